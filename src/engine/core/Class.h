@@ -1,0 +1,221 @@
+#pragma once
+// One table of fields for each class, declared once beside the class:
+//
+//     void Molotov::Describe(Class<Molotov>& c) {
+//         c.Extends<WeaponGeneral>();
+//         c.Field("minDistanceBetweenFires", &Molotov::minDistanceBetweenFires);
+//         c.Method("OnTapActivation", &Molotov::OnTapActivation);
+//     }
+//     REGISTER(Molotov)        // in the .cpp: content can name it
+//
+// It serves the reading of content, copying, JSON, methods called by name and the state dump. Records (plain
+// structs) are described the same way, without REGISTER.
+
+#include <cstring>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/core/Dictionary.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Json.h"
+#include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Text.h"
+
+class SceneObject;
+class ClassInfo;
+
+// Knows where we are while content is read, so that every complaint names file and place.
+class Reader {
+public:
+    explicit Reader(std::string file) : file(std::move(file)) {}
+    virtual ~Reader() = default;
+
+    // Logs what is wrong, with the place. The field keeps its default; a check of the content fails.
+    void Complain(std::string_view what);
+    int Complaints() const { return complaints; }
+    const std::string& File() const { return file; }
+
+    // What a link names: an object of the same blueprint by name or path, or "@path" for another blueprint.
+    virtual Ref<SceneObject> ObjectNamed(const std::string& link);
+
+    // Names the member that is being read, for as long as this stands.
+    class Inside {
+    public:
+        Inside(Reader& reader, std::string_view name) : reader(reader) { reader.path.emplace_back(name); }
+        ~Inside() { reader.path.pop_back(); }
+        Inside(const Inside&) = delete;
+
+    private:
+        Reader& reader;
+    };
+
+private:
+    std::string file;
+    std::vector<std::string> path;
+    int complaints = 0;
+};
+
+// While a tree is copied: which copy stands for which original.
+class CopyMap {
+public:
+    void Add(const Referable& original, Referable& copy) { copies[&original] = &copy; }
+    Referable* Find(const Referable* original) const {
+        auto found = copies.find(original);
+        return found == copies.end() ? nullptr : found->second;
+    }
+
+private:
+    std::map<const Referable*, Referable*> copies;
+};
+
+// What the tables do with a type of value. Specialise Value<T> for a new one.
+template <class T>
+struct Value;
+
+struct ValueType {
+    std::string name;
+    void (*read)(void* value, const Json& json, Reader& reader);
+    Json (*write)(const void* value);
+    void (*copy)(void* to, const void* from, const CopyMap& copies);
+    // Puts an element of a layout into a field that refers to objects (the index counts in lists). Null for
+    // all other types; false when the element has no such component.
+    bool (*link)(void* value, int index, SceneObject& element);
+};
+
+template <class T>
+const ValueType& TypeOf() {
+    static const ValueType type{
+        typeid(T).name(),
+        [](void* value, const Json& json, Reader& reader) {
+            Value<T>::Read(*static_cast<T*>(value), json, reader);
+        },
+        [](const void* value) { return Value<T>::Write(*static_cast<const T*>(value)); },
+        [](void* to, const void* from, const CopyMap& copies) {
+            Value<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from), copies);
+        },
+        [] {
+            bool (*link)(void*, int, SceneObject&) = nullptr;
+            if constexpr (requires(T & t, SceneObject & o) { Value<T>::Link(t, 0, o); })
+                link = [](void* value, int index, SceneObject& element) {
+                    return Value<T>::Link(*static_cast<T*>(value), index, element);
+                };
+            return link;
+        }()};
+    return type;
+}
+
+struct FieldInfo {
+    std::string name;
+    const ValueType* type;
+    std::ptrdiff_t offset;  // from the start of the class that was asked
+};
+
+class ClassInfo {
+public:
+    std::string name;      // "Molotov"
+    std::string fullName;  // with its namespace: "profile::StatisticsManager"
+    const ClassInfo* base = nullptr;
+    std::vector<FieldInfo> fields;  // inherited ones first
+    std::map<std::string, std::function<void(void*)>> methods;
+    std::function<Referable*()> create;            // empty for abstract classes and records
+    void* (*fromReferable)(Referable*) = nullptr;  // the start of the class in one of its objects
+    unsigned hooks = 0;                            // for components: which life-cycle hooks it has
+
+    const FieldInfo* FindField(std::string_view fieldName) const;
+    // Calls a method by name; false when there is none.
+    bool Call(Referable& object, const std::string& method) const;
+    // Fills the fields that the JSON object has. Unknown members are complained about unless told otherwise.
+    void Read(void* object, const Json& json, Reader& reader, bool ignoreUnknown = false) const;
+    Json Write(const void* object) const;
+    void Copy(void* to, const void* from, const CopyMap& copies) const;
+    bool IsA(const ClassInfo& other) const;
+
+    // A registered class by simple or full name, or null.
+    static const ClassInfo* Find(const std::string& name);
+    // The class of an object, or of the nearest base that is registered; null when there is none.
+    static const ClassInfo* Of(const Referable& object);
+    static std::vector<const ClassInfo*> All();
+    static void Register(const std::type_info& type, const ClassInfo& (*info)());
+    static std::string NameOf(const std::type_info& type);
+};
+
+template <class T>
+const ClassInfo& ClassOf();
+
+template <class T>
+class Class {
+public:
+    explicit Class(ClassInfo& info) : info(info) {}
+
+    template <class Base>
+    void Extends() {
+        const ClassInfo& base = ClassOf<Base>();
+        info.base = &base;
+        // Any non-null address serves to measure how far the base lies inside.
+        T* here = reinterpret_cast<T*>(std::uintptr_t(4096));
+        std::ptrdiff_t shift =
+            reinterpret_cast<char*>(static_cast<Base*>(here)) - reinterpret_cast<char*>(here);
+        for (FieldInfo field : base.fields) {
+            field.offset += shift;
+            info.fields.push_back(field);
+        }
+        for (const auto& [name, method] : base.methods)
+            info.methods[name] = [method = method, shift](void* object) {
+                method(static_cast<char*>(object) + shift);
+            };
+    }
+    template <class M, class Owner>
+    void Field(const char* name, M Owner::*member) {
+        M T::*own = member;
+        std::ptrdiff_t offset;
+        static_assert(sizeof(own) == sizeof(offset));
+        std::memcpy(&offset, &own, sizeof(offset));
+        info.fields.push_back({name, &TypeOf<M>(), offset});
+    }
+    template <class R, class Owner>
+    void Method(const char* name, R (Owner::*method)()) {
+        info.methods[name] = [method](void* object) { (static_cast<T*>(object)->*method)(); };
+    }
+
+private:
+    ClassInfo& info;
+};
+
+template <class T>
+concept Described = requires(Class<T>& c) {
+    T::Describe(c);
+};
+
+template <class T>
+const ClassInfo& ClassOf() {
+    static const ClassInfo& info = []() -> const ClassInfo& {
+        static ClassInfo made;
+        made.fullName = ClassInfo::NameOf(typeid(T));
+        made.name = made.fullName.substr(made.fullName.rfind(':') + 1);
+        if constexpr (std::is_base_of_v<Referable, T>) {
+            made.fromReferable = [](Referable* object) -> void* { return static_cast<T*>(object); };
+            if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+                made.create = [] { return static_cast<Referable*>(new T); };
+        }
+        if constexpr (requires { T::template HooksOf<T>(); }) made.hooks = T::template HooksOf<T>();
+        Class<T> c(made);
+        T::Describe(c);
+        return made;
+    }();
+    return info;
+}
+
+#define REGISTER_JOIN2(a, b) a##b
+#define REGISTER_JOIN(a, b) REGISTER_JOIN2(a, b)
+#define REGISTER(TYPE)                                                                       \
+    static_assert(Described<TYPE>, "give " #TYPE " its own Describe, with Extends<Base>()"); \
+    [[maybe_unused]] static const bool REGISTER_JOIN(registered, __LINE__) =                 \
+        (ClassInfo::Register(typeid(TYPE), &ClassOf<TYPE>), true);
+
+#include "engine/core/Values.h"

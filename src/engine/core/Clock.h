@@ -1,0 +1,27 @@
+#pragma once
+// The one clock and its five faces: game time, which the time scale stretches and stops; unscaled frame time;
+// real time since the start; the local and the universal date. The host moves it once a frame; in a headless
+// run it is virtual and moves as fast as the machine can.
+
+#include "engine/core/DateTime.h"
+
+namespace Clock {
+
+inline constexpr float STEP = 0.02f;  // seconds of one physics step; part of the rules
+
+float DeltaTime();          // game seconds of this frame, or STEP inside a physics step
+float UnscaledDeltaTime();  // real seconds of this frame
+double GameTime();          // game seconds since the start
+double RealTime();          // real seconds since the start
+long FrameCount();
+
+float TimeScale();
+void SetTimeScale(float scale);  // 0 stops the physics and all game time
+
+// For the host and for tests.
+void Advance(double realSeconds);          // begins a frame
+void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
+void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's
+void Reset();                              // as at the start of the program
+
+}  // namespace Clock

@@ -1,0 +1,55 @@
+#include "engine/core/Ref.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <vector>
+
+namespace {
+
+// Generations of all slots; an odd one lives. The pages of this table are only touched as they are needed.
+constexpr std::uint32_t MAX_LIVES = 1u << 21;
+std::uint32_t generations[MAX_LIVES];
+std::uint32_t usedSlots = 1;
+
+std::vector<std::uint32_t>& FreeSlots() {
+    static auto* slots = new std::vector<std::uint32_t>;  // outlives every static object
+    return *slots;
+}
+
+std::mutex& SlotsLock() {
+    static auto* lock = new std::mutex;
+    return *lock;
+}
+
+}  // namespace
+
+Referable::Referable() {
+    std::lock_guard lock(SlotsLock());
+    std::uint32_t slot;
+    if (auto& free = FreeSlots(); !free.empty()) {
+        slot = free.back();
+        free.pop_back();
+    } else if (usedSlots < MAX_LIVES) {
+        slot = usedSlots++;
+    } else {
+        std::fputs("too many objects live at once\n", stderr);
+        std::abort();
+    }
+    life = Life(slot) << 32 | ++generations[slot];
+}
+
+Referable::~Referable() {
+    EndLife();
+}
+
+bool Referable::IsAlive(Life life) {
+    return life != 0 && generations[life >> 32] == std::uint32_t(life);
+}
+
+void Referable::EndLife() {
+    std::lock_guard lock(SlotsLock());
+    if (!IsAlive(life)) return;
+    ++generations[life >> 32];
+    FreeSlots().push_back(std::uint32_t(life >> 32));
+}

@@ -1,0 +1,86 @@
+#pragma once
+// Ref<T>: a handle to something that can be destroyed. From then on it tests as empty, and using an empty
+// one raises an error instead of crashing. Copying it costs nothing; keep it instead of a pointer whenever
+// something outlives a call.
+
+#include <cstdint>
+#include <functional>
+#include <stdexcept>
+#include <type_traits>
+
+// Raised when an empty handle is used.
+class EmptyReference : public std::logic_error {
+public:
+    using std::logic_error::logic_error;
+};
+
+// Base of everything a Ref can point to.
+class Referable {
+public:
+    using Life = std::uint64_t;  // slot and generation; never 0 for something that lives
+
+    Referable();
+    virtual ~Referable();
+    Referable(const Referable&) = delete;
+    Referable& operator=(const Referable&) = delete;
+
+    Life LifeId() const { return life; }
+    static bool IsAlive(Life life);
+
+    // From now on every handle to this is empty, though its memory still stands. The scene calls it when it
+    // destroys an object; a running method may finish.
+    void EndLife();
+
+private:
+    Life life;
+};
+
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* target) : object(target), life(LifeOf(target)) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+        : object(other.Get()), life(object ? other.LifeId() : 0) {}
+
+    // The object, or null when it is gone. Don't keep the pointer longer than the call.
+    T* Get() const { return Referable::IsAlive(life) ? object : nullptr; }
+    explicit operator bool() const { return Referable::IsAlive(life); }
+    T* operator->() const { return Checked(); }
+    T& operator*() const { return *Checked(); }
+
+    Referable::Life LifeId() const { return life; }
+
+    // The same object seen as another of its types, or empty.
+    template <class U>
+    Ref<U> As() const {
+        return Ref<U>(dynamic_cast<U*>(Get()));
+    }
+
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+    friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
+
+private:
+    static Referable::Life LifeOf(T* target) {
+        if (!target) return 0;
+        if constexpr (std::is_base_of_v<Referable, T>)
+            return target->LifeId();
+        else
+            return dynamic_cast<const Referable&>(*target).LifeId();  // an interface of a component
+    }
+    T* Checked() const {
+        if (T* alive = Get()) return alive;
+        throw EmptyReference(life ? "something that is gone was used" : "an empty reference was used");
+    }
+
+    T* object = nullptr;
+    Referable::Life life = 0;
+};
+
+template <class T>
+struct std::hash<Ref<T>> {
+    std::size_t operator()(const Ref<T>& ref) const { return std::hash<std::uint64_t>()(ref.LifeId()); }
+};

@@ -1,0 +1,119 @@
+#pragma once
+// Timed tasks. A routine is a coroutine that belongs to a component:
+//
+//     Routine FuseBox::Burn(float seconds) {
+//         co_await Seconds(seconds);
+//         Explode();
+//     }
+//     StartRoutine(Burn(2));       // runs to the first wait inside this call
+//
+// It stops when its object is deactivated or destroyed. Give it values, not references: it outlives the call.
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+
+#include "engine/core/Ref.h"
+
+class Routine;
+struct RoutineState;
+
+// A running routine. Stop() ends it, but not another one that it waits for.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RoutineState> state) : state(std::move(state)) {}
+    void Stop();
+    bool IsRunning() const;
+
+private:
+    std::shared_ptr<RoutineState> state;
+};
+
+// What a routine can wait for.
+struct Wait {
+    enum class Kind { Frame, GameSeconds, RealSeconds, EndOfFrame, PhysicsStep, Condition };
+    Kind kind = Kind::Frame;
+    double seconds = 0;
+    std::function<bool()> condition;
+};
+inline Wait NextFrame() {
+    return {};
+}
+inline Wait Seconds(double gameSeconds) {
+    return {Wait::Kind::GameSeconds, gameSeconds, {}};
+}  // 0: next frame
+inline Wait RealSeconds(double seconds) {
+    return {Wait::Kind::RealSeconds, seconds, {}};
+}
+inline Wait EndOfFrame() {
+    return {Wait::Kind::EndOfFrame, 0, {}};
+}  // after drawing
+inline Wait NextStep() {
+    return {Wait::Kind::PhysicsStep, 0, {}};
+}
+inline Wait Until(std::function<bool()> condition) {  // asked once a frame, the first time in the next one
+    return {Wait::Kind::Condition, 0, std::move(condition)};
+}
+inline Wait Until(RoutineHandle other) {
+    return Until([other] { return !other.IsRunning(); });
+}
+
+class [[nodiscard]] Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    struct promise_type {
+        Wait wait;
+        Handle inner;  // the routine that this one runs to its end first
+        std::exception_ptr error;
+
+        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { error = std::current_exception(); }
+
+        std::suspend_always await_transform(Wait what) {
+            wait = std::move(what);
+            return {};
+        }
+        struct Nested {  // owns the inner routine until it has ended
+            Routine* routine;
+            bool await_ready() const { return false; }
+            void await_suspend(Handle outer) { outer.promise().inner = routine->handle; }
+            void await_resume() {}
+        };
+        // Runs another routine to its end; it stops with this one. Its errors arrive here.
+        Nested await_transform(Routine&& routine) { return {&routine}; }
+        Nested await_transform(Routine& routine) { return {&routine}; }
+    };
+
+    Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(handle, other.handle);
+        return *this;
+    }
+    ~Routine() {
+        if (handle) handle.destroy();
+    }
+    Handle Get() const { return handle; }
+
+private:
+    explicit Routine(Handle handle) : handle(handle) {}
+    Handle handle;
+};
+
+// Runs the routines of all components; the frame calls it.
+namespace Routines {
+// The first piece runs inside this call. `isLive` ends the routine as soon as it answers false.
+RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::function<bool()> isLive = {});
+void StopAllOf(const Ref<const Referable>& owner);
+void StepFrame();  // waits for frames, seconds and conditions
+void StepPhysics();
+void StepEndOfFrame();
+int Count();
+void Clear();
+}  // namespace Routines

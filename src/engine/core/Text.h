@@ -1,0 +1,49 @@
+#pragma once
+// Texts from values, always in the same invariant form, whatever the device's language.
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// Shortest text that reads back as the same number: 0.1, 12, 1e+20.
+std::string ToText(double value);
+std::string ToText(float value);
+std::string ToText(long long value);
+std::string ToText(unsigned long long value);
+inline std::string ToText(bool value) {
+    return value ? "true" : "false";
+}
+inline std::string ToText(std::string_view value) {
+    return std::string(value);
+}
+inline std::string ToText(const std::string& value) {
+    return value;
+}
+inline std::string ToText(const char* value) {
+    return value ? value : "";
+}
+template <class T>
+requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) std::string ToText(T value) {
+    if constexpr (std::is_signed_v<T>)
+        return ToText(static_cast<long long>(value));
+    else
+        return ToText(static_cast<unsigned long long>(value));
+}
+
+// "{0} of {1}" with the values in their places; "{}" takes the next one. "{{" is a brace.
+std::string FormatTexts(std::string_view pattern, const std::vector<std::string>& values);
+template <class... Values>
+std::string Format(std::string_view pattern, const Values&... values) {
+    return FormatTexts(pattern, {ToText(values)...});
+}
+
+std::vector<std::string> Split(std::string_view text, char separator, bool keepEmpty = true);
+std::string Join(const std::vector<std::string>& parts, std::string_view separator);
+std::string_view Trim(std::string_view text);
+std::string ToLower(std::string_view text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+
+// The whole text as a number, or the fallback. Decimal point, no device culture.
+double ParseNumber(std::string_view text, double fallback = 0);
+long long ParseInteger(std::string_view text, long long fallback = 0);

@@ -1,0 +1,223 @@
+#pragma once
+// How the tables of fields read, write and copy the ordinary types. Included by Class.h.
+
+template <class T>
+struct PlainValue {
+    static void Copy(T& to, const T& from, const CopyMap&) { to = from; }
+};
+
+template <>
+struct Value<bool> : PlainValue<bool> {
+    static void Read(bool& value, const Json& json, Reader& reader);
+    static Json Write(bool value) { return value; }
+};
+template <>
+struct Value<std::string> : PlainValue<std::string> {
+    static void Read(std::string& value, const Json& json, Reader& reader);
+    static Json Write(const std::string& value) { return value; }
+};
+
+// Numbers; "infinity" is one too. False after a complaint.
+bool ReadNumber(double& value, const Json& json, Reader& reader);
+Json WriteFloat(float value);  // shortest form, never widened
+
+template <class T>
+requires std::is_arithmetic_v<T>
+struct Value<T> : PlainValue<T> {
+    static void Read(T& value, const Json& json, Reader& reader) {
+        double number;
+        if (!ReadNumber(number, json, reader)) return;
+        if constexpr (std::is_integral_v<T>) {
+            if (json.is_number_integer())
+                value = json.template get<T>();
+            else if (number >= double(std::numeric_limits<T>::min()) &&
+                     number <= double(std::numeric_limits<T>::max()))
+                value = T(number);
+            else
+                reader.Complain("the number is too large");
+        } else {
+            value = T(number);
+        }
+    }
+    static Json Write(T value) {
+        if constexpr (std::is_same_v<T, float>)
+            return WriteFloat(value);
+        else
+            return value;
+    }
+};
+
+// By name or number; stored as a number.
+template <NamedEnum T>
+struct Value<T> : PlainValue<T> {
+    static void Read(T& value, const Json& json, Reader& reader) {
+        int number = 0;
+        if (json.is_number_integer())
+            value = T(json.template get<int>());
+        else if (json.is_string() && NamesOf<T>().Parse(json.template get<std::string>(), number))
+            value = T(number);
+        else
+            reader.Complain("no such name: " + json.dump());
+    }
+    static Json Write(T value) { return int(value); }
+};
+
+// Vectors are lists of numbers; a single number fills all parts.
+template <int N>
+struct Value<glm::vec<N, float>> : PlainValue<glm::vec<N, float>> {
+    static void Read(glm::vec<N, float>& value, const Json& json, Reader& reader) {
+        double number;
+        if (!json.is_array()) {
+            if (ReadNumber(number, json, reader)) value = glm::vec<N, float>(float(number));
+            return;
+        }
+        if (json.size() > N) return reader.Complain("too many numbers");
+        for (int i = 0; i < int(json.size()); ++i)
+            if (ReadNumber(number, json[std::size_t(i)], reader)) value[i] = float(number);
+    }
+    static Json Write(const glm::vec<N, float>& value) {
+        Json list = Json::array();
+        for (int i = 0; i < N; ++i) list.push_back(WriteFloat(value[i]));
+        return list;
+    }
+};
+template <>
+struct Value<Rect> : PlainValue<Rect> {  // [x0, y0, x1, y1]
+    static void Read(Rect& value, const Json& json, Reader& reader);
+    static Json Write(const Rect& value);
+};
+template <>
+struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, or [r, g, b, a]
+    static void Read(Color& value, const Json& json, Reader& reader);
+    static Json Write(const Color& value);
+};
+template <>
+struct Value<Json> : PlainValue<Json> {
+    static void Read(Json& value, const Json& json, Reader&) { value = json; }
+    static Json Write(const Json& value) { return value; }
+};
+
+template <class T>
+struct Value<std::vector<T>> {
+    static void Read(std::vector<T>& value, const Json& json, Reader& reader) {
+        if (!json.is_array()) return reader.Complain("a list is needed");
+        value.clear();
+        value.resize(json.size());
+        for (std::size_t i = 0; i < json.size(); ++i) {
+            Reader::Inside inside(reader, ToText(i));
+            if constexpr (std::is_same_v<T, bool>) {
+                bool one = false;
+                Value<bool>::Read(one, json[i], reader);
+                value[i] = one;
+            } else {
+                Value<T>::Read(value[i], json[i], reader);
+            }
+        }
+    }
+    static Json Write(const std::vector<T>& value) {
+        Json list = Json::array();
+        for (const auto& one : value) list.push_back(Value<T>::Write(one));
+        return list;
+    }
+    static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {
+        if constexpr (std::is_same_v<T, bool>) {
+            to = from;
+        } else {
+            to.resize(from.size());
+            for (std::size_t i = 0; i < from.size(); ++i) Value<T>::Copy(to[i], from[i], copies);
+        }
+    }
+    static bool Link(std::vector<T>& value, int index, SceneObject& element) requires requires(T& t) {
+        Value<T>::Link(t, 0, element);
+    }
+    {
+        if (value.size() <= std::size_t(index)) value.resize(std::size_t(index) + 1);
+        return Value<T>::Link(value[std::size_t(index)], 0, element);
+    }
+};
+
+template <class T, std::size_t N>
+struct Value<std::array<T, N>> {
+    static void Read(std::array<T, N>& value, const Json& json, Reader& reader) {
+        if (!json.is_array() || json.size() > N)
+            return reader.Complain("a list of " + ToText(N) + " is needed");
+        for (std::size_t i = 0; i < json.size(); ++i) {
+            Reader::Inside inside(reader, ToText(i));
+            Value<T>::Read(value[i], json[i], reader);
+        }
+    }
+    static Json Write(const std::array<T, N>& value) {
+        Json list = Json::array();
+        for (const T& one : value) list.push_back(Value<T>::Write(one));
+        return list;
+    }
+    static void Copy(std::array<T, N>& to, const std::array<T, N>& from, const CopyMap& copies) {
+        for (std::size_t i = 0; i < N; ++i) Value<T>::Copy(to[i], from[i], copies);
+    }
+    static bool Link(std::array<T, N>& value, int index, SceneObject& element) requires requires(T& t) {
+        Value<T>::Link(t, 0, element);
+    }
+    { return index >= 0 && std::size_t(index) < N && Value<T>::Link(value[std::size_t(index)], 0, element); }
+};
+
+template <class T>
+struct Value<std::optional<T>> {
+    static void Read(std::optional<T>& value, const Json& json, Reader& reader) {
+        value.reset();
+        if (!json.is_null()) Value<T>::Read(value.emplace(), json, reader);
+    }
+    static Json Write(const std::optional<T>& value) { return value ? Value<T>::Write(*value) : Json(); }
+    static void Copy(std::optional<T>& to, const std::optional<T>& from, const CopyMap& copies) {
+        to.reset();
+        if (from) Value<T>::Copy(to.emplace(), *from, copies);
+    }
+};
+
+// An object whose members are the keys (names for enumerations), or a list of [key, value].
+template <class K, class V>
+struct Value<Dictionary<K, V>> {
+    static K ReadKey(const Json& json, Reader& reader) {
+        K key{};
+        if constexpr (std::is_arithmetic_v<K>)
+            Value<K>::Read(key, json.is_string() ? Json(ParseNumber(json.get<std::string>())) : json, reader);
+        else
+            Value<K>::Read(key, json, reader);
+        return key;
+    }
+    static void Read(Dictionary<K, V>& value, const Json& json, Reader& reader) {
+        if (!json.is_structured()) return reader.Complain("names with values are needed");
+        value.Clear();
+        if (json.is_object()) {
+            for (const auto& [name, one] : json.items()) {
+                Reader::Inside inside(reader, name);
+                Value<V>::Read(value[ReadKey(Json(name), reader)], one, reader);
+            }
+            return;
+        }
+        for (const Json& pair : json) {
+            if (!pair.is_array() || pair.size() != 2)
+                return reader.Complain("pairs of key and value are needed");
+            Value<V>::Read(value[ReadKey(pair[0], reader)], pair[1], reader);
+        }
+    }
+    static Json Write(const Dictionary<K, V>& value) {
+        Json object = Json::object();
+        for (const auto& [key, one] : value) object[ToText(key)] = Value<V>::Write(one);
+        return object;
+    }
+    static void Copy(Dictionary<K, V>& to, const Dictionary<K, V>& from, const CopyMap& copies) {
+        to.Clear();
+        for (const auto& [key, one] : from) Value<V>::Copy(to[key], one, copies);
+    }
+};
+
+// A described record.
+template <class T>
+requires(Described<T> && !std::is_base_of_v<Referable, T>) struct Value<T> {
+    static void Read(T& value, const Json& json, Reader& reader) { ClassOf<T>().Read(&value, json, reader); }
+    static Json Write(const T& value) { return ClassOf<T>().Write(&value); }
+    static void Copy(T& to, const T& from, const CopyMap& copies) {
+        to = from;  // what the table leaves out
+        ClassOf<T>().Copy(&to, &from, copies);
+    }
+};

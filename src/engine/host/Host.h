@@ -1,0 +1,40 @@
+#pragma once
+// The program around the game: the window or the headless run, its command line, what the device tells, and
+// the events and the state that an observer sees.
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Json.h"
+#include "engine/core/Math.h"
+
+namespace Host {
+
+struct Game {
+    std::string name;                       // "Kestrev": the window's title, the user's folder
+    std::function<void()> start;            // makes the first objects
+    std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
+};
+
+// Reads the command line, runs the game to its end and answers the exit status.
+int Run(int argc, char** argv, const Game& game);
+
+// The virtual screen: 1080 high, as wide as the window's aspect says.
+Vector2 ScreenSize();
+Rect SafeArea();
+bool IsHeadless();
+bool HasOption(std::string_view name);      // a switch that the game reads itself: --debug
+std::string Option(std::string_view name);  // --name VALUE
+void Quit(int status = 0);                  // at the end of the frame
+
+// One line of --events: {"time", "frame", "event": name, ...}. Costs nothing when nobody listens.
+void Report(std::string_view event, const Json& details = Json::object());
+bool IsObserved();
+// Hears every report, for `until` and for tests.
+void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
+
+bool OpenAddress(const std::string& address);  // in the browser; https only
+// Full-screen panels of the device lie over the game and stop its time: engine/host/Overlay.h.
+
+}  // namespace Host

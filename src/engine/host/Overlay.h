@@ -1,0 +1,27 @@
+#pragma once
+// The device's own panels above the game: a message with buttons, a short notice, a placeholder that counts
+// down. A panel takes all input and the back key; while a full-screen one stands, game time stands still.
+
+#include <functional>
+#include <string>
+#include <vector>
+
+struct OverlayPanel {
+    std::string kind = "popup";  // "popup", "toast", "fullscreen"
+    std::string title, message;
+    std::vector<std::string>
+        buttons;              // up to three; a press closes the panel, then calls back with its index
+    bool canCancel = false;   // the back key closes it with index -1
+    double seconds = 0;       // closes by itself then, with index -1; shown as a countdown if fullscreen
+    double buttonsAfter = 0;  // seconds until the buttons can be pressed
+    std::function<void(int)> closed;  // exactly once, whatever ends it
+};
+
+namespace Overlay {
+int Show(OverlayPanel panel);  // its number
+void Close(int number);        // calls back with -1
+bool IsOpen();
+bool StopsGame();
+const OverlayPanel* Top();  // for scripts and tests
+void Press(int button);
+}  // namespace Overlay

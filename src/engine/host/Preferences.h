@@ -1,0 +1,26 @@
+#pragma once
+// The player's data: texts and numbers by key, in one file that is replaced whole, so that a kill at any
+// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file.
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Preferences {
+// A damaged file is kept beside the new one and named in the log; the copy from before it is taken then.
+void Open(const std::string& file);  // "": in memory only
+bool Save();                         // false, logged, when it could not be written; nothing is lost then
+
+// A value of another kind reads as the fallback.
+int GetInt(std::string_view key, int fallback = 0);
+float GetFloat(std::string_view key, float fallback = 0);
+std::string GetText(std::string_view key, std::string_view fallback = "");
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetText(std::string_view key, std::string_view value);
+bool Has(std::string_view key);
+void Delete(std::string_view key);
+void DeleteAll();
+std::vector<std::string> Keys();
+}  // namespace Preferences

@@ -1,0 +1,35 @@
+#pragma once
+// Fingers, the mouse and keys, as they are in this frame. Positions are virtual pixels (1080 high) from the
+// bottom left. The mouse is finger 0.
+
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Math.h"
+
+ENUM(TouchPhase, Began = 0, Moved = 1, Stationary = 2, Ended = 3, Cancelled = 4)
+
+struct Touch {
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Began;
+    Vector2 position{0};
+};
+
+namespace Input {
+const std::vector<Touch>& Touches();
+Vector2 PointerPosition();
+bool IsPointerDown();  // pressed in this frame
+bool IsPointerHeld();
+bool IsPointerUp();                    // released in this frame
+bool IsKeyDown(std::string_view key);  // "Escape", "Space", "A", "Left"
+bool IsKeyHeld(std::string_view key);
+bool IsMouse();  // hints may speak of clicks, and buttons rise under it
+
+// From the host, a script or a test; seen from the next frame on.
+void SendTouch(int finger, TouchPhase phase, Vector2 position);
+void SendHover(Vector2 position);
+void SendKey(std::string_view key, bool down);
+void Sample();  // begins a frame
+void Clear();
+}  // namespace Input

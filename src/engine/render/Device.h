@@ -1,0 +1,22 @@
+#pragma once
+// Draws the world and the canvas with OpenGL ES 3, in a window or without a display.
+
+#include <string>
+
+#include "engine/core/Math.h"
+
+namespace Device {
+// With no display it draws into memory. False, with a message, when the machine can't draw at all; the game
+// then runs on without pictures.
+bool Start(int width, int height, bool offscreen, void* window = nullptr);
+void Resize(int width, int height);
+void DrawFrame();                           // the scene, the canvas, the host's overlay
+bool SavePicture(const std::string& file);  // the picture last drawn, as PNG
+void Stop();
+
+struct Figures {
+    int drawCalls = 0, triangles = 0;
+    double cpuSeconds = 0;  // until the driver got the last call
+};
+const Figures& LastFrame();
+}  // namespace Device

@@ -1,0 +1,134 @@
+#pragma once
+// What can be seen in the world. Draw order: sorting layer, then order, then depth (far first), then
+// creation. Sorting layers, back to front, stand in assets/settings/SortingLayers.json.
+
+#include "engine/render/Art.h"
+#include "engine/scene/Scene.h"
+
+class DrawList;
+
+class Renderer : public Component {
+public:
+    static void Describe(Class<Renderer>& c);
+
+    const std::string& SortingLayer() const { return sortingLayer; }
+    void SetSortingLayer(std::string layer);
+    int Order() const { return order; }
+    void SetOrder(int newOrder) { order = newOrder; }
+    Color Tint() const { return tint; }  // all colours are multiplied by it
+    void SetTint(Color color) { tint = color; }
+    bool IsFlipped() const { return flipped; }  // mirrored about its own y axis
+    void SetFlipped(bool flip) { flipped = flip; }
+
+    // Around all that it shows, in the world; also without a screen. Nothing() when it shows nothing.
+    virtual Rect Bounds() const = 0;
+    virtual void Draw(DrawList& list) const = 0;
+    // For interpolation: called after each physics step that may have moved it.
+    virtual void RememberPose() {}
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static int SortingLayerIndex(const std::string& layer);
+    static void SetSortingLayerBelow(SceneObject& object, const std::string& layer);
+    static void SetOrderBelow(SceneObject& object, int order);
+
+protected:
+    std::string sortingLayer = "Default";
+    int sortingIndex = -1, order = 0;
+    Color tint;
+    bool flipped = false;
+};
+
+// One drawing, or one part of it.
+class Picture : public Renderer {
+public:
+    static void Describe(Class<Picture>& c);
+    Rect Bounds() const override;
+    void Draw(DrawList& list) const override;
+
+    Ref<Art> Drawing() const;
+    void SetDrawing(const Ref<Art>& drawing, std::string partName = "");
+    void SetArt(std::string path, std::string partName = "");
+    const std::string& ArtPath() const { return art; }
+    // Shows or hides a named group inside it, or turns it about its joint (degrees, from where it is at
+    // rest).
+    void ShowPart(std::string_view name, bool show);
+    void TurnPart(std::string_view name, float angle);
+    void SetShadow(bool on) { shadow = on; }
+
+private:
+    std::string art, part;
+    bool shadow = true;
+    Vector2 size{0};  // 0: as drawn
+    mutable Ref<Art> drawing;
+    struct PartChange {
+        std::string name;
+        bool hidden;
+        float angle;
+    };
+    std::vector<PartChange> changes;
+};
+
+// A string between two points or through several.
+class LineRenderer : public Renderer {
+public:
+    static void Describe(Class<LineRenderer>& c);
+    Rect Bounds() const override;
+    void Draw(DrawList& list) const override;
+    std::vector<Vector3> points;  // in the world
+    float width = 2, endWidth = 2;
+};
+
+// What a moving thing leaves behind it: a strip that narrows and goes with its age.
+class Trail : public Renderer {
+public:
+    static void Describe(Class<Trail>& c);
+    Rect Bounds() const override;
+    void Draw(DrawList& list) const override;
+    void OnEnable() override;
+    void OnAfterFrame() override;
+    void Clear();
+    float time = 0.3f;  // seconds that a point stays
+    float width = 8, endWidth = 0;
+    Color endTint{1, 1, 1, 0};
+    bool isEmitting = true;
+
+private:
+    struct Point {
+        Vector3 place;
+        double born;
+    };
+    std::vector<Point> trail;
+};
+
+// Writing in the world; see TextStyle in engine/render/Text.h.
+class WorldText : public Renderer {
+public:
+    static void Describe(Class<WorldText>& c);
+    Rect Bounds() const override;
+    void Draw(DrawList& list) const override;
+    std::string text;
+    float size = 40;
+    std::string rim;       // an ink around the letters, or none
+    bool figures = false;  // in the cut-out alphabet
+};
+
+// The one orthographic camera of the world.
+class Camera : public Component {
+public:
+    static void Describe(Class<Camera>& c);
+    float OrthographicSize() const { return orthographicSize; }  // half of the visible height
+    void SetOrthographicSize(float size) { orthographicSize = size; }
+    Rect VisibleArea() const;
+    // Virtual pixels of the screen, from the bottom left.
+    Vector3 WorldToScreen(Vector3 world) const;
+    Vector3 ScreenToWorld(Vector3 screen) const;
+    static Ref<Camera> Main();
+    void OnEnable() override;
+    void OnDisable() override;
+    Color background{0.06f, 0.23f, 0.3f, 1};
+
+private:
+    float orthographicSize = 540;
+};

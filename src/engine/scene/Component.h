@@ -1,0 +1,160 @@
+#pragma once
+// Base of all behaviour in the scene. Override the hooks that you need; the scene calls no others.
+
+#include <type_traits>
+
+#include "engine/core/Class.h"
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "engine/scene/SceneObject.h"
+
+struct Contact;  // engine/physics/Physics.h
+
+class Component : public Referable {
+public:
+    ~Component() override;
+    static void Describe(Class<Component>& c);
+
+    SceneObject& Object() const { return *object; }  // always there while the component lives
+    bool IsEnabled() const { return isEnabled; }
+    void SetEnabled(bool enabled);
+    // Enabled, awake, and on a live object.
+    bool IsRunning() const { return isRunning; }
+
+    // Shorthands for the object's own.
+    const std::string& Name() const { return object->Name(); }
+    Vector3 Position() const { return object->Position(); }
+    template <class T>
+    Ref<T> Get() const {
+        return object->Get<T>();
+    }
+
+    // Runs a timed task of this component; none, and an empty handle, on an object that isn't live.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopRoutines();
+
+    // --- Life cycle. An error in one ends that call alone.
+    virtual void OnWake() {}        // once, inside Instantiate or Add; before OnEnable
+    virtual void OnEnable() {}      // whenever it comes alive, inside the call that did it
+    virtual void OnStart() {}       // once, before its first step or frame
+    virtual void OnStep() {}        // before each physics step of Clock::STEP; not at time scale 0
+    virtual void OnFrame() {}       // each frame, also while paused
+    virtual void OnAfterFrame() {}  // after all OnFrame, tweens and routines
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}   // after OnDisable; everything is still readable
+    virtual void OnDebugGui() {}  // developer buttons, engine/ui/DebugGui.h
+
+    // --- Device. Pause: minimised or in the background.
+    virtual void OnAppPause(bool /*paused*/) {}
+    virtual void OnAppFocus(bool /*focused*/) {}
+    virtual void OnAppQuit() {}
+
+    // --- Contacts, delivered after the physics step to the object that has the body (without one: to the
+    // collider's own object). Stay comes every step, for sleeping bodies too.
+    virtual void OnContactBegin(const Contact&) {}
+    virtual void OnContactStay(const Contact&) {}
+    virtual void OnContactEnd(const Contact&) {}
+    virtual void OnTriggerBegin(const Contact&) {}
+    virtual void OnTriggerStay(const Contact&) {}
+    virtual void OnTriggerEnd(const Contact&) {}
+
+    enum Hook : unsigned {
+        HOOK_STEP = 1,
+        HOOK_FRAME = 2,
+        HOOK_AFTER_FRAME = 4,
+        HOOK_DEBUG_GUI = 8,
+        HOOK_CONTACT = 16,
+        HOOK_CONTACT_STAY = 32,
+        HOOK_TRIGGER = 64,
+        HOOK_TRIGGER_STAY = 128,
+        HOOK_START = 256
+    };
+    // Which hooks a class overrides; its table of fields remembers it.
+    template <class T>
+    static constexpr unsigned HooksOf() {
+        using Plain = void (Component::*)();
+        using Touch = void (Component::*)(const Contact&);
+        unsigned hooks = 0;
+        if (!std::is_same_v<decltype(&T::OnStart), Plain>) hooks |= HOOK_START;
+        if (!std::is_same_v<decltype(&T::OnStep), Plain>) hooks |= HOOK_STEP;
+        if (!std::is_same_v<decltype(&T::OnFrame), Plain>) hooks |= HOOK_FRAME;
+        if (!std::is_same_v<decltype(&T::OnAfterFrame), Plain>) hooks |= HOOK_AFTER_FRAME;
+        if (!std::is_same_v<decltype(&T::OnDebugGui), Plain>) hooks |= HOOK_DEBUG_GUI;
+        if (!std::is_same_v<decltype(&T::OnContactBegin), Touch> ||
+            !std::is_same_v<decltype(&T::OnContactEnd), Touch>)
+            hooks |= HOOK_CONTACT;
+        if (!std::is_same_v<decltype(&T::OnContactStay), Touch>) hooks |= HOOK_CONTACT_STAY;
+        if (!std::is_same_v<decltype(&T::OnTriggerBegin), Touch> ||
+            !std::is_same_v<decltype(&T::OnTriggerEnd), Touch>)
+            hooks |= HOOK_TRIGGER;
+        if (!std::is_same_v<decltype(&T::OnTriggerStay), Touch>) hooks |= HOOK_TRIGGER_STAY;
+        return hooks;
+    }
+    unsigned Hooks() const { return hooks; }
+
+protected:
+    Component() = default;
+
+private:
+    friend class SceneKeeper;
+    friend class SceneObject;
+    SceneObject* object = nullptr;
+    unsigned hooks = 0;
+    bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false;
+};
+
+// ---------------------------------------------------------------------------------------------------------
+
+template <class T>
+Ref<T> SceneObject::Add() {
+    return Ref<T>(static_cast<T*>(Add(ClassOf<T>()).Get()));
+}
+template <class T>
+Ref<T> SceneObject::Get() const {
+    for (Component* component : components)
+        if (T* found = dynamic_cast<T*>(component)) return found;
+    return {};
+}
+template <class T>
+std::vector<Ref<T>> SceneObject::GetAll() const {
+    std::vector<Ref<T>> found;
+    for (Component* component : components)
+        if (T* one = dynamic_cast<T*>(component)) found.push_back(one);
+    return found;
+}
+template <class T>
+Ref<T> SceneObject::GetBelow(bool inactiveToo) const {
+    if (!inactiveToo && !isActive) return {};
+    if (Ref<T> own = Get<T>()) return own;
+    for (SceneObject* child : children)
+        if (Ref<T> found = child->GetBelow<T>(inactiveToo)) return found;
+    return {};
+}
+template <class T>
+void SceneObject::Collect(std::vector<Ref<T>>& found, bool inactiveToo) const {
+    if (!inactiveToo && !isActive) return;
+    for (Component* component : components)
+        if (T* one = dynamic_cast<T*>(component)) found.push_back(one);
+    for (SceneObject* child : children) child->Collect(found, inactiveToo);
+}
+template <class T>
+std::vector<Ref<T>> SceneObject::GetAllBelow(bool inactiveToo) const {
+    std::vector<Ref<T>> found;
+    Collect(found, inactiveToo);
+    return found;
+}
+template <class T>
+Ref<T> SceneObject::GetAbove(bool inactiveToo) const {
+    for (const SceneObject* at = this; at; at = at->parent)
+        if (inactiveToo || at->isActive)
+            if (Ref<T> found = at->Get<T>()) return found;
+    return {};
+}
+template <class T>
+std::vector<Ref<T>> SceneObject::GetAllAbove(bool inactiveToo) const {
+    std::vector<Ref<T>> found;
+    for (const SceneObject* at = this; at; at = at->parent)
+        if (inactiveToo || at->isActive)
+            for (Ref<T> one : at->GetAll<T>()) found.push_back(one);
+    return found;
+}

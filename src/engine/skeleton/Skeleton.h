@@ -1,0 +1,182 @@
+#pragma once
+// Skeletal puppets: fighters, props, weapons that move, skeletons of the interface. The files' format is
+// assets/animation/format.md. A puppet stands at 0,0 and faces right.
+
+#include <map>
+#include <memory>
+
+#include "engine/render/Renderer.h"
+
+// One animation, for all builds.
+class AnimationClip : public Referable {
+public:
+    const std::string& Name() const { return name; }
+    float Duration() const { return length; }
+    const std::vector<std::pair<float, std::string>>& Events() const { return events; }
+
+private:
+    friend class SkeletonData;
+    friend class SkeletonPose;
+    std::string name;
+    float length = 0;
+    std::vector<std::pair<float, std::string>> events;
+    std::shared_ptr<const struct ClipTracks> tracks;
+};
+
+struct BoneData {
+    std::string name;
+    int parent = -1;
+    float x = 0, y = 0, angle = 0, length = 0;
+};
+struct SlotData {
+    std::string name;
+    int bone = -1;
+    std::string art;  // the part that it shows at rest
+};
+
+// Bones and slots of one build, shared by all who have it.
+class SkeletonData : public Referable {
+public:
+    // "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone", "ui/skeletons/chest".
+    static Ref<SkeletonData> Load(std::string_view path, std::string_view build = "");
+
+    const std::vector<BoneData>& Bones() const { return bones; }
+    const std::vector<SlotData>& Slots() const { return slots; }
+    int BoneIndex(std::string_view name) const;  // -1 when there is none
+    int SlotIndex(std::string_view name) const;
+    const std::vector<Vector2>* Box(std::string_view slot) const;  // convex, on the slot's bone
+    // From its own file, or from assets/animation/animations. None, logged once, when there is none.
+    Ref<AnimationClip> Find(std::string_view animation) const;
+    const std::string& Build() const { return build; }
+
+private:
+    friend class SkeletonLoader;
+    std::string path, build;
+    std::vector<BoneData> bones;
+    std::vector<SlotData> slots;
+    std::map<std::string, std::vector<Vector2>, std::less<>> boxes;
+    mutable std::map<std::string, Ref<AnimationClip>, std::less<>> clips;
+};
+
+class Skeleton;
+
+// One playing of an animation on a track. It lives until it is replaced, has ended or its track is cleared.
+class TrackEntry : public Referable {
+public:
+    const std::string& Animation() const;
+    float Duration() const;
+    int Track() const { return track; }
+
+    // All writable while it plays.
+    float time = 0;            // seconds since its start; grows beyond the duration in loops
+    float endTime = INFINITE;  // it stands still there; no later than the duration when it doesn't loop
+    float speed = 1;
+    float strength = 1;  // of what a higher track adds
+    bool loop = false;
+
+    Event<const std::string&> OnEvent;
+    Event<> OnComplete;  // at its end, and at the end of each round of a loop
+    Event<> OnEnd;       // it was replaced or cleared, or has faded out
+
+private:
+    friend class Skeleton;
+    Ref<AnimationClip> clip;
+    int track = 0;
+    float blend = 0, blendTime = 0, fadeTime = 0, fadeLeft = 0;
+};
+
+// A puppet in the scene: its pose, its tracks and how it is drawn.
+class Skeleton : public Renderer {
+public:
+    static void Describe(Class<Skeleton>& c);
+    Skeleton();
+    ~Skeleton() override;
+
+    // Loads skeleton and drawing anew and starts in the pose of rest.
+    void SetUp(std::string skeletonPath, std::string buildName, std::string artPath);
+    Ref<SkeletonData> Data() const;
+    Ref<Art> Drawing() const;
+
+    // --- Playing. A missing animation is logged and changes nothing, and the entry is empty then.
+    Ref<TrackEntry> Play(int track, std::string_view animation, bool loop);
+    // After the last one of its track: when that completes (a loop: at the end of its running round), or so
+    // many seconds after that one's start.
+    Ref<TrackEntry> Queue(int track, std::string_view animation, bool loop, float delay = 0);
+    void FadeOut(int track, float seconds);
+    void ClearTrack(int track);  // the pose stays as it is
+    void ClearTracks();
+    Ref<TrackEntry> Playing(int track) const;
+    std::string PlayingName(int track) const;
+    bool Has(std::string_view animation) const;
+    float DurationOf(std::string_view animation) const;  // 0 when there is none
+
+    // Moves it on. By itself it steps each frame; with SetManual the game steps it. 0 seconds pose it.
+    void Step(float seconds);
+    void SetManual(bool manual) { isManual = manual; }
+    float speed = 1;
+    void SetToRest();  // bones and slots
+    void SetBonesToRest();
+    void SetSlotsToRest();
+
+    Event<const std::string&> OnEvent;  // of any track: (name)
+    Event<TrackEntry*> OnComplete;      // of any track
+    Event<> OnRebuilt;                  // after SetUp
+    // Between the animations and the final places of the bones: a ragdoll writes its bones here.
+    Event<> OnPosed;
+    Event<> OnUpdated;  // all bones stand
+
+    // --- Bones. Places are in the space of this object unless they say world.
+    int Bone(std::string_view name) const;
+    Vector2 BonePosition(int bone) const;
+    float BoneAngle(int bone) const;
+    Matrix4 BoneToWorld(int bone) const;
+    Vector3 BoneWorldPosition(int bone) const;
+    float BoneWorldAngle(int bone) const;
+    // Puts a bone somewhere for this pose alone; call it in OnPosed. In the space of this object.
+    void PlaceBone(int bone, Vector2 position, float angle);
+    // A factor that stays until it is changed: 0 hides what hangs on the bone.
+    void SetBoneScale(int bone, Vector2 scale);
+
+    // --- Slots. What code puts there stays until an animation keys that slot or it is reset.
+    int Slot(std::string_view name) const;
+    void ShowInSlot(int slot, std::string_view artPart);  // a part of its own drawing, "" for nothing
+    void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
+    std::string ShownInSlot(int slot) const;
+    void TintSlot(int slot, Color color);
+    void HideSlot(int slot, bool hide = true);  // whatever animations say
+    void FreezeSlot(int slot, bool freeze);     // keeps what it shows, whatever animations say
+
+    // Another thing drawn between the slots: a weapon in the hand, a rider on a seat.
+    void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
+
+    Rect Bounds() const override;
+    void Draw(DrawList& list) const override;
+    void RememberPose() override;
+    void OnWake() override;
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    std::string skeleton = "animation/skeleton", build = "normal", art, animation;
+    bool loop = true, isManual = false;
+    std::unique_ptr<class SkeletonPose> pose;
+};
+
+// Keeps its object where a bone is, in the world.
+class BoneFollower : public Component {
+public:
+    static void Describe(Class<BoneFollower>& c);
+    void Follow(const Ref<Skeleton>& newSkeleton, std::string boneName);
+    const std::string& BoneName() const { return bone; }
+    Ref<Skeleton> Puppet() const { return skeleton; }
+    void Place();  // at once, not only after the next pose
+    void OnEnable() override;
+    void OnDisable() override;
+
+    bool followAngle = true, followScale = false, followMirror = true;
+
+private:
+    Ref<Skeleton> skeleton;
+    std::string bone;
+    int index = -1;
+};
