@@ -1,0 +1,87 @@
+#include "framework/storage/CustomPlayerPrefs.h"
+
+#include <charconv>
+#include <cstdio>
+
+namespace CustomPlayerPrefs {
+
+static void SaveIf(bool isSaveImmediately) {
+    if (isSaveImmediately) Preferences::Save();
+}
+
+void SetBool(std::string_view key, bool value, bool isSaveImmediately) {
+    SetInt(key, value, isSaveImmediately);
+}
+
+void SetInt(std::string_view key, int value, bool isSaveImmediately) {
+    Preferences::SetInt(key, value);
+    SaveIf(isSaveImmediately);
+}
+
+void SetFloat(std::string_view key, float value, bool isSaveImmediately) {
+    Preferences::SetFloat(key, value);
+    SaveIf(isSaveImmediately);
+}
+
+void SetDouble(std::string_view key, double value, bool isSaveImmediately) {
+    char text[40];
+    std::snprintf(text, sizeof(text), "%.17G", value);
+    SetString(key, text, isSaveImmediately);
+}
+
+void SetDateTime(std::string_view key, DateTime value, bool isSaveImmediately) {
+    SetString(key, ToText(value.ToBinary()), isSaveImmediately);
+}
+
+void SetString(std::string_view key, std::string_view value, bool isSaveImmediately) {
+    Preferences::SetText(key, value);
+    SaveIf(isSaveImmediately);
+}
+
+bool GetBool(std::string_view key, bool defaultValue) {
+    return GetInt(key, defaultValue) == 1;
+}
+int GetInt(std::string_view key, int defaultValue) {
+    return Preferences::GetInt(key, defaultValue);
+}
+float GetFloat(std::string_view key, float defaultValue) {
+    return Preferences::GetFloat(key, defaultValue);
+}
+double GetDouble(std::string_view key, double defaultValue) {
+    return ParseNumber(GetString(key), defaultValue);
+}
+
+DateTime GetDateTime(std::string_view key, DateTime defaultValue) {
+    std::string text = GetString(key);
+    if (text.empty()) return defaultValue;
+    std::int64_t binary = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), binary);
+    if (error == std::errc() && end == text.data() + text.size())
+        if (auto date = DateTime::FromBinary(binary)) return *date;
+    Log::Error("the stored date \"{}\" is damaged and was left aside", key);
+    return defaultValue;
+}
+
+std::string GetString(std::string_view key, std::string_view defaultValue) {
+    return Preferences::GetText(key, defaultValue);
+}
+
+bool HasKey(std::string_view key) {
+    return Preferences::Has(key);
+}
+
+void DeleteKey(std::string_view key) {
+    Preferences::Delete(key);
+    Preferences::Save();
+}
+
+void DeleteAll() {
+    Preferences::DeleteAll();
+    Preferences::Save();
+}
+
+void Save() {
+    Preferences::Save();
+}
+
+}  // namespace CustomPlayerPrefs

@@ -1,0 +1,100 @@
+#pragma once
+// Bases of what there is one of: managers in the scene, and settings assets of which there is one of a type.
+
+#include "engine/scene/Resources.h"
+#include "utils/CustomDebug.h"
+
+// Which component is the one of its type. Kept apart so that it survives the component.
+template <class T>
+class LoomSingleton {
+public:
+    static Ref<T> GetSingleton(bool autoCreate) {
+        if (instance) return instance;
+        if (!autoCreate || destroySingletonCalled || Scene::IsClosing()) return {};
+        std::string name = ClassOf<T>().name;
+        // A manager with a blueprint of its own must come from it; an empty one beside it would be kept for
+        // good.
+        if (Resources::Exists("blueprints/managers/" + name + ".json"))
+            throw std::logic_error(name + " was asked for before its blueprint was made");
+        Ref<SceneObject> object = Scene::Create(name, AutocreateRoot());
+        instance = object->template Add<T>();
+        CustomDebug::LogWarning("Create singleton : " + name);
+        return instance;
+    }
+    static void InternalAwake(T& woken) {
+        if (++globalInstanceCount > 1) {
+            CustomDebug::LogWarning("More than one awake of SingletonSceneBehaviour " + ClassOf<T>().name);
+            return;
+        }
+        instance = &woken;
+    }
+    static void InternalDestroy() {
+        if (globalInstanceCount <= 0) {
+            CustomDebug::LogWarning("More than one destroy of SingletonSceneBehaviour " + ClassOf<T>().name);
+            return;
+        }
+        if (--globalInstanceCount > 0) return;
+        destroySingletonCalled = true;
+        instance = nullptr;
+    }
+    static bool HasFoundInstance() { return bool(instance); }
+    static Ref<SceneObject> AutocreateRoot() {
+        Ref<SceneObject> root = Scene::FindLive("AutoSingletons");
+        return root ? root : Scene::Create("AutoSingletons");
+    }
+    // As before the first one: for tests that run several games in one program.
+    static void Reset() {
+        instance = nullptr;
+        globalInstanceCount = 0;
+        destroySingletonCalled = false;
+    }
+
+private:
+    static inline Ref<T> instance;
+    static inline int globalInstanceCount = 0;
+    static inline bool destroySingletonCalled = false;
+};
+
+// Base of every manager component. Subclasses that have their own OnWake or OnDestroy call these first.
+template <class T>
+class SingletonSceneBehaviour : public Component {
+public:
+    static void Describe(Class<SingletonSceneBehaviour<T>>& c) { c.template Extends<Component>(); }
+
+    // The one of this type, made on demand; none after it was torn down.
+    static Ref<T> Instance() { return LoomSingleton<T>::GetSingleton(true); }
+    static Ref<T> InstanceIfExist() { return LoomSingleton<T>::GetSingleton(false); }
+    static bool HasFoundInstance() { return LoomSingleton<T>::HasFoundInstance(); }
+
+    virtual bool IsSingletonObject() const { return true; }
+    void OnWake() override {
+        if (IsSingletonObject()) LoomSingleton<T>::InternalAwake(static_cast<T&>(*this));
+    }
+    void OnDestroy() override {
+        if (IsSingletonObject()) LoomSingleton<T>::InternalDestroy();
+    }
+};
+
+// Base of a settings asset of which there is one: assets/settings/TypeName.json, or the defaults of the type.
+template <class T>
+class AssetBackedSingleton : public SettingsAsset {
+public:
+    static void Describe(Class<AssetBackedSingleton<T>>& c) { c.template Extends<SettingsAsset>(); }
+
+    static std::string FileName() { return ClassOf<T>().name; }
+    static Ref<T> Instance() {
+        if (DoesInstanceExist()) return cachedInstance;
+        CustomDebug::LogWarning("No instance of " + FileName() + " found, using default values");
+        static T defaults;  // lives as long as the program
+        cachedInstance = &defaults;
+        return cachedInstance;
+    }
+    static bool DoesInstanceExist() {
+        if (!cachedInstance && Resources::Exists("settings/" + FileName() + ".json"))
+            cachedInstance = Resources::Settings<T>();
+        return bool(cachedInstance);
+    }
+
+private:
+    static inline Ref<T> cachedInstance;
+};
