@@ -15,6 +15,7 @@ struct Game {
     std::string name;                       // "Kestrev": the window's title, the user's folder
     std::function<void()> start;            // makes the first objects
     std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
+    std::vector<std::string> options;       // that the game reads itself, for HasOption and Option
 };
 
 // Reads the command line, runs the game to its end and answers the exit status.
@@ -24,7 +25,7 @@ int Run(int argc, char** argv, const Game& game);
 Vector2 ScreenSize();
 Rect SafeArea();
 bool IsHeadless();
-bool HasOption(std::string_view name);      // a switch that the game reads itself: --debug
+bool HasOption(std::string_view name);      // --debug
 std::string Option(std::string_view name);  // --name VALUE
 void Quit(int status = 0);                  // at the end of the frame
 
@@ -35,6 +36,14 @@ bool IsObserved();
 void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
 
 bool OpenAddress(const std::string& address);  // in the browser; https only
+bool CopyText(const std::string& text);        // to the clipboard
+bool Rumble(float strength, float seconds);    // false: there is no game controller that can
+void CallAttention();                          // lets the minimised window's entry flash
+
+// Minimised. No frames run then; work that must go on is done about once a second.
+bool IsInBackground();
+void AddBackgroundWork(std::function<void()> work);
+
 // Full-screen panels of the device lie over the game and stop its time: engine/host/Overlay.h.
 
 }  // namespace Host

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+class DrawList;
+
 struct OverlayPanel {
     std::string kind = "popup";  // "popup", "toast", "fullscreen"
     std::string title, message;
@@ -24,4 +26,9 @@ bool IsOpen();
 bool StopsGame();
 const OverlayPanel* Top();  // for scripts and tests
 void Press(int button);
+
+// --- For the frame.
+void Step(double realSeconds);
+void TakeInput();           // right after Input::Sample: what a panel catches, the game doesn't see
+void Draw(DrawList& list);  // last of all, in virtual pixels from the bottom left
 }  // namespace Overlay

@@ -31,5 +31,10 @@ void SendTouch(int finger, TouchPhase phase, Vector2 position);
 void SendHover(Vector2 position);
 void SendKey(std::string_view key, bool down);
 void Sample();  // begins a frame
+// The game sees no more of this finger until it is lifted; what it had seen begin is cancelled.
+void TakeFinger(int finger);
+void TakeKeys();       // the game sees no key in this frame
+void CancelTouches();  // when the window is hidden: nobody will tell of the release
+bool HasPending();  // events that wait for later frames: a finger begins, moves and ends in frames of its own
 void Clear();
 }  // namespace Input

@@ -6,11 +6,12 @@
 #include "engine/core/Math.h"
 
 namespace Device {
-// With no display it draws into memory. False, with a message, when the machine can't draw at all; the game
-// then runs on without pictures.
+// The window: an SDL_Window for OpenGL ES 3 that the host made. The device makes its context, and DrawFrame
+// shows the picture in it. Offscreen it draws into memory, without a display. False, with a message, when the
+// machine can't draw at all; the game then runs on without pictures.
 bool Start(int width, int height, bool offscreen, void* window = nullptr);
 void Resize(int width, int height);
-void DrawFrame();                           // the scene, the canvas, the host's overlay
+void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw
 bool SavePicture(const std::string& file);  // the picture last drawn, as PNG
 void Stop();
 

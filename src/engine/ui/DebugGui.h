@@ -6,10 +6,16 @@
 
 #include "engine/core/Math.h"
 
+class DrawList;
+
 namespace DebugGui {
 bool IsOn();
 bool Button(float x, float y, float width, float height, std::string_view label);  // pressed in this frame
 void Label(float x, float y, std::string_view text);
 bool HoldsPointer();
-bool Press(std::string_view label);  // false when no such button was shown in the last frame
+bool Press(std::string_view label);  // in the next frame; false when there is no such button now
+
+// --- For the frame.
+void Run();                 // calls OnDebugGui of all, when somebody would see or press the buttons
+void Draw(DrawList& list);  // in virtual pixels from the bottom left
 }  // namespace DebugGui
