@@ -1,0 +1,94 @@
+#pragma once
+// A fighter that takes turns: greets, draws, aims, shoots, waits, is held for finishing, dies. Character.cpp
+// tells the turn, CharacterDeath.cpp the end and the dodge, ComputerAim.cpp how the computer aims.
+
+#include "game/characters/CharacterBase.h"
+#include "meta/CharacterNameType.h"
+
+// From which shot on the computer hits with which chance.
+struct HittingProbability {
+    int shotCount = 0;
+    float minProbability = 0, maxProbability = 0;
+    static void Describe(Class<HittingProbability>& c);
+};
+
+class Character : public CharacterBase {
+public:
+    static constexpr float FINISH_HIM_CAMERA_DELAY = 2.5f;
+    static constexpr float HITTING_OFFSET = 800;
+    static constexpr float INACTIVITY_TIME = 2;
+    static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;
+
+    static void Describe(Class<Character>& c);
+
+    Event<bool> OnCollisionEvent;  // whether it waits to be finished off
+    Event<Character*, bool> OnCollisionEventWithCharacter;
+
+    void Init(const Ref<::Level>& newLevel, float forcedHealth) override;
+
+    // --- The turn.
+    void PrepareToTurn();
+    void BeginCharge(bool isNeedToAdd);
+    void SetCurrentAngleAndVelocity(const ShootingInfo& info, float stretchRatio, bool isAnimated);
+    void UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated);
+    void PlayReleaseAnimation();
+    void UpdateInactivityAnimation(float deltaTime);
+    void UserAimingActionDetected();
+    void StartPlayerGetSkillAnimation(AbilityType ability);
+    virtual Ref<SceneObject> WeaponAnchorTransform(WeaponLaunchType kind) const;
+    Vector3 WeaponReleasePosition(WeaponLaunchType kind) const;
+    void UpdateWeaponReleasePosition();
+    bool IsReadyToAim() const { return !isWaitDrag; }
+
+    // --- The computer's aim.
+    ShootingInfo GetShootingInfo(const Ref<CharacterBase>& target, AimType aimType, float hitProbability);
+
+    // --- The end.
+    bool OnCollision(CollisionInfo& info) override;
+    void KillFinishHimCharacter();
+    void Dead(bool fatalityMissed);
+    void Revive(int percents);
+    void SetIsKnockoutSoundPlayed(bool played);
+    bool IsNeedCollidersEnable() const;
+    void UpdateColliders();
+    void UpdateCollidersOnPlayerChange(int player);
+    void SetPassiveAbilities();
+    void ResetDodgeAbility();
+    void OnWeaponTriggerPartEnter();
+    void TryDodge();
+
+    // --- Plain state.
+    ::CharacterNameType CharacterNameType() const { return characterNameType; }
+    const std::vector<WeaponType>& AvailableWeapons() const { return availableWeapons; }
+    void SetAvailableWeapons(std::vector<WeaponType> weapons) { availableWeapons = std::move(weapons); }
+    const std::vector<HittingProbability>& HittingProbabilities() const { return hittingProbabilities; }
+    Rect ShootBounds() const;
+    int ShotsCount() const;
+    bool IsFirstTeam() const;
+    bool IsFatalityTarget() const;
+
+    float Deflection = 0;  // degrees added to every aim
+    bool CanDodge = false;
+    bool IsMultiplayerEnemy = false;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    void AnimationState_Event(const std::string& name) override;
+    void FatalityManager_OnFatalityEnd(WeaponType weapon) override;
+    void StartGreetingAnimation();
+    void StartOnTurnBeginAnimations();
+    void StartEnemyGetSkillAnimation();
+
+    Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
+    std::vector<HittingProbability> hittingProbabilities;
+    ::CharacterNameType characterNameType = ::CharacterNameType::None;
+    std::vector<WeaponType> availableWeapons;
+    std::string winningAnimationName;
+    Rect shootBounds{{-300, 0}, {300, 320}};
+    Vector3 weaponReleasePosition{0};
+    bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
+    float inactivityTime = 0, animationRandomGap = 0;
+    mutable int team = 0;
+};

@@ -1,0 +1,210 @@
+#pragma once
+// The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
+// adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
+// CharacterRagdoll (falling and getting up), CharacterAbilities (what abilities do to it).
+
+#include "engine/core/Curve.h"
+#include "engine/skeleton/Skeleton.h"
+#include "game/flow/GameType.h"
+#include "game/flow/LevelObject.h"
+#include "game/flow/match/Level.h"
+#include "game/weapons/HitRecords.h"
+
+class CharacterAnimationCache;
+class CharacterDamageHandler;
+class FatalityManager;
+class GUIEffectController;
+class MaskManager;
+class SkeletonRagdoll;
+class WeaponGeneral;
+
+ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
+ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
+ENUM(CharacterMode, None = 0, Alternative = 2, Random = 3)
+ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeBody = 2,
+     BodyPartsTypeLegs = 3)
+
+struct BodyPartsHelper {
+    // The zone that a bone belongs to; arms are none.
+    static BodyPartsType TypeByName(std::string_view name);
+};
+
+struct JumpingOutOfWaterSettings {
+    float duration = 1;
+    Ease ease = Ease::OutQuad;
+    float delayBeforeSplash = 0;
+    static void Describe(Class<JumpingOutOfWaterSettings>& c);
+};
+
+class CharacterBase : public LevelObject, public ICollidable {
+public:
+    static constexpr const char* BODY_BONE_NAME = "body";
+    static constexpr const char* FollowBonesRootName = "FollowBones";
+    static constexpr int ELECTRICITY_ANIMATION_TRACK_ENTRY = 6;
+
+    static void Describe(Class<CharacterBase>& c);
+    CharacterBase();
+    ~CharacterBase() override;
+
+    static Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
+    static Event<CharacterBase*> OnCharacterGroundCollided;
+    static Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
+    static Event<> OnJumpingOutOfWaterEnd;
+    static Event<Vector3> OnJumpingOtOfWaterSplash;
+
+    virtual void Init(const Ref<::Level>& newLevel, float forcedHealth);
+    virtual void InitHealth(float forcedHealth);
+    virtual void UpdateAnimations(float deltaTime);  // each physics step, after UpdateBody
+    void UpdateBody(float deltaTime);
+
+    // --- Hits.
+    bool OnCollision(CollisionInfo& info) override;
+    void ApplyDamage(CollisionInfo& info) override;
+    void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
+    bool IsAffectedInRadius(Vector3 position, float radius) override;
+    std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
+    float GetDamage(const CollisionInfo& info) const;
+    static float DamageRatioAtBodyPart(BodyPartsType type);
+    virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
+    virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick);
+    virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
+
+    // --- Health.
+    float Health() const { return health; }
+    void SetHealth(float value);
+    float InitialHealth() const { return initialHealth; }
+    float MaxHealth() const { return maxHealth; }
+    void SetMaxHealth(float value) { maxHealth = value; }
+    int HealthPercents() const { return int(health * 100 / initialHealth); }
+    bool IsDead() const { return health <= 0; }
+    void AddHealth(int amount);
+    void AddLifePercent(float fraction);
+    void ReduceHealth(float amount) { health -= amount; }
+    void ForceHealth(float value);
+
+    // --- Ragdoll and getting up.
+    void ApplyCharacterRagdoll(bool restoreNeeded);
+    void StopRagdoll();
+    void StopRagdollDelayed();  // as soon as the body rests on the ground
+    void GetUp();
+    void PlayStandUpAnimation();
+    void JumpOutOfWater(float targetX);
+    void ShiftCharacterRoot();
+    void SetColliders(bool enabled);
+    void SetCollidersAsTriggers(bool isTriggers);
+    void RestoreActionFatality();
+    void RestoreBurningBall();
+    void RestoreLumberBrutality();
+    void AddPhysicsObserver();
+    virtual void RagdollCollideEnter(const Contact& contact);
+    virtual void RagdollCollideStay(const Contact& contact);
+    virtual void RagdollCollideExit(const Contact&) {}
+
+    // --- Weapons that are stuck in the body.
+    void AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
+    void AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon);
+    void AddDriveIntoWeaponColliders(const std::vector<Ref<Collider>>& colliders);
+    void RemoveDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
+    void RemoveAllDriveIntoWeapon();
+    void RemoveDriveIntoLegsWeapons();
+
+    // --- Abilities and the change of turns.
+    void Freeze(const CollisionInfo& info);
+    void Unfreeze();
+    void UnfreezeOnWeaponRelease();
+    void ActivateAbilities(AbilityType ability);
+
+    // --- Finishing.
+    void ForceSetIsFinishHim() { IsFinishHim = true; }
+    void PrepareForFinishHimScreen();
+    void DisableSlotsOnFatality();
+    void DisableEffectsOnFatality();
+
+    // --- Plain state.
+    ::CharacterType CharacterType() const { return characterType; }
+    ::CharacterVoiceType CharacterVoiceType() const { return characterVoiceType; }
+    Ref<Skeleton> SkeletonAnimation() const { return skeletonAnimation; }
+    CharacterAnimationCache& AnimationCache() const { return *animationCache; }
+    Ref<SkeletonRagdoll> Ragdoll() const { return ragdoll; }
+    Ref<RigidBody> RootRigidBody() const;
+    Ref<RigidBody> HeadRigidBody() const;
+    Ref<SceneObject> BodyTransform() const { return bodyTransform; }
+    Ref<SceneObject> CameraBoneTransform() const {
+        return cameraBoneTransform ? cameraBoneTransform : bodyTransform;
+    }
+    Ref<Collider> HeadCollider() const { return headCollider; }
+    Ref<::FatalityManager> FatalityManager() const { return fatalityManager; }
+    Ref<MaskManager> MasksManager() const { return masksManager; }
+    Ref<CharacterDamageHandler> DamageHandler();
+    const std::vector<Ref<Collider>>& PartsColliders();
+    Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
+    bool IsAboveGround() const { return isAboveGround; }
+    bool IsUnderWater() const;
+    bool IsFlipped() const { return isFlipped; }
+    void SetIsFlipped(bool flipped);
+    bool IsFrozen() const { return isFrozen; }
+    void SetIsFrozen(bool frozen) { isFrozen = frozen; }
+    bool IsAI() const { return isAI; }
+    void SetIsAI(bool ai) { isAI = ai; }
+    float AppleHeightOffset() const { return appleHeightOffset; }
+    int HorizontalSortingOrderIncreaseAmount() const { return horizontalSortingOrderIncreaseAmount; }
+    bool ShouldSpawnAllFatalities() const { return shouldSpawnAllFatalities; }
+    int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
+    void SetDrivenIntoWeaponsCacheSize(int size) { drivenIntoWeaponsCacheSize = size; }
+    Ref<::Level> GetLevel() const { return level; }
+
+    bool ForceNotRestore = false;  // scenes and weapons keep the body from getting up
+    bool IsAnimationPaused = false;
+    bool IsInvinsible = false;
+    bool IsFinishHim = false;  // waits to be finished off
+    bool IsSuicide = false;    // has hit itself in this turn
+    int Tier = 0;              // row of the place on which it stands
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    virtual void AnimationState_Event(const std::string&) {}
+    virtual void FatalityManager_OnFatalityEnd(WeaponType weapon);
+    void Level_OnPlayerChanged(int number);
+
+    ::CharacterType characterType = ::CharacterType::None;
+    ::CharacterVoiceType characterVoiceType = ::CharacterVoiceType::None;
+    Ref<Skeleton> skeletonAnimation;
+    Ref<SkeletonRagdoll> ragdoll;
+    float health = 3;
+    Ref<SceneObject> bodyTransform, cameraBoneTransform;
+    float restoreVelocityRoot = 1.5f;  // at rest below this speed
+    float minVelocityToRagdollPause = 4;
+    Ref<MaskManager> masksManager;
+    Ref<::FatalityManager> fatalityManager;
+    bool shouldSpawnAllFatalities = false;
+    Ref<CharacterDamageHandler> damageHandlerBlueprint;
+    Ref<Collider> headCollider;
+    float minDamageForPainSound = 10;
+    float appleHeightOffset = 160;
+    ::CharacterMode characterMode = ::CharacterMode::None;
+    std::vector<std::string> disabledSlotsOnDamage, disabledSlotsOnFatality;
+    std::vector<Ref<GUIEffectController>> disabledEffectsOnFatality;
+    int horizontalSortingOrderIncreaseAmount = 0;
+    JumpingOutOfWaterSettings jumpingOutOfWaterSettings;
+
+    std::unique_ptr<CharacterAnimationCache> animationCache;
+    Ref<::Level> level;
+    Ref<CharacterDamageHandler> damageHandler;
+    std::vector<Ref<Collider>> partsColliders, drivedIntoColliders;
+    bool hasPartsColliders = false;
+    std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
+    bool isFlipped = false, isNeedGetUp = false, isAboveGround = false, isRigidbodySetToPause = false;
+    TurnAction getUpAction;  // held while the body owes a getting up
+    float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
+    float restoreCheckTimeout = 0, mustRestoreTimeout = 0, timeAboveGround = 0,
+          lastTimeCheckedRigdibodyVelocity = 0;
+    float characterHitBonesVelocity = 0;
+    bool isAI = false, isSecondCharacterActive = false;
+    int drivenIntoWeaponsCacheSize = 0;
+    bool isFrozen = false, isFirstHit = false, isFrozenOnFirstHit = false, hasFallen = false;
+    Ref<SceneObject> freezeEffect, followBonesRoot;
+    AbilityType activatedAbility = AbilityType::None;
+};

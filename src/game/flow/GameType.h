@@ -1,0 +1,12 @@
+#pragma once
+// The kinds of match, and how the player came to the stage's character.
+
+#include "engine/core/Enum.h"
+
+FLAGS(GameType, None = 0, VSComputer = 1, VSHuman = 2, BirdsHunt = 4, AppleShoot = 8, Tournament = 16,
+      Multiplayer = 32, Zombies = 64, Multiple = 128, FatalityTest = 512, ComputerVsComputer = 1024)
+
+ENUM(CharacterAccessType, Free = 0, Ad = 1, Paid = 2)
+
+ENUM(AbilityType, None = 0, Hercules, Freezing, Vampirism, DoubleArrows, Recruit, CriticalDamage, PreciseShot,
+     DiagonalArrows, Ricochet, Dodge)

@@ -1,0 +1,22 @@
+#pragma once
+// Base of everything that is placed on a level.
+
+#include "engine/scene/Scene.h"
+
+ENUM(LevelObjectType, None = 0, Character = 1, Weapon = 2, Bird = 4, Target = 5, Apple = 7, AppleBoy = 8,
+     PowerUp = 9, AppleGreen = 10, Lemon = 11, Orange = 12, Pear = 13, Pineapple = 14, Pumpkin = 15,
+     Zombie = 16, Equipment = 17)
+
+class LevelObject : public Component {
+public:
+    static void Describe(Class<LevelObject>& c);
+
+    LevelObjectType Type() const { return type; }
+    // Moves all that can be seen of the target (none: of this object) before or behind the dark of a
+    // finishing scene.
+    void SetFatalityIgnoreLayer(const Ref<SceneObject>& target = nullptr);
+    void SetFatalityDimIgnoreLayerBack(const Ref<SceneObject>& target = nullptr);
+
+protected:
+    LevelObjectType type = LevelObjectType::None;
+};

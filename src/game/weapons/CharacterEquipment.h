@@ -1,0 +1,29 @@
+#pragma once
+// Something that a fighter holds: where it is gripped and how it lies in the hand.
+
+#include "engine/render/Particles.h"
+#include "game/flow/LevelObject.h"
+
+class CharacterEquipment : public LevelObject {
+public:
+    static void Describe(Class<CharacterEquipment>& c);
+
+    // From the middle of the drawing to the grip, in units; worked out once.
+    Vector2 AnchorPointOffset();
+    void SetPositionInHands(const Ref<SceneObject>& pivot);
+    float BoneAngle() const { return boneAngle; }
+    float FlippedBoneAngle() const { return flippedBoneAngle; }
+    Vector3 FlippedScale() const { return flippedScale; }
+    Ref<Renderer> IdleParticlesToFlip() const { return idleParticlesToFlip; }
+    Vector3 IdleParticlesFlipRotation() const { return idleParticlesFlipRotation; }
+
+protected:
+    Ref<Renderer> weaponMesh;                   // what is seen of it
+    Vector2 anchorPoint{0.5f};                  // the grip as a fraction of its width and height
+    Vector2 anchorPointInPixels{0};             // the grip where nothing is drawn
+    float boneAngle = 0, flippedBoneAngle = 0;  // in the hand, for who looks right and left
+    Vector3 flippedScale{1};
+    Ref<Renderer> idleParticlesToFlip;
+    Vector3 idleParticlesFlipRotation{0};
+    std::optional<Vector2> anchorPointOffset;
+};

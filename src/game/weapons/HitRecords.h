@@ -1,0 +1,100 @@
+#pragma once
+// What weapons, characters, the match and finishing scenes tell each other about a hit, an explosion, a
+// burning area and an aim; and the contract of everything that a weapon can hit.
+
+#include "engine/physics/Physics.h"
+
+// clang-format off
+ENUM(WeaponType,
+     None = 0, Baguette = 1, Card = 2, Mjolnir = 3, NyanCat = 4, Hatchet = 5, Swordfish = 6, Lightsaber = 7, Chainsaw = 8, DubStepGrenade = 9, TronDisk = 10, Jellyfish = 11, Molotov = 12, AcidBottle = 13, RoadSign = 14, Phone = 15, Syringe = 16, Spear = 17, BurningBall = 18, Shovel = 19, Marshmallow = 20, AxeGuitar = 21, Sword = 22, FireworkArrow = 23, Gamepad = 24, Kunai = 25, Flag = 26, AlienProbe = 27, Propeller = 28, Trident = 29, TurtleShell = 30, Arrow = 31, OlympicSpear = 32, JokerGrenade = 33, FrozenSpear = 34, MagicArrow = 35, LoveArrow = 36, Cat = 37, Dog = 38, Stick = 39, TrashCan = 40, Watermelon = 41, EmittedHeart = 42, Snowball = 43, Boomerang = 44, Machete = 45, Rocket = 46, Meat = 47, SubZeroIce = 48, Cleaver = 49, Barrel = 50, PlasmaGrenade = 51, LongSword = 52, Brick = 53, Chair = 54, Shuriken = 55, Crowbar = 56, KatnissArrow = 57, Tomahawk = 58, DiamondPickaxe = 59, MagicSkull = 60, Slingshot = 61, USAFlag = 62, BigKnife = 63, Crossbar = 64, Door = 65, Medallion = 66, Shield = 67, Shotgun = 68, Seed = 69, Suitcase = 70, Spinner = 71, Skate = 72, Jackhammer = 73, PaperPlane = 74, ZarkAndTeoWeapon = 75, Raccoon = 76, Broomstick = 77, Turkey = 78, ArrowUpgrade = 79, HatchetUpgrade = 80, TrashCanUpgrade = 81, MjolnirUpgrade = 82, TridentUpgrade = 83, FlagUpgrade = 84, KunaiUpgrade = 85, Octopus = 86, FrozenSpearUpgrade = 87, AlienProbeUpgrade = 88, BurningBallUpgrade = 89, LumberjackFish = 90, CardUpgrade = 91, CardFishUpgrade = 92, Kite = 93, Plunger = 94, Microphone = 95, ZombieKamikaze = 96)
+// clang-format on
+
+// How a computed shot relates to its target.
+ENUM(ShootType, None = 0, Undershoot = 1, Overshoot = 2, ShootAtTarget = 3)
+ENUM(AimType, AimByAngle = 0, AimByVelocity = 1)
+// Shot from the bow, or thrown from the hand.
+ENUM(WeaponLaunchType, None = 0, Bow = 1, Hand = 2)
+// What triggers a weapon's second stage, and for hits: on what.
+ENUM(WeaponActivationType, None = 0, Tap = 1, Hit = 5, Timer = 6)
+ENUM(CollideObjectType, None = 0, Character = 1, Ground = 2, All = 3)
+ENUM(EmitType, None = 0, Shoot = 1, Activate = 2)
+ENUM(DecalType, None = 0, Blood = 1, Scorch = 2, Acid = 3)
+// How a finishing hit was delivered; a finishing scene plays only when it shares a flag.
+FLAGS(FatalityActivationType, None = 0, Explode = 1, Collision = 2, Periodical = 4, AnyType = 7)
+ENUM(PeriodicalDamageType, None = 0, Fire = 1, Acid = 2, Electricity = 3, AlienProbeFire = 4,
+     ThorElictricity = 5, AlienProbeUpgradeFire = 6)
+
+class Character;
+
+// One hit. Every weapon owns one and fills it anew at each contact: copy what you want to keep.
+struct CollisionInfo {
+    Ref<Collider> collider;       // the weapon's own
+    Ref<Collider> otherCollider;  // what was hit
+    Vector3 position{0};
+    Vector3 direction{0};  // unit vector of the weapon's flight
+    float damage = 0;
+    float speedRatio = 0;  // weapon speed over its greatest speed; can exceed 1
+    DecalType decalType = DecalType::None;
+    std::string boneName;  // of a fighter: decides the body part
+    WeaponType fatality = WeaponType::None;
+    bool shouldntApplyRagdoll = false;
+    bool shouldDisableCuts = false;
+    bool isDisableRestore = false;  // the receiver owes no getting up for this hit
+    bool isDisableFatality = false;
+    FatalityActivationType fatalityActvationType = FatalityActivationType::AnyType;
+    Ref<Character> shootingCharacter;
+    bool isCritical = false;
+    Ref<Character> currentCharacter;  // the victim, once a finishing scene has begun
+
+    CollisionInfo() = default;
+    // A hit that is passed on to further receivers has no victim yet.
+    CollisionInfo(const CollisionInfo& info) {
+        *this = info;
+        currentCharacter = nullptr;
+    }
+    CollisionInfo& operator=(const CollisionInfo&) = default;
+};
+
+struct ExplosionInfo {
+    Vector3 position{0};
+    float force = 0;
+    float minForce = 0;  // the lowest fall-off coefficient
+    float radius = 0;
+    float damage = 0;  // at full strength
+    WeaponType weaponType = WeaponType::None;
+    bool isFatalityStartedWithDelay = false;
+    float fatalityDelay = 0;
+    bool shouldntApplyRagdoll = false;
+};
+
+// An area that goes on hurting. Weapons keep one as a field of their blueprint.
+struct PeriodicalDamageInfo {
+    Vector3 position{0};
+    WeaponType weaponType = WeaponType::None;
+    float frequency = 0;  // ticks a second
+    float radius = 0;
+    float damage = 0;  // of the first tick
+    float duration = 0;
+    bool isSpreadEnabled = false;
+    PeriodicalDamageType type = PeriodicalDamageType::None;
+    static void Describe(Class<PeriodicalDamageInfo>& c);
+};
+
+struct ShootingInfo {
+    float angle = 0;     // degrees above the shooter's forward horizontal
+    float velocity = 0;  // units a second
+    float ratio = 0;     // stretch of the aim, 0 to 1
+    ShootType type = ShootType::None;
+    bool autoActivation = false;  // the computer's shot triggers the second stage by itself
+};
+
+class ICollidable {
+public:
+    virtual ~ICollidable() = default;
+    // A contact has reached this. True accepts the hit; false lets the weapon look further up.
+    virtual bool OnCollision(CollisionInfo& collisionInfo) = 0;
+    virtual void ApplyDamage(CollisionInfo& collisionInfo) = 0;
+    virtual void ApplyForce(float force, ForceMode forceMode, CollisionInfo& collisionInfo) = 0;
+    virtual bool IsAffectedInRadius(Vector3 position, float radius) = 0;
+    virtual std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) = 0;
+};

@@ -1,0 +1,169 @@
+#pragma once
+// Every thrown or shot weapon. Most kinds differ only in their blueprint; those that behave in their own way
+// override some of the operations below (weapons/kinds/).
+//
+// Its life: made in the hand, shown, aimed, launched by the shot animation, flown once a step by its own
+// ballistics or by the physics, then it hits, sticks, bursts or comes to rest, and is removed by the match.
+// While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
+// WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the second stage.
+
+#include "game/flow/match/Level.h"
+#include "game/weapons/CharacterEquipment.h"
+
+class AbilitiesManager;
+class CharacterBase;
+class Emission;
+class WeaponActivation;
+
+class WeaponGeneral : public CharacterEquipment, public ICollidable {
+public:
+    static constexpr float GRAVITY_ACCELERATION = 981;
+    static void Describe(Class<WeaponGeneral>& c);
+
+    // --- A weapon takes no hits.
+    bool OnCollision(CollisionInfo&) override { return false; }
+    void ApplyDamage(CollisionInfo&) override {}
+    void ApplyForce(float, ForceMode, CollisionInfo&) override {}
+    bool IsAffectedInRadius(Vector3, float) override { return false; }
+    std::vector<Ref<Collider>> AffectedObjects(Vector3, float) override { return {}; }
+
+    // --- Its life.
+    virtual void Init(const Ref<::Level>& newLevel);
+    virtual void SetOrderInLayer(int characterLayerOrder, bool ignoreDim);
+    virtual bool IsWeaponVisible() const { return isWeaponVisible; }
+    virtual void SetIsWeaponVisible(bool visible);
+    virtual void SetShootingInfo(Vector3 position, const ShootingInfo& info,
+                                 bool shouldIgnoreCharacterTransform = false,
+                                 std::optional<Vector3> releasePosition = {});
+    virtual void PrepareBeforeShoot(const Ref<Character>& shootCharacter);
+    virtual void Shoot();
+    virtual void UpdateWeapon(float deltaTime);
+    virtual void Disabled(bool forced);
+    virtual void RemoveFromCharacter();  // a stuck one falls off
+    void StopInteractingWithPlayer();
+    void ForceMaxSpeed(float newSpeed) { maxSpeed = newSpeed; }
+    void StopAllSounds();
+
+    // --- Hits.
+    virtual Ref<ICollidable> Collided(CollisionInfo& info);  // who accepted it, or none
+    virtual void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth);
+    void OverrideDamages(float damage);
+    void SetTeam(int team);
+    void SetFatalityActivationType(FatalityActivationType type) { forcedFatalityActivationType = type; }
+    void ActivateAbility(AbilityType ability) { activatedAbility = ability; }
+
+    // --- The second stage.
+    virtual void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver = nullptr);
+    virtual void OnTapActivation() {}
+    virtual void OnHitActivation() {}
+    virtual void OnTimerFinished() {}
+    virtual void EmitObjects();
+
+    // --- Looks.
+    virtual void ChangeSortingOrderTo(int order);
+    virtual void ChangeSortingLayerTo(const std::string& layer);
+    virtual void ChangeSortingLayerOnCollision();
+    virtual void SetIdleEffectEnabled(bool enabled);
+    Ref<SceneObject> IdleEffect();
+
+    // --- Plain state.
+    ::WeaponType WeaponType() const { return weaponType; }
+    WeaponLaunchType LaunchType() const { return launchType; }
+    float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
+    float MaxSpeed() const { return maxSpeed; }
+    float StartVelocity() const { return startVelocity; }
+    float EmissionAngle() const { return emissionAngle; }
+    bool IsPhysical() const { return isPhysical; }
+    bool IsRotateFromDirection() const { return isRotateFromDirection; }
+    float Bounciness() const { return bounciness; }
+    float DamagePercent() const { return damagePercent; }
+    void SetDamagePercent(float percent) { damagePercent = percent; }
+    Vector3 Velocity() const { return velocity; }
+    void SetVelocity(Vector3 newVelocity) { velocity = newVelocity; }
+    bool IsActive() const { return bool(activeAction) || isActiveUncounted; }
+    void SetIsActive(bool active);
+    bool IsFlying() const { return isFlying; }
+    bool IsActivated() const { return isActivated; }
+    Ref<::Level> GetLevel() const { return level; }
+    Ref<Character> ShootingCharacter() const { return shootingCharacter; }
+    Ref<RigidBody> CachedRigidbody();
+    Ref<Emission> CachedEmission();
+    const std::vector<Ref<Collider>>& Colliders();
+    const std::vector<Ref<WeaponActivation>>& Activations();
+
+    float AdditionalAngle = 0;     // degrees added to every aim
+    bool IsEmittedWeapon = false;  // sent out by another weapon
+    bool IsShooted = false;
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnContactBegin(const Contact& contact) override;
+    void OnTriggerBegin(const Contact& contact) override;
+
+protected:
+    virtual void UpdatePreviousPosition();
+    virtual void SetCollidersEnabled(bool enabled);
+    virtual void UpdateNonPhysicalWeapon(float deltaTime);
+    virtual void UpdatePhysicalWeapon(float deltaTime);
+    virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
+    void UpdateActivations(float deltaTime);
+    void UpdateRotationSound(float deltaTime);
+    void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
+    void ApplyCriticalDamageAbility(CollisionInfo& info);
+    void ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info);
+
+    // Settings of the blueprint.
+    ::WeaponType weaponType = ::WeaponType::None;
+    WeaponLaunchType launchType = WeaponLaunchType::None;
+    FatalityActivationType fatalityActivationType = FatalityActivationType::None;
+    bool isPhysical = false;             // flown by the physics, not by its own ballistics
+    float angularVelocity = 0;           // radians a second at the launch
+    bool isRotateFromDirection = false;  // turns into its flight
+    int gravityRatio = 100;              // percent
+    float maxSpeed = 1600;               // at full pull; the speed of full damage
+    float lifeTime = INFINITE;
+    PeriodicalDamageInfo periodicalDamageInfo;
+    bool isAccelerationEnabled = false;
+    float acceleration = 0;
+    bool ignoreEmissionAngleForRotation = false;
+    float bounciness = 0;
+    DecalType decalType = DecalType::None;
+    bool isUnfollowedAfterActivation = false, isDisabledAfterCollision = false;
+    std::string createSound = "weapon_create", idleSound, shootSound = "weapon_shoot", flyingSound,
+                activationSound, activationFlyingSound, groundHitSound, groundPierceSound, characterHitSound,
+                characterPierceSound;
+    bool isRotatingFlyingSound = false;
+    float whooshDelayBetweenSounds = 0.25f, whooshMinVelocity = 6.5f, whooshMaxVelocity = 35;
+    bool isOneTimeActivated = false;
+    Ref<SceneObject> trailOrigin;
+    float emitOnCollideMinVelocity = 100;
+    bool isWeaponVisible = false;
+    float disableSqrVelocityBorder = 20, disableAngularVelocityBorder = 0.1f;
+    bool isWeaponAfterCollisionAvailable = true;
+    float damagePercent = 1;
+    bool isMultipleTimeActivated = true;
+
+    // The running weapon.
+    Ref<::Level> level;
+    Ref<Character> shootingCharacter;
+    std::vector<Ref<Collider>> colliders;
+    std::vector<Ref<WeaponActivation>> activations, removedActivations;
+    bool hasColliders = false, hasActivations = false;
+    Ref<RigidBody> rigidbody;
+    Ref<Emission> emission;
+    Ref<SceneObject> idleEffect;
+    TurnAction activeAction;
+    bool isActiveUncounted = false;  // active without a match
+    Vector3 previousPosition{0}, velocity{0};
+    std::optional<Vector3> weaponReleasePosition;
+    float startVelocity = 0, emissionAngle = 0, currentLifeTime = 0, whooshDelay = 0, disableCheckTimeout = 0;
+    ShootType shootType = ShootType::None;
+    bool autoActivationEnabled = false, isCollideEnabled = false, isActivated = false, isFlying = false;
+    bool hasCollidedWithGround = false, ignoreFatalityDim = false;
+    std::optional<FatalityActivationType> forcedFatalityActivationType;
+    AbilityType activatedAbility = AbilityType::None;
+    CollisionInfo tempCollisionInfo;
+    std::vector<Ref<ICollidable>> tempList;
+};

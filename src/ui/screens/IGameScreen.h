@@ -1,0 +1,63 @@
+#pragma once
+// What the match, the weapons and the finishing scenes ask of the display of the match.
+
+#include "engine/core/Math.h"
+#include "game/weapons/HitRecords.h"
+
+class AssetLink;
+class Camera;
+class TurnTimer;
+struct TouchInfo;
+
+// The tag with power and angle that follows the finger.
+class IDraggerGizmos {
+public:
+    virtual ~IDraggerGizmos() = default;
+    virtual Ref<SceneObject> CurrentSceneObject() const = 0;
+    virtual void SetPosition(Vector2 screenPoint) = 0;
+    virtual void SetScale(float factor) = 0;
+    virtual void SetParameters(float ratio, int angle) = 0;
+    virtual void SetColor(Color color) = 0;
+};
+
+// Tells at the edge of the screen how far away the others stand.
+class IDistanceMark {
+public:
+    virtual ~IDistanceMark() = default;
+    virtual Ref<SceneObject> CurrentSceneObject() const = 0;
+    virtual bool IsVisible() const = 0;
+    virtual void SetIsVisible(bool visible) = 0;
+    virtual bool IsFlipped() const = 0;
+    virtual void SetIsFlipped(bool flipped) = 0;
+    virtual int Distance() const = 0;
+    virtual void SetDistance(int distance) = 0;
+    virtual void SetMainCam(const Ref<Camera>& camera) = 0;
+};
+
+class IGameScreen {
+public:
+    virtual ~IGameScreen() = default;
+    virtual Ref<::TurnTimer> TurnTimer() const = 0;
+    virtual IDraggerGizmos* DraggerGizmos() const = 0;
+    virtual IDistanceMark* DistanceMark() const = 0;
+    virtual Ref<SceneObject> CurrentSceneObject() const = 0;
+    virtual void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) = 0;
+    virtual void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) = 0;
+    virtual void SetTurnTimerFill(float value, bool immediately) = 0;
+    virtual void HideHeader(float duration, std::function<void()> callback) = 0;
+    virtual void ShowFinishHim(bool isMan) = 0;
+    virtual void ShowJollivenAnnouncer() = 0;
+    virtual void ShowJollivenButton() = 0;
+    virtual void PauseBrutalityEffects(bool isPaused) = 0;
+    virtual void ShowGuiCameraEffects(const AssetLink& effect, const Ref<SceneObject>& horizontalLayouter,
+                                      const Ref<SceneObject>& verticalLayouter) = 0;
+    virtual void ShowAnnouncer(int effectType, const std::string& announcerAudio) = 0;
+    virtual bool IsTouchOnGameField(const TouchInfo& touch) const = 0;
+    // For the side modes.
+    virtual void ShowWeapons(bool immediately) = 0;
+    virtual void SetFirstWeapon(WeaponType type) = 0;
+    virtual void UpdateAppleMisses(int missCount) = 0;
+    virtual void SetZombiesProgressBarValue(float value) = 0;
+    bool IsBarInterrup = false;
+    bool IsGameFieldColliderEnabled = false;
+};
