@@ -1,32 +1,41 @@
 #pragma once
 // Drawings: SVG files cut into triangles once, each triangle with one ink. A drawing has named parts (the
-// groups of its file, nested ones included), and each part knows its silhouette, from which its shadow is
-// made.
+// groups of its file, nested ones included), and knows the silhouettes from which their shadows are made.
 
 #include <memory>
+#include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
-struct ArtVertex {
-    Vector2 position;
-    std::uint32_t color;  // RGBA bytes
+// What is wrong with a file of ours, and where.
+class ContentError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
 };
 
-// One group of a drawing: a range of the shared buffers. Lengths are those of the file, y up.
+struct ArtVertex {
+    Vector2 position;
+    std::uint32_t color;  // RGBA bytes, red first in memory
+};
+
+// One group of a drawing (or one shape with an id). Lengths are those of the file, y up; everything is in the
+// drawing's space unless it says otherwise.
 struct ArtPart {
-    std::string name;                                // the group's id; "" for what lies outside all groups
-    int parent = -1;                                 // index of the group around it
-    std::uint32_t first = 0, count = 0;              // indices of its triangles, without the groups inside it
-    std::uint32_t shadowFirst = 0, shadowCount = 0;  // of its silhouette, with the groups inside it
-    Matrix4 place{1};  // from the group's own space to the drawing's ("transform" of the group and above)
-    Rect bounds = Rect::Nothing();  // in the drawing's space
-    bool hidden = false;            // opacity 0 in the file: shown only when asked for
-    std::vector<std::pair<std::string, std::string>> data;  // its data-… attributes
-    std::string Data(std::string_view key) const;
+    std::string name;
+    int parent = -1;      // the part around it; -1 only for part 0, which is the drawing itself
+    int end = 0;          // the parts inside it are those from its own index + 1 up to here
+    bool hidden = false;  // opacity 0 in the file: drawn only when it is asked for itself
+    Matrix4 place{1};     // from the group's own space to the drawing's ("transform" of the group and above)
+    Rect bounds = Rect::Nothing();  // of what it draws itself, without parts inside it
+    std::vector<std::pair<std::string, std::string>> data;  // its data-... attributes
+    std::string Data(std::string_view key) const;           // "" when it has none
+    int firstRun = 0, endRun = 0;                           // see Art::Runs
 };
 
 class Art : public Referable {
@@ -34,29 +43,54 @@ public:
     const std::string& Path() const { return path; }
     const Rect& Bounds() const { return bounds; }  // the viewBox, y up
     const std::vector<ArtPart>& Parts() const { return parts; }
-    int PartIndex(std::string_view name) const;  // -1 when there is none
+    int PartIndex(std::string_view name) const;  // -1 when there is none; "" is the drawing itself
     const ArtPart* Part(std::string_view name) const;
-    std::string Data(std::string_view key) const;  // data-… attributes of the file itself
-    // Triangles; indices go into the vertices.
-    const std::vector<ArtVertex>& Vertices() const { return vertices; }
-    const std::vector<std::uint32_t>& Indices() const { return indices; }
-    std::vector<std::vector<Vector2>> Outlines(
-        std::string_view part) const;  // its paths, flattened, drawing's space
+    std::string Data(std::string_view key) const { return parts[0].Data(key); }
+    Rect BoundsOf(int part) const;  // with the parts inside it that aren't hidden
 
-    // Loads "figures/RobinHood" (assets/figures/RobinHood.svg), once. Missing: logged, and none.
+    const std::vector<ArtVertex>& Vertices() const { return vertices; }
+    const std::vector<std::uint32_t>& Indices() const { return indices; }  // of triangles
+    // Which indices belong to which part, in the order of drawing.
+    struct Run {
+        int part;
+        std::uint32_t first, count;
+    };
+    const std::vector<Run>& Runs() const { return runs; }
+
+    // A part as one shape, with what is inside it but for hidden parts and those of `without` (and all in
+    // them). Made when it is first asked for.
+    struct Silhouette {
+        std::vector<Vector2> points;
+        std::vector<std::uint32_t> indices;
+    };
+    const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}) const;
+
+    // The paths of a part, flattened. For colliders.
+    std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
+
+    // Loads "figures/RobinHood" (assets/figures/RobinHood.svg), once. Missing or damaged: logged, and none.
     static Ref<Art> Load(std::string_view path);
-    static Ref<Art> FromSvg(std::string_view svg,
-                            const std::string& name);  // raises ContentError when damaged
+    static std::unique_ptr<Art> FromSvg(std::string_view svg,
+                                        const std::string& name);  // raises ContentError
 
 private:
     friend class SvgCutter;
-    friend class GpuArt;
+    struct Outline {
+        int part;
+        bool isSolid;                             // throws a shadow
+        std::vector<std::vector<Vector2>> rings;  // turned so that the winding is positive inside
+    };
+    struct MadeSilhouette {
+        int part;
+        std::vector<int> without;
+        Silhouette shape;
+    };
     std::string path;
     Rect bounds;
     std::vector<ArtPart> parts;
     std::vector<ArtVertex> vertices;
     std::vector<std::uint32_t> indices;
-    std::vector<std::pair<std::string, std::string>> data;
-    std::vector<std::vector<std::vector<Vector2>>> outlines;  // for each part
-    int gpuSlot = -1;
+    std::vector<Run> runs;
+    std::vector<Outline> outlines;
+    mutable std::vector<std::unique_ptr<MadeSilhouette>> silhouettes;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What one frame draws: ranges of shared triangles with a place and a tint, in order, gathered into a few
-// draw calls. Renderers and the canvas write it; the device (engine/render/Device.h) draws it.
+// What one frame draws: triangles and glyphs, each with a place and a tint, from back to front. Renderers and
+// the canvas write it; the device (engine/render/Device.h) gathers it into a few draw calls.
 
 #include <span>
 
@@ -10,25 +10,44 @@ class DrawList {
 public:
     virtual ~DrawList() = default;
 
-    // Triangles of a part (or of the whole drawing for part -1) at a place. The tint multiplies its colours.
+    // What a part draws itself, without the parts inside it; also a hidden one. -1: the whole drawing, as it
+    // is in its file. The tint multiplies its colours.
     virtual void Part(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
-    // Its silhouette in one ink: shadows, flashes, rims.
-    virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color) = 0;
-    // Loose triangles, in the space of the view.
+    // A part with all that is inside it, but for hidden parts.
+    virtual void Group(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
+    // The same as one shape of one colour: shadows, flashes, rims. Parts of `without` are left out.
+    virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
+                            std::span<const int> without = {}) = 0;
+    // Loose triangles. Their colours are straight: alpha isn't multiplied in.
     virtual void Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> indices,
                            const Matrix4& place = Matrix4(1), Color tint = {}) = 0;
-    // Glyphs from the atlas: position, texture place and colour for each corner, four corners a glyph.
+    // Glyphs from the atlas of engine/render/Text.h: position, place in the atlas (its pixels) and colour for
+    // each corner, four corners around each glyph.
     struct GlyphVertex {
         Vector2 position, texture;
         std::uint32_t color;
     };
     virtual void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint = {}) = 0;
 
-    // What follows is seen only inside this area, until the next call (Nothing(): everywhere).
+    // What follows is seen only inside this area of the screen (virtual pixels from the bottom left), until
+    // the next call; Nothing(): everywhere.
     virtual void Clip(const Rect& area) = 0;
-    // From the space of what follows to the screen: the camera's, or the canvas's.
+    // From the space of what follows to virtual pixels of the screen, from the bottom left: the camera's, the
+    // canvas's. At first there is none: places are pixels.
     virtual void View(const Matrix4& view) = 0;
+    // How many real pixels a unit has at this place.
+    virtual float PixelsPerUnit(const Matrix4& place) const = 0;
 
-    // The two paper shadows of a part: ink, offset in the view's space, never turned.
-    void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1);
+    // The two paper shadows of a part in the world. They lie `unit` times 1.5 behind it and 2.2 below, and
+    // twice as far, in the view's space, however it is turned; behind is where a mirrored thing has its
+    // front.
+    void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
+                std::span<const int> without = {});
 };
+
+std::uint32_t PackColor(const Color& color);
+inline Matrix4 Moved(const Matrix4& place, Vector2 by) {  // in the space around it
+    Matrix4 moved = place;
+    moved[3] += Vector4(by, 0, 0);
+    return moved;
+}

@@ -23,9 +23,18 @@ public:
     // Around all that it shows, in the world; also without a screen. Nothing() when it shows nothing.
     virtual Rect Bounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
-    // For interpolation: called after each physics step that may have moved it.
+
+    // Drawing lies between the last two physics steps. The places of objects are seen to (ShownPlace); what
+    // has a pose of its own keeps the last two that it was told to remember, once in each frame that had
+    // steps, after all hooks, and draws itself at StepBlend() between them.
     virtual void RememberPose() {}
 
+    // Somebody else draws it from now on: a puppet that holds it, an element of the canvas. Null, or when
+    // that one is gone: it is drawn by itself again.
+    void DrawBy(const Ref<Component>& other) { drawnBy = other; }
+    bool IsDrawnByOther() const { return bool(drawnBy); }
+
+    Renderer();
     void OnEnable() override;
     void OnDisable() override;
 
@@ -33,11 +42,21 @@ public:
     static void SetSortingLayerBelow(SceneObject& object, const std::string& layer);
     static void SetOrderBelow(SceneObject& object, int order);
 
+    // Where its object is drawn in this frame, `flipped` included; for Draw alone.
+    Matrix4 ShownPlace() const;
+    static float StepBlend();  // 0: the remembered pose before the last, 1: the last
+
 protected:
     std::string sortingLayer = "Default";
-    int sortingIndex = -1, order = 0;
+    int order = 0;
     Color tint;
     bool flipped = false;
+
+private:
+    friend class Stage;
+    int sortingIndex = -1;
+    unsigned long created;
+    Ref<Component> drawnBy;
 };
 
 // One drawing, or one part of it.
@@ -56,10 +75,13 @@ public:
     void ShowPart(std::string_view name, bool show);
     void TurnPart(std::string_view name, float angle);
     void SetShadow(bool on) { shadow = on; }
+    // A sheet of a place: it covers its drawing's whole area, nothing sticks out of it, and its shadow is the
+    // raised one.
+    void SetSheet(bool on) { sheet = on; }
 
 private:
     std::string art, part;
-    bool shadow = true;
+    bool shadow = true, sheet = false;
     Vector2 size{0};  // 0: as drawn
     mutable Ref<Art> drawing;
     struct PartChange {
