@@ -125,7 +125,8 @@ public:
     std::map<std::string, std::function<void(void*)>> methods;
     std::function<Referable*()> create;            // empty for abstract classes and records
     void* (*fromReferable)(Referable*) = nullptr;  // the start of the class in one of its objects
-    unsigned hooks = 0;                            // for components: which life-cycle hooks it has
+    bool (*isInstance)(const Referable&) = nullptr;
+    unsigned hooks = 0;  // for components: which life-cycle hooks it has
 
     const FieldInfo* FindField(std::string_view fieldName) const;
     // Calls a method by name; false when there is none.
@@ -200,6 +201,9 @@ const ClassInfo& ClassOf() {
         made.name = made.fullName.substr(made.fullName.rfind(':') + 1);
         if constexpr (std::is_base_of_v<Referable, T>) {
             made.fromReferable = [](Referable* object) -> void* { return static_cast<T*>(object); };
+            made.isInstance = [](const Referable& object) {
+                return dynamic_cast<const T*>(&object) != nullptr;
+            };
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
                 made.create = [] { return static_cast<Referable*>(new T); };
         }

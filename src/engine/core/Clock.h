@@ -20,8 +20,13 @@ void SetTimeScale(float scale);  // 0 stops the physics and all game time
 
 // For the host and for tests.
 void Advance(double realSeconds);          // begins a frame
+void SetInStep(bool inStep);               // between: a physics step runs, DeltaTime() is STEP
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
 void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's
 void Reset();                              // as at the start of the program
+
+// For DateTime.
+DateTime UniversalDate();
+TimeSpan ZoneAt(DateTime date, bool isLocal);  // how far local dates are ahead then
 
 }  // namespace Clock

@@ -77,7 +77,8 @@ inline float AngleOf(Vector2 direction) {
 // In [0, 360).
 inline float WrapAngle(float degrees) {
     float wrapped = std::fmod(degrees, 360.f);
-    return wrapped < 0 ? wrapped + 360 : wrapped;
+    if (wrapped < 0) wrapped += 360;
+    return wrapped < 360 ? wrapped : 0;  // tiny negative angles round up to a whole turn
 }
 // The shorter way from one angle to the other, in [-180, 180).
 inline float AngleBetween(float from, float to) {
@@ -118,7 +119,10 @@ struct Color {
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     bool operator==(const Color&) const = default;
-    static Color FromHex(
-        std::string_view text);  // "#FF4A1C" or "#FF4A1C80"; white and a logged error otherwise
+    // "#FF4A1C" or "#FF4A1C80"; white and a logged error otherwise.
+    static Color FromHex(std::string_view text);
+    // The inks of the content, which may be used wherever a colour is read.
+    static void SetNamed(std::string_view name, const Color& color);
+    static const Color* Named(std::string_view name);  // null when there is none
 };
 Color Lerp(const Color& a, const Color& b, float t);

@@ -23,5 +23,6 @@ private:
     std::uint64_t state[2];
 };
 
+// Both start from fixed seeds; the host gives them others.
 RandomSource& Random();       // for the rules
 RandomSource& LooksRandom();  // for what is only seen or heard

@@ -13,6 +13,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <utility>
 
 #include "engine/core/Ref.h"
 
@@ -68,6 +69,7 @@ public:
     struct promise_type {
         Wait wait;
         Handle inner;  // the routine that this one runs to its end first
+        Handle outer;  // the one that waits for this one
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -84,7 +86,10 @@ public:
             Routine* routine;
             bool await_ready() const { return false; }
             void await_suspend(Handle outer) { outer.promise().inner = routine->handle; }
-            void await_resume() {}
+            void await_resume() {
+                if (auto error = std::exchange(routine->handle.promise().error, {}))
+                    std::rethrow_exception(error);
+            }
         };
         // Runs another routine to its end; it stops with this one. Its errors arrive here.
         Nested await_transform(Routine&& routine) { return {&routine}; }

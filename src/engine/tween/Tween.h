@@ -3,10 +3,12 @@
 //
 //     Tween::To(this, 0.3f, [this](float a) { group->SetAlpha(a); }, 0, 1).SetEase(Ease::OutQuad).RealTime();
 //
-// A tween belongs to something and ends with it, without a last call. It runs on inactive objects too.
+// A tween belongs to something and ends with it, without a last call. It runs on inactive objects too. Its
+// first values are set in the frame in which it was made.
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/core/Curve.h"
 #include "engine/core/Ref.h"
@@ -28,7 +30,7 @@ public:
 
     bool IsPlaying() const;
     void Kill(bool complete = false);  // complete: jumps to its end and calls back
-    void Rewind();                     // to its start, paused
+    void Rewind();                     // to its start, paused; one that has ended can play again
     void Pause();
     void Resume();
 
@@ -38,22 +40,60 @@ private:
 };
 
 namespace Tween {
-using Owner = Ref<const Referable>;
+using Owner = Ref<const Referable>;  // empty from the start: belongs to nobody
 
-// Calls `set` with values on the way. The start is read by `get` when the tween really starts.
+// What lies between two values; t goes below 0 and above 1 with some easings.
 template <class T>
-TweenHandle To(const Owner& owner, float seconds, std::function<void(T)> set, std::function<T()> get, T end);
-template <class T, class Set>
-TweenHandle To(const Owner& owner, float seconds, Set set, T start, T end) {
-    return To<T>(owner, seconds, std::function<void(T)>(set), std::function<T()>([start] { return start; }),
-                 end);
+T Between(const T& a, const T& b, float t) {
+    if constexpr (std::is_integral_v<T>)
+        return T(std::llround(double(a) + (double(b) - double(a)) * t));
+    else
+        return a + (b - a) * t;
 }
+inline Color Between(const Color& a, const Color& b, float t) {
+    return {Between(a.r, b.r, t), Between(a.g, b.g, t), Between(a.b, b.b, t), Between(a.a, b.a, t)};
+}
+
+// The type of the one argument that a function takes.
+template <class F>
+struct ArgumentOf : ArgumentOf<decltype(&F::operator())> {};
+template <class R, class A>
+struct ArgumentOf<R (*)(A)> {
+    using type = std::decay_t<A>;
+};
+template <class R, class C, class A>
+struct ArgumentOf<R (C::*)(A)> : ArgumentOf<R (*)(A)> {};
+template <class R, class C, class A>
+struct ArgumentOf<R (C::*)(A) const> : ArgumentOf<R (*)(A)> {};
+template <class T, class Set>
+using Moved = typename std::conditional_t<std::is_void_v<T>, ArgumentOf<Set>, std::type_identity<T>>;
+
 // Calls with the eased 0 to 1.
 TweenHandle Run(const Owner& owner, float seconds, std::function<void(float)> step);
+
+// Calls `set` with values on the way, of the type that it takes. `start` is a value, or a function that reads
+// it when the tween really starts, after its delay.
+template <class T = void, class Set, class Start = typename Moved<T, Set>::type,
+          class End = typename Moved<T, Set>::type>
+TweenHandle To(const Owner& owner, float seconds, Set set, Start start, End end) {
+    using Value = typename Moved<T, Set>::type;
+    return Run(owner, seconds,
+               [set = std::move(set), start = std::move(start), end = Value(end),
+                from = std::optional<Value>()](float t) mutable {
+                   if (!from) {
+                       if constexpr (std::is_invocable_v<Start>)
+                           from = Value(start());
+                       else
+                           from = Value(start);
+                   }
+                   set(t == 1 ? end : Between(*from, end, t));
+               });
+}
 TweenHandle Call(const Owner& owner, float afterSeconds, std::function<void()> callback);
-// Swings beyond the value and back: (0.2, 0.2 s, 10 swings, full elasticity).
+// Calls with the distance from the resting value: swings to `amount`, beyond zero and back, ever less, and
+// ends at 0. Elasticity: how far it goes beyond, 0 to 1.
 TweenHandle Punch(const Owner& owner, float seconds, std::function<void(float)> step, float amount,
-                  int swings = 10, float elasticity = 1);
+                  int swingsPerSecond = 10, float elasticity = 1);
 
 void KillAllOf(const Owner& owner, bool complete = false);
 int Count();
@@ -74,6 +114,7 @@ public:
     bool IsPlaying() const;
 
 private:
-    struct State;
-    std::shared_ptr<State> state;
+    struct Steps;
+    std::shared_ptr<TweenState> whole;  // moves the others
+    std::shared_ptr<Steps> steps;
 };

@@ -1,0 +1,151 @@
+#include "engine/core/Class.h"
+
+#include <cxxabi.h>
+
+#include <mutex>
+#include <typeindex>
+
+#include "engine/core/Log.h"
+
+// ------------------------------------------------------------------------------------------------- reading
+
+void Reader::Complain(std::string_view what) {
+    ++complaints;
+    Log::Error("{}: {}{}{}", file, Join(path, "/"), path.empty() ? "" : ": ", what);
+}
+
+Ref<SceneObject> Reader::ObjectNamed(const std::string&) {
+    return {};
+}
+
+const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const {
+    // From the end: a class may hide a field of its base.
+    for (auto field = fields.rbegin(); field != fields.rend(); ++field)
+        if (field->name == fieldName) return &*field;
+    return nullptr;
+}
+
+bool ClassInfo::Call(Referable& object, const std::string& method) const {
+    auto found = methods.find(method);
+    if (found == methods.end() || !fromReferable) return false;
+    found->second(fromReferable(&object));
+    return true;
+}
+
+void ClassInfo::Read(void* object, const Json& json, Reader& reader, bool ignoreUnknown) const {
+    if (!json.is_object()) return reader.Complain("an object with the fields of " + name + " is needed");
+    for (const auto& [member, value] : json.items()) {
+        Reader::Inside inside(reader, member);
+        if (const FieldInfo* field = FindField(member))
+            field->type->read(static_cast<char*>(object) + field->offset, value, reader);
+        else if (!ignoreUnknown)
+            reader.Complain(name + " has no such field");
+    }
+}
+
+Json ClassInfo::Write(const void* object) const {
+    Json json = Json::object();
+    for (const FieldInfo& field : fields)
+        json[field.name] = field.type->write(static_cast<const char*>(object) + field.offset);
+    return json;
+}
+
+void ClassInfo::Copy(void* to, const void* from, const CopyMap& copies) const {
+    for (const FieldInfo& field : fields)
+        field.type->copy(static_cast<char*>(to) + field.offset, static_cast<const char*>(from) + field.offset,
+                         copies);
+}
+
+bool ClassInfo::IsA(const ClassInfo& other) const {
+    for (const ClassInfo* one = this; one; one = one->base)
+        if (one == &other) return true;
+    return false;
+}
+
+// ------------------------------------------------------------------------------------------------ registry
+
+namespace {
+
+struct Registry {
+    std::recursive_mutex lock;
+    struct Entry {
+        std::string fullName;
+        const ClassInfo& (*info)();
+    };
+    std::map<std::type_index, Entry> classes;                 // registered by static initialisers
+    std::map<std::string, std::vector<const Entry*>> byName;  // by simple name
+    std::map<std::type_index, const ClassInfo*> ofType;       // answers of Of()
+};
+
+Registry& TheRegistry() {
+    static auto* registry = new Registry;
+    return *registry;
+}
+
+std::string SimpleName(const std::string& fullName) {
+    return fullName.substr(fullName.rfind(':') + 1);
+}
+
+}  // namespace
+
+void ClassInfo::Register(const std::type_info& type, const ClassInfo& (*info)()) {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    auto [entry, isNew] = registry.classes.try_emplace(type, Registry::Entry{NameOf(type), info});
+    if (isNew) registry.byName[SimpleName(entry->second.fullName)].push_back(&entry->second);
+    registry.ofType.clear();
+}
+
+const ClassInfo* ClassInfo::Find(const std::string& name) {
+    std::string wanted = name;
+    for (std::size_t dot; (dot = wanted.find('.')) != std::string::npos;) wanted.replace(dot, 1, "::");
+
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    auto found = registry.byName.find(SimpleName(wanted));
+    if (found == registry.byName.end()) return nullptr;
+    for (const Registry::Entry* entry : found->second)
+        if (entry->fullName == wanted) return &entry->info();
+    if (wanted.find(':') != std::string::npos) return nullptr;
+    if (found->second.size() == 1) return &found->second[0]->info();
+    Log::Error("there are several classes called {}; give the full name", name);
+    return nullptr;
+}
+
+const ClassInfo* ClassInfo::Of(const Referable& object) {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    std::type_index type = typeid(object);
+    if (auto known = registry.ofType.find(type); known != registry.ofType.end()) return known->second;
+
+    const ClassInfo* nearest = nullptr;
+    if (auto own = registry.classes.find(type); own != registry.classes.end()) {
+        nearest = &own->second.info();
+    } else {
+        for (const auto& [_, entry] : registry.classes) {
+            const ClassInfo& info = entry.info();
+            if (info.isInstance && info.isInstance(object) && (!nearest || info.IsA(*nearest)))
+                nearest = &info;
+        }
+    }
+    return registry.ofType[type] = nearest;
+}
+
+std::vector<const ClassInfo*> ClassInfo::All() {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    std::vector<const ClassInfo*> all;
+    for (const auto& [_, entries] : registry.byName)
+        for (const Registry::Entry* entry : entries) all.push_back(&entry->info());
+    return all;
+}
+
+std::string ClassInfo::NameOf(const std::type_info& type) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                std::free);
+    std::string name = status == 0 ? text.get() : type.name();
+    constexpr std::string_view HIDDEN = "(anonymous namespace)::";
+    for (std::size_t at; (at = name.find(HIDDEN)) != std::string::npos;) name.erase(at, HIDDEN.size());
+    return name;
+}

@@ -1,0 +1,86 @@
+#include "engine/core/Clock.h"
+
+#include <chrono>
+#include <ctime>
+#include <optional>
+
+namespace Clock {
+namespace {
+
+struct State {
+    double delta = 0, gameTime = 0, realTime = 0;
+    long frame = 0;
+    float timeScale = 1;
+    bool isInStep = false;
+    std::optional<DateTime> date;  // virtual: the universal date at real time `dateSetAt`
+    double dateSetAt = 0;
+    std::optional<TimeSpan> zone;
+};
+State state;
+
+}  // namespace
+
+float DeltaTime() {
+    return state.isInStep ? STEP : float(state.delta * state.timeScale);
+}
+float UnscaledDeltaTime() {
+    return float(state.delta);
+}
+double GameTime() {
+    return state.gameTime;
+}
+double RealTime() {
+    return state.realTime;
+}
+long FrameCount() {
+    return state.frame;
+}
+float TimeScale() {
+    return state.timeScale;
+}
+void SetTimeScale(float scale) {
+    state.timeScale = scale > 0 ? scale : 0;
+}
+
+void Advance(double realSeconds) {
+    state.delta = realSeconds > 0 ? realSeconds : 0;
+    state.realTime += state.delta;
+    state.gameTime += state.delta * state.timeScale;
+    ++state.frame;
+}
+void SetInStep(bool inStep) {
+    state.isInStep = inStep;
+}
+void SetDate(DateTime universal) {
+    state.date = DateTime(universal.Ticks(), DateTime::Kind::Universal);
+    state.dateSetAt = state.realTime;
+}
+void SetTimeZone(TimeSpan offsetFromUtc) {
+    state.zone = offsetFromUtc;
+}
+void Reset() {
+    state = {};
+}
+
+DateTime UniversalDate() {
+    if (state.date) return *state.date + TimeSpan::FromSeconds(state.realTime - state.dateSetAt);
+    using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, TimeSpan::PER_SECOND>>;
+    auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return DateTime::FromUnixSeconds(0) + TimeSpan(std::chrono::duration_cast<Ticks>(sinceEpoch).count());
+}
+
+TimeSpan ZoneAt(DateTime date, bool isLocal) {
+    if (state.zone) return *state.zone;
+    std::time_t seconds = std::time_t(DateTime(date.Ticks(), DateTime::Kind::Universal).UnixSeconds());
+    std::tm parts{};
+    if (isLocal) {  // the device's rules need the parts of a local date
+        gmtime_r(&seconds, &parts);
+        parts.tm_isdst = -1;
+        std::time_t universal = std::mktime(&parts);
+        return TimeSpan((seconds - universal) * TimeSpan::PER_SECOND);
+    }
+    localtime_r(&seconds, &parts);
+    return TimeSpan(parts.tm_gmtoff * TimeSpan::PER_SECOND);
+}
+
+}  // namespace Clock

@@ -1,0 +1,170 @@
+#include "engine/core/Routine.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+
+namespace {
+constexpr double TOLERANCE = 1e-6;  // seconds; sums of frame times are never exact
+
+long physicsPasses = 0, endOfFramePasses = 0;
+
+long Passes(Wait::Kind kind) {
+    if (kind == Wait::Kind::PhysicsStep) return physicsPasses;
+    if (kind == Wait::Kind::EndOfFrame) return endOfFramePasses;
+    return Clock::FrameCount();
+}
+}  // namespace
+
+struct RoutineState {
+    std::optional<Routine> root;  // owns the coroutine and all that it waits for; empty once it has ended
+    Routine::Handle current;      // the innermost one, which is to go on
+    Ref<const Referable> owner;
+    std::function<bool()> isLive;
+    bool isExecuting = false, isStopped = false;
+    long waitsSince = 0;  // the pass in which it began to wait: it goes on in a later one
+    double until = 0;     // in the time that it waits for
+
+    bool IsRunning() const { return root && !isStopped; }
+
+    void Stop() {
+        isStopped = true;
+        if (isExecuting) return;  // its own doing: it ends at its next wait
+        auto ended = std::exchange(root, std::nullopt);
+        isLive = nullptr;
+    }  // what the coroutine holds is destroyed here, after it counts as ended
+
+    // Whether its owner still wants it; ends it otherwise.
+    bool IsWanted() {
+        if (!IsRunning()) return false;
+        bool wanted = false;
+        Guarded("routine", [&] { wanted = owner && (!isLive || isLive()); });
+        if (!wanted) Stop();
+        return wanted;
+    }
+
+    bool IsDue() {
+        Wait& wait = current.promise().wait;
+        if (waitsSince >= Passes(wait.kind)) return false;
+        switch (wait.kind) {
+            case Wait::Kind::GameSeconds:
+                return Clock::GameTime() >= until - TOLERANCE;
+            case Wait::Kind::RealSeconds:
+                return Clock::RealTime() >= until - TOLERANCE;
+            case Wait::Kind::Condition: {
+                bool isMet = false;
+                if (!Guarded("routine", [&] { isMet = wait.condition(); })) Stop();
+                return isMet && IsRunning();
+            }
+            default:
+                return true;
+        }
+    }
+
+    // Runs to the next wait or to the end.
+    void Continue() {
+        isExecuting = true;
+        while (true) {
+            current.resume();
+            Routine::promise_type& promise = current.promise();
+            if (isStopped) break;
+            if (current.done()) {
+                if (!promise.outer) {
+                    if (promise.error) Guarded("routine", [&] { std::rethrow_exception(promise.error); });
+                    isStopped = true;
+                    break;
+                }
+                current = promise.outer;  // its co_await passes an error on
+                continue;
+            }
+            if (promise.inner) {
+                Routine::Handle inner = std::exchange(promise.inner, {});
+                inner.promise().outer = current;
+                current = inner;
+                continue;
+            }
+            waitsSince = Passes(promise.wait.kind);
+            until = promise.wait.seconds +
+                    (promise.wait.kind == Wait::Kind::RealSeconds ? Clock::RealTime() : Clock::GameTime());
+            break;
+        }
+        isExecuting = false;
+        if (isStopped) Stop();
+    }
+};
+
+void RoutineHandle::Stop() {
+    if (auto stopping = state) stopping->Stop();
+}
+bool RoutineHandle::IsRunning() const {
+    return state && state->IsRunning();
+}
+
+namespace Routines {
+namespace {
+
+std::vector<std::shared_ptr<RoutineState>> all;  // in the order of starting
+int passesRunning = 0;
+
+template <class Kinds>
+void Step(Kinds isMine) {
+    ++passesRunning;
+    std::size_t count = all.size();  // those that start meanwhile wait for the next pass
+    for (std::size_t i = 0; i < count; ++i) {
+        std::shared_ptr<RoutineState> routine = all[i];
+        if (routine->isExecuting || !routine->IsWanted()) continue;
+        if (isMine(routine->current.promise().wait.kind) && routine->IsDue()) routine->Continue();
+    }
+    if (--passesRunning == 0) std::erase_if(all, [](const auto& routine) { return !routine->IsRunning(); });
+}
+
+}  // namespace
+
+RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::function<bool()> isLive) {
+    auto state = std::make_shared<RoutineState>();
+    state->current = routine.Get();
+    state->root = std::move(routine);
+    state->owner = owner;
+    state->isLive = std::move(isLive);
+    if (!state->IsWanted()) return {};
+    all.push_back(state);
+    state->Continue();
+    return RoutineHandle(state);
+}
+
+void StopAllOf(const Ref<const Referable>& owner) {
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        std::shared_ptr<RoutineState> routine = all[i];
+        if (routine->owner.LifeId() == owner.LifeId()) routine->Stop();
+    }
+}
+
+void StepFrame() {
+    Step([](Wait::Kind kind) { return kind != Wait::Kind::PhysicsStep && kind != Wait::Kind::EndOfFrame; });
+}
+void StepPhysics() {
+    ++physicsPasses;
+    Step([](Wait::Kind kind) { return kind == Wait::Kind::PhysicsStep; });
+}
+void StepEndOfFrame() {
+    ++endOfFramePasses;
+    Step([](Wait::Kind kind) { return kind == Wait::Kind::EndOfFrame; });
+}
+
+int Count() {
+    return int(
+        std::count_if(all.begin(), all.end(), [](const auto& routine) { return routine->IsRunning(); }));
+}
+
+void Clear() {
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        std::shared_ptr<RoutineState> routine = all[i];
+        routine->Stop();
+    }
+    if (passesRunning == 0) all.clear();
+}
+
+}  // namespace Routines

@@ -1,0 +1,74 @@
+#include "engine/core/Class.h"
+
+void Value<bool>::Read(bool& value, const Json& json, Reader& reader) {
+    if (json.is_boolean())
+        value = json.get<bool>();
+    else if (json.is_number_integer() && (json == 0 || json == 1))
+        value = json == 1;
+    else
+        reader.Complain("true or false is needed");
+}
+
+void Value<std::string>::Read(std::string& value, const Json& json, Reader& reader) {
+    if (json.is_string())
+        value = json.get<std::string>();
+    else if (json.is_null())
+        value.clear();
+    else
+        reader.Complain("a text is needed");
+}
+
+bool ReadNumber(double& value, const Json& json, Reader& reader) {
+    if (json.is_number()) {
+        value = json.get<double>();
+        return true;
+    }
+    if (json.is_string()) {
+        constexpr double NONE = std::numeric_limits<double>::quiet_NaN();
+        double number = ParseNumber(json.get_ref<const std::string&>(), NONE);
+        if (!std::isnan(number)) {
+            value = number;
+            return true;
+        }
+    }
+    reader.Complain("a number is needed");
+    return false;
+}
+
+Json WriteFloat(float value) {
+    if (std::isnan(value)) return nullptr;
+    if (std::isinf(value)) return value > 0 ? "infinity" : "-infinity";
+    double shortest = ParseNumber(ToText(value));  // 0.1, where widening gives 0.10000000149011612
+    return float(shortest) == value ? shortest : double(value);
+}
+
+void Value<Rect>::Read(Rect& value, const Json& json, Reader& reader) {
+    if (!json.is_array() || json.size() != 4) return reader.Complain("four numbers are needed");
+    Vector4 sides(0);
+    Value<Vector4>::Read(sides, json, reader);
+    value = {{sides.x, sides.y}, {sides.z, sides.w}};
+}
+Json Value<Rect>::Write(const Rect& value) {
+    return Value<Vector4>::Write({value.min.x, value.min.y, value.max.x, value.max.y});
+}
+
+void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
+    if (json.is_string()) {
+        const std::string& text = json.get_ref<const std::string&>();
+        if (const Color* named = Color::Named(text))
+            value = *named;
+        else if (text.starts_with('#') && (text.size() == 7 || text.size() == 9) &&
+                 text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos)
+            value = Color::FromHex(text);
+        else
+            reader.Complain("no such colour: " + text);
+        return;
+    }
+    if (!json.is_array() || json.size() < 3) return reader.Complain("a colour is needed");
+    Vector4 parts(1);
+    Value<Vector4>::Read(parts, json, reader);
+    value = {parts.r, parts.g, parts.b, parts.a};
+}
+Json Value<Color>::Write(const Color& value) {
+    return Value<Vector4>::Write({value.r, value.g, value.b, value.a});
+}

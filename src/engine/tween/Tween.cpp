@@ -1,0 +1,261 @@
+#include "engine/tween/Tween.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+
+namespace {
+constexpr double TOLERANCE = 1e-6;  // seconds; sums of frame times are never exact
+}
+
+struct TweenState {
+    Tween::Owner owner;
+    double seconds = 0, delay = 0;
+    double elapsed = 0;  // the delay counts
+    std::function<void(float)> step;
+    std::function<void()> onUpdate, onComplete;
+    Curve curve = Ease::OutQuad;
+    int loops = 1;
+    bool yoyo = false, isRealTime = false;
+    bool hasStarted = false, isPaused = false, hasEnded = false;
+    bool isInSequence = false;  // which then moves it
+    long madeInFrame = Clock::FrameCount();
+    // For sequences: spends the time itself and answers what is left over, or less than 0 while it goes on.
+    std::function<double(double)> spend;
+
+    bool IsWanted() const { return owner.LifeId() == 0 || owner; }
+
+    void Show(double loop, double part) {
+        hasStarted = true;
+        if (yoyo && int(loop) % 2 == 1) part = 1 - part;
+        if (step) Guarded("tween", [&] { step(part >= 1 && curve.At(1) == 1 ? 1 : curve.At(float(part))); });
+        if (onUpdate && !hasEnded) Guarded("tween", onUpdate);
+    }
+
+    void Complete() {
+        if (hasEnded) return;
+        if (spend) {
+            spend(INFINITE);
+        } else {
+            Show(std::max(loops, 1) - 1, 1);
+        }
+        if (std::exchange(hasEnded, true)) return;
+        if (onComplete) Guarded("tween", onComplete);
+    }
+
+    // Answers the time that is left over after its end, or less than 0 while it goes on.
+    double Advance(double time) {
+        if (hasEnded || !IsWanted()) {
+            hasEnded = true;
+            return time;
+        }
+        if (isPaused) return -1;
+        if (spend) {
+            double left = spend(time);
+            if (left >= 0 && !hasEnded) {
+                hasEnded = true;
+                if (onComplete) Guarded("tween", onComplete);
+            }
+            return left;
+        }
+        elapsed += time;
+        double moving = elapsed - delay;
+        if (moving < -TOLERANCE) return -1;
+        double loop = seconds > 0 ? std::floor((moving + TOLERANCE) / seconds) : std::max(loops, 1);
+        if (loops >= 0 && loop >= std::max(loops, 1)) {
+            Complete();
+            return std::max(0.0, moving - seconds * std::max(loops, 1));
+        }
+        Show(loop, seconds > 0 ? std::max(0.0, moving / seconds - loop) : 1);
+        return hasEnded ? 0 : -1;
+    }
+};
+
+// ---------------------------------------------------------------------------------------------------- tweens
+
+namespace Tween {
+namespace {
+
+std::vector<std::shared_ptr<TweenState>> all;  // in the order of making: the later one writes last
+int stepsRunning = 0;
+
+std::shared_ptr<TweenState> Add(const Owner& owner, double seconds) {
+    auto state = std::make_shared<TweenState>();
+    state->owner = owner;
+    state->seconds = seconds;
+    all.push_back(state);
+    return state;
+}
+
+}  // namespace
+
+TweenHandle Run(const Owner& owner, float seconds, std::function<void(float)> step) {
+    auto state = Add(owner, seconds);
+    state->step = std::move(step);
+    return TweenHandle(state);
+}
+
+TweenHandle Call(const Owner& owner, float afterSeconds, std::function<void()> callback) {
+    auto state = Add(owner, afterSeconds);
+    state->onComplete = std::move(callback);
+    return TweenHandle(state);
+}
+
+TweenHandle Punch(const Owner& owner, float seconds, std::function<void(float)> step, float amount,
+                  int swingsPerSecond, float elasticity) {
+    float swings = std::max(2.f, std::round(float(swingsPerSecond) * seconds));
+    auto punch = [step = std::move(step), amount, swings, elasticity](float t) {
+        float swing = t >= 1 ? 0 : std::sin(t * swings * PI) * (1 - t);
+        step(amount * swing * (swing < 0 ? elasticity : 1));
+    };
+    return Run(owner, seconds, std::move(punch)).SetEase(Ease::Linear);
+}
+
+void KillAllOf(const Owner& owner, bool complete) {
+    for (std::size_t i = 0, count = all.size(); i < count && i < all.size(); ++i) {
+        TweenHandle tween(all[i]);
+        if (all[i]->owner.LifeId() == owner.LifeId()) tween.Kill(complete);
+    }
+}
+
+int Count() {
+    return int(std::count_if(all.begin(), all.end(), [](const auto& tween) { return !tween->hasEnded; }));
+}
+
+void StepFrame() {
+    ++stepsRunning;
+    for (std::size_t i = 0; i < all.size(); ++i) {  // those made meanwhile show their first values at once
+        std::shared_ptr<TweenState> tween = all[i];
+        if (tween->isInSequence) continue;
+        bool isNew = tween->madeInFrame == Clock::FrameCount();
+        tween->Advance(isNew ? 0 : tween->isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
+    }
+    if (--stepsRunning == 0)
+        std::erase_if(all, [](const auto& tween) { return tween->hasEnded || tween->isInSequence; });
+}
+
+void Clear() {
+    for (std::size_t i = 0; i < all.size(); ++i) all[i]->hasEnded = true;
+    if (stepsRunning == 0) all.clear();
+}
+
+}  // namespace Tween
+
+TweenHandle& TweenHandle::Delay(float seconds) {
+    if (state) state->delay = seconds;
+    return *this;
+}
+TweenHandle& TweenHandle::SetEase(Ease ease) {
+    return SetCurve(ease);
+}
+TweenHandle& TweenHandle::SetCurve(const Curve& curve) {
+    if (state) state->curve = curve;
+    return *this;
+}
+TweenHandle& TweenHandle::RealTime(bool real) {
+    if (state) state->isRealTime = real;
+    return *this;
+}
+TweenHandle& TweenHandle::Loops(int count, bool yoyo) {
+    if (state) {
+        state->loops = count;
+        state->yoyo = yoyo;
+    }
+    return *this;
+}
+TweenHandle& TweenHandle::OnUpdate(std::function<void()> callback) {
+    if (state) state->onUpdate = std::move(callback);
+    return *this;
+}
+TweenHandle& TweenHandle::OnComplete(std::function<void()> callback) {
+    if (state) state->onComplete = std::move(callback);
+    return *this;
+}
+
+bool TweenHandle::IsPlaying() const {
+    return state && !state->hasEnded && !state->isPaused && state->IsWanted();
+}
+void TweenHandle::Kill(bool complete) {
+    if (!state) return;
+    auto tween = state;  // a callback may drop this handle
+    if (complete && tween->IsWanted() && tween->loops >= 0) tween->Complete();
+    tween->hasEnded = true;
+}
+void TweenHandle::Rewind() {
+    if (!state) return;
+    auto tween = state;
+    tween->isPaused = true;
+    tween->elapsed = 0;
+    if (tween->hasStarted && tween->IsWanted()) tween->Show(0, 0);
+}
+void TweenHandle::Pause() {
+    if (state) state->isPaused = true;
+}
+void TweenHandle::Resume() {
+    if (!state) return;
+    state->isPaused = false;
+    if (!std::exchange(state->hasEnded, false)) return;
+    if (std::find(Tween::all.begin(), Tween::all.end(), state) == Tween::all.end())
+        Tween::all.push_back(state);
+}
+
+// --------------------------------------------------------------------------------------------------
+// sequences
+
+struct TweenSequence::Steps {
+    std::vector<std::vector<std::shared_ptr<TweenState>>> steps;  // those of one step run at once
+    std::size_t current = 0;
+
+    // The time that is left over after the last step, or less than 0 while they go on.
+    double Spend(double time, const TweenState& whole) {
+        while (current < steps.size() && !whole.hasEnded) {
+            double left = time;
+            for (std::size_t i = 0; i < steps[current].size(); ++i) {
+                std::shared_ptr<TweenState> tween = steps[current][i];
+                if (tween->hasEnded) continue;
+                if (time == INFINITE)
+                    tween->Complete();
+                else
+                    left = std::min(left, tween->Advance(time));
+            }
+            if (left < 0) return -1;
+            time = left;
+            ++current;
+        }
+        return time;
+    }
+};
+
+TweenSequence::TweenSequence(const Tween::Owner& owner)
+    : whole(Tween::Add(owner, 0)), steps(std::make_shared<Steps>()) {
+    whole->spend = [steps = steps, whole = whole.get()](double time) { return steps->Spend(time, *whole); };
+}
+TweenSequence& TweenSequence::Append(const TweenHandle& tween) {
+    steps->steps.emplace_back();
+    return Join(tween);
+}
+TweenSequence& TweenSequence::Join(const TweenHandle& tween) {
+    if (!tween.state) return *this;
+    if (steps->steps.empty()) steps->steps.emplace_back();
+    tween.state->isInSequence = true;
+    steps->steps.back().push_back(tween.state);
+    return *this;
+}
+TweenSequence& TweenSequence::Wait(float seconds) {
+    return Append(Tween::Call(whole->owner, seconds, {}));
+}
+TweenSequence& TweenSequence::Then(std::function<void()> callback) {
+    return Append(Tween::Call(whole->owner, 0, std::move(callback)));
+}
+TweenSequence& TweenSequence::RealTime(bool real) {
+    whole->isRealTime = real;
+    return *this;
+}
+void TweenSequence::Kill(bool complete) {
+    TweenHandle(whole).Kill(complete);
+}
+bool TweenSequence::IsPlaying() const {
+    return TweenHandle(whole).IsPlaying();
+}
