@@ -1,0 +1,276 @@
+"""Plays animations from the JSON alone, into a strip of frames.
+
+play.py PICTURE.png [ANIMATION...] [-who NAME,NAME] [-build BUILD] [-bow BowLove] [-frames 8] [-from S -to S] [-scale 1]
+An animation may carry others on higher tracks and stand still at a moment: idle+shock, bow_draw@1.3+aim.
+Without a name it draws the essential set."""
+import json
+import math
+import os
+import sys
+import xml.etree.ElementTree as ET
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path.append(os.path.join(HERE, '..', 'kit'))
+sys.dont_write_bytecode = True
+import kit  # noqa: E402
+from kit import ASSETS  # noqa: E402
+
+CHANNELS = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
+
+
+def load(path):
+    with open(os.path.join(ASSETS, path)) as f:
+        return json.load(f)
+
+
+SKELETON = load('animation/skeleton.json')
+
+
+def value(keys, t):
+    """A channel at time t: before its first and after its last key it stays."""
+    if t <= keys[0][0]:
+        return keys[0][1]
+    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
+        if t < t1:
+            h, u = t1 - t0, (t - t0) / (t1 - t0)
+            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
+    return keys[-1][1]
+
+
+def switch(keys, t):
+    """What a slot shows: the last key that has come."""
+    return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
+
+
+# ---------------------------------------------------------------- matrices (a, b, c, d, x, y), y up
+
+def times(m, n):
+    return (m[0] * n[0] + m[2] * n[1], m[1] * n[0] + m[3] * n[1], m[0] * n[2] + m[2] * n[3], m[1] * n[2] + m[3] * n[3],
+            m[0] * n[4] + m[2] * n[5] + m[4], m[1] * n[4] + m[3] * n[5] + m[5])
+
+
+def inverse(m):
+    k = m[0] * m[3] - m[1] * m[2] or 1e-9
+    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
+
+
+def places(build, moves, skeleton=SKELETON):
+    """World matrix of every bone."""
+    out = {}
+    for b in skeleton['builds'][build]['bones']:
+        m = moves.get(b['name'], {})
+        a = math.radians(b['angle'] + m.get('angle', 0))
+        sx, sy = m.get('sx', 1), m.get('sy', 1)
+        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy, b['x'] + m.get('x', 0), b['y'] + m.get('y', 0))
+        out[b['name']] = times(out[b['parent']], own) if b['parent'] else own
+    return out
+
+
+def pose(build, tracks):
+    """({bone: moves}, {slot: art}, slots in front) of [(animation, time)], lowest track first."""
+    moves, shown, front = {}, {}, []
+    for level, (a, t) in enumerate(tracks):
+        for bone, channels in a.get('bones', {}).get(build, {}).items():
+            m = moves.setdefault(bone, dict(CHANNELS))
+            if level == 0:
+                m.update(CHANNELS)
+            for c, keys in channels.items():
+                m[c] = m[c] * value(keys, t) if c in ('sx', 'sy') else m[c] + value(keys, t)
+        for slot, keys in a.get('slots', {}).items():
+            if switch(keys, t) != 'rest' or level == 0:
+                shown[slot] = switch(keys, t)
+        if 'front' in a:
+            front = switch(a['front'], t)
+    return moves, shown, front
+
+
+# ---------------------------------------------------------------- drawings
+
+def svg_matrix(m):
+    """The same matrix with y down."""
+    return 'matrix(%s)' % ' '.join('%.4f' % v for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5]))
+
+
+class Drawing:
+    """The groups of an SVG file by id, each with the groups around it; those inside it with an id of their own are cut out."""
+    count = 0
+
+    def __init__(self, path):
+        Drawing.count += 1
+        self.name, self.parts, self.worn = 'd%d_' % Drawing.count, {}, {}
+        root = ET.parse(path).getroot()
+        self.order = [e.get('id') for e in root]
+        self.whole = [ET.tostring(e, encoding='unicode').replace('ns0:', '') for e in root if e.get('opacity') != '0']
+        self.build = root.get('data-build')
+        self.collect(root, '')
+
+    def collect(self, parent, around):
+        for e in list(parent):
+            name, place = e.get('id'), e.get('transform', '')
+            if not name:
+                continue
+            parent.remove(e)
+            if name == 'colliders':
+                continue
+            self.collect(e, around + '<g transform="%s">' % place if place else around + '<g>')
+            if e.get('opacity') != '0' and '_' in name:
+                self.worn[name.split('_')[0]] = name
+            e.attrib.pop('opacity', None)
+            e.attrib.pop('id')
+            art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
+            self.parts[name] = around + art + '</g>' * around.count('<g')
+
+    def defs(self):
+        out = ''
+        for name, art in self.parts.items():
+            dark = ET.fromstring('<g>%s</g>' % art)
+            for e in dark.iter():
+                e.attrib.pop('opacity', None)
+                if e.get('fill'):
+                    e.set('fill', kit.INKS['ink'])
+            out += '<g id="%s%s">%s</g><g id="%s%s_dark">%s</g>' % (self.name, name, art, self.name, name, ET.tostring(dark, encoding='unicode'))
+        return out
+
+
+SHARED = [Drawing(os.path.join(ASSETS, name)) for name in ('weapons/Bow.svg', 'animation/things.svg')]
+
+
+def puppet(drawing, build, tracks, held=None, skeleton=SKELETON, guests=None, hidden=(), thrown=None):
+    """One frame, standing at 0,0. `held`: (bone, art) of a weapon, which the game draws over everything; `guests`: {slot: art}
+    of who rides on it; `thrown`: where a bone is that has come off, by its name and the place it would have."""
+    moves, shown, front = pose(build, tracks)
+    now, rest = places(build, moves, skeleton), places(build, {}, skeleton)
+    art = ''
+    slots = skeleton['slots']
+    for slot in [s for s in slots if s['name'] not in front] + [next(s for s in slots if s['name'] == f) for f in front]:
+        name = shown.get(slot['name'], 'rest')
+        if name == 'rest':
+            name = slot.get('art')
+            if name in ('eyes', 'mouth'):
+                name = drawing.worn.get(name, name)
+        source = next((s for s in [drawing] + SHARED if name in s.parts), None)
+        m = now[slot['bone']]
+        if thrown:
+            m = thrown(slot['bone'], m)
+        if guests and slot['name'] in guests:
+            art += '<g transform="%s">%s</g>' % (svg_matrix(m), guests[slot['name']])
+        if not source or slot['name'] in hidden:
+            continue
+        place = svg_matrix(times(m, inverse(rest[slot['bone']])) if source is drawing else m)
+        if slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
+            for dx, dy, strength in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)):
+                art += '<g opacity="%s" transform="translate(%s %s) %s"><use href="#%s%s_dark"/></g>' % (strength, dx, dy, place, source.name, name)
+        art += '<g transform="%s"><use href="#%s%s"/></g>' % (place, source.name, name)
+    if held:
+        art += '<g transform="%s">%s</g>' % (svg_matrix(now[held[0]]), held[1])
+    return art
+
+
+# ---------------------------------------------------------------- stand-ins for what is thrown and shot
+
+def arrow():
+    return kit.cut([(0, -1.2), (84, -1.2), (84, 1.2), (0, 1.2)], 'paper') + kit.cut([(80, -5.5), (97, 0), (80, 0)], 'fire') + \
+        kit.cut([(80, 5.5), (97, 0), (80, 0)], 'fire_dark') + kit.cut([(1, 0), (-5, -6), (10, -6), (17, 0)], 'fire') + kit.cut([(1, 0), (-5, 6), (10, 6), (17, 0)], 'fire_dark')
+
+
+def hatchet():
+    return kit.cut([(-14, -2.4), (44, -2), (44, 2), (-14, 2.4)], 'paper') + kit.cut([(-14, 0), (44, 0), (44, 2), (-14, 2.4)], 'wood') + \
+        kit.cut([(30, -4), (47, -4), (52, 20), (25, 20)], 'fire') + kit.cut([(28, 8), (49.5, 8), (52, 20), (25, 20)], 'fire_dark')
+
+
+def weapon(name, t, a):
+    """What the hand holds in a draw or a shot at time t."""
+    for word, bone, art in (('bow_', 'arrow', arrow), ('grenade_', 'weapon', hatchet)):
+        if name.startswith(word):
+            seen = [e[0] for e in a.get('events', []) if e[1] == 'Weapon_Visible']
+            gone = [e[0] for e in a.get('events', []) if e[1] == 'Shot_End']
+            if t >= (seen or [0])[0] and t < (gone or [99])[0]:
+                return bone, art()
+
+
+def row(text, drawing, build=None, times=None, count=8):
+    """[(time, frame)] of 'name+name@time': at the given times, or evenly over the first one that runs."""
+    names = text.split('+')
+    tracks = [(load('animation/animations/%s.json' % n.split('@')[0]), float(n.split('@')[1]) if '@' in n else None) for n in names]
+    length = next((a['length'] for a, at in tracks if at is None), 1)
+    out = []
+    for t in times or [length * i / (count - 1) for i in range(count)]:
+        now = [(a, at if at is not None else t % a['length'] if t > a['length'] + 1e-6 else t) for a, at in tracks]
+        out.append((t, puppet(drawing, build or drawing.build, now, weapon(names[0].split('@')[0], now[0][1], tracks[0][0]))))
+    return out
+
+
+def sheet(path, rows, width=190, height=250, scale=1.0, beside=1):
+    """rows: [(label, drawing, [(time, frame)], room above)], in `beside` columns."""
+    art, left = '', 96
+    wide = left + max(len(r[2]) for r in rows) * width
+    each = -(-len(rows) // beside)
+    tall = max(sum(height + r[3] for r in rows[i:i + each]) for i in range(0, len(rows), each))
+
+    def text(x, y, words, size):
+        return '<text x="%s" y="%s" font-family="Lato,sans-serif" font-weight="900" font-size="%s" fill="%s">%s</text>' % (x, y, size, kit.INKS['ink'], words)
+
+    for j, (name, _, cells, room) in enumerate(rows):
+        x, y = j // each * wide, 0 if j % each == 0 else y
+        art += '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (x, y, wide, tall - y, kit.INKS[('sky3', 'hill1')[(j + j // each) % 2]])
+        y += height + room
+        art += '<rect x="%s" y="%s" width="%s" height="22" fill="%s"/>' % (x, y - 22, wide, kit.INKS['sky4'])
+        for i, (t, frame) in enumerate(cells):
+            art += kit.group(frame, x + left + (i + .5) * width, y - 22) + text(x + left + i * width + 8, y - 7, '%.2f' % t, 10)
+        art += ''.join(text(x + 8, y - 120 + 17 * k, word, 14) for k, word in enumerate(name.split()))
+    drawings = {d.name: d for d in SHARED + [r[1] for r in rows]}
+    kit.save(path[:-4] + '.svg', '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s"><defs>%s</defs>%s</svg>' % (
+        wide * beside, tall, wide * beside * scale, tall * scale, ''.join(d.defs() for d in drawings.values()), art))
+    kit.render(path[:-4] + '.svg', path)
+    os.remove(path[:-4] + '.svg')
+
+
+# The moments that tell the story: (animation, who plays it, times, room above)
+ESSENTIAL = [
+    ('idle', 'RobinHood', (0, .4, .8, 1.2, 1.4, 1.7, 2.2, 2.8), 0),
+    ('bow_draw@1.3+aim', 'RobinHood', (0, .2, .41, .62, .82, 1.02, 1.24, 1.46), 0),
+    ('grenade_draw@1.3+aim', 'ThorOdinson', (0, .2, .41, .62, .82, 1.02, 1.24, 1.46), 0),
+    ('bow_draw', 'RobinHood', (0, .13, .22, .31, .42, .56, .74, .96), 0),
+    ('bow_shot', 'RobinHood', (0, .06, .1, .2, .45, .6, .76, 1), 0),
+    ('grenade_draw', 'TildaSplinter', (0, .14, .28, .4, .54, .68, .82, 1), 0),
+    ('grenade_shot', 'ThorOdinson', (0, .16, .26, .3, .36, .46, .72, 1), 0),
+    ('stand_up', 'MadameCrumb', (0, .38, .54, .7, .84, 1.04, 1.12, 1.4), 0),
+    ('finish_him', 'KingKelp', (0, .4, .7, 1, 1.3, 1.6, 2.1, 2.5), 0),
+    ('taunt', 'RobinHood', (0, .16, .44, .57, .7, .83, 1.5, 1.9), 0),
+    ('win', 'MadameCrumb', (0, .2, .34, .5, .72, .88, 1.12, 1.3), 60),
+    ('lose', 'ThorOdinson', (0, .2, .4, .6, 1.3, 1.7, 2, 2.3), 0),
+    ('anger', 'KingKelp', (0, .18, .36, .5, .76, .9, 1.32, 1.42), 0),
+    ('scare', 'RobinHood', (0, .08, .14, .26, .4, .7, 1.2, 1.5), 50),
+    ('default', 'TildaSplinter', (0,), 0),
+    ('spawn', 'SirTinpot', (0, .14, .3, .46, .7, .9, 1.2, 1.5), 0),
+]
+
+
+def essential(path):
+    people = {who: Drawing(os.path.join(ASSETS, 'figures', who + '.svg')) for who in {e[1] for e in ESSENTIAL}}
+    rows = [(name.replace('+', ' +').replace('@1.3', ''), people[who], row(name, people[who], times=times), room) for name, who, times, room in ESSENTIAL]
+    faces = [row('default+face_' + face, people[who], times=(0,))[0] for who in ('RobinHood', 'KingKelp') for face in ('default', 'hit', 'scream', 'ko')]
+    rows[14] = 'default face_default face_hit face_scream face_ko', people['RobinHood'], faces, 0
+    sheet(path, rows, scale=.8, beside=2)
+
+
+if __name__ == '__main__':
+    words = sys.argv[2:]
+
+    def option(name, otherwise=None):
+        if '-' + name not in words:
+            return otherwise
+        i = words.index('-' + name)
+        return words.pop(i) and words.pop(i)
+
+    who, build, count, start, end = option('who', 'RobinHood'), option('build'), int(option('frames', 8)), option('from'), option('to')
+    scale, rows = float(option('scale', 1)), []
+    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option('bow', 'Bow') + '.svg'))
+    for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
+        for name in words:
+            moments = start and [float(start) + (float(end) - float(start)) * i / (count - 1) for i in range(count)]
+            rows.append((name.replace('+', ' +'), drawing, row(name, drawing, build, moments, count), 40))
+    if words:
+        sheet(sys.argv[1], rows, scale=scale)
+    else:
+        essential(sys.argv[1])

@@ -1,0 +1,74 @@
+"""Makes the pieces: `make.py` all of them and effects.png, `make.py NAME... PICTURE.png` some and a picture of them.
+
+A piece is a function named after it in one of the FAMILIES. `skeletons` are the bones inside of fighters, one file a build."""
+import importlib
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
+sys.dont_write_bytecode = True
+from snips import *  # noqa: E402
+import gore  # noqa: E402
+import play  # noqa: E402
+import strips  # noqa: E402
+
+FAMILIES = ['hits', 'elements', 'gore', 'signs']
+
+
+def functions():
+    """{name: (function, family)}, in the order in which they are written."""
+    found = {}
+    for family in FAMILIES:
+        module = importlib.import_module(family)
+        found.update({name: (f, family) for name, f in vars(module).items() if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
+    return found
+
+
+def write(name, art):
+    x1, y1, x2, y2 = extent(art)
+    x1, y1, x2, y2 = math.floor(x1) - 1, math.floor(y1) - 1, math.ceil(x2) + 1, math.ceil(y2) + 1
+    path = os.path.join(ASSETS, 'effects', 'pieces', name + '.svg')
+    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n' % (
+        x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art))
+    return path
+
+
+FIELDS = set('name piece frames effect at count rate time place area ring angle speed aim gravity drag flutter sway orbit land turn spin scale size opacity life then stick layer shadow text'.split())
+
+
+def faults():
+    """What is wrong with effects.json."""
+    effects = play.load()
+    for name, parts in effects.items():
+        for part in parts:
+            names = part.get('piece', [])
+            for piece in [names] if isinstance(names, str) else names:
+                if not play.find(piece):
+                    yield '%s: no piece %s' % (name, piece)
+            for other in ('effect', 'then'):
+                if part.get(other, name) not in effects:
+                    yield '%s: no effect %s' % (name, part[other])
+            for field in set(part) - FIELDS:
+                yield '%s: no field %s' % (name, field)
+
+
+if __name__ == '__main__':
+    chosen = [a for a in sys.argv[1:] if not a.endswith('.png')]
+    png = ([a for a in sys.argv[1:] if a.endswith('.png')] or [None])[0]
+    found, arts = functions(), []
+    for name in [n for n in found if not chosen or n in chosen or found[n][1] in chosen]:
+        art = found[name][0]()
+        for fault in lint(write(name, art)):
+            print('%s: %s' % (name, fault))
+        arts.append((name, art))
+    if not chosen or 'skeletons' in chosen:
+        for build in ('normal', 'beefy', 'plumpy', 'bigplumpy'):
+            for fault in lint(save_puppet(os.path.join(ASSETS, 'effects', 'skeletons'), build, gore.inside(build), build)):
+                print('skeleton %s: %s' % (build, fault))
+    for fault in faults():
+        print(fault)
+    if png:
+        strips.pieces(arts, png)
+    elif not chosen:
+        strips.everything(arts, os.path.join(VIEWS, 'effects.png'))

@@ -1,0 +1,45 @@
+"""Makes the characters: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
+
+A character is a file NAME.py with its BUILD and a function draw() that returns its parts."""
+import importlib
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
+sys.dont_write_bytecode = True
+from kit import *  # noqa: E402
+
+FIGURES = os.path.join(ASSETS, 'figures')
+
+POSES = [{}, {'arm_r': -100, 'forearm_r': -25, 'arm_l': -70, 'thigh_l': -24, 'shin_l': 12, 'thigh_r': 14, 'shin_r': 8, 'body': -4}]
+
+
+def make(names, picture_file=None):
+    art, columns = '', min(6, max(1, len(names)))
+    for i, name in enumerate(names):
+        module = importlib.import_module(name)
+        parts = module.draw()
+        for fault in lint(save_puppet(FIGURES, name, parts, module.BUILD)):
+            print('%s: %s' % (name, fault))
+        at = 160 + 300 * (i % columns), 330 + 360 * (i // columns)
+        art += group(puppet(parts, module.BUILD, POSES[i % 2 if len(names) > 1 else 0]), *at, sx=1.25)
+        if len(names) == 1:  # one alone is shown at rest, in action, hurt and beaten
+            for k, (pose, e, m) in enumerate(((POSES[1], 'open', 'grin'), ({'body': -16, 'head': -10, 'arm_l': -120, 'arm_r': 60}, 'wide', 'scream'), ({'head': 24, 'body': 8}, 'ko', 'ko'))):
+                hurt = dict(parts, head=worn(parts['head'], e, m))
+                art += group(puppet(hurt, module.BUILD, pose), at[0] + 300 * (k + 1), at[1], sx=1.25)
+    if picture_file:
+        svg = picture_file[:-4] + '.svg'
+        save(svg, picture(300 * (4 if len(names) == 1 else columns) + 20, 360 * (-(-len(names) // columns)) + 30, art, back='hill1'))
+        render(svg, picture_file)
+        os.remove(svg)
+
+
+if __name__ == '__main__':
+    chosen = sys.argv[1:]
+    show = chosen.pop() if chosen and chosen[-1].endswith('.png') else None
+    if not chosen:
+        with open(os.path.join(FIGURES, 'roster.tsv')) as f:
+            rows = [line.split('\t')[1] for line in f.read().splitlines()[1:]]
+        chosen = [name for name in rows if os.path.exists(os.path.join(HERE, name + '.py'))]
+    make(chosen, show)

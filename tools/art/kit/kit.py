@@ -1,0 +1,407 @@
+"""Scissors, paper and pins: everything that draws the paper theatre.
+
+A piece of art is a string of SVG made with the few tools below. Units and rules are those of look.md:
+x forwards, y DOWN (as in SVG), 200 units to a figure, joints at 0,0, limbs along +x.
+The game reads plain SVG only: paths, circles, groups, `fill`, `opacity`, `transform`. `lint` checks it.
+"""
+import math
+import os
+import re
+import subprocess
+import sys
+import xml.etree.ElementTree as ET
+
+ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../../assets'))  # what the game loads
+VIEWS = os.path.abspath(os.path.join(ASSETS, '../build/pictures'))  # what is only to look at
+
+# ---------------------------------------------------------------- inks
+
+INKS = {
+    'fire': '#FF4A1C', 'fire_dark': '#C92C0E',
+    'paper': '#FFF4DE', 'paper_dark': '#DCCFB4', 'wood': '#C9A56B', 'wood_dark': '#A07E78',
+    'ink': '#15242F', 'slate': '#2B4052', 'slate_dark': '#1D2E3D',
+    'mustard': '#F2B33D', 'mustard_dark': '#D48F22',
+    'rose': '#E79A94', 'rose_dark': '#C97672', 'brick': '#A85A5B',
+    'plum': '#5B2B4E', 'plum_dark': '#431D3A',
+    'gold': '#F6D58A',
+    'fair': '#F6C9A0', 'fair_dark': '#E2A27A',
+    'ruddy': '#EFB08F', 'ruddy_dark': '#D48A6C',
+    'brown': '#A9663F', 'brown_dark': '#874C2E',
+    'sky1': '#FFF8D2', 'sky2': '#F1E89E', 'sky3': '#C7D88C', 'sky4': '#84BC90',
+    'sky5': '#3F9288', 'sky6': '#1B6474', 'sky7': '#0F3B4D',
+    'hill1': '#A9D0A8', 'hill2': '#7DB79E', 'hill3': '#539D95',
+    'tree': '#3A8085', 'roof': '#C0968C', 'roof_dark': '#A07E78', 'wall': '#E3E7BB',
+    'grass': '#D6E2A6', 'soil1': '#1E4B59', 'soil2': '#173C4A', 'soil3': '#112F3C', 'seam': '#2B6070',
+}
+# The other side of a fold.
+DARK = {name: name + '_dark' for name in INKS if name + '_dark' in INKS}
+DARK.update({
+    'gold': 'mustard_dark', 'brick': 'plum', 'ink': 'ink', 'grass': 'sky4', 'wall': 'sky3',
+    'sky1': 'sky2', 'sky2': 'sky3', 'sky3': 'sky4', 'sky4': 'sky5', 'sky5': 'sky6', 'sky6': 'sky7',
+    'hill1': 'hill2', 'hill2': 'hill3', 'hill3': 'tree', 'tree': 'sky6', 'soil1': 'soil2', 'soil2': 'soil3',
+})
+
+
+def ink(name):
+    return INKS.get(name, name)
+
+
+def dark(name):
+    return DARK.get(name, name)
+
+
+# ---------------------------------------------------------------- outlines: lists of points
+
+def n(value):
+    return ('%.2f' % value).rstrip('0').rstrip('.').replace('-0', '0') if abs(value) < 0.005 else \
+        ('%.2f' % value).rstrip('0').rstrip('.')
+
+
+def arc(cx, cy, rx, ry, start, end, snips):
+    """Points along an ellipse, in degrees, clockwise on the screen."""
+    return [(cx + rx * math.cos(math.radians(start + (end - start) * i / snips)),
+             cy + ry * math.sin(math.radians(start + (end - start) * i / snips))) for i in range(snips + 1)]
+
+
+def ring(cx, cy, rx, ry=None, snips=14, turn=0):
+    """A closed ellipse, cut with straight snips."""
+    return arc(cx, cy, rx, ry or rx, turn, turn + 360, snips)[:-1]
+
+
+def snipped(points, snips=3):
+    """A smooth line through the points, cut with straight snips."""
+    line = []
+    for i in range(len(points) - 1):
+        a, b, c, d = points[max(i - 1, 0)], points[i], points[i + 1], points[min(i + 2, len(points) - 1)]
+        for k in range(snips):
+            t = k / snips
+            line.append(tuple(0.5 * (2 * b[j] + (c[j] - a[j]) * t + (2 * a[j] - 5 * b[j] + 4 * c[j] - d[j]) * t * t
+                                     + (3 * b[j] - a[j] - 3 * c[j] + d[j]) * t ** 3) for j in (0, 1)))
+    return line + [tuple(points[-1])]
+
+
+def pinked(x1, y1, x2, y2, teeth, depth):
+    """A zigzag, as pinking shears cut it; the teeth point to the right of the way."""
+    dx, dy = (x2 - x1) / teeth, (y2 - y1) / teeth
+    length = math.hypot(dx, dy)
+    nx, ny = -dy / length * depth, dx / length * depth
+    line = [(x1, y1)]
+    for i in range(teeth):
+        line += [(x1 + dx * (i + .5) + nx, y1 + dy * (i + .5) + ny), (x1 + dx * (i + 1), y1 + dy * (i + 1))]
+    return line
+
+
+def moved(points, dx=0, dy=0, turn=0, scale=1):
+    c, s = math.cos(math.radians(turn)) * scale, math.sin(math.radians(turn)) * scale
+    return [(x * c - y * s + dx, x * s + y * c + dy) for x, y in points]
+
+
+def half(points, a, b):
+    """What lies to the right of the line from a to b."""
+    def side(p):
+        return (b[0] - a[0]) * (p[1] - a[1]) - (b[1] - a[1]) * (p[0] - a[0])
+    out = []
+    for i, p in enumerate(points):
+        q = points[(i + 1) % len(points)]
+        sp, sq = side(p), side(q)
+        if sp >= 0:
+            out.append(p)
+        if (sp >= 0) != (sq >= 0):
+            t = sp / (sp - sq)
+            out.append((p[0] + (q[0] - p[0]) * t, p[1] + (q[1] - p[1]) * t))
+    return out
+
+
+# ---------------------------------------------------------------- paper: strings of SVG
+
+def outline(points, corner=0):
+    """The path of a polygon; with `corner`, its corners are worn round by that much."""
+    if not corner:
+        return 'M' + 'L'.join('%s %s' % (n(x), n(y)) for x, y in points) + 'Z'
+    d = ''
+    for i, p in enumerate(points):
+        before, after = points[i - 1], points[(i + 1) % len(points)]
+        ends = []
+        for q in (before, after):
+            length = math.hypot(q[0] - p[0], q[1] - p[1]) or 1
+            k = min(corner, length / 2) / length
+            ends.append((p[0] + (q[0] - p[0]) * k, p[1] + (q[1] - p[1]) * k))
+        d += '%s%s %sQ%s %s %s %s' % ('L' if d else 'M', n(ends[0][0]), n(ends[0][1]), n(p[0]), n(p[1]), n(ends[1][0]), n(ends[1][1]))
+    return d + 'Z'
+
+
+def cut(points, colour, corner=0, opacity=1, place=''):
+    """One flat piece."""
+    if not points:
+        return ''
+    return '<path d="%s" fill="%s"%s%s/>' % (outline(points, corner), ink(colour),
+                                            ' opacity="%s"' % n(opacity) if opacity != 1 else '',
+                                            ' transform="%s"' % place if place else '')
+
+
+def sheet(points, colour, fold=None, corner=0, bare=True, shade=None):
+    """A piece with its bare paper edge and one fold: (a, b) with the dark side to the right of a to b."""
+    art = cut(points, 'paper', corner) if bare else ''
+    art += cut(points, colour, corner, place='translate(-0.88 0.88)' if bare else '')
+    if fold:
+        d = -0.88 if bare else 0
+        rest = half(points, *fold)
+        if len(rest) > 2:
+            art += cut(moved(rest, d, -d), shade or dark(colour), corner and min(corner, 1))
+    return art
+
+
+def disc(x, y, r, colour, opacity=1):
+    return '<circle cx="%s" cy="%s" r="%s" fill="%s"%s/>' % (n(x), n(y), n(r), ink(colour),
+                                                            ' opacity="%s"' % n(opacity) if opacity != 1 else '')
+
+
+def rivet(x, y, r=2.7):
+    return disc(x + .5, y + .9, r + .5, 'ink', .35) + disc(x, y, r, 'gold') + disc(x + .35, y + .45, r * .55, 'mustard_dark')
+
+
+def limb(start, end, length, colour, bare=True, pin=True, shade=None):
+    """A tapering strip from joint to joint, round at both ends, dark below its fold."""
+    s = (start - end) / length
+    c = math.sqrt(1 - s * s)
+    x1, y1, x2, y2 = start * s, start * c, length + end * s, end * c
+    whole = 'M%s %sL%s %sA%s %s 0 0 1 %s %sL%s %sA%s %s 0 1 1 %s %sZ' % tuple(map(n, (
+        x1, -y1, x2, -y2, end, end, x2, y2, x1, y1, start, start, x1, -y1)))
+    lower = 'M%s 0A%s %s 0 0 0 %s %sL%s %sA%s %s 0 0 0 %s 0Z' % tuple(map(n, (
+        -start, start, start, x1, y1, x2, y2, end, end, length + end)))
+    art = '<path d="%s" fill="%s"/>' % (whole, ink('paper')) if bare else ''
+    art += '<path d="%s" fill="%s"%s/>' % (whole, ink(colour), ' transform="translate(-0.88 0.88)"' if bare else '')
+    art += '<path d="%s" fill="%s"/>' % (lower, ink(shade or dark(colour)))
+    return art + (rivet(0, 0) if pin else '')
+
+
+def band(start, end, length, x1, x2, colour, shade=None):
+    """A cuff, bracelet or stripe across a `limb` of these measures."""
+    def r(x):
+        return start + (end - start) * x / length
+    return cut([(x1, -r(x1)), (x2, -r(x2)), (x2, r(x2)), (x1, r(x1))], colour) + \
+        cut([(x1, 0), (x2, 0), (x2, r(x2)), (x1, r(x1))], shade or dark(colour))
+
+
+def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
+    place = ''
+    if x or y:
+        place += 'translate(%s %s) ' % (n(x), n(y))
+    if turn:
+        place += 'rotate(%s) ' % n(turn)
+    if sx != 1 or (sy is not None and sy != 1):
+        place += 'scale(%s %s)' % (n(sx), n(sx if sy is None else sy))
+    return '<g%s%s>%s</g>' % (' id="%s"' % name if name else '', ' transform="%s"' % place.strip() if place else '', art)
+
+
+def shadow(art, dx=-1.5, dy=2.2, strength=1):
+    """The shadow that the game gives each piece. For pictures only, never inside the art."""
+    root = ET.fromstring('<g>%s</g>' % art)
+    for parent in list(root.iter()):
+        for child in [c for c in parent if c.get('opacity') == '0']:
+            parent.remove(child)
+        parent.attrib.pop('opacity', None)
+        parent.attrib.pop('id', None)
+        if parent.get('fill'):
+            parent.set('fill', INKS['ink'])
+    flat = ET.tostring(root, encoding='unicode')
+    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (n(k * strength), n(dx * far), n(dy * far), flat)
+                   for k, far in ((.10, 2.15), (.17, 1)))
+
+
+# ---------------------------------------------------------------- faces
+
+def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil=.32, colour='ink'):
+    """Both eyes, each (x, y, radius). `look` turns the pupils, `lid` (0 to 1) closes the upper lids.
+
+    Kinds: open, wide, shut, hurt, ko."""
+    art = ''
+    for side, (x, y, r) in ((1, far), (-1, near)):
+        if kind in ('open', 'wide'):
+            r, low = (r * 1.14, 0) if kind == 'wide' else (r, lid)
+            line = y - r + 2 * r * low
+            art += cut(half(ring(x - .9, y + 1.2, r, snips=36), (x - 99, line), (x + 99, line)), 'ink', opacity=.2)
+            art += cut(half(ring(x, y, r, snips=36), (x - 99, line), (x + 99, line)), 'paper')
+            p = r * (pupil * .7 if kind == 'wide' else pupil)
+            px, py = x + look[0] * (r - p), max(y + look[1] * (r - p), line + p * .55)
+            art += cut(half(ring(px, py, p, snips=24), (x - 99, line), (x + 99, line)), colour)
+            if low:
+                art += cut([(x - r - 1, line - 2.6), (x + r + 1, line - 1.2), (x + r + 1, line + 1), (x - r - 1, line)], 'ink')
+        elif kind == 'shut':
+            art += cut(arc(x, y - r * .3, r, r * .8, 10, 170, 6) + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6), 'ink')
+        elif kind == 'hurt':  # > <
+            art += cut([(x + side * r, y - r * .8), (x - side * r * .8, y), (x + side * r, y + r * .8),
+                        (x + side * r * .8, y + r * .35), (x - side * r * .1, y), (x + side * r * .8, y - r * .35)], 'ink')
+        elif kind == 'ko':  # x x
+            for turn in (45, -45):
+                art += cut(moved([(-r, -1.7), (r, -1.7), (r, 1.7), (-r, 1.7)], x, y, turn), 'ink')
+    return art
+
+
+def mouth(kind, x=17, y=-10, scale=1):
+    """Kinds: flat, smile, grin, open, scream, ko."""
+    if kind == 'flat':
+        art = cut([(-9, -1.6), (9, -2.6), (9, .8), (-9, 2)], 'plum_dark')
+    elif kind == 'smile':
+        art = cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark')
+    elif kind == 'grin':
+        art = cut([(-11, -4), (10, -3), (5, 7), (-5, 7)], 'plum_dark') + cut([(-8.5, -2.8), (7.8, -2), (6, 2), (-6.6, 1.6)], 'paper')
+        art += ''.join(cut([(i, -3), (i + 1, -3), (i + 1, 2.4), (i, 2.4)], 'plum_dark') for i in (-4.5, -.5, 3.3))
+    elif kind == 'open':
+        art = cut([(-8, -4), (4, -6), (8, -2), (7, 6), (-3, 7), (-7, 3)], 'ink') + cut([(-5, 3.4), (1, 1), (5.6, 3.6), (4, 5.8), (-2.6, 6.2)], 'rose')
+    elif kind == 'scream':
+        art = cut([(-11, -7), (-4, -10), (10, -9), (12, -3), (11, 9), (2, 13), (-7, 10)], 'ink')
+        art += cut([(-3, -9.6), (4, -9.4), (4.6, -4), (-2.4, -3.6)], 'paper') + cut([(-6, 6), (1, 2.6), (9.6, 6), (3, 11.4), (-5.4, 9.2)], 'rose')
+    elif kind == 'ko':
+        art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1), (-10, 2)], 'plum_dark')
+        art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose') + cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
+    return group(art, x, y, sx=scale)
+
+
+def brow(x, y, length, turn=0, colour='plum', thick=4.6):
+    return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36), (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
+
+
+def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat')):
+    """A head as the game takes it: skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
+
+    Each expression is a group of its own (`eyes_ko`, `mouth_scream`); those not worn at rest have opacity 0.
+    `look` and `speak` are the arguments of `eyes` and `mouth`, `rest` what this face wears when nothing happens."""
+    art = skull
+    for part, draw, settings, kinds, worn in (
+            ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
+            ('eyes', eyes, look, ('open', 'wide', 'shut', 'hurt', 'ko'), rest[0])):
+        for kind in kinds:
+            whole = group(draw(kind, **(settings or {})), name='%s_%s' % (part, kind))
+            art += whole if kind == worn else whole.replace('<g ', '<g opacity="0" ', 1)
+    for name, b in zip(('brow_r', 'brow_l'), brows or ()):
+        art += group(brow(0, 0, *b[2:], colour=hair), b[0], b[1], name=name)
+    return art + group(front, name='head_front') if front else art
+
+
+def worn(art, eyes_kind=None, mouth_kind=None):
+    """The same head with another expression, for pictures."""
+    for part, kind in (('eyes', eyes_kind), ('mouth', mouth_kind)):
+        if kind:
+            art = re.sub(r'<g (?:opacity="0" )?id="%s_' % part, '<g opacity="0" id="%s_' % part, art)
+            art = art.replace('<g opacity="0" id="%s_%s"' % (part, kind), '<g id="%s_%s"' % (part, kind))
+    return art
+
+
+# ---------------------------------------------------------------- puppets
+
+# body width and height, shoulder x and height, hip x, arm radii, leg radii, thigh, shin, upper arm, forearm
+BUILDS = {
+    'normal': dict(body=(46, 68), shoulder=(13.5, 125), hip=7.5, arm=(8.6, 7, 5.4), leg=(12, 9.6, 6), thigh=36, shin=34, upper=32, fore=30),
+    'beefy': dict(body=(72, 72), shoulder=(26, 122), hip=9, arm=(12, 10, 7.5), leg=(13, 10.5, 7.5), thigh=34, shin=32, upper=34, fore=30),
+    'plumpy': dict(body=(80, 74), shoulder=(19, 122), hip=14, arm=(10.5, 9, 6.5), leg=(14, 11, 7.5), thigh=31, shin=29, upper=31, fore=29),
+    'bigplumpy': dict(body=(114, 100), shoulder=(37, 116), hip=24, arm=(15, 12, 9), leg=(17, 12, 9), thigh=23, shin=21, upper=36, fore=33),
+}
+NECK, ANKLE = 134, 10  # the same for all, so that every head and hat fits everyone
+
+# Back to front, for a figure that faces right: its left side is the far one. `back` holds what hangs on the
+# back of the body (cape, quiver, tail, pack) and moves with it.
+ORDER = ['back', 'arm_l', 'forearm_l', 'hand_l', 'thigh_l', 'shin_l', 'foot_l', 'thigh_r', 'shin_r', 'foot_r',
+         'body', 'head', 'arm_r', 'forearm_r', 'hand_r']
+
+
+def joints(build, pose=None):
+    """Where each part is: {part: (x, y, turn)}, y down, the ground at 0.
+
+    `pose` turns parts in degrees, clockwise on the screen, away from hanging arms and standing legs;
+    'body' may be (turn, dx, dy)."""
+    b, pose = BUILDS[build], pose or {}
+    hip = b['thigh'] + b['shin'] + ANKLE
+    turn = pose.get('body', 0)
+    turn, dx, dy = turn if isinstance(turn, tuple) else (turn, 0, 0)
+    places = {'body': (dx, dy - hip, turn), 'back': (dx, dy - hip, turn)}
+
+    def on(parent, x, y, rest, name):
+        px, py, pt = places[parent]
+        (x, y), = moved([(x, y)], px, py, pt)
+        places[name] = (x, y, pt + rest + pose.get(name, 0))
+
+    on('body', 0, hip - NECK, 0, 'head')
+    for side, s in (('_l', 1), ('_r', -1)):
+        on('body', s * b['shoulder'][0], hip - b['shoulder'][1], 90, 'arm' + side)
+        on('arm' + side, b['upper'], 0, 0, 'forearm' + side)
+        on('forearm' + side, b['fore'], 0, 0, 'hand' + side)
+        on('body', s * b['hip'], 0, 90, 'thigh' + side)
+        on('thigh' + side, b['thigh'], 0, 0, 'shin' + side)
+        on('shin' + side, b['shin'], 0, -90, 'foot' + side)
+    return places
+
+
+def puppet(parts, build='normal', pose=None, extras=None, shadows=True, order=None):
+    """A whole figure from {part: art}, standing at 0,0. `extras`: [(part it moves with, art, in front?)]."""
+    places, out = joints(build, pose), ''
+    for name in order or ORDER:
+        x, y, turn = places[name]
+        art = parts.get(name, '')
+        for part, extra, front in extras or ():
+            if part == name:
+                art = art + extra if front else extra + art
+        if not art:
+            continue
+        if shadows:
+            (dx, dy), = moved([(-1.5, 2.2)], turn=-turn)  # the shadow never turns with its part
+            art = shadow(art, dx, dy) + art
+        out += group(art, x, y, turn, name=name)
+    return out
+
+
+# ---------------------------------------------------------------- files
+
+def picture(width, height, *art, back=None):
+    ground = '<rect width="%s" height="%s" fill="%s"/>' % (width, height, ink(back)) if back else ''
+    return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 %s %s" width="%s" height="%s">\n%s%s\n</svg>\n' % (
+        width, height, width, height, ground, '\n'.join(art))
+
+
+def save_puppet(folder, name, parts, build='normal'):
+    """The file that the game reads: one group a part, its transform being where it sits in the figure at rest."""
+    path = os.path.join(folder, name + '.svg')
+    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-150 -300 300 320" width="600" height="640" data-build="%s">\n%s\n</svg>\n' % (
+        build, puppet(parts, build, shadows=False).replace('<g id=', '\n<g id=')))
+    return path
+
+
+def save(path, svg):
+    folder = os.path.dirname(path)
+    if folder:
+        os.makedirs(folder, exist_ok=True)
+    with open(path, 'w') as f:
+        f.write(svg)
+
+
+def render(svg_file, png_file, width=None):
+    """Draws a file to look at; needs rsvg-convert (Debian: librsvg2-bin)."""
+    os.makedirs(os.path.dirname(os.path.abspath(png_file)), exist_ok=True)
+    subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True)
+
+
+PLAIN = {'svg': {'viewBox', 'width', 'height'}, 'g': {'id', 'transform', 'opacity'}, 'path': {'d'}, 'circle': {'cx', 'cy', 'r'},
+         'ellipse': {'cx', 'cy', 'rx', 'ry'}, 'rect': {'x', 'y', 'width', 'height', 'rx'}, 'polygon': {'points'}}
+
+
+def lint(path):
+    """What the game could not draw, or look.md does not allow."""
+    faults = set()
+    for e in ET.parse(path).getroot().iter():
+        tag = e.tag.split('}')[-1]
+        if tag not in PLAIN:
+            faults.add('element ' + tag)
+            continue
+        for key, value in e.attrib.items():
+            if key == 'fill':
+                if value.upper() not in INKS.values():
+                    faults.add('ink ' + value)
+            elif not (key in PLAIN[tag] or key in ('id', 'transform', 'opacity') or key.startswith('data-')):
+                faults.add('attribute %s of %s' % (key, tag))
+    return sorted(faults)
+
+
+if __name__ == '__main__':
+    for path in sys.argv[1:]:
+        for fault in lint(path):
+            print('%s: %s' % (path, fault))

@@ -1,0 +1,204 @@
+"""Makes the places: `make.py NAME...` writes NAME/LAYER.svg and NAME/place.json, and pictures to look at; without a name, all.
+
+A place is a file NAME.py with a function draw() that returns its layers, back to front. In every layer y is 0 at the
+ground on which the fighters stand, and up is negative; 1 unit is 1 world unit, a fighter is 200 high. The game shows
+between 1920 x 1080 and 5040 x 2160 units, so layers reach from 2900 above the ground to 800 below it wherever
+something must cover the screen."""
+import importlib
+import json
+import math
+import os
+import random
+import re
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit'), os.path.join(HERE, '..', 'figures')]
+sys.dont_write_bytecode = True
+from kit import *  # noqa: E402
+
+
+# ---------------------------------------------------------------- what most places are made of
+
+def dyed(art, inks):
+    """The same art in other inks: {'old': 'new'}."""
+    inks = {ink(a): ink(b) for a, b in inks.items()}
+    return re.sub(r'fill="(#\w+)"', lambda m: 'fill="%s"' % inks.get(m[1], m[1]), art)
+
+
+def cast(points, colour, dx=-5, dy=4, strength=.12):
+    """A flat piece and the small shadow that it throws on its own sheet."""
+    return cut(moved(points, dx, dy), 'ink', opacity=strength) + cut(points, colour)
+
+
+def strip(x1, y1, x2, y2, thick=1.6, colour='paper', opacity=1):
+    """A straight thread, stick or beam."""
+    length = math.hypot(x2 - x1, y2 - y1) or 1
+    a, b = (y1 - y2) / length * thick / 2, (x2 - x1) / length * thick / 2
+    return cut([(x1 + a, y1 + b), (x2 + a, y2 + b), (x2 - a, y2 - b), (x1 - a, y1 - b)], colour, opacity=opacity)
+
+
+def hoop(x, y, r, thick, colour, opacity=1, snips=16, ry=None):
+    """A ring with a hole."""
+    ry = ry or r
+    d = outline(ring(x, y, r, ry, snips)) + outline(ring(x, y, r - thick, ry - thick, snips)[::-1])
+    return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else '')
+
+
+def bunting(x1, y1, x2, y2, sag, count, colours, size=9, string='paper'):
+    """Pennants on a string."""
+    def spot(t):
+        return x1 + (x2 - x1) * t, y1 + (y2 - y1) * t + sag * 4 * t * (1 - t)
+    art = ''.join(strip(*spot(i / count), *spot((i + 1) / count), 1.2, string, .8) for i in range(count))
+    for i in range(count):
+        (a, b), (c, d) = spot((i + .12) / count), spot((i + .88) / count)
+        art += cut([(a, b), (c, d), ((a + c) / 2, (b + d) / 2 + size * 1.3)], colours[i % len(colours)])
+    return art
+
+
+def rough(x, y, r, seed=1, snips=18, wobble=.015, ry=None):
+    """A ring cut by hand."""
+    rng, ry = random.Random(seed), ry or r
+    out = []
+    for i in range(snips):
+        a = math.radians((i + rng.uniform(-.3, .3)) * 360 / snips)
+        k = 1 + rng.uniform(-wobble, wobble)
+        out.append((x + r * k * math.cos(a), y + ry * k * math.sin(a)))
+    return out
+
+
+def sunburst(x, y, rings, seed=1, squash=1):
+    """Sheets one on the other around a light: (radius, ink, opacity if less than 1), from the outside in."""
+    art = ''
+    for i, (r, colour, *thin) in enumerate(rings):
+        points = rough(0, 0, r, seed + i, 14 + int(r / 90), ry=r * squash)
+        lift = 5 + r * .006
+        art += cut(moved(points, x - lift * .5, y - lift * .6, scale=1 + lift / r), 'ink', opacity=.07)
+        art += cut(moved(points, x - lift * .2, y - lift * .2, scale=1 + lift * .4 / r), 'ink', opacity=.08)
+        art += cut(moved(points, x, y), colour, opacity=thin[0] if thin else 1)
+    return art
+
+
+def dots(spots, colour, opacity=1):
+    """Many dots (x, y, radius) as one piece."""
+    d = ''.join('M%s %sA%s %s 0 1 0 %s %sA%s %s 0 1 0 %s %sZ' % tuple(map(n, (x - r, y, r, r, x + r, y, r, r, x - r, y))) for x, y, r in spots)
+    return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else '')
+
+
+def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, squash=1):
+    """Printed light: rings of dots around x, y, smaller outwards."""
+    spots = []
+    for k in range(rows):
+        rk, s = r + step * k, size * (1 - k / rows * .8)
+        count = int(2 * math.pi * r / step / 1.15)
+        for i in range(count):
+            a = (i + k % 2 / 2) * 360 / count
+            if start <= a <= end:
+                spots.append((x + rk * math.cos(math.radians(a)), y + rk * squash * math.sin(math.radians(a)), s))
+    return dots(spots, colour, opacity)
+
+
+def ridge(width, points, snips=2):
+    """The upper edge of a sheet that joins itself: a line through the points (x from 0 to `width`)."""
+    whole = [(x + width * k, y) for k in (-1, 0, 1) for x, y in points]
+    line = snipped(whole, snips)
+    return [(-2, at(line, -2))] + [p for p in line if -2 < p[0] < width + 2] + [(width + 2, at(line, width + 2))]
+
+
+def at(line, x):
+    """The height of a line at x."""
+    for (x1, y1), (x2, y2) in zip(line, line[1:]):
+        if x1 <= x <= x2 and x2 > x1:
+            return y1 + (y2 - y1) * (x - x1) / (x2 - x1)
+    return line[0][1] if x < line[0][0] else line[-1][1]
+
+
+def slope(line, colour, edge, bottom=12, thick=3):
+    """A sheet below its upper edge, which shows the bare paper."""
+    rest = [(line[-1][0], bottom), (line[0][0], bottom)]
+    return cut(line + rest, edge) + cut([(x, y + thick) for x, y in line] + rest, colour)
+
+
+def hem(width, y, colour, teeth, depth, opacity=1):
+    """What hangs over the edge of the ground: flat above, pinked below."""
+    return cut([(-2, 0), (-2, y)] + pinked(0, y, width, y, teeth, depth) + [(width + 2, y), (width + 2, 0)], colour, opacity=opacity)
+
+
+def cardboard(width=1024, turf=('grass', 'sky4'), earth=('soil1', 'soil2', 'soil3'), seams=('seam', 'soil1'), bottom=800, stones=9, teeth=((40, 14), (56, 9))):
+    """The ground: flat turf with a pinked hem on cardboard that is seen from its cut edge.
+
+    `teeth`: how many in a tile and how deep, for the lower and the upper hem. Without `turf` there are none."""
+    def bed(y, colour, to=bottom, opacity=1):
+        return cut([(-2, y), (width + 2, y), (width + 2, to), (-2, to)], colour, opacity=opacity)
+
+    rng = random.Random(width)
+    art = bed(0, earth[0])
+    for i, y in enumerate((50, 206, 370, 560)):
+        colour, seam = (earth[1], earth[2], earth[2], earth[2])[i], seams[min(i, 1)]
+        art += bed(y - 5, 'ink', y, .18) + bed(y, colour)
+        wave = pinked(0, y + 24, width, y + 24, 46, -21)
+        art += cut(wave + [(x, y + 2.6) for x, y in wave[::-1]], seam) + bed(y, seam, y + 3.5) + bed(y + 25, seam, y + 28.5)
+    for i in range(stones):
+        x, y, r = width * (i + rng.uniform(.2, .8)) / stones, rng.choice((96, 128, 166, 188, 262, 310, 440)), rng.uniform(6, 13)
+        art += cut(rough(x, y, r, i, 6, .2, r * .7), earth[0])
+    if turf:
+        art += hem(width, 27, 'ink', *teeth[0], .25) + hem(width, 23, turf[1], *teeth[0])
+        art += hem(width, 14, 'ink', *teeth[1], .14) + hem(width, 11, turf[0], *teeth[1])
+    return art
+
+
+# ---------------------------------------------------------------- layers and pictures
+
+def layer(name, art, width, top, bottom=0, parallax=0.0, tiled=True, drift=0.0):
+    """`width`: of one tile, which must join itself without a seam. `top` and `bottom`: highest and lowest y.
+
+    `parallax`: 0 is fixed to the ground, 1 moves with the camera. `drift`: units a second that it moves by itself."""
+    return dict(name=name, art=art, width=width, top=top, bottom=bottom, parallax=parallax, tiled=tiled, drift=drift)
+
+
+def view(layers, x, y, height, fighters=True):
+    """What a camera at (x, y above the ground) sees, as a picture 1920 wide, with the shadows that the game adds."""
+    scale = 1080 / height
+    width, art = 1920 / scale, ''
+    for each in layers:
+        centre, w = x * each['parallax'], each['width']
+        first = int((x - width / 2 - centre + w / 2) // w) if each['tiled'] else 0
+        last = int((x + width / 2 - centre + w / 2) // w) if each['tiled'] else 0
+        # As in the game, nothing shows outside of its tile; a hair of overlap hides the joins.
+        top, high, more = each['top'], each['bottom'] - each['top'], .6 if each['tiled'] else 0
+        whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s" overflow="hidden">%s</svg>' % (
+            n(centre - w / 2 + i * w), n(top), n(w + more), n(high), n(top), n(w + more), n(high), each['art']) for i in range(first, last + 1))
+        if each['parallax'] < 1 and each['top'] < 0:
+            flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
+            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (k, dy, flat) for k, dy in ((.05, -15), (.06, -9), (.08, -4)))
+        art += whole
+        if each['name'] == 'ground' and fighters:
+            for name, at, side, pose in (('RobinHood', -620, 1, {'arm_l': -92, 'arm_r': -80, 'forearm_r': 10, 'body': -4}), ('RobinHood', 620, -1, {'arm_r': -30, 'forearm_r': -50})):
+                module = importlib.import_module(name)
+                art += group(puppet(module.draw(), module.BUILD, pose), at, 0, 0, side, 1)
+    return group(group(art, width / 2 - x, height / 2 + y), sx=scale)
+
+
+def make(name):
+    layers = importlib.import_module(name).draw()
+    folder = os.path.join(ASSETS, 'places', name)
+    for each in layers:
+        path = os.path.join(folder, each['name'] + '.svg')
+        w, h = each['width'], each['bottom'] - each['top']
+        save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 %s %s %s" width="%s" height="%s">\n%s\n</svg>\n' % (
+            n(each['top']), n(w), n(h), n(w), n(h), each['art']))
+        for fault in lint(path):
+            print('%s: %s' % (path, fault))
+    save(os.path.join(folder, 'place.json'), json.dumps(
+        {'name': name, 'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers]}, indent=2) + '\n')
+    # In a duel; from the side; everything at once.
+    for kind, (x, y, height) in {'': (0, 300, 1080), '_side': (700, 420, 1080), '_far': (0, 700, 2160)}.items():
+        svg = os.path.join(VIEWS, name + kind + '.svg')
+        save(svg, picture(1920, 1080, view(layers, x, y, height)))
+        render(svg, svg[:-4] + '.png', 1920)
+        os.remove(svg)
+
+
+if __name__ == '__main__':
+    for place in sys.argv[1:] or sorted(os.listdir(os.path.join(ASSETS, 'places'))):
+        make(place)

@@ -1,0 +1,157 @@
+"""Makes the props: `make.py` all of them, `make.py NAME...` some, into NAME.svg, and what moves also into NAME.json.
+With PICTURE.png last also a sheet to look at; without any name the sheet of all, props.png.
+
+A prop is a function named after it in a file of its own, or in one that holds a small family; its motion is in clips.py."""
+import importlib
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path.insert(0, HERE)
+sys.dont_write_bytecode = True
+from bench import *  # noqa: E402
+import clips  # noqa: E402
+import moves  # noqa: E402
+
+TOOLS = ('bench', 'make', 'play', 'moves', 'clips', 'figures')
+
+
+def functions():
+    """{name: function}, file by file."""
+    found = {}
+    for file in sorted(f[:-3] for f in os.listdir(HERE) if f.endswith('.py') and f[:-3] not in TOOLS):
+        module = importlib.import_module(file)
+        found.update({name: f for name, f in vars(module).items() if getattr(f, '__module__', '') == file and name[0].isupper() and callable(f)})
+    return found
+
+
+def corners(element, place=(1, 0, 0, 1, 0, 0)):
+    """All corners of what is drawn."""
+    for kind, values in re.findall(r'(\w+)\(([^)]*)\)', element.get('transform') or ''):
+        v = [float(x) for x in values.replace(',', ' ').split()]
+        place = times(place, {'translate': lambda: matrix(*v), 'scale': lambda: matrix(0, 0, 0, v[0], v[-1]), 'rotate': lambda: matrix(0, 0, v[0]),
+                              'matrix': lambda: v}[kind]())
+    points, tag = [], element.tag.split('}')[-1]
+    if tag == 'path':
+        v = [float(x) for x in re.findall(r'-?[\d.]+', re.sub(r'A(\S+) (\S+) \S+ \S+ \S+ ', 'L', element.get('d')))]
+        points = list(zip(v[::2], v[1::2]))
+    elif tag == 'polygon':
+        points = [tuple(map(float, p.split(','))) for p in element.get('points').split()]
+    elif tag == 'circle':
+        points = ring(*[float(element.get(k)) for k in ('cx', 'cy', 'r')])
+    a, b, c, d, e, f = place
+    out = [(a * x + c * y + e, b * x + d * y + f) for x, y in points]
+    for child in element:
+        out += corners(child, place)
+    return out
+
+
+def extent(art):
+    points = corners(ET.fromstring('<g>%s</g>' % art))
+    xs, ys = [p[0] for p in points], [p[1] for p in points]
+    return min(xs), min(ys), max(xs), max(ys)
+
+
+def write(name, prop):
+    if isinstance(prop, Figure):
+        return save_puppet(PROPS, name, prop.parts, prop.build)
+    x1, y1, x2, y2 = extent(prop.svg())
+    x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
+    path = os.path.join(PROPS, name + '.svg')
+    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">%s\n</svg>\n' % (
+        x1, y1, x2 - x1, y2 - y1, x2 - x1, y2 - y1, prop.svg()))
+    return path
+
+
+def fighter(name='RobinHood', **pose):
+    """Someone for scale."""
+    sys.path.insert(0, os.path.join(HERE, '..', 'figures'))
+    module = importlib.import_module(name)
+    return puppet(module.draw(), module.BUILD, pose)
+
+
+def show(png, cells, wide=1800, scale=1, back='hill1', gap=30):
+    """Cells (label, art, box) in rows, all in the same scale, standing on their rows."""
+    rows, x, row = [], gap, []
+    for cell in cells:
+        w = max((cell[2][2] - cell[2][0]) * scale, len(cell[0]) * 7)
+        if row and x + w + gap > wide:
+            rows, x, row = rows + [row], gap, []
+        row.append((x, cell))
+        x += w + gap
+    rows.append(row)
+    art, y = '', gap
+    for row in rows:
+        top, low = min(c[2][1] for _, c in row), max(c[2][3] for _, c in row)
+        for x, (label, each, box) in row:
+            art += group(each, x - box[0] * scale, y - top * scale, sx=scale)
+            art += '<text x="%d" y="%d" font-family="Lato" font-weight="700" font-size="12" fill="%s">%s</text>' % (x, y + (low - top) * scale + 18, ink('ink'), label)
+        y += (low - top) * scale + gap + 12
+    svg = png[:-4] + '.svg'
+    save(svg, picture(wide, math.ceil(y), art, back=back))
+    render(svg, png)
+    os.remove(svg)
+
+
+# Who takes part, on the sheet of all: {prop: (part, character, pose, at the feet or at the hips?)}
+GUESTS = {
+    'TrashCar': ('seat', 'BaronRubbish', {'arm_r': -172, 'forearm_r': -8, 'arm_l': -60, 'body': 4}, 0),
+    'Bike': ('seat', 'FarmerBuck', {'thigh_r': -72, 'shin_r': 62, 'thigh_l': -64, 'shin_l': 60, 'arm_r': -84, 'arm_l': -78, 'body': 6}, 1),
+    'Moon': ('cosmonaut', 'LunaLander', {'thigh_r': -80, 'shin_r': 70, 'thigh_l': -60, 'shin_l': 60, 'arm_r': -130}, 1),
+    'MagicianAquarium': ('seat', 'Tomfool', {'arm_r': -150, 'arm_l': 140, 'thigh_l': -30, 'shin_l': 60}, 0),
+    'BigShark': ('seat', 'Bonbona', {'arm_r': 150, 'arm_l': -150, 'head': -8}, 0),
+    'SpikyTree': ('seat', 'Javelina', {'arm_r': 14, 'arm_l': -14}, 0),
+    'Kite': ('seat', 'Breeza', {'arm_r': -66, 'arm_l': -80, 'thigh_r': 20, 'thigh_l': -26, 'shin_l': 20, 'body': -18}, 0),
+    'RuneCircle': ('seat', 'MrLedger', {'arm_r': 60, 'arm_l': -70, 'thigh_r': 20, 'thigh_l': -30, 'head': -14}, 1),
+    'IceCoatNormal': ('seat', 'Corky', {'arm_r': -40, 'arm_l': -50}, 1), 'IceCoatBeefy': ('seat', 'Knut', {}, 1),
+    'IceCoatPlumpy': ('seat', 'MadameCrumb', {}, 1), 'IceCoatBigPlumpy': ('seat', 'KingKelp', {}, 1),
+}
+
+
+def staged(name, prop):
+    """The prop with whoever belongs to it."""
+    if name == 'Lumber':
+        beaver = functions()['Beaver']().picture()
+        return prop.picture(guests={'beaver_1': beaver, 'beaver_2': beaver})
+    if 'damaged' in prop.parts:
+        looks, wide = ('whole', 'half_damaged', 'damaged'), 250 if name == 'Platform' else 150
+        return ''.join(group(prop.picture(hide=[other for other in looks if other != look], show=[look]), i * wide) for i, look in enumerate(looks))
+    if name == 'AppleBoy':
+        return prop.picture() + group(functions()['Apple']().picture(), 1, -200)
+    if name not in GUESTS:
+        return prop.picture()
+    part, who, pose, hips = GUESTS[name]
+    b = BUILDS[importlib.import_module(who).BUILD] if fighter(who) else None
+    guests = {part: group(fighter(who, **pose), 0, (b['thigh'] + b['shin'] + ANKLE) * hips)}
+    if name == 'MagicianAquarium':
+        fish = functions()['Piranha']().picture()
+        guests.update(piranha_1=fish, piranha_2=group(fish, sx=-1, sy=1), piranha_3=fish)
+    if 'IceCoat' in name:
+        return group(prop.picture(guests={part: group(guests[part], sx=1 / 1.5)}), sx=1.5)
+    return prop.picture(guests=guests)
+
+
+if __name__ == '__main__':
+    words = sys.argv[1:]
+    png = words.pop() if words and words[-1].endswith('.png') else None
+    scale = float(words.pop(0)[1:]) if words and words[0][0] == 'x' else 1
+    found, cells = functions(), []
+    for name in words or found:
+        prop = found[name]()
+        for fault in lint(write(name, prop)):
+            print('%s: %s' % (name, fault))
+        if hasattr(clips, name):
+            save(os.path.join(PROPS, name + '.json'), moves.file(prop, getattr(clips, name)(prop)))
+        if png or not words:
+            art = staged(name, prop) if not words else prop.picture()
+            x1, y1, x2, y2 = extent(art)
+            if name == 'Lumber':                                                                # its ropes go on for ever
+                y1 = -400
+                art = '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,))
+            cells.append((name, art, (x1, y1, x2, y2)))
+    scale_figure = [('', fighter(), (-45, -205, 45, 10))]
+    if not words:
+        cells.sort(key=lambda c: round((c[2][1] - c[2][3]) / 40))
+        show(png or os.path.join(VIEWS, 'props.png'), scale_figure + cells, 2600, .8, gap=26)
+    elif png:
+        show(png, scale_figure + cells, scale=scale)

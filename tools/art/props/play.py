@@ -1,0 +1,79 @@
+"""Plays a prop or a weapon from its two files alone, into a strip of frames.
+
+play.py PICTURE.png NAME [ANIMATION...] [-frames 8] [-from S] [-to S] [-scale .6]"""
+import json
+import os
+import re
+import sys
+import xml.etree.ElementTree as ET
+
+sys.dont_write_bytecode = True
+from bench import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
+
+
+def value(keys, t):
+    """A channel at time t, by the cubic of animation/format.md."""
+    if t <= keys[0][0]:
+        return keys[0][1]
+    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
+        if t < t1:
+            h, u = t1 - t0, (t - t0) / (t1 - t0)
+            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
+    return keys[-1][1]
+
+
+class Player:
+    def __init__(self, name):
+        path = next(p for p in (os.path.join(PROPS, folder, name) for folder in ('', '../weapons', '../weapons/pieces')) if os.path.exists(p + '.json'))
+        self.stands = 'weapons' not in path
+        with open(path + '.json') as f:
+            self.data = json.load(f)
+        self.art = {}
+        for g in ET.parse(path + '.svg').getroot():
+            self.art[g.get('id')] = ''.join(re.sub(r' ?xmlns:?\w*="[^"]*"', '', ET.tostring(e, encoding='unicode')).replace('ns0:', '') for e in g)
+
+    def frame(self, animation, t):
+        a, now = self.data['animations'][animation], {}
+        moved_ = a['bones']['prop']
+        for b in self.data['builds']['prop']['bones']:
+            m = {c: value(keys, t) for c, keys in moved_.get(b['name'], {}).items()}
+            own = matrix(b['x'] + m.get('x', 0), -b['y'] - m.get('y', 0), -b['angle'] - m.get('angle', 0), m.get('sx', 1), m.get('sy', 1))
+            now[b['name']] = times(now[b['parent']], own) if b['parent'] else own
+        out = ''
+        for slot in self.data['slots']:
+            shown = [k[1] for k in a.get('slots', {}).get(slot['name'], []) if k[0] <= t + 1e-6]
+            art = self.art.get(shown[-1] if shown else slot.get('art'))
+            if art:
+                place = 'matrix(%s)' % ' '.join('%.4f' % v for v in now[slot['bone']])
+                out += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>' % (n(k), dx, dy, place, silhouette(art)) for dx, dy, k in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
+                out += '<g transform="%s">%s</g>' % (place, art)
+        return out
+
+
+if __name__ == '__main__':
+    words = sys.argv[1:]
+
+    def option(name, otherwise):
+        if '-' + name not in words:
+            return otherwise
+        i = words.index('-' + name)
+        return float(words.pop(i) and words.pop(i))
+    count, start, end, scale = int(option('frames', 8)), option('from', 0), option('to', 0), option('scale', .6)
+    png, name = words[:2]
+    player, rows = Player(name), []
+    from make import extent
+    for animation in words[2:] or player.data['animations']:
+        last = end or player.data['animations'][animation]['length']
+        moments = [start + (last - start) * i / (count - 1) for i in range(count)]
+        rows.append((animation, [(t, player.frame(animation, t)) for t in moments]))
+    boxes = [extent(art) for _, cells in rows for _, art in cells if art]
+    x1, y1, x2, y2 = max(min(b[0] for b in boxes), -700), max(min(b[1] for b in boxes), -800), min(max(b[2] for b in boxes), 700), min(max(b[3] for b in boxes) + 10, 500)
+    w, h, art = (x2 - x1) * scale, (y2 - y1) * scale, ''
+    for j, (animation, cells) in enumerate(rows):
+        for i, (t, frame) in enumerate(cells):
+            art += '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s"><rect x="-999" y="-1999" width="2999" height="3999" fill="%s"/>%s%s</svg>' % (
+                i * (w + 6), j * (h + 6), w, h, x1, y1, x2 - x1, y2 - y1, INKS[('hill1', 'sky3')[i % 2]], '<rect x="-999" width="2999" height="999" fill="%s"/>' % INKS['soil1'] * player.stands, frame)
+            art += '<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="11" fill="%s">%s %.2f</text>' % (i * (w + 6) + 5, j * (h + 6) + 13, INKS['ink'], animation if not i else '', t)
+    save(png[:-4] + '.svg', '<svg xmlns="http://www.w3.org/2000/svg" width="%s" height="%s">%s</svg>' % (count * (w + 6), len(rows) * (h + 6), group(art)))
+    render(png[:-4] + '.svg', png)
+    os.remove(png[:-4] + '.svg')

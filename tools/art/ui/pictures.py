@@ -1,0 +1,215 @@
+"""What the game puts into the screens, for the pictures: people, things, places; and the rooms behind them."""
+import functools
+import json
+import xml.etree.ElementTree as ET
+
+import barker  # noqa: F401
+import player
+from barker import announcer  # noqa: F401
+from layout import *
+
+# ---------------------------------------------------------------- people and things
+
+def source(name):
+    return name if '/' in name else 'figures/%s.svg' % name
+
+
+def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
+    """A puppet in one moment of an animation, standing at 0,0. `look`: a face, as in face_hit."""
+    held = None
+    if weapon:
+        with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
+            held = ('arrow' if clip.startswith('bow') else 'weapon', re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
+    art = player.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held, player.drawing('animation/bow.svg')[0])
+    return group(art, sx=-scale if flip else scale, sy=scale)
+
+
+def posed(name, scale, eyes='open', mouth_='flat', **angles):
+    """A puppet in a posture of its own: how far each bone is turned, counter-clockwise."""
+    parts, worn_, build = player.drawing(source(name))
+    pose_ = dict(bones={build: {bone: dict(angle=[[0, a, 0]]) for bone, a in angles.items()}}, slots=dict(eyes=[[0, 'eyes_' + eyes]], mouth=[[0, 'mouth_' + mouth_]]))
+    return group(player.frame(player.load('animation/skeleton.json'), build, parts, worn_, [(pose_, 0)]), sx=scale)
+
+
+@functools.lru_cache(None)
+def head_of(name):
+    for e in ET.parse(os.path.join(ASSETS, source(name))).getroot().iter():
+        if e.get('id') == 'head':
+            e.attrib.pop('transform')
+            return re.sub(r' xmlns:ns0="[^"]*"|ns0:', '', ET.tostring(e, encoding='unicode'))
+
+
+def face(name, r, flip=False, look=None, mouth_=None):
+    """A head in a portrait of radius r around 0,0; its hat may rise above the rim."""
+    head_ = worn(head_of(name), look, mouth_)
+    k = r / 56
+    return group(shadow(head_, -1, 2, .7) + head_, (4 if flip else -4) * k, 29 * k, sx=-.86 * k if flip else .86 * k, sy=.86 * k)
+
+
+def thing(path, size, turn=0, hide=()):
+    """A weapon or a prop, `size` long or high, its middle at 0,0."""
+    root = ET.parse(os.path.join(ASSETS, path + '.svg')).getroot()
+    x, y, w, h = map(float, root.get('viewBox').split())
+    for parent in root.iter():
+        for e in [e for e in parent if e.tag.endswith('polygon') or e.get('opacity') == '0' or e.get('id') in ('colliders',) + tuple(hide)]:
+            parent.remove(e)
+    art = re.sub(r' xmlns:ns0="[^"]*"|ns0:| id="[^"]*"', '', ''.join(ET.tostring(e, encoding='unicode') for e in root))
+    return group(group(art, -x - w / 2, -y - h / 2), 0, 0, turn, size / max(w, h))
+
+
+def weapon(name, size, turn=-30):
+    return thing('weapons/' + name, size, turn)
+
+
+def trick_cards():
+    card = box(-27, -39, 54, 78, 7)
+    return cut(moved(card, -19, 4, -16), 'paper') + cut(moved(grown(card, -6), -19, 4, -16), 'plum') + cast(
+        cut(moved(card, 14, 0, 9), 'paper') + cut(moved(grown(card, -6), 14, 0, 9), 'mustard') + group(plain(ABILITIES['DiagonalArrows']()), 14, 0, 9, .48))
+
+
+for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134), ('scrap_dodge', 'DodgePuff', 175, 75)):
+    piece(name, w, h, group(thing('effects/pieces/' + file, w), w / 2, h / 2))
+
+for name, path, size in (('apple', 'Apple', 92), ('bird', 'BirdDuck', 112), ('plane', 'Plane', 112)):
+    PICTURES[name] = functools.partial(thing, 'props/' + path, size)
+PICTURES['trick_cards'] = trick_cards
+PICTURES['chest_sign'] = lambda: group(PIECES['chest'].art, -47, -40, sx=.262)
+PICTURES['zombie'] = lambda: group(face('props/ZombieConstable.svg', 92), -4, 4)
+
+# ---------------------------------------------------------------- backdrops
+
+SKIES = {
+    'day': ('sky7', 'sky6', 'sky5', 'sky4', 'sky3', 'sky2', 'sky1'),
+    'night': ('soil3', 'soil2', 'soil1', 'sky6', 'seam', 'tree', 'hill3'),
+    'dusk': ('plum_dark', 'plum', 'brick', 'rose_dark', 'rose'),
+}
+
+
+def backdrop(width, sky, x, y, near=150, step=190):
+    """Sheets with ever smaller holes, the light behind the last."""
+    inks = SKIES[sky]
+    art = '<rect width="%s" height="1080" fill="%s"/>' % (n(width), ink(inks[0]))
+    for i, colour in enumerate(inks[1:]):
+        r = near + step * (len(inks) - 2 - i)
+        snips = 17 + 3 * (len(inks) - i)
+        hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
+                for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, snips, 11 * i))]
+        art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop], 'ink', opacity=.13) + cut(hoop, colour)
+    return art
+
+
+def halftone(x, y, r1, r2, colour='sky1', opacity=1.0, grain=22):
+    """Printed light: dots that shrink outwards."""
+    art, k = '', 0
+    r = r1
+    while r < r2:
+        count = int(2 * math.pi * r / grain)
+        size = grain * .3 * (1 - (r - r1) / (r2 - r1)) + 1
+        art += ''.join(disc(x + r * math.cos(2 * math.pi * (i + k % 2 / 2) / count), y + r * math.sin(2 * math.pi * (i + k % 2 / 2) / count), size, colour) for i in range(count))
+        r, k = r + grain * .82, k + 1
+    return '<g opacity="%s">%s</g>' % (opacity, art)
+
+
+def place(name, x, y, height, w, h):
+    """What a camera at (x, y above the ground) sees of a place: a picture w x h around 0,0."""
+    with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
+        layers = json.load(f)['layers']
+    k, art = h / height, ''
+    wide = w / k
+    for each in layers:
+        with open(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')) as f:
+            sheet_ = re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1))
+        centre, tile, high = x * each['parallax'], each['width'], each['bottom'] - each['top']
+        first, last = (int((x + s * wide / 2 - centre + tile / 2) // tile) if each['tiled'] else 0 for s in (-1, 1))
+        whole = ''.join('<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 %s %s %s">%s</svg>' % (
+            n(centre - tile / 2 + i * tile), n(each['top']), n(tile), n(high), n(each['top']), n(tile), n(high), sheet_) for i in range(first, last + 1))
+        if each['parallax'] < 1 and each['top'] < 0:
+            flat = re.sub(r'fill="#\w+"', 'fill="%s"' % INKS['ink'], whole)
+            art += ''.join('<g opacity="%s" transform="translate(0 %s)">%s</g>' % (o, d, flat) for o, d in ((.05, -15), (.06, -9), (.08, -4)))
+        art += whole
+    return '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % (
+        n(-w / 2), n(-h / 2), n(w), n(h), n(x - wide / 2), n(-y - height / 2), n(wide), n(height), art)
+
+
+# ---------------------------------------------------------------- the worlds' pictures
+
+def along_arc(a, rx, ry, large, sweep, b):
+    """Points on an arc of SVG, the last of them b."""
+    x1, y1, x2, y2 = a[0] / rx, a[1] / ry, b[0] / rx, b[1] / ry
+    dx, dy = (x1 - x2) / 2, (y1 - y2) / 2
+    k = math.sqrt(max(0, 1 / (dx * dx + dy * dy or 1e-9) - 1)) * (1 if large != sweep else -1)
+    x, y = (x1 + x2) / 2 + k * dy, (y1 + y2) / 2 - k * dx
+    start, end = math.atan2(y1 - y, x1 - x), math.atan2(y2 - y, x2 - x)
+    end += 2 * math.pi * ((sweep and end < start) - (not sweep and end > start))
+    snips = math.ceil(abs(end - start) / .3)
+    return [((x + math.cos(start + (end - start) * i / snips)) * rx, (y + math.sin(start + (end - start) * i / snips)) * ry) for i in range(1, snips)] + [b]
+
+
+def lines_of(d):
+    """A path as closed lines."""
+    out = []
+    for letter, rest in re.findall('([MLQA])([^MLQAZ]*)', d):
+        v = list(map(float, re.findall(r'-?[\d.]+', rest)))
+        if letter == 'M':
+            out.append([])
+        if letter in 'ML':
+            out[-1] += zip(v[::2], v[1::2])
+        elif letter == 'Q':
+            (x, y), (cx, cy, ex, ey) = out[-1][-1], v
+            out[-1] += [((1 - t) ** 2 * x + 2 * t * (1 - t) * cx + t * t * ex, (1 - t) ** 2 * y + 2 * t * (1 - t) * cy + t * t * ey) for t in (.33, .67, 1)]
+        else:
+            out[-1] += along_arc(out[-1][-1], v[0], v[1], v[3], v[4], (v[5], v[6]))
+    return out
+
+
+def cropped(parent, place_, window, silhouette=False):
+    """What of a drawing lies in a window (left, top, right, bottom), in straight lines. `place_`: a matrix for SVG; `silhouette`: its larger parts in ink."""
+    left, top, right, bottom = window
+    art = ''
+    for e in parent:
+        m = place_
+        if silhouette and e.get('opacity'):
+            continue
+        for how, values in re.findall(r'(\w+)\(([^)]*)\)', e.get('transform', '')):
+            v = list(map(float, values.split()))
+            a = math.radians(v[0])
+            m = player.times(m, {'translate': lambda: (1, 0, 0, 1, v[0], v[-1]), 'scale': lambda: (v[0], 0, 0, v[-1], 0, 0), 'rotate': lambda: (math.cos(a), math.sin(a), -math.sin(a), math.cos(a), 0, 0), 'matrix': lambda: v}[how]())
+        inside = ''
+        if e.tag.endswith('g'):
+            inside = cropped(e, m, window, silhouette)
+        else:
+            cx, cy, r = (float(e.get(k, 0)) for k in ('cx', 'cy', 'r'))
+            lines = [ring(cx, cy, r, snips=max(8, round(r * m[0] ** 2) + 4 if r < 9 else 28))] if r else lines_of(e.get('d'))
+            lines = [[(m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]) for x, y in line] for line in lines]
+            tall = max(y for line in lines for _, y in line) - min(y for line in lines for _, y in line)
+            if tall < (24 if silhouette else .7):
+                continue
+            for a, b in (((left, 1), (left, 0)), ((right, 0), (right, 1)), ((0, top), (1, top)), ((1, bottom), (0, bottom))):
+                lines = [line for line in (half(line, a, b) for line in lines) if len(line) > 2]
+            if lines:
+                inside = '<path d="%s" fill="%s"/>' % (''.join('M' + 'L'.join('%g %g' % (round(x, 1), round(y, 1)) for x, y in line) + 'Z' for line in lines), INKS['ink'] if silhouette else e.get('fill'))
+        if inside:
+            art += '<g opacity="%s">%s</g>' % (e.get('opacity'), inside) if e.get('opacity') and not silhouette else inside
+    return art
+
+
+def postcard(name, x, y, height, w, h):
+    """The same as `place`, but cut to its edges: a piece."""
+    with open(os.path.join(ASSETS, 'places', name, 'place.json')) as f:
+        layers = json.load(f)['layers']
+    k, art = h / height, ''
+    for each in layers:
+        root = ET.parse(os.path.join(ASSETS, 'places', name, each['name'] + '.svg')).getroot()
+        centre, tile = x * each['parallax'], each['width']
+        first, last = (int((x + s * w / k / 2 - centre + tile / 2) // tile) if each['tiled'] else 0 for s in (-1, 1))
+        for dark_, raised in ((True, 9), (False, 0)):
+            if dark_ and (each['parallax'] == 1 or each['top'] >= 0):
+                continue
+            sheet_ = ''
+            for i in range(first, last + 1):
+                left = (centre - tile / 2 + i * tile - x) * k + w / 2
+                up = (each['top'] - raised + y) * k + h / 2
+                window = max(0, left), max(0, up), min(w, left + tile * k), min(h, up + (each['bottom'] - each['top']) * k)
+                sheet_ += cropped(root, (k, 0, 0, k, left, h / 2 + (y - raised) * k), window, dark_)
+            art += '<g opacity="0.13">%s</g>' % sheet_ if dark_ else sheet_
+    return art

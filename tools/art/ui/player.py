@@ -1,0 +1,120 @@
+"""Reads skeletons, drawings and animations as the game does (animation/format.md) and draws one moment of them."""
+import functools
+import json
+import os
+import xml.etree.ElementTree as ET
+
+from kit import ASSETS, INKS, math, n
+
+
+@functools.lru_cache(None)
+def load(path):
+    with open(os.path.join(ASSETS, path)) as f:
+        return json.load(f)
+
+
+def value(keys, t):
+    """A channel at time t."""
+    if t <= keys[0][0]:
+        return keys[0][1]
+    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
+        if t < t1:
+            h, u = t1 - t0, (t - t0) / (t1 - t0)
+            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
+    return keys[-1][1]
+
+
+def switch(keys, t):
+    return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
+
+
+def times(m, o):
+    return (m[0] * o[0] + m[2] * o[1], m[1] * o[0] + m[3] * o[1], m[0] * o[2] + m[2] * o[3], m[1] * o[2] + m[3] * o[3],
+            m[0] * o[4] + m[2] * o[5] + m[4], m[1] * o[4] + m[3] * o[5] + m[5])
+
+
+def inverse(m):
+    k = m[0] * m[3] - m[1] * m[2] or 1e-9
+    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
+
+
+def places(bones, moves):
+    """Where each bone is, as a matrix with y up."""
+    out = {}
+    for b in bones:
+        m = moves.get(b['name'], {})
+        a, sx, sy = math.radians(b.get('angle', 0) + m.get('angle', 0)), m.get('sx', 1), m.get('sy', 1)
+        own = (math.cos(a) * sx, math.sin(a) * sx, -math.sin(a) * sy, math.cos(a) * sy, b.get('x', 0) + m.get('x', 0), b.get('y', 0) + m.get('y', 0))
+        out[b['name']] = times(out[b['parent']], own) if b.get('parent') else own
+    return out
+
+
+def matrix(m):
+    """For SVG, y down."""
+    return 'matrix(%s)' % ' '.join(n(v) if abs(v) > 4 else ('%.4f' % v) for v in (m[0], -m[1], -m[2], m[3], m[4], -m[5]))
+
+
+@functools.lru_cache(None)
+def drawing(path):
+    """({id: art}, {'eyes': the one worn}, build): groups that are parts themselves are cut out of those around them."""
+    parts, worn = {}, {}
+    root = ET.parse(os.path.join(ASSETS, path)).getroot()
+
+    def collect(parent, around):
+        for e in list(parent):
+            name, place = e.get('id'), e.get('transform', '')
+            if not name:
+                continue
+            parent.remove(e)
+            collect(e, around + ('<g transform="%s">' % place if place else '<g>'))
+            if e.attrib.pop('opacity', None) != '0' and '_' in name:
+                worn[name.split('_')[0]] = name
+            e.attrib.pop('id')
+            art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
+            parts[name] = around + art + '</g>' * around.count('<g')
+    collect(root, '')
+    return parts, worn, root.get('data-build')
+
+
+@functools.lru_cache(None)
+def flat(art):
+    """Its silhouette."""
+    root = ET.fromstring('<g>%s</g>' % art)
+    for e in root.iter():
+        e.attrib.pop('opacity', None)
+        if e.get('fill'):
+            e.set('fill', INKS['ink'])
+    return ET.tostring(root, encoding='unicode')
+
+
+def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0, extra=None):
+    """One moment of [(animation, time)], lowest track first. `held`: (bone, art); `extra`: art that is drawn on its own bones."""
+    bones, moves, shown, front = skeleton['builds'][build]['bones'], {}, {}, []
+    for a, t in tracks:
+        for bone, channels in a.get('bones', {}).get(build, {}).items():
+            m = moves.setdefault(bone, {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1})
+            for c, keys in channels.items():
+                m[c] = m[c] * value(keys, t) if c in ('sx', 'sy') else m[c] + value(keys, t)
+        for slot, keys in a.get('slots', {}).items():
+            if switch(keys, t) != 'rest' or slot not in shown:
+                shown[slot] = switch(keys, t)
+        front = switch(a['front'], t) if 'front' in a else front
+    now, rest, art = places(bones, moves), places(bones, {}), ''
+    for slot in [s for s in skeleton['slots'] if s['name'] not in front] + [s for f in front for s in skeleton['slots'] if s['name'] == f]:
+        name = shown.get(slot['name'], 'rest')
+        if name == 'rest':
+            name = slot.get('art')
+            name = worn.get(name, name) if name in ('eyes', 'mouth') else name
+        m, own = now[slot['bone']], extra and name in extra
+        if own or name in parts:
+            piece, place = (extra if own else parts)[name], matrix(m if own else times(m, inverse(rest[slot['bone']])))
+            if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
+                art += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>' % (o, n(dx * shadow), n(dy * shadow), place, flat(piece)) for dx, dy, o in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
+            art += '<g transform="%s">%s</g>' % (place, piece)
+    return art + ('<g transform="%s">%s</g>' % (matrix(now[held[0]]), held[1]) if held else '')
+
+
+def puppet(path, clips, held=None, extra=None):
+    """A fighter in [(animation's name, time)], standing at 0,0."""
+    parts, worn, build = drawing(path)
+    return frame(load('animation/skeleton.json'), build, parts, worn, [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held, 1, extra)

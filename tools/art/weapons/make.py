@@ -1,0 +1,150 @@
+"""Makes the weapons: `make.py` all of them, `make.py NAME...` some, into NAME.svg, with a picture to look at.
+
+A weapon is a function named after it in one of the FAMILIES; small pieces go into pieces/. The list is the roster's.
+What moves has its clips in moving.py and gets a NAME.json too."""
+import importlib
+import json
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit')]
+sys.dont_write_bytecode = True
+from forge import *  # noqa: E402
+import moving  # noqa: E402
+
+FAMILIES = ['blades', 'arrows', 'bombs', 'food', 'animals', 'tools', 'things', 'cards', 'pieces']
+
+
+def roster():
+    with open(os.path.join(ASSETS, 'figures', 'roster.tsv')) as f:
+        rows = [line.split('\t') for line in f.read().splitlines()]
+    column = rows[0].index('weapons')
+    return [name for row in rows[1:] for name in row[column].split()]
+
+
+def functions():
+    """{name: (function, family)}"""
+    found = {}
+    for family in FAMILIES:
+        if os.path.exists(os.path.join(HERE, family + '.py')):
+            module = importlib.import_module(family)
+            found.update({name: (f, family) for name, f in vars(module).items() if getattr(f, '__module__', '') == family and name[0].isupper() and callable(f)})
+    return found
+
+
+def corners(element, place=(1, 0, 0, 1, 0, 0), unseen=False):
+    """All corners of what is drawn, so that a file is as large as its art."""
+    if element.get('opacity') == '0' and not unseen:
+        return []
+    place = matrix(element, place)
+    return shape(element, place) + [p for child in element for p in corners(child, place, unseen)]
+
+
+def extent(art, unseen=False):
+    points = corners(ET.fromstring('<g>%s</g>' % art), unseen=unseen)
+    xs, ys = [p[0] for p in points], [p[1] for p in points]
+    return min(xs), min(ys), max(xs), max(ys)
+
+
+def check(name, art):
+    """What the physics could not take."""
+    shapes = re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)
+    if not shapes:
+        yield 'no colliders'
+        return
+    for shape, text in shapes:
+        p = [tuple(map(float, c.split(','))) for c in text.split()]
+        turns = [(b[0] - a[0]) * (c[1] - b[1]) - (b[1] - a[1]) * (c[0] - b[0]) for a, b, c in zip(p, p[1:] + p[:1], p[2:] + p[:2])]
+        if not 3 <= len(p) <= 8:
+            yield '%s has %d corners' % (shape, len(p))
+        if min(turns) < 0 < max(turns) or min(map(abs, turns)) < .5:
+            yield '%s is not convex' % shape
+        if min(math.hypot(a[0] - b[0], a[1] - b[1]) for a, b in zip(p, p[1:] + p[:1])) < 1:
+            yield '%s has a side that is too short' % shape
+    x1, y1, x2, y2 = extent(art)
+    c = corners(ET.fromstring('<g>%s</g>' % ''.join('<polygon points="%s"/>' % s for _, s in shapes)))
+    if c and (min(p[0] for p in c) < x1 - 3 or max(p[0] for p in c) > x2 + 3 or min(p[1] for p in c) < y1 - 3 or max(p[1] for p in c) > y2 + 3):
+        yield 'colliders reach beyond the art'
+
+
+def finished(name, art):
+    """What the game reads. The parts of a weapon that moves lie side by side, and a second file tells how they do it."""
+    clips = getattr(moving, name, None)
+    if not clips:
+        return settle(art), None
+    rig = moving.rig(art)
+    return rig.svg(), moving.file(rig, list(clips(rig)))
+
+
+def write(name, art, family, motion=None):
+    x1, y1, x2, y2 = extent(art, True)
+    x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
+    path = os.path.join(ASSETS, 'weapons', 'pieces' if family == 'pieces' else '', name + '.svg')
+    save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n' % (
+        x1, y1, x2 - x1, y2 - y1, 2 * (x2 - x1), 2 * (y2 - y1), art if motion else art.replace('<g id=', '\n<g id=')))
+    if motion:
+        save(path[:-4] + '.json', motion)
+    return path
+
+
+def table():
+    path = os.path.join(ASSETS, 'weapons', 'weapons.tsv')
+    if not os.path.exists(path):
+        return {}
+    with open(path) as f:
+        head, *rows = [line.split('\t') for line in f.read().splitlines()]
+    return {row[0]: dict(zip(head, row)) for row in rows}
+
+
+def show(arts, png, columns=6, wide=236, high=200, largest=2.1, back='hill1', bumps=False, label=True):
+    """A contact sheet; each weapon again below it, 30 pixels long."""
+    art, shown = '', table()
+    for i, (name, each) in enumerate(arts):
+        x1, y1, x2, y2 = extent(each)
+        scale = min((wide - 26) / (x2 - x1), (high - 56) / (y2 - y1), largest)
+        cx, cy = (i % columns + .5) * wide, (i // columns + .5) * high - 16
+        place = dict(x=cx - (x1 + x2) / 2 * scale, y=cy - (y1 + y2) / 2 * scale, sx=scale)
+        drawn = each
+        if bumps:
+            drawn = each.replace('id="colliders" opacity="0"', 'opacity=".45"')
+        art += group(shadow(each) + drawn, **place)
+        small = 30 / max(x2 - x1, y2 - y1)
+        art += group(each, (i % columns + 1) * wide - 22 - (x1 + x2) / 2 * small, (i // columns + 1) * high - 19 - (y1 + y2) / 2 * small, sx=small)
+        if label:
+            x, y = i % columns * wide + 12, (i // columns + 1) * high
+            art += '<text x="%d" y="%d" font-family="Lato" font-weight="900" font-size="14" fill="%s">%s</text>' % (x, y - 22, ink('ink'), shown.get(name, {}).get('shown', ''))
+            art += '<text x="%d" y="%d" font-family="Lato" font-size="11" fill="%s">%s</text>' % (x, y - 9, ink('sky6'), name)
+    svg = png[:-4] + '.svg'
+    save(svg, picture(columns * wide, -(-len(arts) // columns) * high, art, back=back))
+    render(svg, png)
+    os.remove(svg)
+
+
+if __name__ == '__main__':
+    chosen = [a for a in sys.argv[1:] if not a.endswith('.png') and not a.startswith('-')]
+    png = ([a for a in sys.argv[1:] if a.endswith('.png')] or [None])[0]
+    found, names = functions(), roster()
+    every = names + sorted((name for name in found if name not in names), key=lambda name: found[name][1])
+    chosen = [name for c in chosen for name in ([m for m in every if m in found and found[m][1] == c] if c in FAMILIES else [c])]
+    arts, rows = [], table()
+    for name in chosen or every:
+        if name not in found:
+            print('%s: not drawn yet' % name)
+            continue
+        function, family = found[name]
+        art, motion = finished(name, function())
+        for fault in lint(write(name, art, family, motion)) + (list(check(name, art)) if 'colliders' in art or family != 'pieces' and 'Bow' not in name else []):
+            print('%s: %s' % (name, fault))
+        arts.append((name, art))
+        x1, y1, x2, y2 = extent(art)
+        length = round(max(x2 - x1, y2 - y1))
+        if name in names and rows.get(name, {}).get('length') != str(length):
+            print('%s: weapons.tsv should say that it is %d long' % (name, length))
+        clips = ' '.join(json.loads(motion)['animations']) if motion else '-'
+        if name in names and rows.get(name, {}).get('clips') != clips:
+            print('%s: weapons.tsv should say that it plays %s' % (name, clips))
+    if png:
+        show(arts, png, bumps='-bumps' in sys.argv)
+    elif not chosen:
+        show([a for a in arts if a[0] in names], os.path.join(VIEWS, 'weapons.png'), columns=12, largest=2.5)

@@ -1,0 +1,93 @@
+#!/usr/bin/python3
+"""Makes the sounds: all, or those whose names are given ('crowd*' works too).
+
+    make.py [--check] [NAME...]        --check only measures what is there
+"""
+import fnmatch
+import importlib
+import json
+import pathlib
+import subprocess
+import sys
+from multiprocessing import Pool
+
+import numpy as np
+from scipy import ndimage, signal
+from scipy.io import wavfile
+
+from book import sounds
+from measure import loudness, report
+from synth import SR, length, seed
+
+HERE = pathlib.Path(__file__).resolve().parent
+SOUNDS = HERE.parent.parent / 'assets/sounds'
+CEILING = 10 ** (-1.5 / 20)
+for family in sorted((HERE / 'recipes').glob('*.py')):
+    importlib.import_module('recipes.' + family.stem)
+
+
+def trim(x, loop):
+    if loop:
+        return x
+    size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
+    heard = np.flatnonzero(size > np.max(size) * .004)
+    x = x[max(0, heard[0] - 20):heard[-1] + length(.01)].copy()
+    start, end = np.linspace(0, 1, 20), np.linspace(1, 0, min(len(x), length(.02)))
+    x[:20] = (x[:20].T * start).T
+    x[-len(end):] = (x[-len(end):].T * end).T
+    return x
+
+
+def limit(x):
+    """Turns peaks down for some milliseconds instead of cutting them off."""
+    size = np.max(np.abs(x), axis=-1) if x.ndim > 1 else np.abs(x)
+    need = np.minimum(1, CEILING / np.maximum(size, 1e-9))
+    if np.min(need) >= 1:
+        return x
+    n = length(.003)
+    window = np.hanning(n)
+    held = ndimage.minimum_filter1d(need, 2 * (n // 2) + 1)
+    smooth = ndimage.convolve1d(held, window / window.sum(), mode='nearest')
+    return (x.T * smooth).T
+
+
+def names(key):
+    return [key + (f'_{take}' if take > 1 else '') + '.ogg' for take in range(1, sounds[key]['takes'] + 1)]
+
+
+def make(job):
+    key, take = job
+    plan = sounds[key]
+    seed(key, take)
+    x = trim(np.nan_to_num(plan['recipe']()), plan['loop'])
+    rumble = signal.butter(2, 28, 'high', fs=SR, output='sos')
+    x = signal.sosfilt(rumble, np.concatenate([x, x]) if plan['loop'] else x, axis=0)[-len(x):]
+    for _ in range(4):
+        x = limit(x * 10 ** ((plan['loudness'] - loudness(x, plan['whole'])) / 20))
+    wav = SOUNDS / 'files' / f'.{key}{take}.wav'
+    wavfile.write(wav, SR, x.astype(np.float32))
+    subprocess.run(['oggenc', '-Q', '--serial', '1', '-q', str(plan['quality']), wav,
+                    '-o', SOUNDS / 'files' / names(key)[take - 1]], check=True, stderr=subprocess.DEVNULL)
+    wav.unlink()
+
+
+def write_list():
+    rows = []
+    for key, plan in sorted(sounds.items()):
+        files = [name for name in names(key) if (SOUNDS / 'files' / name).exists()]
+        if files:
+            row = dict(files=files, loop=plan['loop'], volume=plan.get('volume', 1),
+                       pitch=[round(1 - plan['pitch'], 3), round(1 + plan['pitch'], 3)],
+                       priority=plan['priority'], limit=plan['limit'], group=plan['group'])
+            rows.append(f' "{key}": {json.dumps(row)}')
+    (SOUNDS / 'sounds.json').write_text('{\n' + ',\n'.join(rows) + '\n}\n')
+
+
+if __name__ == '__main__':
+    wanted = [a for a in sys.argv[1:] if a != '--check'] or ['*']
+    keys = [key for key in sounds if any(fnmatch.fnmatch(key, w) for w in wanted)]
+    if '--check' not in sys.argv:
+        with Pool() as pool:
+            pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)], chunksize=1)
+        write_list()
+    report({key: (sounds[key], [SOUNDS / 'files' / name for name in names(key)]) for key in keys})

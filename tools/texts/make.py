@@ -1,0 +1,135 @@
+#!/usr/bin/env python3
+"""Checks texts.csv and campaign.tsv, then writes a key table for each language beside them.
+
+A key table has no header; a line is key, comma, text. "%tag_comma%" stands for a comma, "%tag_line%" for a new line.
+While something is wrong, nothing is written.
+"""
+import csv
+import io
+import re
+import sys
+from pathlib import Path
+
+ASSETS = Path(__file__).resolve().parent.parent.parent / 'assets'
+TEXTS = ASSETS / 'texts'
+LANGUAGES = ('English', 'Chinese')
+
+# The most Latin letters and Chinese signs that fit. The last cell of a row names its kind, gives its own two numbers
+# ("20/8") or says "-" for no limit. Where it is empty, the kind is the first and the last part of the key.
+FIT = {
+    'button': (14, 6), 'label': (16, 6), 'title': (20, 8), 'text': (58, 28), 'tutorial': (48, 22), 'call': (28, 10),
+    'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
+    'weapon.name': (18, 6), 'weapon.line': (66, 20),
+    'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5), 'award.line': (32, 16),
+    'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
+    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8),
+}
+WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
+
+# Keys that the game's code asks for by name.
+LITERAL = ('ui.audio.music', 'ui.audio.sound', 'ui.audio.on', 'ui.audio.off', 'ui.settings.notify',
+           'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days')
+
+problems = []
+
+
+def check(right, where, what):
+    if not right:
+        problems.append(f'{where}: {what}')
+
+
+def snake(name):
+    """SirTinpot -> sir_tinpot, as the game itself does it."""
+    return re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
+
+
+def table(path):
+    with open(path, encoding='utf-8', newline='') as file:
+        return list(csv.DictReader(file, delimiter='\t'))
+
+
+def check_row(key, english, chinese, fit):
+    fixed = key == english  # English that stands in the code is its own key and stays as it is
+    check(english and chinese, key, 'a translation is missing')
+    check(not re.search(r'"|%tag_|\[@comment\]', key + english + chinese), key, 'has a sign that the tables cannot hold')
+    places = [sorted(re.findall(r'\{\w+\}', text)) for text in (english, chinese)]
+    check(places[0] == places[1], key, 'the placeholders differ')
+    check(not re.search(r"[,;:?!']", chinese), key, 'Chinese wants its own punctuation')
+    check(fixed or "'" not in english, key, 'an apostrophe is ’')
+    check(fixed or key.startswith('call.') or not re.search('[!！]', english + chinese), key, 'only the barker shouts')
+
+    parts = key.split('.')
+    kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
+    if kind != '-':
+        own = re.fullmatch(r'(\d+)/(\d+)', kind)
+        check(own or kind in FIT, key, f'nobody knows what fits a "{kind}"')
+        letters, signs = map(int, own.groups()) if own else FIT.get(kind, (999, 999))
+        long, wide = (re.sub(r'\{\w+\}', '00', text) for text in (english, chinese))
+        check(len(long) <= letters, key, f'{len(long)} letters, {letters} fit')
+        wide = sum(.5 if sign.isascii() else 1 for sign in wide)
+        check(wide <= signs, key, f'{wide:g} signs, {signs} fit')
+    least, most = WORDS.get(kind, (0, 999))
+    check(least <= len(english.split()) <= most, key, f'{len(english.split())} words, not {least} to {most}')
+
+
+def check_cast(texts):
+    """Everybody has a name, everybody has a weapon, everybody is in the play."""
+    cast = [row['name'] for row in table(ASSETS / 'figures/roster.tsv')]
+    weapons = [row['name'] for row in table(ASSETS / 'weapons/weapons.tsv')]
+    wanted = {f'hero.{snake(name)}.{part}' for name in cast for part in ('name', 'short', 'title', 'line')}
+    wanted |= {f'weapon.{snake(name)}.{part}' for name in weapons for part in ('name', 'line')}
+    for key in sorted(wanted ^ {key for key in texts if key.startswith(('hero.', 'weapon.'))}):
+        check(False, key, 'is missing' if key in wanted else 'belongs to nobody')
+
+    stages = table(TEXTS / 'campaign.tsv')
+    for row in stages:
+        key = f'stage.{row["world"]}.{row["stage"]}.name'
+        enemies = row['enemies'].split()
+        check(texts.get(key, ('',))[0] == row['name'], key, f'campaign.tsv says "{row["name"]}"')
+        check(set(enemies) <= set(cast), key, 'has a stranger on stage')
+        check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'wants 1 to 3 enemies, rightly counted')
+        check((ASSETS / f'places/{row["place"]}/place.json').exists(), key, f'there is no place "{row["place"]}"')
+    for world in range(1, 11):
+        count = sum(row['world'] == str(world) for row in stages)
+        check(6 <= count <= 9 and f'world.{world}.name' in texts, f'world {world}', f'{count} stages, or no name')
+    idle = set(cast) - {name for row in stages for name in row['enemies'].split()}
+    check(not idle, 'campaign.tsv', f'nobody meets {", ".join(sorted(idle))}')
+
+
+def stored(key, text):
+    """A comma in a key, which has no tag, stands between quotes."""
+    return key.replace(',', '","') + ',' + text.replace('\n', '%tag_line%').replace(',', '%tag_comma%') + '\n'
+
+
+def read(lines):
+    """The table as the game reads it."""
+    cells = ([cell.replace('","', ',') for cell in re.split('(?<!"),(?!$)', line)] for line in lines.split('\n') if line)
+    return {key: text.replace('%tag_line%', '\n').replace('%tag_comma%', ',') for key, text in cells}
+
+
+def main():
+    texts = {}
+    source = (TEXTS / 'texts.csv').read_bytes().decode()
+    check('\r' not in source, 'texts.csv', 'has carriage returns')
+    for row in list(csv.reader(io.StringIO(source.replace('\r', ''))))[1:]:
+        key, english, chinese, fit = (row + [''] * 4)[:4]
+        if key and not key.startswith('#'):
+            check(key not in texts, key, 'stands there twice')
+            check_row(key, english, chinese, fit)
+            texts[key] = english, chinese
+    for key in LITERAL:
+        check(key in texts, key, 'is asked for by the code')
+    check_cast(texts)
+
+    if problems:
+        sys.exit('\n'.join(problems))
+    for i, language in enumerate(LANGUAGES):
+        wanted = {key: both[i] for key, both in texts.items()}
+        lines = ''.join(stored(key, text) for key, text in wanted.items())
+        assert read(lines) == wanted, f'{language} reads back differently'
+        (TEXTS / f'{language}.csv').write_bytes(lines.encode())
+    print(f'{len(texts)} texts in {" and ".join(LANGUAGES)}')
+
+
+if __name__ == '__main__':
+    main()
