@@ -67,14 +67,15 @@ bool ClassInfo::IsA(const ClassInfo& other) const {
 namespace {
 
 struct Registry {
-    std::recursive_mutex lock;
     struct Entry {
         std::string fullName;
-        const ClassInfo& (*info)();
+        const ClassInfo& (*info)();  // never called under the lock: it may register others
+        bool isNamed = false;
     };
-    std::map<std::type_index, Entry> classes;                 // registered by static initialisers
-    std::map<std::string, std::vector<const Entry*>> byName;  // by simple name
-    std::map<std::type_index, const ClassInfo*> ofType;       // answers of Of()
+    std::mutex lock;
+    std::map<std::type_index, Entry> classes;
+    std::multimap<std::string, const Entry*> byName;          // by simple name
+    std::map<std::type_index, const ClassInfo*> answersOfOf;  // until another class comes
 };
 
 Registry& TheRegistry() {
@@ -88,55 +89,71 @@ std::string SimpleName(const std::string& fullName) {
 
 }  // namespace
 
-void ClassInfo::Register(const std::type_info& type, const ClassInfo& (*info)()) {
+void ClassInfo::Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed) {
     Registry& registry = TheRegistry();
     std::lock_guard guard(registry.lock);
-    auto [entry, isNew] = registry.classes.try_emplace(type, Registry::Entry{NameOf(type), info});
-    if (isNew) registry.byName[SimpleName(entry->second.fullName)].push_back(&entry->second);
-    registry.ofType.clear();
+    auto [place, isNew] = registry.classes.try_emplace(type, Registry::Entry{NameOf(type), info, false});
+    Registry::Entry& entry = place->second;
+    if (isNew) registry.answersOfOf.clear();
+    if (!isNamed || std::exchange(entry.isNamed, true)) return;
+    registry.byName.emplace(SimpleName(entry.fullName), &entry);
 }
 
 const ClassInfo* ClassInfo::Find(const std::string& name) {
-    std::string wanted = name;
+    std::string wanted = name;  // "profile::StatisticsManager" or "profile.StatisticsManager"
     for (std::size_t dot; (dot = wanted.find('.')) != std::string::npos;) wanted.replace(dot, 1, "::");
 
-    Registry& registry = TheRegistry();
-    std::lock_guard guard(registry.lock);
-    auto found = registry.byName.find(SimpleName(wanted));
-    if (found == registry.byName.end()) return nullptr;
-    for (const Registry::Entry* entry : found->second)
-        if (entry->fullName == wanted) return &entry->info();
-    if (wanted.find(':') != std::string::npos) return nullptr;
-    if (found->second.size() == 1) return &found->second[0]->info();
-    Log::Error("there are several classes called {}; give the full name", name);
-    return nullptr;
+    const Registry::Entry* found = nullptr;
+    int candidates = 0;
+    {
+        Registry& registry = TheRegistry();
+        std::lock_guard guard(registry.lock);
+        auto [first, last] = registry.byName.equal_range(SimpleName(wanted));
+        for (auto at = first; at != last; ++at) {
+            bool isExact = at->second->fullName == wanted;
+            if (!isExact && wanted.find(':') != std::string::npos) continue;
+            found = at->second;
+            ++candidates;
+            if (!isExact) continue;
+            candidates = 1;
+            break;
+        }
+    }
+    if (candidates > 1) Log::Error("there are several classes called {}: give the full name", name);
+    return candidates == 1 ? &found->info() : nullptr;
 }
 
 const ClassInfo* ClassInfo::Of(const Referable& object) {
     Registry& registry = TheRegistry();
-    std::lock_guard guard(registry.lock);
     std::type_index type = typeid(object);
-    if (auto known = registry.ofType.find(type); known != registry.ofType.end()) return known->second;
-
-    const ClassInfo* nearest = nullptr;
-    if (auto own = registry.classes.find(type); own != registry.classes.end()) {
-        nearest = &own->second.info();
-    } else {
-        for (const auto& [_, entry] : registry.classes) {
-            const ClassInfo& info = entry.info();
-            if (info.isInstance && info.isInstance(object) && (!nearest || info.IsA(*nearest)))
-                nearest = &info;
-        }
+    std::vector<const ClassInfo& (*)()> candidates;
+    {
+        std::lock_guard guard(registry.lock);
+        if (auto known = registry.answersOfOf.find(type); known != registry.answersOfOf.end())
+            return known->second;
+        if (auto own = registry.classes.find(type); own != registry.classes.end())
+            candidates.push_back(own->second.info);
+        else
+            for (const auto& [_, entry] : registry.classes) candidates.push_back(entry.info);
     }
-    return registry.ofType[type] = nearest;
+    const ClassInfo* nearest = nullptr;
+    for (auto candidate : candidates) {
+        const ClassInfo& info = candidate();
+        if (info.isInstance && info.isInstance(object) && (!nearest || info.IsA(*nearest))) nearest = &info;
+    }
+    std::lock_guard guard(registry.lock);
+    return registry.answersOfOf[type] = nearest;
 }
 
 std::vector<const ClassInfo*> ClassInfo::All() {
-    Registry& registry = TheRegistry();
-    std::lock_guard guard(registry.lock);
+    std::vector<const Registry::Entry*> entries;
+    {
+        Registry& registry = TheRegistry();
+        std::lock_guard guard(registry.lock);
+        for (const auto& [_, entry] : registry.byName) entries.push_back(entry);
+    }
     std::vector<const ClassInfo*> all;
-    for (const auto& [_, entries] : registry.byName)
-        for (const Registry::Entry* entry : entries) all.push_back(&entry->info());
+    for (const Registry::Entry* entry : entries) all.push_back(&entry->info());
     return all;
 }
 

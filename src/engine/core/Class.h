@@ -139,10 +139,11 @@ public:
 
     // A registered class by simple or full name, or null.
     static const ClassInfo* Find(const std::string& name);
-    // The class of an object, or of the nearest base that is registered; null when there is none.
+    // The class of an object, or the nearest base that has a table; null when there is none.
     static const ClassInfo* Of(const Referable& object);
     static std::vector<const ClassInfo*> All();
-    static void Register(const std::type_info& type, const ClassInfo& (*info)());
+    // Unnamed ones are found by Of() alone.
+    static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed = true);
     static std::string NameOf(const std::type_info& type);
 };
 
@@ -200,6 +201,7 @@ const ClassInfo& ClassOf() {
         made.fullName = ClassInfo::NameOf(typeid(T));
         made.name = made.fullName.substr(made.fullName.rfind(':') + 1);
         if constexpr (std::is_base_of_v<Referable, T>) {
+            ClassInfo::Register(typeid(T), &ClassOf<T>, false);
             made.fromReferable = [](Referable* object) -> void* { return static_cast<T*>(object); };
             made.isInstance = [](const Referable& object) {
                 return dynamic_cast<const T*>(&object) != nullptr;

@@ -70,7 +70,7 @@ DateTime UniversalDate() {
 }
 
 TimeSpan ZoneAt(DateTime date, bool isLocal) {
-    if (state.zone) return *state.zone;
+    if (state.zone || state.date) return state.zone.value_or(TimeSpan());
     std::time_t seconds = std::time_t(DateTime(date.Ticks(), DateTime::Kind::Universal).UnixSeconds());
     std::tm parts{};
     if (isLocal) {  // the device's rules need the parts of a local date

@@ -22,7 +22,7 @@ void SetTimeScale(float scale);  // 0 stops the physics and all game time
 void Advance(double realSeconds);          // begins a frame
 void SetInStep(bool inStep);               // between: a physics step runs, DeltaTime() is STEP
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
-void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's
+void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's, or none with a virtual date
 void Reset();                              // as at the start of the program
 
 // For DateTime.

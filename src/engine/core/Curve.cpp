@@ -38,7 +38,8 @@ float InOut(In in, float t) {
 }  // namespace
 
 float Eased(Ease ease, float t) {
-    t = std::clamp(t, 0.f, 1.f);
+    if (!(t > 0)) return 0;
+    if (t >= 1) return 1;
     auto quad = [](float x) { return x * x; };
     auto cubic = [](float x) { return x * x * x; };
     auto quart = [](float x) { return x * x * x * x; };

@@ -1,5 +1,6 @@
 #include "engine/core/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <limits>
@@ -105,11 +106,16 @@ DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
 
 DateTime DateTime::ToLocal() const {
     if (kind == Kind::Local) return *this;
-    return DateTime(ticks + Clock::ZoneAt(*this, false).Ticks(), Kind::Local);
+    return DateTime((*this + Clock::ZoneAt(*this, false)).ticks, Kind::Local);
 }
 DateTime DateTime::ToUniversal() const {
     if (kind == Kind::Universal) return *this;
-    return DateTime(ticks - Clock::ZoneAt(*this, true).Ticks(), Kind::Universal);
+    return DateTime((*this - Clock::ZoneAt(*this, true)).ticks, Kind::Universal);
+}
+DateTime DateTime::operator+(TimeSpan span) const {
+    std::int64_t sum;
+    if (__builtin_add_overflow(ticks, span.Ticks(), &sum)) sum = span.Ticks() < 0 ? 0 : MAX_TICKS;
+    return DateTime(std::clamp<std::int64_t>(sum, 0, MAX_TICKS), kind);
 }
 std::int64_t DateTime::UnixSeconds() const {
     return ToUniversal().ticks / TimeSpan::PER_SECOND - UNIX_DAYS * 86400;
@@ -146,7 +152,8 @@ DateTime DateTime::Date() const {
 std::int64_t DateTime::ToBinary() const {
     if (kind != Kind::Local)
         return std::int64_t(std::uint64_t(ticks) | (kind == Kind::Universal ? UNIVERSAL_MARK : 0));
-    return std::int64_t((std::uint64_t(ToUniversal().ticks) & TICKS_MASK) | LOCAL_MARK);
+    return std::int64_t((std::uint64_t(ticks - Clock::ZoneAt(*this, true).Ticks()) & TICKS_MASK) |
+                        LOCAL_MARK);
 }
 
 std::optional<DateTime> DateTime::FromBinary(std::int64_t binary) {
@@ -156,7 +163,8 @@ std::optional<DateTime> DateTime::FromBinary(std::int64_t binary) {
     if (isLocal) {
         if (ticks > TICKS_ROUND - PER_DAY) ticks -= TICKS_ROUND;
         if (ticks < -PER_DAY || ticks > MAX_TICKS + PER_DAY) return {};
-        date = DateTime(ticks, Kind::Universal).ToLocal();
+        ticks += Clock::ZoneAt(DateTime(std::max<std::int64_t>(ticks, 0)), false).Ticks();
+        date = DateTime(ticks, Kind::Local);
     }
     if (date.ticks < 0 || date.ticks > MAX_TICKS) return {};
     return date;

@@ -82,8 +82,9 @@ public:
     // Compares the ticks alone, whatever the kinds.
     friend bool operator==(DateTime a, DateTime b) { return a.ticks == b.ticks; }
     friend auto operator<=>(DateTime a, DateTime b) { return a.ticks <=> b.ticks; }
-    DateTime operator+(TimeSpan span) const { return DateTime(ticks + span.Ticks(), kind); }
-    DateTime operator-(TimeSpan span) const { return DateTime(ticks - span.Ticks(), kind); }
+    // Stops at the first and the last moment of the calendar.
+    DateTime operator+(TimeSpan span) const;
+    DateTime operator-(TimeSpan span) const { return *this + TimeSpan(-span.Ticks()); }
     TimeSpan operator-(DateTime other) const { return TimeSpan(ticks - other.ticks); }
 
 private:

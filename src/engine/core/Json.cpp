@@ -7,6 +7,7 @@ constexpr int MAX_DEPTH = 256;  // deeper texts would exhaust the stack of whoev
 }
 
 Json ParseJson(std::string_view text, std::string* error) {
+    if (error) error->clear();
     std::string message;
     try {
         auto checkDepth = [](int depth, Json::parse_event_t, Json&) {

@@ -7,9 +7,6 @@
 
 namespace {
 
-// Generations of all slots; an odd one lives. The pages of this table are only touched as they are needed.
-constexpr std::uint32_t MAX_LIVES = 1u << 21;
-std::uint32_t generations[MAX_LIVES];
 std::uint32_t usedSlots = 1;
 
 std::vector<std::uint32_t>& FreeSlots() {
@@ -23,6 +20,8 @@ std::mutex& SlotsLock() {
 }
 
 }  // namespace
+
+constinit std::atomic<std::uint32_t> Referable::generations[MAX_LIVES];
 
 Referable::Referable() {
     std::lock_guard lock(SlotsLock());
@@ -41,10 +40,6 @@ Referable::Referable() {
 
 Referable::~Referable() {
     EndLife();
-}
-
-bool Referable::IsAlive(Life life) {
-    return life != 0 && generations[life >> 32] == std::uint32_t(life);
 }
 
 void Referable::EndLife() {

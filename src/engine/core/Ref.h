@@ -3,6 +3,7 @@
 // one raises an error instead of crashing. Copying it costs nothing; keep it instead of a pointer whenever
 // something outlives a call.
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
@@ -25,13 +26,20 @@ public:
     Referable& operator=(const Referable&) = delete;
 
     Life LifeId() const { return life; }
-    static bool IsAlive(Life life);
+    static bool IsAlive(Life life) {
+        return life != 0 && generations[life >> 32].load(std::memory_order_relaxed) == std::uint32_t(life);
+    }
 
     // From now on every handle to this is empty, though its memory still stands. The scene calls it when it
     // destroys an object; a running method may finish.
     void EndLife();
 
 private:
+    // Generations of all slots; an odd one lives. The pages of this table are only touched as they are
+    // needed.
+    static constexpr std::uint32_t MAX_LIVES = 1u << 21;
+    static std::atomic<std::uint32_t> generations[MAX_LIVES];
+
     Life life;
 };
 

@@ -28,7 +28,7 @@ struct RoutineState {
     long waitsSince = 0;  // the pass in which it began to wait: it goes on in a later one
     double until = 0;     // in the time that it waits for
 
-    bool IsRunning() const { return root && !isStopped; }
+    bool IsRunning() const { return root && !isStopped && owner; }
 
     void Stop() {
         isStopped = true;
@@ -39,9 +39,8 @@ struct RoutineState {
 
     // Whether its owner still wants it; ends it otherwise.
     bool IsWanted() {
-        if (!IsRunning()) return false;
-        bool wanted = false;
-        Guarded("routine", [&] { wanted = owner && (!isLive || isLive()); });
+        bool wanted = IsRunning();
+        if (wanted && isLive && !Guarded("routine", [&] { wanted = isLive(); })) wanted = false;
         if (!wanted) Stop();
         return wanted;
     }
@@ -106,7 +105,8 @@ bool RoutineHandle::IsRunning() const {
 namespace Routines {
 namespace {
 
-std::vector<std::shared_ptr<RoutineState>> all;  // in the order of starting
+// In the order of starting. Left alone when the program ends: what routines hold may be gone by then.
+auto& all = *new std::vector<std::shared_ptr<RoutineState>>;
 int passesRunning = 0;
 
 template <class Kinds>
@@ -124,6 +124,7 @@ void Step(Kinds isMine) {
 }  // namespace
 
 RoutineHandle Start(Routine routine, const Ref<const Referable>& owner, std::function<bool()> isLive) {
+    if (!routine.Get()) return {};
     auto state = std::make_shared<RoutineState>();
     state->current = routine.Get();
     state->root = std::move(routine);

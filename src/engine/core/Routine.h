@@ -84,9 +84,10 @@ public:
         }
         struct Nested {  // owns the inner routine until it has ended
             Routine* routine;
-            bool await_ready() const { return false; }
+            bool await_ready() const { return !routine->handle || routine->handle.done(); }
             void await_suspend(Handle outer) { outer.promise().inner = routine->handle; }
             void await_resume() {
+                if (!routine->handle) return;
                 if (auto error = std::exchange(routine->handle.promise().error, {}))
                     std::rethrow_exception(error);
             }

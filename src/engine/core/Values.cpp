@@ -35,6 +35,17 @@ bool ReadNumber(double& value, const Json& json, Reader& reader) {
     return false;
 }
 
+bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader) {
+    double number;
+    if (!ReadNumber(number, json, reader)) return false;
+    if (number != std::floor(number)) return reader.Complain("a whole number is needed"), false;
+    constexpr double TOO_LARGE = 9223372036854775808.0;
+    bool fits = std::abs(number) < TOO_LARGE;
+    if (fits) value = json.is_number_integer() ? json.get<long long>() : (long long)(number);
+    if (!fits || value < min || value > max) return reader.Complain("the number is too large"), false;
+    return true;
+}
+
 Json WriteFloat(float value) {
     if (std::isnan(value)) return nullptr;
     if (std::isinf(value)) return value > 0 ? "infinity" : "-infinity";

@@ -17,26 +17,24 @@ struct Value<std::string> : PlainValue<std::string> {
     static Json Write(const std::string& value) { return value; }
 };
 
-// Numbers; "infinity" is one too. False after a complaint.
+// Numbers, also as texts: "infinity" is one too. False after a complaint.
 bool ReadNumber(double& value, const Json& json, Reader& reader);
+bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader);
 Json WriteFloat(float value);  // shortest form, never widened
 
 template <class T>
 requires std::is_arithmetic_v<T>
 struct Value<T> : PlainValue<T> {
     static void Read(T& value, const Json& json, Reader& reader) {
-        double number;
-        if (!ReadNumber(number, json, reader)) return;
         if constexpr (std::is_integral_v<T>) {
-            if (json.is_number_integer())
-                value = json.template get<T>();
-            else if (number >= double(std::numeric_limits<T>::min()) &&
-                     number <= double(std::numeric_limits<T>::max()))
-                value = T(number);
-            else
-                reader.Complain("the number is too large");
+            using Limits = std::numeric_limits<T>;
+            constexpr auto MOST = std::numeric_limits<long long>::max();
+            constexpr long long MAX = sizeof(T) < sizeof(MOST) ? (long long)(Limits::max()) : MOST;
+            long long number;
+            if (ReadWholeNumber(number, (long long)(Limits::min()), MAX, json, reader)) value = T(number);
         } else {
-            value = T(number);
+            double number;
+            if (ReadNumber(number, json, reader)) value = T(number);
         }
     }
     static Json Write(T value) {
@@ -52,12 +50,11 @@ template <NamedEnum T>
 struct Value<T> : PlainValue<T> {
     static void Read(T& value, const Json& json, Reader& reader) {
         int number = 0;
-        if (json.is_number_integer())
-            value = T(json.template get<int>());
-        else if (json.is_string() && NamesOf<T>().Parse(json.template get<std::string>(), number))
-            value = T(number);
-        else
-            reader.Complain("no such name: " + json.dump());
+        if (!json.is_string())
+            Value<int>::Read(number, json, reader);
+        else if (!NamesOf<T>().Parse(json.template get_ref<const std::string&>(), number))
+            return reader.Complain("no such name: " + json.template get<std::string>());
+        value = T(number);
     }
     static Json Write(T value) { return int(value); }
 };

@@ -20,8 +20,8 @@ struct TweenState {
     int loops = 1;
     bool yoyo = false, isRealTime = false;
     bool hasStarted = false, isPaused = false, hasEnded = false;
-    bool isInSequence = false;  // which then moves it
-    long madeInFrame = Clock::FrameCount();
+    bool isInSequence = false;                // which then moves it
+    long begunInFrame = Clock::FrameCount();  // whose time it doesn't spend
     // For sequences: spends the time itself and answers what is left over, or less than 0 while it goes on.
     std::function<double(double)> spend;
 
@@ -30,7 +30,7 @@ struct TweenState {
     void Show(double loop, double part) {
         hasStarted = true;
         if (yoyo && int(loop) % 2 == 1) part = 1 - part;
-        if (step) Guarded("tween", [&] { step(part >= 1 && curve.At(1) == 1 ? 1 : curve.At(float(part))); });
+        if (step) Guarded("tween", [&] { step(curve.At(float(part) * curve.Duration())); });
         if (onUpdate && !hasEnded) Guarded("tween", onUpdate);
     }
 
@@ -51,7 +51,7 @@ struct TweenState {
             hasEnded = true;
             return time;
         }
-        if (isPaused) return -1;
+        if (isPaused || (time == 0 && hasStarted)) return -1;
         if (spend) {
             double left = spend(time);
             if (left >= 0 && !hasEnded) {
@@ -78,7 +78,8 @@ struct TweenState {
 namespace Tween {
 namespace {
 
-std::vector<std::shared_ptr<TweenState>> all;  // in the order of making: the later one writes last
+// In the order of making: the later one writes last. Left alone when the program ends.
+auto& all = *new std::vector<std::shared_ptr<TweenState>>;
 int stepsRunning = 0;
 
 std::shared_ptr<TweenState> Add(const Owner& owner, double seconds) {
@@ -129,7 +130,7 @@ void StepFrame() {
     for (std::size_t i = 0; i < all.size(); ++i) {  // those made meanwhile show their first values at once
         std::shared_ptr<TweenState> tween = all[i];
         if (tween->isInSequence) continue;
-        bool isNew = tween->madeInFrame == Clock::FrameCount();
+        bool isNew = tween->begunInFrame == Clock::FrameCount();
         tween->Advance(isNew ? 0 : tween->isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
     }
     if (--stepsRunning == 0)
@@ -188,17 +189,17 @@ void TweenHandle::Rewind() {
     auto tween = state;
     tween->isPaused = true;
     tween->elapsed = 0;
+    if (std::exchange(tween->hasEnded, false) && !tween->isInSequence &&
+        std::find(Tween::all.begin(), Tween::all.end(), tween) == Tween::all.end())
+        Tween::all.push_back(tween);
     if (tween->hasStarted && tween->IsWanted()) tween->Show(0, 0);
 }
 void TweenHandle::Pause() {
     if (state) state->isPaused = true;
 }
 void TweenHandle::Resume() {
-    if (!state) return;
-    state->isPaused = false;
-    if (!std::exchange(state->hasEnded, false)) return;
-    if (std::find(Tween::all.begin(), Tween::all.end(), state) == Tween::all.end())
-        Tween::all.push_back(state);
+    if (!state || !std::exchange(state->isPaused, false)) return;
+    state->begunInFrame = Clock::FrameCount();
 }
 
 // --------------------------------------------------------------------------------------------------

@@ -54,6 +54,10 @@ inline Color Between(const Color& a, const Color& b, float t) {
     return {Between(a.r, b.r, t), Between(a.g, b.g, t), Between(a.b, b.b, t), Between(a.a, b.a, t)};
 }
 
+inline Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
+    return glm::slerp(a, b, t);
+}
+
 // The type of the one argument that a function takes.
 template <class F>
 struct ArgumentOf : ArgumentOf<decltype(&F::operator())> {};
