@@ -20,6 +20,7 @@ public:
     void SetEnabled(bool enabled);
     // Enabled, awake, and on a live object.
     bool IsRunning() const { return isRunning; }
+    const ClassInfo& Type() const { return *type; }
 
     // Shorthands for the object's own.
     const std::string& Name() const { return object->Name(); }
@@ -99,8 +100,11 @@ private:
     friend class SceneKeeper;
     friend class SceneObject;
     SceneObject* object = nullptr;
+    const ClassInfo* type = nullptr;
     unsigned hooks = 0;
-    bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false;
+    int places[4] = {-1, -1, -1, -1};  // in the scene's lists of hooks
+    bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false, hasRoutines = false,
+         isLeaving = false;
 };
 
 // ---------------------------------------------------------------------------------------------------------

@@ -13,11 +13,12 @@
 class SettingsAsset : public Referable {
 public:
     static void Describe(Class<SettingsAsset>&) {}
-    const std::string& Name() const { return name; }
+    const std::string& Name() const { return name; }  // "Village_1"
+    const std::string& Path() const { return path; }  // "levels/Village_1"
 
 private:
     friend class ResourceStore;
-    std::string name;
+    std::string name, path;
 };
 
 namespace Resources {
@@ -29,7 +30,8 @@ std::string PathOf(std::string_view relative);  // on the disk
 bool Exists(std::string_view relative);       // "texts/English.csv"
 std::string Text(std::string_view relative);  // whole file; empty and logged when missing
 Json ReadJson(std::string_view relative);     // null and logged when missing or damaged
-std::vector<std::string> List(std::string_view folder, std::string_view extension = "");  // sorted, relative
+// All files in a folder and below it, sorted, as Text() takes them.
+std::vector<std::string> List(std::string_view folder, std::string_view extension = "");
 
 // assets/blueprints/PATH.json: the format is in assets/README.md.
 Ref<SceneObject> Blueprint(std::string_view path);
@@ -40,6 +42,10 @@ Ref<T> Blueprint(std::string_view path) {
 }
 // A blueprint from JSON, for tests and generated content.
 Ref<SceneObject> MakeBlueprint(const Json& json, const std::string& nameForMessages = "json");
+// An empty one to be built by code: what is created in it or added to it never wakes.
+Ref<SceneObject> NewBlueprint(std::string name);
+// Where "@ui/NAME" comes from: the canvas sets it.
+void SetLayoutLoader(std::function<Ref<SceneObject>(const std::string& name)> loader);
 
 // assets/settings/PATH.json, made as the class that its "class" names (T when it names none).
 Ref<SettingsAsset> Settings(std::string_view path, const ClassInfo& type);
@@ -80,7 +86,9 @@ struct Value<Ref<T>> {
     }
     static Json Write(const Ref<T>& value) {
         if (!value) return nullptr;
-        if constexpr (std::is_base_of_v<SettingsAsset, T> || std::is_same_v<T, SceneObject>)
+        if constexpr (std::is_base_of_v<SettingsAsset, T>)
+            return value->Path();
+        else if constexpr (std::is_same_v<T, SceneObject>)
             return value->Name();
         else if constexpr (std::is_base_of_v<Component, T>)
             return value->Object().Name();

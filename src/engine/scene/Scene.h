@@ -10,7 +10,7 @@
 
 namespace Scene {
 
-// A new empty object, alive at once.
+// A new empty object, alive at once. In a blueprint it is a part of the blueprint, and never wakes.
 Ref<SceneObject> Create(std::string name, const Ref<SceneObject>& parent = nullptr);
 
 // A deep copy of a blueprint or of a live object: links inside it point into the copy, links to anything else
@@ -43,9 +43,13 @@ struct Frame {
 void RunFrame(const Frame& frame);
 float StepFraction();  // how far drawing is between the last two physics steps, 0 to 1
 
-// Extra work at fixed places of the frame, for engine parts; in order of `order`, then of adding.
+// Extra work at fixed places of the frame, for engine parts; in order of `order`, then of adding. It stays
+// for good. Components come first in BeforeStep (OnStep), Frame (OnFrame) and AfterFrame (OnAfterFrame); work
+// with an order below 0 comes before them. In Frame, routines run at ROUTINES and tweens at TWEENS.
 enum class Phase { BeforeSteps, BeforeStep, Solve, AfterStep, Frame, AfterFrame, Layout, Sounds, EndOfFrame };
+inline constexpr int ROUTINES = 100, TWEENS = 200;
 void AddWork(Phase phase, int order, std::function<void()> work);
+void TellDebugGui();  // OnDebugGui of all; the canvas calls it while it draws
 
 void TellPause(bool paused);
 void TellFocus(bool focused);

@@ -92,17 +92,19 @@ public:
     Vector3 Euler() const { return ToEuler(Rotation()); }
     // The heading of the local x axis in the plane, in [0, 360): what physics and aiming go by.
     float Angle() const;
-    void SetAngle(float degrees) { SetEuler({0, 0, degrees}); }
-    bool IsMirrored() const;  // drawn as in a mirror: turned half about y, or one scale negative
-    Vector3 Right() const;
+    void SetAngle(float degrees);  // and no turn about x or y
+    bool IsMirrored() const;       // drawn as in a mirror: turned half about y, or one scale negative
+    Vector3 Right() const;         // where the local x axis points, as it is drawn
     Vector3 Up() const;
-    void LookAlong(Vector3 right);  // turns the local x axis that way, in the plane
+    void LookAlong(Vector3 right);  // turns the local x axis that way, in the plane; a mirrored one stays so
+    // What physics writes: place and heading in the plane. Depth, mirror and tilt stay.
+    void SetPlace(Vector2 position, float angle);
 
     const Matrix4& ToWorld() const;
     Vector3 PointToWorld(Vector3 local) const;
     Vector3 PointToLocal(Vector3 world) const;
-    Vector3 DirectionToWorld(Vector3 local) const { return Rotation() * local; }
-    // Grows whenever the place in the world changes; physics and drawing compare it.
+    Vector3 DirectionToWorld(Vector3 local) const;  // turned and mirrored, not scaled
+    // Another number whenever the place in the world has changed; physics and drawing compare it.
     unsigned PlaceVersion() const;
 
 private:
@@ -111,6 +113,8 @@ private:
 
     void MarkMoved();
     void UpdateWorld() const;
+    Quaternion ToLocalRotation(Quaternion rotation) const;
+    void TurnInPlane(float angle);
     template <class T>
     void Collect(std::vector<Ref<T>>& found, bool inactiveToo) const;
 
@@ -125,6 +129,8 @@ private:
     Quaternion localRotation{1, 0, 0, 0};
     Vector3 localScale{1};
     mutable Matrix4 world{1};
+    mutable Quaternion worldRotation{1, 0, 0, 0};
+    mutable Vector3 worldSigns{1};  // of the scale: -1 where it mirrors
     mutable bool worldIsOld = true;
     mutable unsigned placeVersion = 0;
 };

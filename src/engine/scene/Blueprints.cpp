@@ -1,0 +1,290 @@
+#include "engine/scene/Blueprints.h"
+
+#include "engine/scene/Keeper.h"
+#include "engine/scene/Layers.h"
+
+namespace {
+
+struct Store {
+    std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> blueprints;  // null: could not be read
+    std::map<std::string, Json, std::less<>> files;
+    std::vector<std::unique_ptr<SceneObject>> others;  // made from JSON or by code
+    std::function<Ref<SceneObject>(const std::string& name)> layouts;
+};
+
+Store& TheStore() {
+    static auto* store = new Store;  // outlives every static object
+    return *store;
+}
+
+std::string FileOf(std::string_view path) {
+    return "blueprints/" + std::string(path) + ".json";
+}
+
+// The text of a blueprint, read once. Null when it is missing or damaged.
+const Json& FileContent(std::string_view path) {
+    auto& files = TheStore().files;
+    auto found = files.find(path);
+    if (found != files.end()) return found->second;
+    Json json = Resources::ReadJson(FileOf(path));
+    if (json.is_null()) ++ContentComplaints();
+    return files.emplace(path, std::move(json)).first->second;
+}
+
+// Builds one blueprint: first all objects and components, so that links in any direction find them, also
+// between blueprints that name each other; then their fields.
+class Builder {
+public:
+    void Build(SceneObject& top, const Json& json, const std::string& file) {
+        ContentReader& reader = ReaderFor(file, top, json);
+        Describe(top, json, reader);
+    }
+    void ReadFields();
+
+private:
+    // What one file says about a component.
+    struct Members {
+        const Json* json;
+        ContentReader* reader;
+    };
+
+    ContentReader& ReaderFor(const std::string& file, SceneObject& top, const Json& json);
+    void Describe(SceneObject& object, const Json& json, ContentReader& reader);
+    void CopyFrom(SceneObject& object, const Json& link, ContentReader& reader);
+    void AddComponents(SceneObject& object, const Json& list, ContentReader& reader);
+    void AddChildren(SceneObject& object, const Json& list, ContentReader& reader);
+
+    std::vector<std::unique_ptr<ContentReader>> readers;  // one for each file and place of a copy
+    std::vector<std::string> copying;                     // to find blueprints that copy themselves
+    std::vector<std::pair<Ref<Component>, std::vector<Members>>> components;
+};
+
+ContentReader& Builder::ReaderFor(const std::string& file, SceneObject& top, const Json& json) {
+    auto reader = std::make_unique<ContentReader>(file);
+    reader->top = &top;
+    if (json.is_object() && json.contains("name") && json["name"].is_string())
+        reader->topName = json["name"].get<std::string>();
+    readers.push_back(std::move(reader));
+    return *readers.back();
+}
+
+bool IsRemoved(const Json& json) {
+    return json.contains("remove") && json["remove"] == true;
+}
+
+template <class T>
+void ReadMember(T& value, const std::string& name, const Json& json, Reader& reader) {
+    Reader::Inside inside(reader, name);
+    Value<T>::Read(value, json, reader);
+}
+
+void Builder::Describe(SceneObject& object, const Json& json, ContentReader& reader) {
+    if (!json.is_object()) return reader.Complain("an object with name, components and children is needed");
+    if (json.contains("copy")) CopyFrom(object, json["copy"], reader);
+    for (const auto& [member, value] : json.items()) {
+        if (member == "name" || member == "tag" || member == "layer") {
+            std::string text;
+            ReadMember(text, member, value, reader);
+            Reader::Inside inside(reader, member);
+            if (member == "name")
+                object.SetName(text);
+            else if (member == "tag")
+                object.SetTag(text);
+            else if (int layer = Layers::Find(text); layer >= 0)
+                object.SetLayer(layer);
+            else
+                reader.Complain("there is no physics layer \"" + text + "\"");
+        } else if (member == "active") {
+            bool active = true;
+            ReadMember(active, member, value, reader);
+            object.SetActive(active);
+        } else if (member == "position") {
+            Vector3 position(0);
+            ReadMember(position, member, value, reader);
+            object.SetLocalPosition(position);
+        } else if (member == "scale") {
+            Vector3 scale(1);
+            ReadMember(scale, member, value, reader);
+            object.SetLocalScale(scale);
+        } else if (member == "angle") {
+            float angle = 0;
+            ReadMember(angle, member, value, reader);
+            object.SetLocalAngle(angle);
+        } else if (member == "rotation") {
+            Vector3 degrees(0);
+            ReadMember(degrees, member, value, reader);
+            object.SetLocalEuler(degrees);
+        } else if (member == "components") {
+            AddComponents(object, value, reader);
+        } else if (member == "children") {
+            AddChildren(object, value, reader);
+        } else if (member != "copy" && member != "remove") {
+            reader.Complain("objects have no \"" + member + "\"");
+        }
+    }
+}
+
+void Builder::CopyFrom(SceneObject& object, const Json& link, ContentReader& reader) {
+    Reader::Inside inside(reader, "copy");
+    if (!link.is_string()) return reader.Complain("the name of a blueprint is needed");
+    std::string path = link.get<std::string>();
+    if (path.starts_with('@')) path.erase(0, 1);
+    if (std::find(copying.begin(), copying.end(), path) != copying.end())
+        return reader.Complain("\"" + path + "\" would copy itself");
+    const Json& json = FileContent(path);
+    if (json.is_null()) return reader.Complain("there is no sound blueprint \"" + path + "\"");
+    copying.push_back(path);
+    Build(object, json, FileOf(path));
+    copying.pop_back();
+}
+
+void Builder::AddComponents(SceneObject& object, const Json& list, ContentReader& reader) {
+    Reader::Inside inside(reader, "components");
+    if (!list.is_array()) return reader.Complain("a list is needed");
+    std::vector<Component*> copied = object.Components();
+    std::vector<Component*> removed;
+    for (const Json& json : list) {
+        if (!json.is_object() || !json.contains("component") || !json["component"].is_string()) {
+            reader.Complain("each needs its class: {\"component\": \"NAME\", ...}");
+            continue;
+        }
+        std::string name = json["component"].get<std::string>();
+        Reader::Inside insideComponent(reader, name);
+        const ClassInfo* type = ClassInfo::Find(name);
+        if (!type || !type->IsA(ClassOf<Component>()) || !type->create) {
+            reader.Complain("there is no such component");
+            continue;
+        }
+        int index = 0;
+        if (json.contains("index")) ReadMember(index, "index", json["index"], reader);
+        Component* component = nullptr;
+        for (Component* one : copied)
+            if (&one->Type() == type && index-- == 0) component = one;
+        if (IsRemoved(json)) {
+            if (component)
+                removed.push_back(component);
+            else
+                reader.Complain("there is none to remove");
+            continue;
+        }
+        if (!component) {
+            component = SceneKeeper::NewComponent(object, *type);
+            components.emplace_back(component, std::vector<Members>());
+        }
+        for (auto& [known, members] : components)
+            if (known == component) members.push_back({&json, &reader});
+    }
+    for (Component* component : removed) SceneKeeper::RemoveFromBlueprint(*component);
+}
+
+void Builder::AddChildren(SceneObject& object, const Json& list, ContentReader& reader) {
+    Reader::Inside inside(reader, "children");
+    if (!list.is_array()) return reader.Complain("a list is needed");
+    std::vector<SceneObject*> copied = object.Children();
+    std::vector<SceneObject*> removed;
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        const Json& json = list[i];
+        std::string name;
+        if (json.is_object() && json.contains("name") && json["name"].is_string())
+            name = json["name"].get<std::string>();
+        Reader::Inside insideChild(reader, name.empty() ? ToText(i) : name);
+        SceneObject* child = nullptr;
+        for (SceneObject* one : copied)
+            if (one->Name() == name && !child) child = one;
+        if (json.is_object() && IsRemoved(json)) {
+            if (child)
+                removed.push_back(child);
+            else
+                reader.Complain("there is none to remove");
+            continue;
+        }
+        if (!child) child = SceneKeeper::NewObject(name, &object);
+        Describe(*child, json, reader);
+    }
+    for (SceneObject* child : removed) SceneKeeper::RemoveFromBlueprint(*child);
+}
+
+void Builder::ReadFields() {
+    for (auto& [component, members] : components) {
+        if (!component) continue;  // removed again
+        const ClassInfo& type = component->Type();
+        for (std::size_t i = 0; i < members.size(); ++i) {
+            auto [json, reader] = members[i];
+            Json fields = Json::object();
+            for (const auto& [name, value] : json->items()) {
+                bool isReplaced = false;
+                for (std::size_t later = i + 1; later < members.size(); ++later)
+                    isReplaced |= members[later].json->contains(name);
+                if (!isReplaced && name != "component" && name != "index" && name != "enabled")
+                    fields[name] = value;
+            }
+            Reader::Inside insideObject(*reader, component->Object().Path());
+            Reader::Inside insideComponent(*reader, type.name);
+            if (json->contains("enabled")) {
+                bool enabled = true;
+                ReadMember(enabled, "enabled", (*json)["enabled"], *reader);
+                component->SetEnabled(enabled);
+            }
+            type.Read(type.fromReferable(component.Get()), fields, *reader);
+        }
+    }
+}
+
+}  // namespace
+
+// --------------------------------------------------------------------------------------------------- links
+
+ContentReader::~ContentReader() {
+    ContentComplaints() += Complaints();
+}
+
+Ref<SceneObject> ContentReader::ObjectNamed(const std::string& link) {
+    if (link.starts_with('@')) return Resources::Blueprint(std::string_view(link).substr(1));
+    if (!top) return {};
+    if (link == ".") return top;
+    if (Ref<SceneObject> found = top->Find(link)) return found;
+    return link == topName || link == top->Name() ? top : nullptr;
+}
+
+// ---------------------------------------------------------------------------------------------- blueprints
+
+Ref<SceneObject> Resources::Blueprint(std::string_view path) {
+    Store& store = TheStore();
+    if (path.starts_with("ui/") && store.layouts) return store.layouts(std::string(path.substr(3)));
+    auto found = store.blueprints.find(path);
+    if (found != store.blueprints.end()) return found->second.get();
+
+    const Json& json = FileContent(path);
+    std::unique_ptr<SceneObject>& blueprint = store.blueprints[std::string(path)];
+    if (json.is_null()) return {};
+    std::string name(path.substr(path.rfind('/') + 1));
+    blueprint.reset(SceneKeeper::NewBlueprint(name));
+    Builder builder;
+    builder.Build(*blueprint, json, FileOf(path));
+    if (!json.is_object() || !json.contains("name")) blueprint->SetName(name);
+    builder.ReadFields();
+    return blueprint.get();
+}
+
+Ref<SceneObject> Resources::MakeBlueprint(const Json& json, const std::string& nameForMessages) {
+    Ref<SceneObject> blueprint = NewBlueprint("");
+    Builder builder;
+    builder.Build(*blueprint, json, nameForMessages);
+    builder.ReadFields();
+    return blueprint;
+}
+
+Ref<SceneObject> Resources::NewBlueprint(std::string name) {
+    return TheStore().others.emplace_back(SceneKeeper::NewBlueprint(std::move(name))).get();
+}
+
+void Resources::SetLayoutLoader(std::function<Ref<SceneObject>(const std::string& name)> loader) {
+    TheStore().layouts = std::move(loader);
+}
+
+void Blueprints::Clear() {
+    Store& store = TheStore();
+    store.blueprints.clear();
+    store.files.clear();
+    store.others.clear();
+}

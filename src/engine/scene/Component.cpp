@@ -1,0 +1,23 @@
+#include "engine/scene/Component.h"
+
+#include "engine/scene/Keeper.h"
+
+Component::~Component() = default;
+
+void Component::Describe(Class<Component>&) {}
+
+void Component::SetEnabled(bool enabled) {
+    isEnabled = enabled;
+    if (object) SceneKeeper::Refresh(*this);
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) {
+    if (!object->IsLive() || isLeaving) return {};
+    hasRoutines = true;
+    return Routines::Start(std::move(routine), this);
+}
+
+void Component::StopRoutines() {
+    if (hasRoutines) Routines::StopAllOf(this);
+    hasRoutines = false;
+}

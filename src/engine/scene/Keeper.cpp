@@ -1,0 +1,324 @@
+#include "engine/scene/Keeper.h"
+
+namespace {
+
+// Components whose hook is due, in the order in which they came alive. Who leaves while the list is being
+// called leaves a hole, so that all keep their places until the call is over.
+struct HookList {
+    std::vector<Component*> components;
+    int holes = 0;
+    int calls = 0;
+};
+
+struct Buried {
+    Referable* thing;
+    long frame;
+};
+
+struct Books {
+    std::vector<SceneObject*> roots;
+    HookList lists[SceneKeeper::LISTS];
+    std::vector<Ref<Component>> toStart;
+    std::vector<Buried> buried;
+    long frame = 0;
+};
+
+Books& TheBooks() {
+    static auto* books = new Books;  // outlives every static object
+    return *books;
+}
+
+constexpr unsigned HOOK_OF_LIST[] = {Component::HOOK_STEP, Component::HOOK_FRAME, Component::HOOK_AFTER_FRAME,
+                                     Component::HOOK_DEBUG_GUI};
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------------------- making
+
+SceneObject* SceneKeeper::NewObject(std::string name, SceneObject* parent) {
+    auto* object = new SceneObject(std::move(name));
+    object->isBlueprint = parent && parent->isBlueprint;
+    Attach(*object, parent);
+    return object;
+}
+
+SceneObject* SceneKeeper::NewBlueprint(std::string name) {
+    auto* object = new SceneObject(std::move(name));
+    object->isBlueprint = true;
+    return object;
+}
+
+Component* SceneKeeper::NewComponent(SceneObject& object, const ClassInfo& type) {
+    Referable* made = type.create ? type.create() : nullptr;
+    auto* component = dynamic_cast<Component*>(made);
+    if (!component) {
+        delete made;
+        Log::Error("{} is no component that can be added to {}", type.name, object.Path());
+        return nullptr;
+    }
+    component->object = &object;
+    component->type = &type;
+    component->hooks = type.hooks;
+    object.components.push_back(component);
+    return component;
+}
+
+void SceneKeeper::RemoveFromBlueprint(SceneObject& object) {
+    Detach(object);
+    delete &object;
+}
+
+void SceneKeeper::RemoveFromBlueprint(Component& component) {
+    std::erase(component.object->components, &component);
+    delete &component;
+}
+
+void SceneKeeper::CollectCopies(const SceneObject& original, SceneObject& copy, CopyMap& copies,
+                                std::vector<std::pair<const Component*, Component*>>& components) {
+    copies.Add(original, copy);
+    copy.tag = original.tag;
+    copy.layer = original.layer;
+    copy.isActive = original.isActive;
+    copy.localPosition = original.localPosition;
+    copy.localRotation = original.localRotation;
+    copy.localScale = original.localScale;
+    for (const Component* component : original.components) {
+        Component* made = NewComponent(copy, *component->type);
+        made->isEnabled = component->isEnabled;
+        copies.Add(*component, *made);
+        components.emplace_back(component, made);
+    }
+    for (const SceneObject* child : original.children)
+        CollectCopies(*child, *NewObject(child->name, &copy), copies, components);
+}
+
+SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent) {
+    if (parent && parent->IsBelow(original)) throw std::logic_error("a copy can't stand inside its original");
+    CopyMap copies;
+    std::vector<std::pair<const Component*, Component*>> components;
+    SceneObject* copy = NewObject(original.name, parent);
+    CollectCopies(original, *copy, copies, components);
+    for (auto [from, to] : components) {
+        auto* source = const_cast<Component*>(from);
+        from->type->Copy(from->type->fromReferable(to), from->type->fromReferable(source), copies);
+    }
+    return copy;
+}
+
+// ---------------------------------------------------------------------------------------------- hierarchy
+
+std::vector<SceneObject*>& SceneKeeper::SiblingsOf(SceneObject& object) {
+    return object.parent ? object.parent->children : TheBooks().roots;
+}
+
+void SceneKeeper::Attach(SceneObject& object, SceneObject* parent) {
+    object.parent = parent;
+    if (parent || !object.isBlueprint) SiblingsOf(object).push_back(&object);
+}
+
+void SceneKeeper::Detach(SceneObject& object) {
+    std::erase(SiblingsOf(object), &object);
+    object.parent = nullptr;
+}
+
+void SceneKeeper::CollectTree(SceneObject& object, std::vector<Ref<SceneObject>>& tree) {
+    tree.push_back(&object);
+    for (SceneObject* child : object.children) CollectTree(*child, tree);
+}
+
+// --------------------------------------------------------------------------------------------------- life
+
+void SceneKeeper::SetLive(SceneObject& object, bool live, std::vector<Ref<SceneObject>>& changed) {
+    object.isLive = live;
+    changed.push_back(&object);
+    for (SceneObject* child : object.children)
+        if (child->isLive != live && child->isActive) SetLive(*child, live, changed);
+}
+
+// Hooks may change anything, the objects of the list included, so each step looks again at how things are.
+void SceneKeeper::RefreshLife(SceneObject& object) {
+    bool live = object.isActive && !object.isDestroying &&
+                (object.parent ? object.parent->isLive : !object.isBlueprint);
+    if (live == object.isLive) return;
+    std::vector<Ref<SceneObject>> changed;
+    SetLive(object, live, changed);
+    for (const Ref<SceneObject>& one : changed) {
+        if (!one || one->isLive != live) continue;
+        if (live)
+            WakeAll(*one);
+        else
+            DisableAll(*one);
+    }
+}
+
+void SceneKeeper::WakeAll(SceneObject& object) {
+    for (std::size_t i = 0; i < object.components.size() && object.isLive; ++i) Wake(*object.components[i]);
+    for (std::size_t i = 0; i < object.components.size() && object.isLive; ++i)
+        Refresh(*object.components[i]);
+}
+
+void SceneKeeper::DisableAll(SceneObject& object) {
+    for (std::size_t i = 0; i < object.components.size() && !object.isLive; ++i) {
+        Component& component = *object.components[i];
+        component.StopRoutines();
+        Refresh(component);
+    }
+}
+
+void SceneKeeper::Wake(Component& component) {
+    if (component.isAwake || !component.object->isLive) return;
+    component.isAwake = true;
+    Guard(component, "OnWake", [&] { component.OnWake(); });
+}
+
+void SceneKeeper::Refresh(Component& component) {
+    if (!component.isAwake) return;
+    bool runs = component.isEnabled && component.object->isLive && !component.isLeaving;
+    if (runs == component.isRunning) return;
+    component.isRunning = runs;
+    Books& books = TheBooks();
+    if (runs) {
+        if (!component.hasStarted) {
+            if (component.hooks & Component::HOOK_START)
+                books.toStart.push_back(&component);
+            else
+                component.hasStarted = true;
+        }
+        for (int i = 0; i < LISTS; ++i) {
+            if (!(component.hooks & HOOK_OF_LIST[i])) continue;
+            component.places[i] = int(books.lists[i].components.size());
+            books.lists[i].components.push_back(&component);
+        }
+        Guard(component, "OnEnable", [&] { component.OnEnable(); });
+    } else {
+        for (int i = 0; i < LISTS; ++i) {
+            if (component.places[i] < 0) continue;
+            books.lists[i].components[std::size_t(component.places[i])] = nullptr;
+            ++books.lists[i].holes;
+            component.places[i] = -1;
+        }
+        Guard(component, "OnDisable", [&] { component.OnDisable(); });
+    }
+}
+
+void SceneKeeper::DestroyNow(SceneObject& object) {
+    if (object.isDestroying) return;
+    object.isDestroying = true;
+    RefreshLife(object);
+    FinishDestroying(object);
+}
+
+// What a disable hook has moved elsewhere lives on; from here on nothing leaves any more.
+void SceneKeeper::FinishDestroying(SceneObject& object) {
+    std::vector<Ref<SceneObject>> tree;
+    CollectTree(object, tree);
+    for (const Ref<SceneObject>& one : tree) one->isDestroying = true;
+    for (const Ref<SceneObject>& one : tree)
+        for (std::size_t i = 0; one && i < one->components.size(); ++i) TellDestroyed(*one->components[i]);
+    if (!Ref<SceneObject>(&object)) return;
+    EndLives(object);
+    Detach(object);
+    TheBooks().buried.push_back({&object, TheBooks().frame});
+}
+
+void SceneKeeper::TellDestroyed(Component& component) {
+    if (!component.isAwake) return;
+    component.isAwake = false;
+    Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
+}
+
+void SceneKeeper::EndLives(SceneObject& object) {
+    for (Component* component : object.components) {
+        component->StopRoutines();
+        component->EndLife();
+    }
+    for (SceneObject* child : object.children) EndLives(*child);
+    object.EndLife();
+}
+
+void SceneKeeper::DestroyNow(Component& component) {
+    if (component.isLeaving || component.object->isDestroying) return;
+    component.isLeaving = true;
+    component.StopRoutines();
+    Refresh(component);
+    TellDestroyed(component);
+    component.StopRoutines();
+    component.EndLife();
+    std::erase(component.object->components, &component);
+    TheBooks().buried.push_back({&component, TheBooks().frame});
+}
+
+// Methods of what was destroyed may still be running in this frame, so memory goes one later.
+void SceneKeeper::EndFrame() {
+    Books& books = TheBooks();
+    std::vector<Referable*> old;
+    std::erase_if(books.buried, [&](const Buried& one) {
+        if (one.frame >= books.frame) return false;
+        old.push_back(one.thing);
+        return true;
+    });
+    ++books.frame;
+    for (Referable* thing : old) delete thing;
+}
+
+void SceneKeeper::Close() {
+    ForAllRunning("OnAppQuit", [](Component& component) { component.OnAppQuit(); });
+    // Hooks may still make new objects; they go the same way, but not for ever.
+    Books& books = TheBooks();
+    for (int round = 0; !books.roots.empty() && round < 100; ++round) {
+        std::vector<Ref<SceneObject>> roots(books.roots.begin(), books.roots.end());
+        for (const Ref<SceneObject>& root : roots) {
+            if (!root || root->isDestroying) continue;
+            root->isDestroying = true;
+            RefreshLife(*root);
+        }
+        for (const Ref<SceneObject>& root : roots)
+            if (root) FinishDestroying(*root);
+    }
+    books.toStart.clear();
+}
+
+// -------------------------------------------------------------------------------------------------- hooks
+
+const std::vector<SceneObject*>& SceneKeeper::Roots() {
+    return TheBooks().roots;
+}
+
+void SceneKeeper::StartAll() {
+    std::vector<Ref<Component>>& toStart = TheBooks().toStart;
+    // What a start hook creates is started too, after it.
+    for (std::size_t i = 0; i < toStart.size(); ++i) {
+        Ref<Component> component = toStart[i];
+        if (!component || !component->isRunning || component->hasStarted) continue;
+        component->hasStarted = true;
+        Guard(*component, "OnStart", [&] { component->OnStart(); });
+    }
+    toStart.clear();
+}
+
+void SceneKeeper::Call(List which, const char* name, void (Component::*hook)()) {
+    HookList& list = TheBooks().lists[which];
+    std::vector<Component*>& components = list.components;
+    if (list.holes && !list.calls) {
+        std::erase(components, nullptr);
+        for (std::size_t i = 0; i < components.size(); ++i) components[i]->places[which] = int(i);
+        list.holes = 0;
+    }
+    ++list.calls;
+    // Who comes alive meanwhile is called the next time.
+    for (std::size_t i = 0, count = components.size(); i < count; ++i)
+        if (Component* component = components[i]; component && component->hasStarted)
+            Guard(*component, name, [&] { (component->*hook)(); });
+    --list.calls;
+}
+
+void SceneKeeper::ForAllRunning(const char* name, const std::function<void(Component&)>& call) {
+    std::vector<Ref<Component>> all;
+    for (SceneObject* root : TheBooks().roots) root->Collect<Component>(all, false);
+    for (const Ref<Component>& component : all)
+        if (component && component->isRunning) Guard(*component, name, [&] { call(*component); });
+}
+
+void SceneKeeper::Complain(Component& component, const char* hook) {
+    Log::CaughtError(Format("{}.{} of {}", component.type->name, hook, component.object->Path()));
+}

@@ -1,0 +1,58 @@
+#pragma once
+// The scene's own books: which objects stand in it, whose hooks are due, and who waits for the end. Only the
+// files of this folder use it.
+
+#include "engine/scene/Scene.h"
+
+class SceneKeeper {
+public:
+    // --- Making. Nothing wakes before GoLive.
+    static SceneObject* NewObject(std::string name, SceneObject* parent);
+    static SceneObject* NewBlueprint(std::string name);
+    static Component* NewComponent(SceneObject& object, const ClassInfo& type);
+    static void RemoveFromBlueprint(SceneObject& object);
+    static void RemoveFromBlueprint(Component& component);
+    // With all below; what refers into the original refers into the copy.
+    static SceneObject* Copy(const SceneObject& original, SceneObject* parent);
+
+    // --- Hierarchy, as bare links.
+    static void Attach(SceneObject& object, SceneObject* parent);
+    static void Detach(SceneObject& object);
+    static std::vector<SceneObject*>& SiblingsOf(SceneObject& object);
+
+    // --- Life. Wakes and enables, or disables, as the switches of the object and of those above it say.
+    static void RefreshLife(SceneObject& object);
+    static void Wake(Component& component);
+    static void Refresh(Component& component);
+    static void DestroyNow(SceneObject& object);
+    static void DestroyNow(Component& component);
+    static void EndFrame();
+    static void Close();
+
+    // --- Hooks.
+    enum List { STEP, FRAME, AFTER_FRAME, DEBUG_GUI, LISTS };
+    static const std::vector<SceneObject*>& Roots();
+    static void StartAll();
+    static void Call(List list, const char* name, void (Component::*hook)());
+    template <class F>
+    static void Guard(Component& component, const char* hook, F&& call) {
+        try {
+            call();
+        } catch (...) {
+            Complain(component, hook);
+        }
+    }
+    static void ForAllRunning(const char* name, const std::function<void(Component&)>& call);
+
+private:
+    static void Complain(Component& component, const char* hook);
+    static void CollectCopies(const SceneObject& original, SceneObject& copy, CopyMap& copies,
+                              std::vector<std::pair<const Component*, Component*>>& components);
+    static void CollectTree(SceneObject& object, std::vector<Ref<SceneObject>>& tree);
+    static void SetLive(SceneObject& object, bool live, std::vector<Ref<SceneObject>>& changed);
+    static void WakeAll(SceneObject& object);
+    static void DisableAll(SceneObject& object);
+    static void FinishDestroying(SceneObject& object);
+    static void TellDestroyed(Component& component);
+    static void EndLives(SceneObject& object);
+};

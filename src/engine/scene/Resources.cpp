@@ -1,0 +1,158 @@
+#include "engine/scene/Resources.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/scene/Blueprints.h"
+
+namespace {
+
+struct StoredSettings {
+    std::unique_ptr<SettingsAsset> asset;  // null: could not be read
+    const ClassInfo* type = nullptr;
+};
+
+std::string root = "assets";
+
+auto& StoredOnes() {
+    static auto* stored = new std::map<std::string, StoredSettings, std::less<>>;  // outlives static objects
+    return *stored;
+}
+
+}  // namespace
+
+int& ContentComplaints() {
+    static int complaints = 0;
+    return complaints;
+}
+
+// --------------------------------------------------------------------------------------------------- files
+
+void Resources::SetRoot(const std::string& assetsFolder) {
+    root = assetsFolder;
+}
+
+const std::string& Resources::Root() {
+    return root;
+}
+
+std::string Resources::PathOf(std::string_view relative) {
+    return root + "/" + std::string(relative);
+}
+
+bool Resources::Exists(std::string_view relative) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(PathOf(relative), error);
+}
+
+std::string Resources::Text(std::string_view relative) {
+    std::ifstream file(PathOf(relative), std::ios::binary);
+    std::ostringstream text;
+    if (!Exists(relative) || !(text << file.rdbuf()))
+        Log::WriteOnce(Log::Level::Error, Format("{} is missing or can't be read", PathOf(relative)));
+    return std::move(text).str();
+}
+
+Json Resources::ReadJson(std::string_view relative) {
+    std::string text = Text(relative), error;
+    if (text.empty()) return {};
+    Json json = ParseJson(text, &error);
+    if (!error.empty()) Log::WriteOnce(Log::Level::Error, Format("{}: {}", PathOf(relative), error));
+    return json;
+}
+
+std::vector<std::string> Resources::List(std::string_view folder, std::string_view extension) {
+    std::vector<std::string> files;
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator at(PathOf(folder), error), end; !error && at != end;
+         at.increment(error))
+        if (at->is_regular_file(error) && at->path().string().ends_with(extension))
+            files.push_back(at->path().lexically_relative(root).generic_string());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// ------------------------------------------------------------------------------------------------ settings
+
+class ResourceStore {
+public:
+    static StoredSettings& Load(std::string_view path, const ClassInfo* type) {
+        auto found = StoredOnes().find(path);
+        if (found != StoredOnes().end()) return found->second;
+        StoredSettings& stored = StoredOnes()[std::string(path)];
+
+        std::string file = "settings/" + std::string(path) + ".json";
+        Json json = Resources::ReadJson(file);
+        if (json.is_null()) {
+            ++ContentComplaints();
+            return stored;
+        }
+        ContentReader reader(file);
+        if (!json.is_object()) {
+            reader.Complain("an object with fields is needed");
+            return stored;
+        }
+        if (json.contains("class")) {
+            Reader::Inside inside(reader, "class");
+            std::string name;
+            Value<std::string>::Read(name, json["class"], reader);
+            type = ClassInfo::Find(name);
+            json.erase("class");
+            if (!type) reader.Complain("there is no such class: \"" + name + "\"");
+        }
+        if (!type) return stored;
+        Referable* made = type->create ? type->create() : nullptr;
+        stored.asset.reset(dynamic_cast<SettingsAsset*>(made));
+        if (!stored.asset) {
+            delete made;
+            reader.Complain(type->name + " is no kind of settings; \"class\" must name one");
+            return stored;
+        }
+        stored.type = type;
+        stored.asset->path = path;
+        stored.asset->name = path.substr(path.rfind('/') + 1);
+        type->Read(type->fromReferable(stored.asset.get()), json, reader);
+        return stored;
+    }
+};
+
+Ref<SettingsAsset> Resources::Settings(std::string_view path, const ClassInfo& type) {
+    StoredSettings& stored = ResourceStore::Load(path, &type);
+    if (!stored.asset) return {};
+    if (stored.type->IsA(type)) return stored.asset.get();
+    Log::WriteOnce(Log::Level::Error,
+                   Format("settings/{}.json is a {}, not a {}", path, stored.type->name, type.name));
+    return {};
+}
+
+// --------------------------------------------------------------------------------------------------- check
+
+static std::vector<std::string> NamesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    for (const std::string& file : Resources::List(folder, ".json"))
+        names.push_back(file.substr(folder.size() + 1, file.size() - folder.size() - 6));
+    return names;
+}
+
+int Resources::CheckAll() {
+    for (const std::string& name : NamesIn("blueprints")) Blueprint(name);
+    for (const std::string& name : NamesIn("ui/layouts"))
+        if (!Blueprint("ui/" + name)) ++ContentComplaints();
+    for (const std::string& name : NamesIn("settings")) {
+        // Files without a class are read as the type of their name, or are tables that no class stands for.
+        Json json = ReadJson("settings/" + name + ".json");
+        const ClassInfo* type = ClassInfo::Find(name);
+        if (json.is_null())
+            ++ContentComplaints();
+        else if (type || (json.is_object() && json.contains("class")))
+            ResourceStore::Load(name, type);
+    }
+    return ContentComplaints();
+}
+
+void Resources::Clear() {
+    StoredOnes().clear();
+    Blueprints::Clear();
+    ContentComplaints() = 0;
+}

@@ -1,0 +1,300 @@
+#include "engine/scene/SceneObject.h"
+
+#include "engine/scene/Keeper.h"
+#include "engine/scene/Layers.h"
+
+namespace {
+
+Vector3 SignsOf(Vector3 scale) {
+    return {scale.x < 0 ? -1 : 1, scale.y < 0 ? -1 : 1, scale.z < 0 ? -1 : 1};
+}
+
+// The turn as it looks from the other side of mirrors across the axes.
+Quaternion Mirrored(Quaternion turn, Vector3 signs) {
+    Vector3 axis = signs * (signs.x * signs.y * signs.z);
+    return {turn.w, turn.x * axis.x, turn.y * axis.y, turn.z * axis.z};
+}
+
+Quaternion AboutZ(float degrees) {
+    float half = ToRadians(degrees) / 2;
+    return {std::cos(half), 0, 0, std::sin(half)};
+}
+
+}  // namespace
+
+SceneObject::SceneObject(std::string name) : name(std::move(name)) {}
+
+SceneObject::~SceneObject() {
+    for (Component* component : components) delete component;
+    for (SceneObject* child : children) delete child;
+}
+
+// -------------------------------------------------------------------------------------- activation, layer
+
+void SceneObject::SetActive(bool active) {
+    if (isActive == active) return;
+    isActive = active;
+    SceneKeeper::RefreshLife(*this);
+}
+
+std::string SceneObject::LayerName() const {
+    return Layers::NameOf(layer);
+}
+
+void SceneObject::SetLayer(std::string_view layerName) {
+    int found = Layers::Find(layerName);
+    if (found < 0) return Log::Error("{}: there is no physics layer \"{}\"", Path(), layerName);
+    SetLayer(found);
+}
+
+void SceneObject::SetLayer(int newLayer) {
+    layer = newLayer;
+}
+
+void SceneObject::SetLayerOfAll(std::string_view layerName) {
+    SetLayer(layerName);
+    for (SceneObject* child : children) child->SetLayerOfAll(layerName);
+}
+
+// ---------------------------------------------------------------------------------------------- hierarchy
+
+void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldPlace) {
+    SceneObject* to = newParent.Get();
+    if (to == parent) return;
+    if (to && to->IsBelow(*this)) throw std::logic_error(Path() + " can't stand inside itself");
+    if (isBlueprint || (to && to->isBlueprint))
+        throw std::logic_error(Path() + ": blueprints don't mix with the scene; instantiate them");
+    if (isDestroying) return;
+
+    Vector3 position = Position(), scale = Scale();
+    Quaternion rotation = Rotation();
+    SceneKeeper::Detach(*this);
+    SceneKeeper::Attach(*this, to);
+    MarkMoved();
+    if (keepWorldPlace) {
+        SetPosition(position);
+        localRotation = ToLocalRotation(rotation);
+        localScale = Vector3(1);
+        worldIsOld = true;
+        Vector3 unit = Scale();  // what scale 1 comes to here
+        for (int i = 0; i < 3; ++i) localScale[i] = unit[i] != 0 ? scale[i] / unit[i] : scale[i];
+        MarkMoved();
+    }
+    SceneKeeper::RefreshLife(*this);
+}
+
+Ref<SceneObject> SceneObject::Child(int index) const {
+    return index >= 0 && std::size_t(index) < children.size() ? children[std::size_t(index)] : nullptr;
+}
+
+void SceneObject::SetAsFirstChild() {
+    if (!parent && isBlueprint) return;
+    auto& siblings = SceneKeeper::SiblingsOf(*this);
+    auto own = std::find(siblings.begin(), siblings.end(), this);
+    if (own != siblings.end()) std::rotate(siblings.begin(), own, own + 1);
+}
+
+void SceneObject::SetAsLastChild() {
+    if (!parent && isBlueprint) return;
+    auto& siblings = SceneKeeper::SiblingsOf(*this);
+    auto own = std::find(siblings.begin(), siblings.end(), this);
+    if (own != siblings.end()) std::rotate(own, own + 1, siblings.end());
+}
+
+int SceneObject::IndexInParent() const {
+    if (!parent && isBlueprint) return 0;
+    auto& siblings = SceneKeeper::SiblingsOf(const_cast<SceneObject&>(*this));
+    return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (const SceneObject* at = this; at; at = at->parent)
+        if (at == &other) return true;
+    return false;
+}
+
+Ref<SceneObject> SceneObject::Root() const {
+    const SceneObject* at = this;
+    while (at->parent) at = at->parent;
+    return const_cast<SceneObject*>(at);
+}
+
+Ref<SceneObject> SceneObject::Find(std::string_view path) const {
+    std::size_t slash = path.find('/');
+    if (slash != path.npos) {
+        for (SceneObject* child : children)
+            if (child->name == path.substr(0, slash))
+                if (Ref<SceneObject> found = child->Find(path.substr(slash + 1))) return found;
+        return {};
+    }
+    for (SceneObject* child : children) {
+        if (child->name == path) return child;
+        if (Ref<SceneObject> found = child->Find(path)) return found;
+    }
+    return {};
+}
+
+std::string SceneObject::Path() const {
+    return parent ? parent->Path() + "/" + name : name;
+}
+
+Ref<Component> SceneObject::Add(const ClassInfo& type) {
+    Component* component = SceneKeeper::NewComponent(*this, type);
+    if (!component) return {};
+    SceneKeeper::Wake(*component);
+    SceneKeeper::Refresh(*component);
+    return component;
+}
+
+// -------------------------------------------------------------------------------------------------- place
+
+// What is below an old place is old too, so the way down ends early.
+void SceneObject::MarkMoved() {
+    if (worldIsOld) return;
+    worldIsOld = true;
+    for (SceneObject* child : children) child->MarkMoved();
+}
+
+void SceneObject::UpdateWorld() const {
+    if (!worldIsOld) return;
+    glm::mat3 turn = glm::mat3_cast(localRotation);
+    Matrix4 local(Vector4(turn[0] * localScale.x, 0), Vector4(turn[1] * localScale.y, 0),
+                  Vector4(turn[2] * localScale.z, 0), Vector4(localPosition, 1));
+    if (parent) {
+        parent->UpdateWorld();
+        world = parent->world * local;
+        worldRotation = glm::normalize(parent->worldRotation * Mirrored(localRotation, parent->worldSigns));
+        worldSigns = parent->worldSigns * SignsOf(localScale);
+    } else {
+        world = local;
+        worldRotation = localRotation;
+        worldSigns = SignsOf(localScale);
+    }
+    ++placeVersion;
+    worldIsOld = false;
+}
+
+static bool IsFinite(float sum, const SceneObject& object) {
+    if (std::isfinite(sum)) return true;
+    Log::Error("{} was to be placed at no number", object.Path());
+    return false;
+}
+
+void SceneObject::SetLocalPosition(Vector3 position) {
+    if (position == localPosition || !IsFinite(position.x + position.y + position.z, *this)) return;
+    localPosition = position;
+    MarkMoved();
+}
+
+void SceneObject::SetLocalRotation(Quaternion rotation) {
+    if (rotation == localRotation || !IsFinite(rotation.x + rotation.y + rotation.z + rotation.w, *this))
+        return;
+    localRotation = glm::normalize(rotation);
+    MarkMoved();
+}
+
+void SceneObject::SetLocalScale(Vector3 scale) {
+    if (scale == localScale || !IsFinite(scale.x + scale.y + scale.z, *this)) return;
+    localScale = scale;
+    MarkMoved();
+}
+
+void SceneObject::ResetLocal() {
+    SetLocalPosition(Vector3(0));
+    SetLocalRotation(Quaternion(1, 0, 0, 0));
+    SetLocalScale(Vector3(1));
+}
+
+const Matrix4& SceneObject::ToWorld() const {
+    UpdateWorld();
+    return world;
+}
+
+unsigned SceneObject::PlaceVersion() const {
+    UpdateWorld();
+    return placeVersion;
+}
+
+Vector3 SceneObject::Position() const {
+    return ToWorld()[3];
+}
+
+Quaternion SceneObject::Rotation() const {
+    UpdateWorld();
+    return worldRotation;
+}
+
+Vector3 SceneObject::Scale() const {
+    UpdateWorld();
+    return worldSigns *
+           Vector3(Length(Vector3(world[0])), Length(Vector3(world[1])), Length(Vector3(world[2])));
+}
+
+void SceneObject::SetPosition(Vector3 position) {
+    SetLocalPosition(parent ? parent->PointToLocal(position) : position);
+}
+
+Quaternion SceneObject::ToLocalRotation(Quaternion rotation) const {
+    if (!parent) return rotation;
+    return Mirrored(glm::inverse(parent->Rotation()) * rotation, parent->worldSigns);
+}
+
+void SceneObject::SetRotation(Quaternion rotation) {
+    SetLocalRotation(ToLocalRotation(rotation));
+}
+
+Vector3 SceneObject::Right() const {
+    return DirectionToWorld({1, 0, 0});
+}
+
+Vector3 SceneObject::Up() const {
+    return DirectionToWorld({0, 1, 0});
+}
+
+Vector3 SceneObject::DirectionToWorld(Vector3 local) const {
+    UpdateWorld();
+    return worldRotation * (worldSigns * local);
+}
+
+float SceneObject::Angle() const {
+    return WrapAngle(AngleOf(Flat(Right())));
+}
+
+bool SceneObject::IsMirrored() const {
+    Vector3 right = Right(), up = Up();
+    return right.x * up.y < right.y * up.x;
+}
+
+void SceneObject::SetAngle(float degrees) {
+    UpdateWorld();
+    SetRotation(AboutZ(worldSigns.x < 0 ? degrees - 180 : degrees));
+}
+
+void SceneObject::TurnInPlane(float angle) {
+    float turn = AngleBetween(Angle(), angle);
+    if (turn != 0) SetRotation(AboutZ(turn) * Rotation());
+}
+
+void SceneObject::LookAlong(Vector3 right) {
+    if (Vector2 flat = Flat(right); flat != Vector2(0)) TurnInPlane(AngleOf(flat));
+}
+
+void SceneObject::SetPlace(Vector2 position, float angle) {
+    SetPosition({position, Position().z});
+    TurnInPlane(angle);
+}
+
+Vector3 SceneObject::PointToWorld(Vector3 local) const {
+    return ToWorld() * Vector4(local, 1);
+}
+
+Vector3 SceneObject::PointToLocal(Vector3 point) const {
+    UpdateWorld();
+    glm::mat3 axes(world);
+    Vector3 away = point - Vector3(world[3]);
+    if (std::abs(glm::determinant(axes)) > 1e-12f) return glm::inverse(axes) * away;
+    // Scaled to nothing along some axis: what lies there is all in one place.
+    Vector3 turned = glm::inverse(worldRotation) * away, scale = Scale();
+    for (int i = 0; i < 3; ++i) turned[i] = std::abs(scale[i]) > 1e-6f ? turned[i] / scale[i] : 0;
+    return turned;
+}
