@@ -33,6 +33,7 @@ public:
     // that one is gone: it is drawn by itself again.
     void DrawBy(const Ref<Component>& other) { drawnBy = other; }
     bool IsDrawnByOther() const { return bool(drawnBy); }
+    const Ref<Component>& DrawnBy() const { return drawnBy; }
 
     Renderer();
     void OnEnable() override;

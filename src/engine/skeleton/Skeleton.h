@@ -7,6 +7,8 @@
 
 #include "engine/render/Renderer.h"
 
+class SkeletonFile;
+
 // One animation, for all builds.
 class AnimationClip : public Referable {
 public:
@@ -15,7 +17,7 @@ public:
     const std::vector<std::pair<float, std::string>>& Events() const { return events; }
 
 private:
-    friend class SkeletonData;
+    friend class SkeletonFile;
     friend class SkeletonPose;
     std::string name;
     float length = 0;
@@ -31,13 +33,15 @@ struct BoneData {
 struct SlotData {
     std::string name;
     int bone = -1;
-    std::string art;  // the part that it shows at rest
+    std::string art;     // the part that it shows at rest
+    bool shadow = true;  // whether that throws one
 };
 
 // Bones and slots of one build, shared by all who have it.
 class SkeletonData : public Referable {
 public:
-    // "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone", "ui/skeletons/chest".
+    // "animation/skeleton" with build "normal", "props/Crab", "weapons/Phone", "ui/skeletons/chest". Without
+    // a build: the first.
     static Ref<SkeletonData> Load(std::string_view path, std::string_view build = "");
 
     const std::vector<BoneData>& Bones() const { return bones; }
@@ -47,15 +51,18 @@ public:
     const std::vector<Vector2>* Box(std::string_view slot) const;  // convex, on the slot's bone
     // From its own file, or from assets/animation/animations. None, logged once, when there is none.
     Ref<AnimationClip> Find(std::string_view animation) const;
+    bool Has(std::string_view animation) const;
     const std::string& Build() const { return build; }
 
 private:
-    friend class SkeletonLoader;
-    std::string path, build;
+    friend class SkeletonFile;
+    friend class SkeletonPose;
+    std::string build;
     std::vector<BoneData> bones;
     std::vector<SlotData> slots;
     std::map<std::string, std::vector<Vector2>, std::less<>> boxes;
-    mutable std::map<std::string, Ref<AnimationClip>, std::less<>> clips;
+    SkeletonFile* file = nullptr;
+    int buildIndex = 0;
 };
 
 class Skeleton;
@@ -63,13 +70,16 @@ class Skeleton;
 // One playing of an animation on a track. It lives until it is replaced, has ended or its track is cleared.
 class TrackEntry : public Referable {
 public:
-    const std::string& Animation() const;
-    float Duration() const;
+    const std::string& Animation() const { return clip->Name(); }
+    float Duration() const { return clip->Duration(); }
     int Track() const { return track; }
 
     // All writable while it plays.
-    float time = 0;            // seconds since its start; grows beyond the duration in loops
+    // Seconds since its start; grows beyond the duration in loops. What code skips forwards is still told:
+    // events on the way, and the end.
+    float time = 0;
     float endTime = INFINITE;  // it stands still there; no later than the duration when it doesn't loop
+    float blendTime = 0;       // seconds that it takes out of the pose before it
     float speed = 1;
     float strength = 1;  // of what a higher track adds
     bool loop = false;
@@ -80,9 +90,14 @@ public:
 
 private:
     friend class Skeleton;
+    friend class SkeletonPose;
     Ref<AnimationClip> clip;
     int track = 0;
-    float blend = 0, blendTime = 0, fadeTime = 0, fadeLeft = 0;
+    float told = -1;    // events up to this time have been told
+    float stood = 0;    // seconds that it has stood at its end
+    float blended = 0;  // seconds of its blend that have passed
+    float fadeTime = 0, fadeLeft = 0;
+    float startAt = 0;  // while it waits: the time of the one before it at which it starts
 };
 
 // A puppet in the scene: its pose, its tracks and how it is drawn.
@@ -103,7 +118,7 @@ public:
     // many seconds after that one's start.
     Ref<TrackEntry> Queue(int track, std::string_view animation, bool loop, float delay = 0);
     void FadeOut(int track, float seconds);
-    void ClearTrack(int track);  // the pose stays as it is
+    void ClearTrack(int track);  // 0: the pose stays as it is; others take back what they added
     void ClearTracks();
     Ref<TrackEntry> Playing(int track) const;
     std::string PlayingName(int track) const;
@@ -114,25 +129,29 @@ public:
     void Step(float seconds);
     void SetManual(bool manual) { isManual = manual; }
     float speed = 1;
-    void SetToRest();  // bones and slots
+    // What animations, a ragdoll and ShowInSlot did. Scales, tints and other switches of code stay.
+    void SetToRest();
     void SetBonesToRest();
     void SetSlotsToRest();
 
     Event<const std::string&> OnEvent;  // of any track: (name)
     Event<TrackEntry*> OnComplete;      // of any track
     Event<> OnRebuilt;                  // after SetUp
-    // Between the animations and the final places of the bones: a ragdoll writes its bones here.
+    // Between the animation of track 0 and the final places of the bones: a ragdoll writes its bones here.
+    // What higher tracks add comes on top.
     Event<> OnPosed;
     Event<> OnUpdated;  // all bones stand
 
     // --- Bones. Places are in the space of this object unless they say world.
     int Bone(std::string_view name) const;
     Vector2 BonePosition(int bone) const;
-    float BoneAngle(int bone) const;
+    float BoneAngle(int bone) const;      // where its x axis points, also while its scale is 0
+    bool IsBoneMirrored(int bone) const;  // in the space of this object
     Matrix4 BoneToWorld(int bone) const;
     Vector3 BoneWorldPosition(int bone) const;
     float BoneWorldAngle(int bone) const;
-    // Puts a bone somewhere for this pose alone; call it in OnPosed. In the space of this object.
+    // Puts a bone somewhere for this pose alone; call it in OnPosed, in any order. In the space of this
+    // object.
     void PlaceBone(int bone, Vector2 position, float angle);
     // A factor that stays until it is changed: 0 hides what hangs on the bone.
     void SetBoneScale(int bone, Vector2 scale);
@@ -140,26 +159,45 @@ public:
     // --- Slots. What code puts there stays until an animation keys that slot or it is reset.
     int Slot(std::string_view name) const;
     void ShowInSlot(int slot, std::string_view artPart);  // a part of its own drawing, "" for nothing
+    // Parts of another drawing stand with their own 0,0 on the slot's bone; those of a figure as on that
+    // figure.
     void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
+    // Parts of this drawing can be named too, by animations and ShowInSlot: the bow in the hand, the things
+    // of a scene. The last one lent comes first.
+    void Lend(const Ref<Art>& other);
+    void TakeBack(const Ref<Art>& other);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
     void HideSlot(int slot, bool hide = true);  // whatever animations say
     void FreezeSlot(int slot, bool freeze);     // keeps what it shows, whatever animations say
 
-    // Another thing drawn between the slots: a weapon in the hand, a rider on a seat.
+    // Another thing drawn between the slots, at its own place: a weapon in the hand, a wound, a rider on a
+    // seat. It ends with that thing, or when somebody else draws it.
     void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
 
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
+    void DrawAt(DrawList& list, const Matrix4& place, Color all) const;  // for the canvas
     void RememberPose() override;
     void OnWake() override;
-    void OnEnable() override;
     void OnFrame() override;
 
 private:
-    std::string skeleton = "animation/skeleton", build = "normal", art, animation;
+    struct Held {
+        int slot;
+        bool inFront;
+        Ref<Renderer> renderer;
+    };
+    void TellNews();
+    bool HasBone(int bone) const;
+    bool HasSlot(int slot) const;
+    void DrawHeld(DrawList& list, int slot, bool inFront) const;
+
+    // Without a build: that of the drawing. Without art: that of the skeleton's own name.
+    std::string skeleton = "animation/skeleton", build, art, animation;
     bool loop = true, isManual = false;
     std::unique_ptr<class SkeletonPose> pose;
+    std::vector<Held> held;
 };
 
 // Keeps its object where a bone is, in the world.
@@ -172,11 +210,16 @@ public:
     void Place();  // at once, not only after the next pose
     void OnEnable() override;
     void OnDisable() override;
+    void OnAfterFrame() override;
 
     bool followAngle = true, followScale = false, followMirror = true;
 
 private:
+    void FindBone();
+
     Ref<Skeleton> skeleton;
     std::string bone;
     int index = -1;
+    unsigned placeVersion = 0;
+    Connection updated, rebuilt;
 };
