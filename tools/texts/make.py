@@ -107,7 +107,8 @@ def read(lines):
     return {key: text.replace('%tag_line%', '\n').replace('%tag_comma%', ',') for key, text in cells}
 
 
-def main():
+def tables():
+    """({language: its table}, what is wrong)"""
     texts = {}
     source = (TEXTS / 'texts.csv').read_bytes().decode()
     check('\r' not in source, 'texts.csv', 'has carriage returns')
@@ -121,14 +122,21 @@ def main():
         check(key in texts, key, 'is asked for by the code')
     check_cast(texts)
 
-    if problems:
-        sys.exit('\n'.join(problems))
+    written = {}
     for i, language in enumerate(LANGUAGES):
         wanted = {key: both[i] for key, both in texts.items()}
-        lines = ''.join(stored(key, text) for key, text in wanted.items())
-        assert read(lines) == wanted, f'{language} reads back differently'
+        written[language] = ''.join(stored(key, text) for key, text in wanted.items())
+        check(read(written[language]) == wanted, language, 'reads back differently')
+    return written, problems
+
+
+def main():
+    written, wrong = tables()
+    if wrong:
+        sys.exit('\n'.join(wrong))
+    for language, lines in written.items():
         (TEXTS / f'{language}.csv').write_bytes(lines.encode())
-    print(f'{len(texts)} texts in {" and ".join(LANGUAGES)}')
+        print(f'{lines.count(chr(10))} texts in {language}')
 
 
 if __name__ == '__main__':

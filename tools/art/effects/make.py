@@ -1,4 +1,4 @@
-"""Makes the pieces: `make.py` all of them and effects.png, `make.py NAME... PICTURE.png` some and a picture of them.
+"""Makes the pieces: `make.py` all of them and the picture effects.png, `make.py NAME... PICTURE.png` some and a picture of them.
 
 A piece is a function named after it in one of the FAMILIES. `skeletons` are the bones inside of fighters, one file a build."""
 import importlib

@@ -1,0 +1,41 @@
+"""Reads what lies in assets/. Paths are those below it."""
+import csv
+import functools
+import json
+import os
+import xml.etree.ElementTree as ET
+
+ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../assets'))
+
+
+def exists(path):
+    return os.path.exists(os.path.join(ASSETS, path))
+
+
+def names(folder, ending):
+    """The files in a folder, without that ending."""
+    return sorted(f[:-len(ending)] for f in os.listdir(os.path.join(ASSETS, folder)) if f.endswith(ending))
+
+
+@functools.lru_cache(None)
+def data(path):
+    with open(os.path.join(ASSETS, path), encoding='utf-8') as f:
+        return json.load(f)
+
+
+@functools.lru_cache(None)
+def table(path):
+    with open(os.path.join(ASSETS, path), encoding='utf-8', newline='') as f:
+        return list(csv.DictReader(f, delimiter='\t' if path.endswith('.tsv') else ','))
+
+
+@functools.lru_cache(None)
+def drawing(path):
+    """The root of an SVG."""
+    return ET.parse(os.path.join(ASSETS, path)).getroot()
+
+
+@functools.lru_cache(None)
+def groups(path):
+    """All ids in a drawing."""
+    return {e.get('id') for e in drawing(path).iter() if e.get('id')}
