@@ -20,7 +20,10 @@ def names(folder, ending):
 @functools.lru_cache(None)
 def data(path):
     with open(os.path.join(ASSETS, path), encoding='utf-8') as f:
-        return json.load(f)
+        try:
+            return json.load(f)
+        except ValueError as error:
+            raise ValueError('%s: %s' % (path, error)) from None
 
 
 @functools.lru_cache(None)
@@ -32,7 +35,10 @@ def table(path):
 @functools.lru_cache(None)
 def drawing(path):
     """The root of an SVG."""
-    return ET.parse(os.path.join(ASSETS, path)).getroot()
+    try:
+        return ET.parse(os.path.join(ASSETS, path)).getroot()
+    except ET.ParseError as error:
+        raise ValueError('%s: %s' % (path, error)) from None
 
 
 @functools.lru_cache(None)
