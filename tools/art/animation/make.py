@@ -13,6 +13,11 @@ import belongings  # noqa: E402
 import kit  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
+# Whose parts animations can name besides the figure's own: what archers hold, and what scenes bring along.
+THINGS = ['weapons/Bow', 'animation/things']
+# How long one animation takes out of the pose of another, first match; all others take 0.1 s.
+BLENDS = [['*_draw*', '*_shot', 0], ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2], ['*', 'stand_up', .2]]
+FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face: they throw no shadow
 
 
 def save(path, text):
@@ -28,8 +33,8 @@ def skeleton():
         bones = [dict(name=name, parent=parent, x=motion.tidy(x, 1), y=motion.tidy(y, 1), angle=angle, length=length) for name, parent, x, y, angle, length in rig.bones(build)]
         boxes = {slot: json.dumps([motion.tidy(v, 1) for point in points for v in point]) for slot, points in rig.boxes(build).items()}
         builds[build] = lines({'bones': lines(bones, 3), 'boxes': lines(boxes, 3)}, 2)
-    slots = [dict([('name', name), ('bone', bone)] + ([('art', art)] if art else [])) for name, bone, art in rig.slots()]
-    save('skeleton.json', lines({'slots': lines(slots, 1), 'builds': lines(builds, 1)}, 0) + '\n')
+    slots = [dict([('name', name), ('bone', bone)] + ([('art', art)] if art else []) + ([('shadow', False)] if name in FLAT else [])) for name, bone, art in rig.slots()]
+    save('skeleton.json', lines({'slots': lines(slots, 1), 'things': json.dumps(THINGS), 'blends': json.dumps(BLENDS), 'builds': lines(builds, 1)}, 0) + '\n')
 
 
 def things():
