@@ -1,5 +1,8 @@
-#include <cstdio>
+#include "engine/host/Host.h"
 
-int main() {
-    std::puts("Kestrev " KESTREV_VERSION);
+int main(int argc, char** argv) {
+    Host::Game game;
+    game.name = "Kestrev";
+    game.version = KESTREV_VERSION;
+    return Host::Run(argc, argv, game);
 }

@@ -1,66 +1,72 @@
 #pragma once
-// Sources that play sound files. Without hardware sound runs on the virtual clock, so that it ends when it
-// would. It doesn't heed the time scale.
+// Sources that play sound files. Where each one is, and when it ends, is reckoned from the clock alone, so it
+// is the same with and without hardware and in headless runs. It doesn't heed the time scale.
 
+#include <cstdint>
 #include <string>
 
 #include "engine/scene/Scene.h"
 
 class AudioClip : public Referable {
 public:
-    static Ref<AudioClip> Load(
-        std::string_view path);  // "sounds/files/button.ogg"; missing: logged once, none
-    float Duration() const { return duration; }
+    // "sounds/files/button.ogg"; missing: logged once, none
+    static Ref<AudioClip> Load(std::string_view path);
+    float Duration() const;  // seconds; 0 when the file is damaged
     const std::string& Path() const { return path; }
 
 private:
-    friend class AudioDevice;
+    explicit AudioClip(std::string path) : path(std::move(path)) {}
     std::string path;
-    float duration = 0;
-    unsigned buffer = 0;
+    mutable float duration = -1;  // not read yet
 };
 
 // A source in the scene. On an object that isn't live it is silent and doesn't play; it never starts by
-// itself.
+// itself. Hundreds may play: the loudest are heard.
 class AudioSource : public Component {
 public:
     static void Describe(Class<AudioSource>& c);
     ~AudioSource() override;
 
-    void SetClip(const Ref<AudioClip>& newClip);
+    void SetClip(const Ref<AudioClip>& newClip);  // stops the old one
     Ref<AudioClip> Clip() const { return clip; }
-    void SetLoop(bool on);
+    void SetLoop(bool on) { loop = on; }
     bool Loops() const { return loop; }
     void SetVolume(float value);  // 0 to 1
     float Volume() const { return volume; }
-    void SetPitch(float value);  // a factor
+    void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
     float Pitch() const { return pitch; }
-    void SetMuted(bool on);  // plays on silently
+    void SetMuted(bool on) { muted = on; }  // plays on silently
     bool IsMuted() const { return muted; }
 
-    void Play();
+    void Play();  // from the beginning; from Position() when it was paused or set while silent
     void Pause();
-    void Resume();
+    void Resume();  // only what was paused
     void Stop();
-    bool IsPlaying() const;
-    bool HasEnded() const;   // was played to its natural end since the last Play
-    float Position() const;  // seconds; 0 after a natural end
+    bool IsPlaying() const { return state == State::Playing; }
+    bool HasEnded() const { return hasEnded; }  // by itself, since the last Play; at once without a clip
+    // Seconds. Above 0 from the frame after Play, even for the shortest sound; 0 after the end.
+    float Position() const { return float(position); }
     void SetPosition(float seconds);
 
     void OnDisable() override;
 
 private:
-    friend class AudioDevice;
+    friend class AudioMixer;
+    enum class State { Silent, Playing, Paused };
+    void Begin();
+    void End();
+
     Ref<AudioClip> clip;
-    bool loop = false, muted = false, ended = false;
+    bool loop = false, muted = false, hasEnded = false;
     float volume = 1, pitch = 1;
-    unsigned source = 0;
+    State state = State::Silent;
+    double position = 0;
+    std::uint64_t run = 0;  // a new number for each start and jump, by which the speakers follow
 };
 
 namespace Audio {
-// False: no device; everything works silently on the virtual clock.
-bool Start(bool silent);
-void Step(double realSeconds);  // the frame calls it
+void Start(bool silent);        // silent: without hardware
+void Step(double realSeconds);  // the frame calls it, after all that starts sounds
 void Suspend(bool suspended);   // in the background positions stand still
 void Stop();
 }  // namespace Audio

@@ -11,17 +11,21 @@ struct State {
     double delta = 0, gameTime = 0, realTime = 0;
     long frame = 0;
     float timeScale = 1;
-    bool isInStep = false;
+    bool isInStep = false, isHeld = false;
     std::optional<DateTime> date;  // virtual: the universal date at real time `dateSetAt`
     double dateSetAt = 0;
     std::optional<TimeSpan> zone;
 };
 State state;
 
+double GameDelta() {
+    return state.isHeld ? 0 : state.delta * state.timeScale;
+}
+
 }  // namespace
 
 float DeltaTime() {
-    return state.isInStep ? STEP : float(state.delta * state.timeScale);
+    return state.isInStep ? STEP : float(GameDelta());
 }
 float UnscaledDeltaTime() {
     return float(state.delta);
@@ -45,8 +49,14 @@ void SetTimeScale(float scale) {
 void Advance(double realSeconds) {
     state.delta = realSeconds > 0 ? realSeconds : 0;
     state.realTime += state.delta;
-    state.gameTime += state.delta * state.timeScale;
+    state.gameTime += GameDelta();
     ++state.frame;
+}
+void PassWithoutFrame(double realSeconds) {
+    state.realTime += realSeconds;
+}
+void Hold(bool held) {
+    state.isHeld = held;
 }
 void SetInStep(bool inStep) {
     state.isInStep = inStep;

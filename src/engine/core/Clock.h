@@ -19,7 +19,9 @@ float TimeScale();
 void SetTimeScale(float scale);  // 0 stops the physics and all game time
 
 // For the host and for tests.
-void Advance(double realSeconds);          // begins a frame
+void Advance(double realSeconds);           // begins a frame
+void PassWithoutFrame(double realSeconds);  // in the background: real time and the date go on
+void Hold(bool held);  // stops game time whatever the game does to the time scale: behind the device's panels
 void SetInStep(bool inStep);               // between: a physics step runs, DeltaTime() is STEP
 void SetDate(DateTime universal);          // from now on the date is virtual and moves with real time
 void SetTimeZone(TimeSpan offsetFromUtc);  // fixed; otherwise the device's, or none with a virtual date

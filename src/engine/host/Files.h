@@ -1,15 +1,16 @@
 #pragma once
-// Files of the player's folder.
+// Files of the player's folder. What fails is logged.
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace Files {
-std::optional<std::string> Read(const std::string& path);
+std::optional<std::string> Read(const std::string& path);  // none when it is missing or can't be read
 // Writes beside the target and renames, so that a kill leaves the old or the new content. Private: only the
-// player may read it.
+// player may read it. Folders on the way are made.
 bool WriteWhole(const std::string& path, std::string_view content, bool isPrivate = false);
-bool Append(const std::string& path, std::string_view line);
+bool Append(const std::string& path, std::string_view line);  // and a line break
 bool Exists(const std::string& path);
 bool Delete(const std::string& path);
 std::string UserFolder();  // made on first use; --profile replaces it

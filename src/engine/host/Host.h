@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Json.h"
@@ -13,6 +14,7 @@ namespace Host {
 
 struct Game {
     std::string name;                       // "Kestrev": the window's title, the user's folder
+    std::string version;                    // for --version
     std::function<void()> start;            // makes the first objects
     std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
     std::vector<std::string> options;       // that the game reads itself, for HasOption and Option
@@ -27,7 +29,8 @@ Rect SafeArea();
 bool IsHeadless();
 bool HasOption(std::string_view name);      // --debug
 std::string Option(std::string_view name);  // --name VALUE
-void Quit(int status = 0);                  // at the end of the frame
+void Quit(int status = 0);                  // at the end of the frame; the first status holds
+bool IsOver();
 
 // One line of --events: {"time", "frame", "event": name, ...}. Costs nothing when nobody listens.
 void Report(std::string_view event, const Json& details = Json::object());
@@ -35,15 +38,26 @@ bool IsObserved();
 // Hears every report, for `until` and for tests.
 void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
 
+// False where there is no such thing, as in a headless run.
 bool OpenAddress(const std::string& address);  // in the browser; https only
 bool CopyText(const std::string& text);        // to the clipboard
-bool Rumble(float strength, float seconds);    // false: there is no game controller that can
+bool Rumble(float strength, float seconds);    // of a game controller
 void CallAttention();                          // lets the minimised window's entry flash
 
 // Minimised. No frames run then; work that must go on is done about once a second.
 bool IsInBackground();
+void SetInBackground(bool hidden);  // the window and scripts tell it
 void AddBackgroundWork(std::function<void()> work);
 
 // Full-screen panels of the device lie over the game and stop its time: engine/host/Overlay.h.
+
+// --- The run in pieces, for tests: Begin, then frames and a player's commands, then End. Without --headless
+// a window opens.
+bool Begin(const std::vector<std::string>& arguments, const Game& game);
+bool NextFrame();                            // a sixtieth of a second in a headless run; false: it is over
+std::string Do(const std::string& command);  // a line of a script; answers what went wrong, or nothing
+Json State();                                // what `dump` writes
+bool DrawNow();                              // the picture of this moment; a headless run draws no other
+int End();
 
 }  // namespace Host

@@ -12,7 +12,7 @@ using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
     std::string address;
-    std::string method = "GET";
+    std::string method = "GET";  // or POST, PUT, DELETE, HEAD
     HttpHeaders headers;
     std::string body;
     double timeLimit = 15;            // seconds for everything
@@ -20,9 +20,9 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-    int status = 0;  // 0: there was no answer
-    bool networkError = false;
-    std::string error;  // for people
+    int status = 0;             // 0: there was no answer, or it broke a limit
+    bool networkError = false;  // then too, but not for requests that were refused
+    std::string error;          // for people
     HttpHeaders headers;
     std::string body;
     std::string Header(std::string_view name) const;  // whatever its case
@@ -38,6 +38,7 @@ public:
 namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
 void Pump();  // the frame calls it
+void Stop();  // aborts all
 // Answers instead of the network, for tests; null: the network again.
 void SetStandIn(std::function<HttpResponse(const HttpRequest&)> standIn);
 }  // namespace Http

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Math.h"
+
 class DrawList;
 
 struct OverlayPanel {
@@ -22,10 +24,15 @@ struct OverlayPanel {
 namespace Overlay {
 int Show(OverlayPanel panel);  // its number
 void Close(int number);        // calls back with -1
-bool IsOpen();
-bool StopsGame();
-const OverlayPanel* Top();  // for scripts and tests
-void Press(int button);
+void CloseAll();
+bool IsOpen();     // a panel that takes all input; notices don't
+bool StopsGame();  // a full-screen one stands
+
+// What a player can read and press: the panel that takes the input, else the newest notice, else null.
+const OverlayPanel* Top();
+double SecondsLeft();    // of its countdown
+bool Press(int button);  // false when it isn't there or can't be pressed yet
+Rect ButtonPlace(int button);
 
 // --- For the frame.
 void Step(double realSeconds);

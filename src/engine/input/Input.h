@@ -1,6 +1,7 @@
 #pragma once
 // Fingers, the mouse and keys, as they are in this frame. Positions are virtual pixels (1080 high) from the
-// bottom left. The mouse is finger 0.
+// bottom left. The mouse is finger 0. Nothing gets lost between frames: a finger that began, moved and ended
+// since the last one does so in frames of its own.
 
 #include <string_view>
 #include <vector>
@@ -28,13 +29,17 @@ bool IsMouse();  // hints may speak of clicks, and buttons rise under it
 
 // From the host, a script or a test; seen from the next frame on.
 void SendTouch(int finger, TouchPhase phase, Vector2 position);
-void SendHover(Vector2 position);
+void SendHover(Vector2 position);  // the mouse moves without a button
 void SendKey(std::string_view key, bool down);
+void SetIsMouse(bool mouse);
+void CancelTouches();  // the window was hidden: nobody will tell of the releases
+bool HasPending();     // something was sent that no frame has seen
+
 void Sample();  // begins a frame
-// The game sees no more of this finger until it is lifted; what it had seen begin is cancelled.
+// For what lies above the game. The game sees no more of this finger until it is lifted; what it had seen
+// begin is cancelled.
 void TakeFinger(int finger);
-void TakeKeys();       // the game sees no key in this frame
-void CancelTouches();  // when the window is hidden: nobody will tell of the release
-bool HasPending();  // events that wait for later frames: a finger begins, moves and ends in frames of its own
+const std::vector<Touch>& TakenTouches();
+void TakeKeys();  // the game sees no key in this frame
 void Clear();
 }  // namespace Input

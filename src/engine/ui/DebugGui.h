@@ -16,6 +16,7 @@ bool HoldsPointer();
 bool Press(std::string_view label);  // in the next frame; false when there is no such button now
 
 // --- For the frame.
+void TakeInput();           // right after Input::Sample: a finger on a button isn't the game's
 void Run();                 // calls OnDebugGui of all, when somebody would see or press the buttons
 void Draw(DrawList& list);  // in virtual pixels from the bottom left
 }  // namespace DebugGui

@@ -1,0 +1,192 @@
+#include "engine/audio/Audio.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/audio/Speakers.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Resources.h"
+
+REGISTER(AudioSource)
+
+// The sources that play now.
+class AudioMixer {
+public:
+    void Add(AudioSource& source) {
+        source.run = ++runs;
+        if (source.state != AudioSource::State::Playing) playing.push_back(&source);
+        source.state = AudioSource::State::Playing;
+    }
+    void Remove(AudioSource& source) { std::erase(playing, &source); }
+
+    void Step(double seconds) {
+        for (std::size_t i = 0; i < playing.size();) {
+            AudioSource& source = *playing[i];
+            Advance(source, seconds);
+            if (source.IsPlaying()) ++i;  // else it has left the list
+        }
+    }
+
+    std::vector<Voice> Loudest(std::size_t count) const {
+        std::vector<AudioSource*> heard;
+        for (AudioSource* source : playing)
+            if (!source->muted && source->volume > 0) heard.push_back(source);
+        if (heard.size() > count) {
+            std::stable_sort(heard.begin(), heard.end(), [](const AudioSource* a, const AudioSource* b) {
+                return a->volume > b->volume;
+            });
+            heard.resize(count);
+        }
+        std::vector<Voice> voices;
+        for (const AudioSource* source : heard)
+            voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
+                              source->volume, source->pitch, source->loop});
+        return voices;
+    }
+
+private:
+    static void Advance(AudioSource& source, double seconds) {
+        const double duration = source.clip ? source.clip->Duration() : 0;
+        const bool isFirstStep = source.position == 0;
+        source.position += seconds * source.pitch;
+        if (source.position < duration) return;
+        if (duration > 0 && source.loop) {
+            source.position = std::fmod(source.position, duration);
+        } else if (duration > 0 && isFirstStep) {
+            source.position = duration;  // whoever looks once a frame must have seen it play
+        } else {
+            source.End();
+            source.hasEnded = true;
+        }
+    }
+
+    std::vector<AudioSource*> playing;
+    std::uint64_t runs = 0;
+};
+
+namespace {
+
+constexpr std::size_t MOST_VOICES = 64;
+
+AudioMixer mixer;
+bool hasSpeakers = false, isSuspended = false;
+
+std::map<std::string, std::unique_ptr<AudioClip>, std::less<>>& Clips() {
+    static auto* clips = new std::map<std::string, std::unique_ptr<AudioClip>, std::less<>>;
+    return *clips;
+}
+
+}  // namespace
+
+// ----------------------------------------------------------------------------------------------- AudioClip
+
+Ref<AudioClip> AudioClip::Load(std::string_view path) {
+    auto found = Clips().find(path);
+    if (found == Clips().end()) {
+        std::unique_ptr<AudioClip> clip;
+        if (Resources::Exists(path))
+            clip.reset(new AudioClip(std::string(path)));
+        else
+            Log::Error("the sound {} is missing", path);
+        found = Clips().emplace(path, std::move(clip)).first;
+    }
+    return found->second.get();
+}
+
+float AudioClip::Duration() const {
+    if (duration < 0) {
+        SF_INFO info{};
+        SNDFILE* file = sf_open(Resources::PathOf(path).c_str(), SFM_READ, &info);
+        duration = file ? float(double(info.frames) / info.samplerate) : 0;
+        if (!file) Log::Error("the sound {} can't be read: {}", path, sf_strerror(nullptr));
+        sf_close(file);
+    }
+    return duration;
+}
+
+// --------------------------------------------------------------------------------------------- AudioSource
+
+void AudioSource::Describe(Class<AudioSource>& c) {
+    c.Extends<Component>();
+    c.Field("loop", &AudioSource::loop);
+    c.Field("volume", &AudioSource::volume);
+    c.Field("pitch", &AudioSource::pitch);
+}
+
+AudioSource::~AudioSource() {
+    End();
+}
+
+void AudioSource::SetClip(const Ref<AudioClip>& newClip) {
+    if (clip == newClip) return;
+    Stop();
+    clip = newClip;
+}
+void AudioSource::SetVolume(float value) {
+    volume = std::clamp(value, 0.f, 1.f);
+}
+void AudioSource::SetPitch(float value) {
+    pitch = std::clamp(value, 0.01f, 100.f);
+}
+
+void AudioSource::Play() {
+    if (!IsRunning()) return;
+    if (state == State::Playing) position = 0;
+    hasEnded = !clip;
+    if (clip) mixer.Add(*this);
+}
+void AudioSource::Pause() {
+    if (state != State::Playing) return;
+    mixer.Remove(*this);
+    state = State::Paused;
+}
+void AudioSource::Resume() {
+    if (state == State::Paused) mixer.Add(*this);
+}
+void AudioSource::Stop() {
+    hasEnded = false;
+    End();
+}
+void AudioSource::End() {
+    mixer.Remove(*this);
+    state = State::Silent;
+    position = 0;
+}
+void AudioSource::SetPosition(float seconds) {
+    const float duration = clip ? clip->Duration() : 0;
+    position = std::clamp(seconds, 0.f, duration);
+    if (state == State::Playing) mixer.Add(*this);
+}
+void AudioSource::OnDisable() {
+    Stop();
+}
+
+// --------------------------------------------------------------------------------------------------- Audio
+
+void Audio::Start(bool silent) {
+    hasSpeakers = !silent;
+    isSuspended = false;
+    if (hasSpeakers) Speakers::Start();
+}
+
+void Audio::Step(double realSeconds) {
+    if (isSuspended) return;
+    // First the speakers: what has just started begins at its beginning.
+    if (hasSpeakers) Speakers::Play(mixer.Loudest(MOST_VOICES));
+    mixer.Step(realSeconds);
+}
+
+void Audio::Suspend(bool suspended) {
+    isSuspended = suspended;
+    if (suspended && hasSpeakers) Speakers::Play({});
+}
+
+void Audio::Stop() {
+    if (hasSpeakers) Speakers::Stop();
+    hasSpeakers = false;
+}

@@ -1,0 +1,264 @@
+#include "engine/audio/Speakers.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <condition_variable>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <thread>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+using Seconds = std::chrono::duration<double>;
+
+constexpr double STREAMED_FROM = 12;  // seconds; shorter sounds are decoded once and kept
+constexpr double CHUNK = 0.25;        // seconds in each of a stream's buffers
+constexpr double PLAYS_OUT = 0.3;     // seconds before its end from which a sound isn't cut off
+constexpr double STARTS_FROM = 0.1;   // a run that begins this early keeps its attack, however late it is
+constexpr Seconds CHECK_EVERY{0.05};  // while something sounds
+
+class SoundFile {
+public:
+    explicit SoundFile(const std::string& path) : file(sf_open(path.c_str(), SFM_READ, &info)) {}
+    ~SoundFile() { sf_close(file); }
+    SoundFile(const SoundFile&) = delete;
+    SoundFile& operator=(const SoundFile&) = delete;
+
+    bool IsOpen() const { return file && (info.channels == 1 || info.channels == 2); }
+    double Duration() const { return double(info.frames) / info.samplerate; }
+    void Seek(double seconds) { sf_seek(file, sf_count_t(seconds * info.samplerate), SEEK_SET); }
+
+    // The next part, as samples of an OpenAL buffer. False at the end.
+    bool ReadInto(ALuint buffer, double seconds) {
+        std::vector<float> read(std::size_t(std::ceil(seconds * info.samplerate)) *
+                                std::size_t(info.channels));
+        sf_count_t frames = sf_readf_float(file, read.data(), sf_count_t(read.size()) / info.channels);
+        if (frames <= 0) return false;
+        // Decoded peaks may lie a little above 1.
+        std::vector<short> samples(std::size_t(frames) * std::size_t(info.channels));
+        std::transform(read.begin(), read.begin() + std::ptrdiff_t(samples.size()), samples.begin(),
+                       [](float value) { return short(std::lrint(std::clamp(value, -1.f, 1.f) * 32767)); });
+        alBufferData(buffer, info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                     ALsizei(samples.size() * sizeof(short)), info.samplerate);
+        return true;
+    }
+
+private:
+    SF_INFO info{};
+    SNDFILE* file;
+};
+
+// One source of the device while it sounds.
+class Player {
+public:
+    Player(const Voice& voice, ALuint whole, double duration) : voice(voice), duration(duration) {
+        alGenSources(1, &source);
+        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+        double from = voice.position < STARTS_FROM ? 0 : voice.position;
+        if (whole) {
+            alSourcei(source, AL_BUFFER, ALint(whole));
+            alSourcef(source, AL_SEC_OFFSET, float(from));
+        } else {
+            stream = std::make_unique<SoundFile>(voice.file);
+            stream->Seek(from);
+            streamStart = from;
+            alGenBuffers(ALsizei(buffers.size()), buffers.data());
+            for (ALuint buffer : buffers) Queue(buffer);
+        }
+        Follow(voice);
+        alSourcePlay(source);
+    }
+    ~Player() {
+        alDeleteSources(1, &source);
+        if (stream) alDeleteBuffers(ALsizei(buffers.size()), buffers.data());
+    }
+    Player(const Player&) = delete;
+    Player& operator=(const Player&) = delete;
+
+    std::uint64_t Run() const { return voice.run; }
+
+    void Follow(const Voice& wanted) {
+        voice = wanted;
+        alSourcef(source, AL_GAIN, voice.volume);
+        alSourcef(source, AL_PITCH, voice.pitch);
+        if (!stream) alSourcei(source, AL_LOOPING, voice.loop);
+    }
+
+    // Keeps the stream going; false when the sound is over.
+    bool Continue() {
+        ALint done = 0, state = 0;
+        if (stream) {
+            alGetSourcei(source, AL_BUFFERS_PROCESSED, &done);
+            for (; done > 0; --done) {
+                ALuint buffer = 0;
+                alSourceUnqueueBuffers(source, 1, &buffer);
+                streamStart += CHUNK;
+                Queue(buffer);
+            }
+        }
+        alGetSourcei(source, AL_SOURCE_STATE, &state);
+        if (state != AL_STOPPED) return true;
+        ALint queued = 0;
+        if (stream) alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
+        if (queued > 0) alSourcePlay(source);  // it had run dry
+        return queued > 0;
+    }
+
+    bool IsNearlyOver() const {
+        float offset = 0;
+        alGetSourcef(source, AL_SEC_OFFSET, &offset);
+        return !voice.loop && (streamStart + offset) + PLAYS_OUT * voice.pitch > duration;
+    }
+
+private:
+    void Queue(ALuint buffer) {
+        bool isRead = stream->ReadInto(buffer, CHUNK);
+        if (!isRead && voice.loop) {
+            stream->Seek(0);
+            isRead = stream->ReadInto(buffer, CHUNK);
+        }
+        if (isRead) alSourceQueueBuffers(source, 1, &buffer);
+    }
+
+    Voice voice;
+    double duration, streamStart = 0;
+    ALuint source = 0;
+    std::unique_ptr<SoundFile> stream;
+    std::array<ALuint, 4> buffers{};
+};
+
+struct Sound {
+    ALuint buffer = 0;  // all of it, decoded; 0 for those that are streamed
+    double duration = 0;
+};
+
+class Output {
+public:
+    bool Open() {
+        device = alcOpenDevice(nullptr);
+        // Small steps: a hit is heard when it is seen.
+        constexpr ALCint WISHES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, 0};
+        if (device) context = alcCreateContext(device, WISHES);
+        return context && alcMakeContextCurrent(context);
+    }
+    ~Output() {
+        players.clear();
+        for (const auto& [file, sound] : sounds) alDeleteBuffers(1, &sound.buffer);
+        alcMakeContextCurrent(nullptr);
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+    }
+
+    void Follow(const std::vector<Voice>& voices) {
+        std::map<std::uint64_t, const Voice*> byRun;
+        for (const Voice& voice : voices) byRun[voice.run] = &voice;
+        std::erase_if(over, [&](std::uint64_t run) { return !byRun.contains(run); });
+        std::erase_if(players, [&](const auto& player) {
+            auto found = byRun.find(player->Run());
+            if (found == byRun.end()) return !player->IsNearlyOver();
+            player->Follow(*found->second);
+            byRun.erase(found);
+            return false;
+        });
+        for (const auto& [run, voice] : byRun)
+            if (!over.contains(run)) Begin(*voice);
+    }
+    void Continue() {
+        std::erase_if(players, [this](const auto& player) {
+            bool goesOn = player->Continue();
+            if (!goesOn) over.insert(player->Run());
+            return !goesOn;
+        });
+    }
+    bool IsSounding() const { return !players.empty(); }
+
+private:
+    void Begin(const Voice& voice) {
+        Sound& sound = sounds[voice.file];
+        if (sound.duration == 0) {
+            SoundFile file(voice.file);
+            if (!file.IsOpen()) {
+                Log::WriteOnce(Log::Level::Error, "the sound " + voice.file + " can't be played");
+                over.insert(voice.run);
+                return;
+            }
+            sound.duration = file.Duration();
+            if (sound.duration < STREAMED_FROM) {
+                alGenBuffers(1, &sound.buffer);
+                file.ReadInto(sound.buffer, sound.duration);
+            }
+        }
+        players.push_back(std::make_unique<Player>(voice, sound.buffer, sound.duration));
+    }
+
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
+    std::map<std::string, Sound> sounds;
+    std::vector<std::unique_ptr<Player>> players;
+    std::set<std::uint64_t> over;  // runs that ended here before the clock's reckoning ends them
+};
+
+std::mutex lock;
+std::condition_variable hasChanged;
+std::vector<Voice> wanted;
+bool isNew = false, isStopping = false;
+std::thread thread;
+
+void Run() {
+    Output output;
+    if (!output.Open()) return Log::Warning("there is no sound device: the game is silent");
+    for (;;) {
+        std::vector<Voice> voices;
+        {
+            std::unique_lock guard(lock);
+            auto isCalled = [] { return isNew || isStopping; };
+            if (output.IsSounding())
+                hasChanged.wait_for(guard, CHECK_EVERY, isCalled);
+            else
+                hasChanged.wait(guard, isCalled);
+            if (isStopping) return;
+            isNew = false;
+            voices = wanted;
+        }
+        output.Follow(voices);
+        output.Continue();
+    }
+}
+
+bool SoundsTheSame(const Voice& a, const Voice& b) {
+    return a.run == b.run && a.volume == b.volume && a.pitch == b.pitch && a.loop == b.loop;
+}
+
+}  // namespace
+
+void Speakers::Start() {
+    if (!thread.joinable()) thread = std::thread(Run);
+}
+
+void Speakers::Play(std::vector<Voice> voices) {
+    std::lock_guard guard(lock);
+    isNew = isNew || !std::equal(voices.begin(), voices.end(), wanted.begin(), wanted.end(), SoundsTheSame);
+    wanted = std::move(voices);
+    if (isNew) hasChanged.notify_one();
+}
+
+void Speakers::Stop() {
+    {
+        std::lock_guard guard(lock);
+        isStopping = true;
+        hasChanged.notify_one();
+    }
+    if (thread.joinable()) thread.join();
+    isStopping = false;
+    wanted.clear();
+}

@@ -1,0 +1,23 @@
+#pragma once
+// Real sound through OpenAL, from a thread of its own: opening the device, decoding and streaming never hold
+// up a frame. It is told what should be heard now, and makes it so.
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct Voice {
+    std::uint64_t run = 0;  // another number: it starts anew at its position
+    std::string file;
+    double position = 0;  // seconds
+    float volume = 1, pitch = 1;
+    bool loop = false;
+};
+
+namespace Speakers {
+void Start();
+// What is no longer named falls silent, but a sound that is just about to end plays out: the hardware is
+// always a little behind.
+void Play(std::vector<Voice> voices);
+void Stop();
+}  // namespace Speakers

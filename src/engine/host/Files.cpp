@@ -1,0 +1,126 @@
+#include "engine/host/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <utility>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+std::string userFolder;
+
+class OpenFile {
+public:
+    OpenFile(const std::string& path, int flags, mode_t mode = 0)
+        : number(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
+    ~OpenFile() { Close(); }
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+
+    bool IsOpen() const { return number >= 0; }
+    bool Write(std::string_view content) {
+        while (!content.empty()) {
+            ssize_t written = write(number, content.data(), content.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written < 0) return false;
+            content.remove_prefix(std::size_t(written));
+        }
+        return true;
+    }
+    bool ReadAll(std::string& content) {
+        char block[65536];
+        for (;;) {
+            ssize_t got = read(number, block, sizeof(block));
+            if (got < 0 && errno == EINTR) continue;
+            if (got <= 0) return got == 0;
+            content.append(block, std::size_t(got));
+        }
+    }
+    bool Flush() { return fsync(number) == 0; }
+    bool Close() {
+        int closing = std::exchange(number, -1);
+        return closing < 0 || close(closing) == 0;
+    }
+
+private:
+    int number;
+};
+
+std::string FolderOf(const std::string& path) {
+    std::string folder = std::filesystem::path(path).parent_path();
+    return folder.empty() ? "." : folder;
+}
+
+bool Fail(std::string_view what, const std::string& path) {
+    Log::Error("{}: {}: {}", path, what, std::strerror(errno));
+    return false;
+}
+
+}  // namespace
+
+std::optional<std::string> Files::Read(const std::string& path) {
+    OpenFile file(path, O_RDONLY);
+    std::string content;
+    if (file.IsOpen() && file.ReadAll(content)) return content;
+    if (errno != ENOENT) Fail("can't be read", path);
+    return {};
+}
+
+bool Files::WriteWhole(const std::string& path, std::string_view content, bool isPrivate) {
+    const std::string folder = FolderOf(path), beside = path + ".new";
+    std::error_code ignored;  // opening the file tells what is wrong
+    std::filesystem::create_directories(folder, ignored);
+    unlink(beside.c_str());
+
+    OpenFile file(beside, O_WRONLY | O_CREAT | O_EXCL, isPrivate ? 0600 : 0644);
+    // The content must lie on the disk before the name points to it.
+    bool isWritten = file.IsOpen() && file.Write(content) && file.Flush() && file.Close();
+    if (!isWritten || rename(beside.c_str(), path.c_str()) != 0) {
+        Fail("can't be written", path);
+        unlink(beside.c_str());
+        return false;
+    }
+    OpenFile(folder, O_RDONLY | O_DIRECTORY).Flush();
+    return true;
+}
+
+bool Files::Append(const std::string& path, std::string_view line) {
+    OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND, 0644);
+    std::string whole(line);
+    whole += '\n';  // one write, or lines of two programs could mix
+    return (file.IsOpen() && file.Write(whole) && file.Close()) || Fail("can't be written", path);
+}
+
+bool Files::Exists(const std::string& path) {
+    return access(path.c_str(), F_OK) == 0;
+}
+
+bool Files::Delete(const std::string& path) {
+    return unlink(path.c_str()) == 0 || (errno != ENOENT && Fail("can't be deleted", path));
+}
+
+std::string Files::UserFolder() {
+    if (userFolder.empty()) {
+        const char* data = std::getenv("XDG_DATA_HOME");
+        const char* home = std::getenv("HOME");
+        // The standard says to ignore relative paths.
+        std::string base = data && data[0] == '/' ? data : std::string(home ? home : ".") + "/.local/share";
+        SetUserFolder(base + "/" + program_invocation_short_name);
+    }
+    return userFolder;
+}
+
+void Files::SetUserFolder(const std::string& folder) {
+    userFolder = folder;
+    if (folder.empty()) return;
+    std::error_code error;
+    std::filesystem::create_directories(FolderOf(folder), error);
+    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("can't be made", folder);
+}

@@ -1,0 +1,457 @@
+#include "engine/host/Host.h"
+
+#include <curl/urlapi.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <optional>
+#include <random>
+#include <thread>
+
+#include "engine/audio/Audio.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/host/Files.h"
+#include "engine/host/Http.h"
+#include "engine/host/Overlay.h"
+#include "engine/host/Preferences.h"
+#include "engine/host/Script.h"
+#include "engine/host/Signals.h"
+#include "engine/host/Window.h"
+#include "engine/input/Input.h"
+#include "engine/render/Device.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/DebugGui.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+using namespace std::chrono;
+
+constexpr float SCREEN_HEIGHT = 1080;
+constexpr Vector2 HEADLESS_SIZE{1920, 1080};
+constexpr double HEADLESS_FRAME = 1.0 / 60;
+constexpr double LONGEST_FRAME = 0.1;  // after a longer one the game goes on where it was
+constexpr double BACKGROUND_WORK_EVERY = 1;
+
+struct OptionInfo {
+    const char *name, *value, *help;
+};
+constexpr OptionInfo OPTIONS[] = {
+    {"headless", "", "no window and no sound hardware, virtual clock, as fast as it goes"},
+    {"profile", "DIR", "where the player's data live; a headless run without it keeps none"},
+    {"seed", "N", "seed of the random numbers"},
+    {"clock", "DATE", "starting date: 2026-05-01T12:00:00"},
+    {"script", "FILE", "what a player does, a command a line; - reads standard input and answers"},
+    {"events", "FILE", "writes every event as one JSON object a line"},
+    {"debug", "", "shows the developer buttons"},
+    {"check-content", "", "reads all content, names what is wrong and ends"},
+    {"version", "", "tells the version"},
+    {"help", "", "tells this"},
+};
+
+struct Run {
+    Host::Game game;
+    std::map<std::string, std::string, std::less<>> options;
+    Vector2 windowSize = HEADLESS_SIZE;  // in real pixels
+    bool isHeadless = false, isDrawing = false, isOver = false, isInBackground = false;
+    int status = 0;
+    std::string temporaryProfile;
+    std::ofstream events;
+    std::vector<std::function<void(const std::string&, const Json&)>> observers;
+    std::vector<std::function<void()>> backgroundWork;
+    double backgroundSeconds = 0;
+    steady_clock::time_point lastFrame;
+    double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
+};
+Run run;
+
+// -------------------------------------------------------------------------------------------- command line
+
+// What is wrong with it, or "".
+std::string ReadOptions(const std::vector<std::string>& arguments) {
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& argument = arguments[i];
+        if (!argument.starts_with("--")) return "\"" + argument + "\" isn't understood";
+        const std::string name = argument.substr(2);
+        auto known = std::find_if(std::begin(OPTIONS), std::end(OPTIONS),
+                                  [&](const OptionInfo& option) { return option.name == name; });
+        bool isGames =
+            std::find(run.game.options.begin(), run.game.options.end(), name) != run.game.options.end();
+        if (known == std::end(OPTIONS) && !isGames) return "there is no option " + argument;
+
+        bool needsValue = known != std::end(OPTIONS) && *known->value;
+        bool hasNext = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
+        if (needsValue && !hasNext) return argument + " needs " + known->value;
+        run.options[name] = needsValue || (isGames && hasNext) ? arguments[++i] : "";
+    }
+    if (Host::HasOption("seed") && Host::Option("seed").find_first_not_of("0123456789") != std::string::npos)
+        return "--seed needs a number";
+    if (Host::HasOption("clock") && !DateTime::ParseIso(Host::Option("clock")))
+        return "--clock needs a date such as 2026-05-01T12:00:00";
+    return "";
+}
+
+void TellHelp() {
+    std::cout << run.game.name << "\n\n";
+    for (const OptionInfo& option : OPTIONS) {
+        std::string left = std::string("  --") + option.name + " " + option.value;
+        left.resize(20, ' ');
+        std::cout << left << option.help << "\n";
+    }
+}
+
+// ------------------------------------------------------------------------------------------------ beginning
+
+// The assets lie beside the program or above it.
+std::string FindAssets() {
+    std::error_code error;
+    auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    for (;; folder = folder.parent_path()) {
+        if (std::filesystem::is_directory(folder / "assets", error)) return folder / "assets";
+        if (folder == folder.parent_path()) return "assets";
+    }
+}
+
+void OpenProfile() {
+    std::string name = ToLower(run.game.name);
+    if (Host::HasOption("profile")) {
+        Files::SetUserFolder(Host::Option("profile"));
+    } else if (run.isHeadless) {
+        std::string pattern = std::filesystem::temp_directory_path() / (name + "-XXXXXX");
+        if (mkdtemp(pattern.data())) run.temporaryProfile = pattern;
+        Files::SetUserFolder(pattern);
+    } else {
+        Files::SetUserFolder(std::filesystem::path(Files::UserFolder()).parent_path() / name);
+    }
+    const std::string log = Files::UserFolder() + "/log";
+    std::error_code ignored;  // there is none at the first start
+    std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
+    Log::SetFile(log + ".txt");
+    Preferences::Open(Files::UserFolder() + "/player.json");
+}
+
+// A headless run has a fixed seed, date and time zone, so that it can be repeated.
+void SetChance() {
+    std::uint64_t seed = run.isHeadless ? 1 : std::random_device()();
+    if (Host::HasOption("seed"))
+        seed = std::uint64_t(std::strtoull(Host::Option("seed").c_str(), nullptr, 10));
+    Random().Seed(seed);
+    LooksRandom().Seed(~seed);
+
+    Clock::Reset();
+    if (run.isHeadless) {
+        Clock::SetTimeZone(TimeSpan());
+        Clock::SetDate(DateTime(2026, 1, 1, 12));
+    }
+    if (Host::HasOption("clock")) Clock::SetDate(DateTime::ParseIso(Host::Option("clock"))->ToUniversal());
+}
+
+void AddWorkToFrames() {
+    static bool isAdded = false;  // it stays for good
+    if (std::exchange(isAdded, true)) return;
+    Scene::AddWork(Scene::Phase::Layout, 1000, DebugGui::Run);
+    Scene::AddWork(Scene::Phase::Sounds, 1000, [] { Audio::Step(Clock::UnscaledDeltaTime()); });
+}
+
+bool OpenWindow() {
+    if (!Window::Open(run.game.name)) return false;
+    run.windowSize = Window::Size();
+    run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), false, Window::Handle());
+    if (run.isDrawing) Device::DrawFrame();  // something to see while the game loads
+    return true;
+}
+
+// ------------------------------------------------------------------------------------------------- the frame
+
+// Seconds since the last frame. The display shows frames at even distances, so they get even lengths; what
+// the clock says otherwise is made good little by little.
+double MeasureFrame() {
+    const double perFrame = Window::SecondsPerFrame();
+    auto now = steady_clock::now();
+    // When the display doesn't hold us back (a covered window, no vertical sync), we do it ourselves.
+    auto earliest = run.lastFrame + duration_cast<steady_clock::duration>(duration<double>(perFrame * 0.8));
+    if (now < earliest) {
+        std::this_thread::sleep_until(earliest);
+        now = steady_clock::now();
+    }
+    const double measured = duration<double>(now - run.lastFrame).count();
+    run.lastFrame = now;
+    const double even = std::round(measured / perFrame) * perFrame;
+    if (even == 0 || std::abs(measured - even) > perFrame / 4) return measured;  // no fixed rate
+    run.owedSeconds += measured - even;
+    const double paid = run.owedSeconds * 0.1;
+    run.owedSeconds -= paid;
+    return even + paid;
+}
+
+void SampleInput() {
+    Input::Sample();
+    Overlay::TakeInput();
+    DebugGui::TakeInput();
+    Ui::DispatchTouches();
+}
+
+void RunFrame(double seconds) {
+    double stalled = std::max(0.0, seconds - LONGEST_FRAME);
+    if (stalled > 0) Clock::PassWithoutFrame(stalled);
+    Http::Pump();
+    Overlay::Step(seconds);
+    Scene::Frame frame;
+    frame.realSeconds = seconds - stalled;
+    frame.input = SampleInput;
+    if (run.isDrawing && !run.isHeadless) frame.draw = Device::DrawFrame;
+    Scene::RunFrame(frame);
+}
+
+void PassInBackground(double seconds) {
+    Clock::PassWithoutFrame(seconds);
+    Http::Pump();
+    run.backgroundSeconds += seconds;
+    if (run.backgroundSeconds < BACKGROUND_WORK_EVERY) return;
+    run.backgroundSeconds = 0;
+    for (const auto& work : run.backgroundWork) Guarded("background work", work);
+}
+
+void ListenToWindow() {
+    if (run.isInBackground) Window::WaitForNews(BACKGROUND_WORK_EVERY);
+    Window::Poll();
+    if (Window::IsClosing()) Host::Quit();
+    Host::SetInBackground(Window::IsHidden());
+    if (Vector2 size = Window::Size(); size != run.windowSize) {
+        run.windowSize = size;
+        if (run.isDrawing) Device::Resize(int(size.x), int(size.y));
+    }
+}
+
+}  // namespace
+
+// ----------------------------------------------------------------------------------------------------- runs
+
+int Host::Run(int argc, char** argv, const Game& game) {
+    if (!Begin({argv + 1, argv + argc}, game)) return run.status;
+    if (HasOption("script"))
+        Script::Play(Option("script"));
+    else if (!run.isHeadless)
+        while (NextFrame()) {
+        }
+    return End();
+}
+
+bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
+    run = {};
+    run.game = game;
+    std::string error = ReadOptions(arguments);
+    if (!error.empty()) {
+        std::cerr << ToLower(game.name) << ": " << error << ". --help tells the options.\n";
+        run.status = 2;
+        return false;
+    }
+    Resources::SetRoot(FindAssets());
+    if (HasOption("help")) return TellHelp(), false;
+    if (HasOption("version")) return std::cout << game.name << " " << game.version << "\n", false;
+    if (HasOption("check-content")) {
+        int complaints = Resources::CheckAll();
+        std::cerr << (complaints ? ToText(complaints) + " complaints about the content\n"
+                                 : "The content is sound\n");
+        run.status = complaints ? 1 : 0;
+        return false;
+    }
+
+    run.isHeadless = HasOption("headless");
+    if (run.isHeadless) Log::SetQuiet(true);
+    if (HasOption("events")) {
+        run.events.open(Option("events"));
+        if (!run.events) {
+            std::cerr << Option("events") << " can't be written\n";
+            run.status = 1;
+            return false;
+        }
+    }
+    Signals::Listen();
+    SetChance();
+    if (!run.isHeadless && !OpenWindow()) {
+        run.status = 1;
+        return false;
+    }
+    OpenProfile();
+    Input::Clear();
+    Input::SetIsMouse(!run.isHeadless);
+    Audio::Start(run.isHeadless);
+    AddWorkToFrames();
+    Script::Prepare();
+    if (game.start && !Guarded("the start", game.start)) Quit(1);
+    run.lastFrame = steady_clock::now();
+    return true;
+}
+
+bool Host::NextFrame() {
+    if (Signals::HaveCome()) Quit();
+    if (!run.isHeadless) ListenToWindow();
+    if (run.isOver) return false;
+    double seconds = run.isHeadless ? HEADLESS_FRAME : MeasureFrame();
+    if (run.isInBackground)
+        PassInBackground(seconds);
+    else
+        RunFrame(seconds);
+    run.events.flush();
+    return !run.isOver;
+}
+
+int Host::End() {
+    Overlay::CloseAll();
+    Scene::Close();
+    Preferences::Save();
+    Http::Stop();
+    Audio::Stop();
+    if (run.isDrawing) Device::Stop();
+    if (!run.isHeadless) Window::Close();
+    run.events.close();
+    Log::SetFile("");
+    if (!run.temporaryProfile.empty()) {
+        std::error_code ignored;
+        std::filesystem::remove_all(run.temporaryProfile, ignored);
+    }
+    int status = run.status;
+    run = {};
+    return status;
+}
+
+void Host::Quit(int status) {
+    if (!run.isOver) run.status = status;
+    run.isOver = true;
+}
+
+bool Host::IsOver() {
+    return run.isOver;
+}
+
+bool Host::DrawNow() {
+    if (!run.isDrawing && run.isHeadless)
+        run.isDrawing = Device::Start(int(HEADLESS_SIZE.x), int(HEADLESS_SIZE.y), true);
+    if (run.isDrawing) Device::DrawFrame();
+    return run.isDrawing;
+}
+
+std::string Host::Do(const std::string& command) {
+    return Script::Do(command);
+}
+
+// --------------------------------------------------------------------------------------------------- device
+
+Vector2 Host::ScreenSize() {
+    return {SCREEN_HEIGHT * run.windowSize.x / run.windowSize.y, SCREEN_HEIGHT};
+}
+Rect Host::SafeArea() {
+    return {Vector2(0), ScreenSize()};
+}
+bool Host::IsHeadless() {
+    return run.isHeadless;
+}
+bool Host::HasOption(std::string_view name) {
+    return run.options.find(name) != run.options.end();
+}
+std::string Host::Option(std::string_view name) {
+    auto found = run.options.find(name);
+    return found == run.options.end() ? "" : found->second;
+}
+
+bool Host::OpenAddress(const std::string& address) {
+    bool isHttps = false;
+    if (CURLU* url = curl_url()) {
+        char* scheme = nullptr;
+        isHttps = !curl_url_set(url, CURLUPART_URL, address.c_str(), 0) &&
+                  !curl_url_get(url, CURLUPART_SCHEME, &scheme, 0) && std::string_view(scheme) == "https";
+        curl_free(scheme);
+        curl_url_cleanup(url);
+    }
+    if (!isHttps) {
+        Log::Warning("only https addresses are opened");
+        return false;
+    }
+    return !run.isHeadless && Window::OpenAddress(address);
+}
+bool Host::CopyText(const std::string& text) {
+    return !run.isHeadless && Window::CopyText(text);
+}
+bool Host::Rumble(float strength, float seconds) {
+    return !run.isHeadless && Window::Rumble(strength, seconds);
+}
+void Host::CallAttention() {
+    if (!run.isHeadless) Window::CallAttention();
+}
+
+bool Host::IsInBackground() {
+    return run.isInBackground;
+}
+void Host::SetInBackground(bool hidden) {
+    if (hidden == run.isInBackground) return;
+    run.isInBackground = hidden;
+    run.backgroundSeconds = 0;
+    if (hidden) {
+        Input::CancelTouches();
+        Scene::TellFocus(false);
+        Scene::TellPause(true);
+        Preferences::Save();
+    } else {
+        Scene::TellPause(false);
+        Scene::TellFocus(true);
+    }
+    Audio::Suspend(hidden);
+}
+void Host::AddBackgroundWork(std::function<void()> work) {
+    run.backgroundWork.push_back(std::move(work));
+}
+
+// ----------------------------------------------------------------------------------------------- observers
+
+bool Host::IsObserved() {
+    return run.events.is_open() || !run.observers.empty();
+}
+
+void Host::AddObserver(std::function<void(const std::string&, const Json&)> observer) {
+    run.observers.push_back(std::move(observer));
+}
+
+void Host::Report(std::string_view event, const Json& details) {
+    if (!IsObserved()) return;
+    Json line{{"time", std::round(Clock::GameTime() * 10'000) / 10'000},
+              {"frame", Clock::FrameCount()},
+              {"event", event}};
+    line.update(details);
+    if (run.events.is_open()) run.events << WriteJson(line) << '\n';
+    for (const auto& observer : run.observers) observer(std::string(event), line);
+}
+
+Json Host::State() {
+    Json state{{"time", Clock::GameTime()},
+               {"paused", Clock::TimeScale() == 0},
+               {"timeScale", Clock::TimeScale()},
+               {"screens", Json::array()},
+               {"popups", Json::array()},
+               {"camera", nullptr},
+               {"level", nullptr},
+               {"ui", Ui::Dump()}};
+    if (Ref<Camera> camera = Camera::Main())
+        state["camera"] = {
+            {"x", camera->Position().x}, {"y", camera->Position().y}, {"size", camera->OrthographicSize()}};
+    if (const OverlayPanel* panel = Overlay::Top()) {
+        state["panel"] = {{"kind", panel->kind},
+                          {"title", panel->title},
+                          {"message", panel->message},
+                          {"buttons", panel->buttons},
+                          {"seconds", Overlay::SecondsLeft()}};
+    }
+    if (run.game.dump) Guarded("the state", [&] { run.game.dump(state); });
+    return state;
+}

@@ -1,0 +1,243 @@
+#include "engine/host/Http.h"
+
+#include <arpa/inet.h>
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <string_view>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr long CONNECT_MILLISECONDS = 5000;
+constexpr long MOST_REDIRECTS = 5;
+constexpr std::size_t HEADERS_SIZE_LIMIT = 64 << 10;
+
+struct Transfer : HttpCall {
+    HttpRequest request;
+    HttpResponse response;
+    std::function<void(const HttpResponse&)> done;
+    CURL* handle = nullptr;
+    curl_slist* headers = nullptr;
+    std::size_t headersSize = 0;
+    bool isAnswered = false, isOver = false;
+    bool staysHere = false;  // began on this machine, so it may not lead elsewhere
+    char message[CURL_ERROR_SIZE] = "";
+
+    ~Transfer() override { Release(); }
+    void Release();
+    void Abort() override {
+        isOver = true;
+        Release();
+    }
+    bool IsDone() const override { return isOver; }
+};
+
+CURLM* network = nullptr;
+std::vector<std::shared_ptr<Transfer>> transfers;
+std::function<HttpResponse(const HttpRequest&)> standIn;
+
+void Transfer::Release() {
+    if (handle) {
+        curl_multi_remove_handle(network, handle);
+        curl_easy_cleanup(handle);
+    }
+    curl_slist_free_all(headers);
+    handle = nullptr;
+    headers = nullptr;
+}
+
+std::string PartOf(const std::string& address, CURLUPart part) {
+    std::string text;
+    if (CURLU* url = curl_url()) {
+        char* value = nullptr;
+        if (!curl_url_set(url, CURLUPART_URL, address.c_str(), 0) && !curl_url_get(url, part, &value, 0))
+            text = value;
+        curl_free(value);
+        curl_url_cleanup(url);
+    }
+    return text;
+}
+
+bool IsThisMachine(const std::string& host) {
+    in_addr number{};
+    return host == "localhost" || host == "[::1]" || host == "::1" ||
+           (inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == 127);
+}
+
+bool IsHeader(const std::string& name, const std::string& value) {
+    constexpr std::string_view OTHERS = "!#$%&'*+-.^_`|~";
+    return !name.empty() && std::all_of(name.begin(), name.end(), [&](char c) {
+        return std::isalnum(static_cast<unsigned char>(c)) || OTHERS.find(c) != std::string_view::npos;
+    }) && value.find_first_of(std::string_view("\r\n\0", 3)) == std::string::npos;
+}
+
+// Why a request isn't sent at all; empty when it may be. Never quotes what could be secret.
+std::string Refusal(const HttpRequest& request) {
+    constexpr std::array METHODS{"GET", "POST", "PUT", "DELETE", "HEAD"};
+    const std::string scheme = PartOf(request.address, CURLUPART_SCHEME);
+    if (scheme.empty()) return "the address is none";
+    if (scheme != "https" && (scheme != "http" || !IsThisMachine(PartOf(request.address, CURLUPART_HOST))))
+        return "only https is allowed";
+    if (std::find(METHODS.begin(), METHODS.end(), request.method) == METHODS.end())
+        return "there is no method " + request.method;
+    for (const auto& [name, value] : request.headers)
+        if (!IsHeader(name, value)) return "a header is malformed";
+    return "";
+}
+
+std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* to) {
+    Transfer& transfer = *static_cast<Transfer*>(to);
+    if (transfer.response.body.size() + size > transfer.request.sizeLimit) {
+        transfer.response.error = "the answer is too large";
+        return 0;  // ends the transfer
+    }
+    transfer.response.body.append(data, size);
+    return size;
+}
+
+std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* to) {
+    Transfer& transfer = *static_cast<Transfer*>(to);
+    transfer.headersSize += size;
+    if (transfer.headersSize > HEADERS_SIZE_LIMIT) {
+        transfer.response.error = "the answer's headers are too large";
+        return 0;
+    }
+    std::string_view line(data, size);
+    std::size_t colon = line.find(':');
+    if (line.starts_with("HTTP/"))
+        transfer.response.headers.clear();  // another answer begins, after a redirect for instance
+    else if (colon != std::string_view::npos)
+        transfer.response.headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
+    return size;
+}
+
+// Runs when a connection stands, before anything is sent through it.
+int CheckConnection(void* to, char* remote, char*, int, int) {
+    const Transfer& transfer = *static_cast<const Transfer*>(to);
+    return transfer.staysHere && !IsThisMachine(remote) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+}
+
+void Begin(Transfer& transfer) {
+    if (!network) {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        network = curl_multi_init();
+    }
+    const HttpRequest& request = transfer.request;
+    CURL* handle = transfer.handle = curl_easy_init();
+    transfer.staysHere = PartOf(request.address, CURLUPART_SCHEME) == "http";
+
+    curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, MOST_REDIRECTS);
+    if (transfer.staysHere) curl_easy_setopt(handle, CURLOPT_PROXY, "");
+    curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckConnection);
+    curl_easy_setopt(handle, CURLOPT_PREREQDATA, &transfer);
+
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, CONNECT_MILLISECONDS);
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(1L, long(request.timeLimit * 1000)));
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a name server when the game ends
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.message);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, TakeBody);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
+    curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer);
+
+    if (request.method == "HEAD") {
+        curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
+    } else if (request.method == "POST" || !request.body.empty()) {
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
+    }
+    if (request.method == "PUT" || request.method == "DELETE")
+        curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+
+    transfer.headers = curl_slist_append(nullptr, "Expect:");
+    for (const auto& [name, value] : request.headers)
+        transfer.headers =
+            curl_slist_append(transfer.headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
+    curl_multi_add_handle(network, handle);
+}
+
+void Finish(Transfer& transfer, CURLcode result) {
+    HttpResponse& response = transfer.response;
+    transfer.isAnswered = true;
+    if (result == CURLE_OK) {
+        long status = 0;
+        curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
+        response.status = int(status);
+        return;
+    }
+    if (response.error.empty())
+        response.error = transfer.message[0] ? transfer.message : curl_easy_strerror(result);
+    response.networkError = true;
+    response.headers.clear();
+    response.body.clear();
+}
+
+}  // namespace
+
+std::string HttpResponse::Header(std::string_view name) const {
+    for (const auto& [header, value] : headers)
+        if (EqualsIgnoringCase(header, name)) return value;
+    return "";
+}
+
+std::shared_ptr<HttpCall> Http::Send(HttpRequest request, std::function<void(const HttpResponse&)> done) {
+    auto transfer = std::make_shared<Transfer>();
+    transfer->request = std::move(request);
+    transfer->done = std::move(done);
+    transfer->response.error = Refusal(transfer->request);
+    if (!transfer->response.error.empty()) {
+        transfer->isAnswered = true;
+        Log::Warning("a request was refused: {}", transfer->response.error);
+    } else if (standIn) {
+        transfer->response = standIn(transfer->request);
+        transfer->isAnswered = true;
+    } else {
+        Begin(*transfer);
+    }
+    transfers.push_back(transfer);
+    return transfer;
+}
+
+void Http::Pump() {
+    if (transfers.empty()) return;
+    if (network) {
+        int running = 0, left = 0;
+        curl_multi_perform(network, &running);
+        while (CURLMsg* message = curl_multi_info_read(network, &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            Transfer* transfer = nullptr;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+            Finish(*transfer, message->data.result);
+        }
+    }
+    // Callbacks may send and abort.
+    std::vector<std::shared_ptr<Transfer>> current = transfers;
+    for (const auto& transfer : current) {
+        if (!transfer->isAnswered || transfer->isOver) continue;
+        transfer->Abort();
+        if (transfer->done) Guarded("http", [&] { transfer->done(transfer->response); });
+    }
+    std::erase_if(transfers, [](const auto& transfer) { return transfer->isOver; });
+}
+
+void Http::Stop() {
+    for (const auto& transfer : transfers) transfer->Abort();
+    transfers.clear();
+    if (network) curl_multi_cleanup(network);
+    network = nullptr;
+}
+
+void Http::SetStandIn(std::function<HttpResponse(const HttpRequest&)> newStandIn) {
+    standIn = std::move(newStandIn);
+}

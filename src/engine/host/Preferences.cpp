@@ -1,0 +1,168 @@
+#include "engine/host/Preferences.h"
+
+#include <cmath>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <variant>
+
+#include "engine/core/Class.h"
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+
+namespace {
+
+using Preference = std::variant<int, float, std::string>;
+
+std::map<std::string, Preference, std::less<>> values;
+std::string file;
+bool isChanged = false;  // since it was read or written
+
+// The copy from before the last saving.
+std::string CopyPath() {
+    return file + ".last";
+}
+
+template <class T>
+T Get(std::string_view key, T fallback) {
+    auto found = values.find(key);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : std::move(fallback);
+}
+
+void Set(std::string_view key, Preference value) {
+    auto found = values.find(key);
+    if (found == values.end())
+        values.emplace(key, std::move(value));
+    else if (found->second == value)
+        return;
+    else
+        found->second = std::move(value);
+    isChanged = true;
+}
+
+// One value a line. The form keeps the kind: 3 is an integer, 3.0 a float, "3" a text.
+std::string Written() {
+    std::string text = "{";
+    for (const auto& [key, value] : values) {
+        text += text.size() > 1 ? ",\n" : "\n";
+        auto quote = [&text](const std::string& plain) {
+            text += Json(plain).dump(-1, ' ', false, Json::error_handler_t::replace);
+        };
+        quote(key);
+        text += ": ";
+        if (const int* integer = std::get_if<int>(&value))
+            text += ToText(*integer);
+        else if (const float* number = std::get_if<float>(&value))
+            text += WriteJson(WriteFloat(*number));
+        else
+            quote(std::get<std::string>(value));
+    }
+    return text + "\n}\n";
+}
+
+// False, and why, when the text is no such file.
+bool ReadFrom(const std::string& text, std::string& error) {
+    Json json = ParseJson(text, &error);
+    if (!json.is_object()) {
+        if (error.empty()) error = "an object is needed";
+        return false;
+    }
+    for (const auto& [key, value] : json.items()) {
+        if (value.is_string())
+            values[key] = value.get<std::string>();
+        else if (value.is_number_float())
+            values[key] = value.get<float>();
+        else if (value.is_number_integer() && value.get<std::int64_t>() == value.get<std::int32_t>())
+            values[key] = value.get<std::int32_t>();
+        else
+            Log::Warning("{}: \"{}\" is of no known kind and was left out", file, key);
+    }
+    return true;
+}
+
+void KeepAside(const std::string& damaged, const std::string& error) {
+    std::string aside;
+    for (int number = 1; aside.empty() || Files::Exists(aside); ++number)
+        aside = damaged + ".damaged-" + ToText(number);
+    std::error_code failed;
+    std::filesystem::rename(damaged, aside, failed);
+    Log::Error("{} is damaged ({}). It is kept as {}", damaged, error, failed ? damaged : aside);
+}
+
+}  // namespace
+
+void Preferences::Open(const std::string& path) {
+    values.clear();
+    file = path;
+    isChanged = false;
+    if (file.empty()) return;
+
+    for (const std::string& candidate : {file, CopyPath()}) {
+        if (!Files::Exists(candidate)) continue;
+        std::string error = "it can't be read";
+        std::optional<std::string> text = Files::Read(candidate);
+        if (text && ReadFrom(*text, error)) {
+            isChanged = candidate != file;
+            if (isChanged) Log::Warning("the player's data were taken from {}", candidate);
+            return;
+        }
+        KeepAside(candidate, error);
+    }
+}
+
+bool Preferences::Save() {
+    if (!isChanged || file.empty()) return true;
+
+    // The file that is about to be replaced stays as the copy. It never leaves its own name before.
+    const std::string link = CopyPath() + ".new";
+    std::error_code ignored;
+    std::filesystem::remove(link, ignored);
+    std::filesystem::create_hard_link(file, link, ignored);
+    if (ignored) std::filesystem::copy_file(file, link, ignored);
+    std::filesystem::rename(link, CopyPath(), ignored);
+
+    if (!Files::WriteWhole(file, Written(), true)) return false;
+    isChanged = false;
+    return true;
+}
+
+int Preferences::GetInt(std::string_view key, int fallback) {
+    return Get<int>(key, fallback);
+}
+float Preferences::GetFloat(std::string_view key, float fallback) {
+    return Get<float>(key, fallback);
+}
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) {
+    return Get<std::string>(key, std::string(fallback));
+}
+void Preferences::SetInt(std::string_view key, int value) {
+    Set(key, value);
+}
+void Preferences::SetFloat(std::string_view key, float value) {
+    if (std::isfinite(value))
+        Set(key, value);
+    else
+        Log::Error("\"{}\" can't be set to a number that isn't finite", key);
+}
+void Preferences::SetText(std::string_view key, std::string_view value) {
+    Set(key, std::string(value));
+}
+bool Preferences::Has(std::string_view key) {
+    return values.find(key) != values.end();
+}
+void Preferences::Delete(std::string_view key) {
+    auto found = values.find(key);
+    if (found == values.end()) return;
+    values.erase(found);
+    isChanged = true;
+}
+void Preferences::DeleteAll() {
+    isChanged = isChanged || !values.empty();
+    values.clear();
+}
+std::vector<std::string> Preferences::Keys() {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : values) keys.push_back(key);
+    return keys;
+}

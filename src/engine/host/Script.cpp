@@ -1,0 +1,312 @@
+#include "engine/host/Script.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <deque>
+#include <iostream>
+#include <limits>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/host/Files.h"
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "engine/host/Signals.h"
+#include "engine/input/Input.h"
+#include "engine/render/Device.h"
+#include "engine/ui/DebugGui.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+struct Failure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct HasEnded {};  // the game ended in the normal way while a command ran
+
+constexpr double UNTIL_SECONDS = 60, DRAG_SECONDS = 0.3, TAP_SECONDS = 0.05;
+constexpr std::string_view PANEL = "Panel/";  // "Panel/0": the first button of the device's panel
+
+std::deque<std::string> heard;  // events since the last command that did something
+std::optional<Vector2> finger;  // where it is down
+
+// ------------------------------------------------------------------------------------------------ arguments
+
+class Arguments {
+public:
+    explicit Arguments(std::string_view line) : rest(line) {}
+    std::string_view Rest() { return Trim(std::exchange(rest, {})); }
+    bool IsEmpty() const { return Trim(rest).empty(); }
+    std::string Word(std::string_view what) {
+        std::string_view trimmed = Trim(rest);
+        if (trimmed.empty()) throw Failure(Format("{} is missing", what));
+        std::size_t end = std::min(trimmed.find_first_of(" \t"), trimmed.size());
+        rest = trimmed.substr(end);
+        return std::string(trimmed.substr(0, end));
+    }
+    std::string File() {
+        if (IsEmpty()) throw Failure("FILE is missing");
+        return std::string(Rest());
+    }
+    double Number(std::string_view what) {
+        std::string word = Word(what);
+        double number = ParseNumber(word, std::nan(""));
+        if (!std::isfinite(number)) throw Failure(Format("{} isn't a number: {}", what, word));
+        return number;
+    }
+    double Seconds(double fallback) { return IsEmpty() ? fallback : std::max(0.0, Number("SECONDS")); }
+    Vector2 Place() {
+        double x = Number("X");
+        return {x, Number("Y")};
+    }
+
+private:
+    std::string_view rest;
+};
+
+// --------------------------------------------------------------------------------------------------- passing
+
+void Frame() {
+    if (!Host::NextFrame()) throw HasEnded();
+}
+
+void Pass(double seconds) {
+    // Half a frame of tolerance: sums of sixtieths are never exact.
+    for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
+}
+
+// Until the game has seen all that was sent.
+void Settle() {
+    do Frame();
+    while (Input::HasPending());
+}
+
+void Press(Vector2 place) {
+    if (finger) throw Failure("the finger is down already");
+    finger = place;
+    Input::SendTouch(0, TouchPhase::Began, place);
+    Settle();
+}
+
+void Move(Vector2 place) {
+    if (finger)
+        Input::SendTouch(0, TouchPhase::Moved, place);
+    else
+        Input::SendHover(place);
+    if (finger) finger = place;
+}
+
+void Release() {
+    if (!finger) throw Failure("no finger is down");
+    Input::SendTouch(0, TouchPhase::Ended, *finger);
+    finger.reset();
+    Settle();
+}
+
+// -------------------------------------------------------------------------------------------------- commands
+
+void Wait(Arguments& arguments) {
+    Pass(arguments.Seconds(0));
+    heard.clear();
+}
+
+void Until(Arguments& arguments) {
+    const std::string name = arguments.Word("NAME");
+    const double seconds = arguments.Seconds(UNTIL_SECONDS);
+    const double end = Clock::RealTime() + seconds;
+    for (;;) {
+        while (!heard.empty()) {
+            std::string event = std::move(heard.front());
+            heard.pop_front();
+            if (event == name) return;
+        }
+        if (Clock::RealTime() > end) throw Failure(Format("{} didn't come within {} s", name, seconds));
+        Frame();
+    }
+}
+
+void Tap(Arguments& arguments) {
+    Press(arguments.Place());
+    Pass(TAP_SECONDS);
+    Release();
+}
+
+void Drag(Arguments& arguments) {
+    const Vector2 from = arguments.Place(), to = arguments.Place();
+    const double seconds = arguments.Seconds(DRAG_SECONDS);
+    Press(from);
+    for (double start = Clock::RealTime(), passed = 0; passed < seconds; passed = Clock::RealTime() - start) {
+        Move(from + (to - from) * float(passed / seconds));
+        Frame();
+    }
+    Move(to);
+    Settle();
+    Release();
+}
+
+void PressElement(Arguments& arguments) {
+    std::string_view path = arguments.Rest();
+    if (path.starts_with(PANEL)) {
+        if (!Overlay::Press(int(ParseInteger(path.substr(PANEL.size()), -1))))
+            throw Failure("the device's panel has no such button now");
+    } else {
+        if (Overlay::IsOpen()) throw Failure(Format("the panel \"{}\" lies above", Overlay::Top()->title));
+        std::string why;
+        if (!Ui::Press(path, why)) throw Failure(why);
+    }
+    Settle();
+}
+
+void Key(Arguments& arguments) {
+    const std::string name = arguments.Word("the key");
+    Input::SendKey(name, true);
+    Input::SendKey(name, false);
+    Settle();
+}
+
+void Debug(Arguments& arguments) {
+    std::string_view label = arguments.Rest();
+    if (!DebugGui::Press(label)) throw Failure(Format("there is no developer button \"{}\"", label));
+    Frame();
+}
+
+void SetClock(Arguments& arguments) {
+    std::optional<DateTime> date = DateTime::ParseIso(arguments.Word("DATE"));
+    if (!date) throw Failure("that is no date such as 2026-05-01T12:00:00");
+    Clock::SetDate(date->ToUniversal());
+}
+
+void Dump(Arguments& arguments) {
+    const std::string file = arguments.File(), state = WriteJson(Host::State());
+    if (file == "-")
+        std::cout << state << std::endl;
+    else if (!Files::WriteWhole(file, state + "\n"))
+        throw Failure(file + " can't be written");
+}
+
+void Shot(Arguments& arguments) {
+    const std::string file = arguments.File();
+    if (!Host::DrawNow()) throw Failure("this machine can't draw");
+    if (!Device::SavePicture(file)) throw Failure(file + " can't be written");
+}
+
+struct Command {
+    void (*run)(Arguments&);
+    bool isAct = true;  // an `until` after it hears what it brought about
+};
+
+const std::map<std::string, Command, std::less<>> COMMANDS = {
+    {"wait", {Wait}},
+    {"until", {Until, false}},
+    {"tap", {Tap}},
+    {"drag", {Drag}},
+    {"down", {[](Arguments& arguments) { Press(arguments.Place()); }}},
+    {"move", {[](Arguments& arguments) {
+         Move(arguments.Place());
+         Settle();
+     }}},
+    {"up", {[](Arguments&) { Release(); }}},
+    {"press", {PressElement}},
+    {"key", {Key}},
+    {"debug", {Debug}},
+    {"background", {[](Arguments&) { Host::SetInBackground(true); }}},
+    {"foreground", {[](Arguments&) { Host::SetInBackground(false); }}},
+    {"clock", {SetClock, false}},
+    {"dump", {Dump, false}},
+    {"shot", {Shot, false}},
+    {"quit", {[](Arguments&) { Host::Quit(); }, false}},
+};
+
+void Run(std::string_view line) {
+    Arguments arguments(line);
+    if (arguments.IsEmpty() || Trim(line).starts_with('#')) return;
+    const std::string name = arguments.Word("");
+    auto command = COMMANDS.find(name);
+    if (command == COMMANDS.end()) throw Failure("there is no command " + name);
+    if (command->second.isAct) heard.clear();
+    command->second.run(arguments);
+    if (!arguments.IsEmpty()) throw Failure(Format("\"{}\" is too much", arguments.Rest()));
+}
+
+// ------------------------------------------------------------------------------------------------------
+// lines
+
+class Lines {
+public:
+    explicit Lines(int file) : file(file) {}
+    // None at the end, or when the game has ended meanwhile. While it waits, a window goes on.
+    std::optional<std::string> Next() {
+        std::size_t end;
+        while ((end = buffer.find('\n')) == std::string::npos) {
+            if (!Signals::WaitToRead(file, Host::IsHeadless())) {
+                if (!Host::NextFrame()) return {};
+                continue;
+            }
+            char block[4096];
+            ssize_t got = read(file, block, sizeof(block));
+            if (got > 0) {
+                buffer.append(block, std::size_t(got));
+            } else {
+                if (buffer.empty()) return {};
+                buffer += '\n';  // the last line may lack it
+            }
+        }
+        std::string line = buffer.substr(0, end);
+        buffer.erase(0, end + 1);
+        return line;
+    }
+
+private:
+    int file;
+    std::string buffer;
+};
+
+}  // namespace
+
+void Script::Prepare() {
+    heard.clear();
+    finger.reset();
+    if (Host::HasOption("script"))
+        Host::AddObserver([](const std::string& event, const Json&) { heard.push_back(event); });
+}
+
+std::string Script::Do(const std::string& line) {
+    try {
+        Run(line);
+        return "";
+    } catch (HasEnded) {
+        return "";
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+void Script::Play(const std::string& name) {
+    const bool answers = name == "-";
+    int file = answers ? STDIN_FILENO : open(name.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) {
+        std::cerr << name << " can't be read\n";
+        return Host::Quit(1);
+    }
+    Lines lines(file);
+    int number = 0;
+    while (std::optional<std::string> line = lines.Next()) {
+        ++number;
+        std::string error = Do(*line);
+        if (answers) {
+            std::cout << (error.empty() ? "ok" : "error: " + error) << std::endl;
+        } else if (!error.empty()) {
+            std::cerr << name << ":" << number << ": " << *line << ": " << error << "\n";
+            Host::Quit(1);
+        }
+        if (Host::IsOver()) break;
+    }
+    if (!answers) close(file);
+}

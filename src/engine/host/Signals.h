@@ -1,0 +1,9 @@
+#pragma once
+// SIGTERM, SIGINT and SIGHUP end the game in the normal way, with everything saved.
+
+namespace Signals {
+void Listen();    // a second one of the same kind ends it at once
+bool HaveCome();  // since Listen
+// Waits until the file can be read, or until a signal comes (false).
+bool WaitToRead(int file, bool block);
+}  // namespace Signals

@@ -1,0 +1,244 @@
+#include "engine/host/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/host/Host.h"
+#include "engine/input/Input.h"
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GameController* controller = nullptr;
+bool isClosing = false, isHidden = false;
+std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
+
+Vector2 ToScreen(float x, float y) {  // shares of the window, y down
+    Vector2 size = Host::ScreenSize();
+    return {x * size.x, (1 - y) * size.y};
+}
+
+Vector2 MouseToScreen(int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return ToScreen((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
+}
+
+void ToggleFullScreen() {
+    bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void TakeMouse(Vector2 position, TouchPhase phase) {
+    Input::SetIsMouse(true);
+    Input::SendTouch(0, phase, position);
+}
+
+void TakeFinger(const SDL_TouchFingerEvent& event) {
+    Input::SetIsMouse(false);
+    Vector2 position = ToScreen(event.x, event.y);
+    if (event.type == SDL_FINGERDOWN) {
+        int number = 0;
+        auto isUsed = [&](const auto& finger) { return finger.second == number; };
+        while (std::any_of(fingers.begin(), fingers.end(), isUsed)) ++number;
+        fingers[event.fingerId] = number;
+        return Input::SendTouch(number, TouchPhase::Began, position);
+    }
+    auto found = fingers.find(event.fingerId);
+    if (found == fingers.end()) return;
+    Input::SendTouch(found->second, event.type == SDL_FINGERUP ? TouchPhase::Ended : TouchPhase::Moved,
+                     position);
+    if (event.type == SDL_FINGERUP) fingers.erase(found);
+}
+
+void TakeKey(const SDL_KeyboardEvent& event) {
+    bool isDown = event.type == SDL_KEYDOWN;
+    if (isDown && event.repeat) return;
+    SDL_Keycode key = event.keysym.sym;
+    if (isDown && (key == SDLK_F11 || (key == SDLK_RETURN && event.keysym.mod & KMOD_ALT)))
+        return ToggleFullScreen();
+    Input::SendKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), isDown);
+}
+
+// A controller is a hand on the mouse: the left stick moves the pointer, A presses, B goes back.
+void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
+    bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
+    if (event.button == SDL_CONTROLLER_BUTTON_A)
+        TakeMouse(Input::PointerPosition(), isDown ? TouchPhase::Began : TouchPhase::Ended);
+    else if (event.button == SDL_CONTROLLER_BUTTON_B || event.button == SDL_CONTROLLER_BUTTON_START)
+        Input::SendKey("Escape", isDown);
+}
+
+void MovePointerByController() {
+    constexpr float DEAD_ZONE = 0.2f, PIXELS_PER_SECOND = 1400;
+    if (!controller) return;
+    auto axis = [](SDL_GameControllerAxis which) {
+        return float(SDL_GameControllerGetAxis(controller, which)) / 32768;
+    };
+    Vector2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), axis(SDL_CONTROLLER_AXIS_LEFTY));
+    float tilt = Length(stick);
+    if (tilt < DEAD_ZONE) return;
+    // Twice as far is four times as fast, so that small tilts aim finely.
+    int x = 0, y = 0, height = 1;
+    SDL_GetMouseState(&x, &y);
+    SDL_GetWindowSize(window, nullptr, &height);
+    Vector2 step = stick * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime() * (float(height) / 1080);
+    SDL_WarpMouseInWindow(window, x + int(std::round(step.x)), y + int(std::round(step.y)));
+}
+
+void TakeWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
+            isHidden = true;
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_MAXIMIZED:
+            isHidden = false;
+            break;
+        default:
+            break;
+    }
+}
+
+void Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            isClosing = true;
+            break;
+        case SDL_WINDOWEVENT:
+            TakeWindowEvent(event.window);
+            break;
+        case SDL_MOUSEMOTION: {
+            Vector2 position = MouseToScreen(event.motion.x, event.motion.y);
+            Input::SetIsMouse(true);
+            Input::SendHover(position);
+            if (event.motion.state & SDL_BUTTON_LMASK) Input::SendTouch(0, TouchPhase::Moved, position);
+            break;
+        }
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                TakeMouse(MouseToScreen(event.button.x, event.button.y),
+                          event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            TakeFinger(event.tfinger);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            TakeKey(event.key);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            TakeControllerButton(event.cbutton);
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+            if (!controller) controller = SDL_GameControllerOpen(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            if (controller == SDL_GameControllerFromInstanceID(event.cdevice.which)) {
+                SDL_GameControllerClose(controller);
+                controller = nullptr;
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+SDL_Window* MakeWindow(const std::string& title, int samples) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+
+    SDL_Rect room{0, 0, 1600, 900};
+    SDL_GetDisplayUsableBounds(0, &room);
+    int height = std::min(room.h, room.w * 9 / 16) * 4 / 5;
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * 16 / 9,
+                            height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+}
+
+}  // namespace
+
+bool Window::Open(const std::string& title) {
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the host has its own
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse,
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // and a mouse no finger
+    SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) == 0) window = MakeWindow(title, 4);
+    if (!window) window = MakeWindow(title, 0);
+    if (!window) {
+        Log::Error("no window can be opened: {}", SDL_GetError());
+        return false;
+    }
+    SDL_SetWindowMinimumSize(window, 640, 360);
+    isClosing = isHidden = false;
+    return true;
+}
+
+void Window::Close() {
+    if (controller) SDL_GameControllerClose(controller);
+    if (window) SDL_DestroyWindow(window);
+    controller = nullptr;
+    window = nullptr;
+    SDL_Quit();
+}
+
+void* Window::Handle() {
+    return window;
+}
+
+Vector2 Window::Size() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return {std::max(width, 1), std::max(height, 1)};
+}
+
+double Window::SecondsPerFrame() {
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
+    return 1.0 / (mode.refresh_rate > 0 ? mode.refresh_rate : 60);
+}
+
+void Window::Poll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Take(event);
+    MovePointerByController();
+}
+
+void Window::WaitForNews(double seconds) {
+    SDL_WaitEventTimeout(nullptr, int(seconds * 1000));
+}
+
+bool Window::IsClosing() {
+    return isClosing;
+}
+bool Window::IsHidden() {
+    return isHidden;
+}
+
+bool Window::Rumble(float strength, float seconds) {
+    auto force = Uint16(std::clamp(strength, 0.f, 1.f) * 65535);
+    return controller && SDL_GameControllerRumble(controller, force, force, Uint32(seconds * 1000)) == 0;
+}
+void Window::CallAttention() {
+    if (window) SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
+}
+bool Window::CopyText(const std::string& text) {
+    return window && SDL_SetClipboardText(text.c_str()) == 0;
+}
+bool Window::OpenAddress(const std::string& address) {
+    return window && SDL_OpenURL(address.c_str()) == 0;
+}

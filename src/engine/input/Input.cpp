@@ -1,0 +1,160 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+
+namespace {
+
+struct SentKey {
+    std::string key;
+    bool isDown;
+};
+
+std::vector<Touch> touches, taken;  // of this frame: the game's, and those of what lies above it
+std::vector<Touch> sentTouches;     // for this frame and later ones
+std::vector<SentKey> sentKeys;
+std::set<std::string, std::less<>> heldKeys, pressedKeys;
+Vector2 pointer{0}, sentPointer{0};
+bool isMouse = true;
+
+bool IsOver(const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+}
+
+Touch* Find(std::vector<Touch>& list, int finger) {
+    auto found = std::find_if(list.begin(), list.end(), [&](const Touch& t) { return t.finger == finger; });
+    return found == list.end() ? nullptr : &*found;
+}
+
+// Begins the frame of a list: who was lifted in the last one is gone, the others rest.
+void Rest(std::vector<Touch>& list) {
+    std::erase_if(list, IsOver);
+    for (Touch& touch : list) touch.phase = TouchPhase::Stationary;
+}
+
+// Takes a sent touch into this frame; false when it must wait for the next one.
+bool Accept(const Touch& sent) {
+    Touch* touch = Find(taken, sent.finger);
+    if (!touch) touch = Find(touches, sent.finger);
+
+    if (!touch) {
+        if (sent.phase == TouchPhase::Began) touches.push_back(sent);
+        return true;  // of a finger that isn't down nothing else can come
+    }
+    if (sent.phase == TouchPhase::Began && !IsOver(*touch)) return true;
+    bool isMove = sent.phase == TouchPhase::Moved || sent.phase == TouchPhase::Stationary;
+    if (touch->phase != TouchPhase::Stationary && !(touch->phase == TouchPhase::Moved && isMove))
+        return false;
+    if (isMove && touch->position == sent.position) return true;
+    *touch = sent;
+    return true;
+}
+
+bool HasPointer(TouchPhase phase) {
+    const Touch* touch = Find(touches, 0);
+    return touch && touch->phase == phase;
+}
+
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() {
+    return touches;
+}
+const std::vector<Touch>& Input::TakenTouches() {
+    return taken;
+}
+Vector2 Input::PointerPosition() {
+    return pointer;
+}
+bool Input::IsPointerDown() {
+    return HasPointer(TouchPhase::Began);
+}
+bool Input::IsPointerHeld() {
+    const Touch* touch = Find(touches, 0);
+    return touch && !IsOver(*touch);
+}
+bool Input::IsPointerUp() {
+    return HasPointer(TouchPhase::Ended);
+}
+bool Input::IsKeyDown(std::string_view key) {
+    return pressedKeys.find(key) != pressedKeys.end();
+}
+bool Input::IsKeyHeld(std::string_view key) {
+    return heldKeys.find(key) != heldKeys.end();
+}
+bool Input::IsMouse() {
+    return isMouse;
+}
+
+void Input::SendTouch(int finger, TouchPhase phase, Vector2 position) {
+    sentTouches.push_back({finger, phase, position});
+    if (finger == 0) sentPointer = position;
+}
+void Input::SendHover(Vector2 position) {
+    sentPointer = position;
+}
+void Input::SendKey(std::string_view key, bool down) {
+    sentKeys.push_back({std::string(key), down});
+}
+void Input::SetIsMouse(bool mouse) {
+    isMouse = mouse;
+}
+void Input::CancelTouches() {
+    std::vector<Touch> known;
+    for (const auto* list : {&touches, &taken, &sentTouches})
+        known.insert(known.end(), list->begin(), list->end());
+    for (const Touch& touch : known) SendTouch(touch.finger, TouchPhase::Cancelled, touch.position);
+}
+bool Input::HasPending() {
+    return !sentTouches.empty() || !sentKeys.empty();
+}
+
+void Input::Sample() {
+    Rest(touches);
+    Rest(taken);
+    std::set<int> waitingFingers;  // of which something must wait, and so all that came later
+    std::erase_if(sentTouches, [&](const Touch& sent) {
+        if (!waitingFingers.contains(sent.finger) && Accept(sent)) return true;
+        waitingFingers.insert(sent.finger);
+        return false;
+    });
+
+    pressedKeys.clear();
+    std::erase_if(sentKeys, [&](const SentKey& sent) {
+        // A key that went down and up again is held for this frame.
+        if (pressedKeys.contains(sent.key)) return false;
+        if (!sent.isDown)
+            heldKeys.erase(sent.key);
+        else if (heldKeys.insert(sent.key).second)
+            pressedKeys.insert(sent.key);
+        return true;
+    });
+
+    const Touch* first = Find(touches, 0);
+    pointer = first ? first->position : sentPointer;
+}
+
+void Input::TakeFinger(int finger) {
+    Touch* touch = Find(touches, finger);
+    if (!touch || touch->phase == TouchPhase::Cancelled) return;
+    taken.push_back(*touch);
+    if (touch->phase == TouchPhase::Began)
+        std::erase_if(touches, [&](const Touch& one) { return one.finger == finger; });
+    else
+        touch->phase = TouchPhase::Cancelled;
+}
+void Input::TakeKeys() {
+    pressedKeys.clear();
+}
+
+void Input::Clear() {
+    touches.clear();
+    taken.clear();
+    sentTouches.clear();
+    sentKeys.clear();
+    heldKeys.clear();
+    pressedKeys.clear();
+    pointer = sentPointer = Vector2(0);
+    isMouse = true;
+}

@@ -1,0 +1,89 @@
+#include "engine/ui/DebugGui.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/host/Host.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+struct Shown {
+    std::string text;
+    Rect place;  // from the bottom left
+    bool isButton;
+};
+
+std::vector<Shown> shown;    // in the last run
+std::string armed, pressed;  // labels: to be pressed in the next run, pressed in this one
+std::string held;            // under the finger
+int holdingFinger = -1;
+
+const Shown* ButtonAt(Vector2 position) {
+    for (const Shown& one : shown)
+        if (one.isButton && one.place.Contains(position)) return &one;
+    return nullptr;
+}
+
+}  // namespace
+
+bool DebugGui::IsOn() {
+    return Host::HasOption("debug");
+}
+
+bool DebugGui::Button(float x, float y, float width, float height, std::string_view label) {
+    float top = Host::ScreenSize().y - y;
+    shown.push_back({std::string(label), {{x, top - height}, {x + width, top}}, true});
+    if (pressed.empty() || pressed != label) return false;
+    pressed.clear();
+    return true;
+}
+
+void DebugGui::Label(float x, float y, std::string_view text) {
+    Vector2 corner(x, Host::ScreenSize().y - y);
+    shown.push_back({std::string(text), {corner, corner}, false});
+}
+
+bool DebugGui::HoldsPointer() {
+    return holdingFinger >= 0;
+}
+
+bool DebugGui::Press(std::string_view label) {
+    shown.clear();
+    Scene::TellDebugGui();
+    bool isThere = std::any_of(shown.begin(), shown.end(),
+                               [&](const Shown& one) { return one.isButton && one.text == label; });
+    if (isThere) armed = label;
+    return isThere;
+}
+
+void DebugGui::TakeInput() {
+    if (!IsOn()) return;
+    for (const Touch& touch : std::vector(Input::Touches())) {
+        const Shown* button = touch.phase == TouchPhase::Began ? ButtonAt(touch.position) : nullptr;
+        if (!button) continue;
+        Input::TakeFinger(touch.finger);
+        held = button->text;
+        holdingFinger = touch.finger;
+    }
+    for (const Touch& touch : Input::TakenTouches()) {
+        if (touch.finger != holdingFinger) continue;
+        if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled) continue;
+        const Shown* button = ButtonAt(touch.position);
+        if (touch.phase == TouchPhase::Ended && button && button->text == held) armed = held;
+        holdingFinger = -1;
+    }
+}
+
+void DebugGui::Run() {
+    if (!IsOn() && armed.empty()) {
+        shown.clear();
+        return;
+    }
+    pressed = std::exchange(armed, "");
+    shown.clear();
+    Scene::TellDebugGui();
+    pressed.clear();
+}

@@ -1,0 +1,143 @@
+// The player's data come back as they were, whatever happens to the program or the file.
+
+#include "engine/host/Preferences.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <random>
+
+#include "engine/TemporaryFolder.h"
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+
+namespace {
+
+class PreferencesTest : public testing::Test {
+protected:
+    void TearDown() override {
+        Preferences::Open("");
+        Log::SetListener(nullptr);
+    }
+    TemporaryFolder folder;
+    std::string file = folder / "player.json";
+};
+
+TEST_F(PreferencesTest, KeepsValuesAndTheirKinds) {
+    const std::string odd = "line\n\"quoted\" \\ 出 \x01";
+    Preferences::Open(file);
+    Preferences::SetInt("int", -2147483647 - 1);
+    Preferences::SetFloat("float", 0.1f);
+    Preferences::SetFloat("whole", 3);
+    Preferences::SetText("text", odd);
+    Preferences::SetText("3", "3");
+    ASSERT_TRUE(Preferences::Save());
+
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("int"), -2147483647 - 1);
+    EXPECT_EQ(Preferences::GetFloat("float"), 0.1f);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 3);
+    EXPECT_EQ(Preferences::GetText("text"), odd);
+    // Another kind reads as the fallback.
+    EXPECT_EQ(Preferences::GetInt("whole", 7), 7);
+    EXPECT_EQ(Preferences::GetFloat("int", 7), 7);
+    EXPECT_EQ(Preferences::GetInt("3", 7), 7);
+    EXPECT_EQ(Preferences::GetText("float", "none"), "none");
+
+    Preferences::Delete("int");
+    EXPECT_FALSE(Preferences::Has("int"));
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::Keys().size(), 4u);
+}
+
+TEST_F(PreferencesTest, TextThatIsNoUnicodeDoesNotSpoilTheRest) {
+    Preferences::Open(file);
+    Preferences::SetText("broken", "a\xff");
+    Preferences::SetInt("coins", 5);
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 5);
+}
+
+TEST_F(PreferencesTest, TakesTheLastGoodCopyOfADamagedFile) {
+    Preferences::Open(file);
+    Preferences::SetInt("coins", 1);
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::SetInt("coins", 2);
+    ASSERT_TRUE(Preferences::Save());
+
+    const std::string damaged = Files::Read(file)->substr(0, 9);
+    Files::WriteWhole(file, damaged);
+    std::string log;
+    Log::SetListener([&](Log::Level, const std::string& message) { log += message + "\n"; });
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 1);
+    EXPECT_NE(log.find(file + ".damaged-1"), std::string::npos) << log;
+    EXPECT_EQ(Files::Read(file + ".damaged-1"), damaged);
+
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 1);
+}
+
+TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
+    Preferences::Open("/proc/nowhere/player.json");
+    Preferences::SetInt("coins", 3);
+    EXPECT_FALSE(Preferences::Save());
+    EXPECT_EQ(Preferences::GetInt("coins"), 3);
+    EXPECT_FALSE(Preferences::Save());  // it still knows that something is unsaved
+}
+
+// Saves one number after the other, twice in each file, and tells through the pipe what is safe.
+[[noreturn]] void SaveForever(const std::string& file, int pipe) {
+    Preferences::Open(file);
+    for (int i = Preferences::GetInt("first") + 1;; ++i) {
+        Preferences::SetInt("first", i);
+        Preferences::SetText("filler", std::string(std::size_t(20'000 + i % 7 * 3000), 'x'));
+        Preferences::SetInt("last", i);
+        if (!Preferences::Save() || write(pipe, &i, sizeof(i)) != sizeof(i)) _exit(1);
+    }
+}
+
+TEST_F(PreferencesTest, SurvivesAKillAtAnyMoment) {
+    std::mt19937 random(1);
+    int saved = 0, kills = 0, begun = 0;
+    for (; kills < 150; ++kills) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        pid_t writer = fork();
+        if (writer == 0) {
+            close(ends[0]);
+            SaveForever(file, ends[1]);
+        }
+        close(ends[1]);
+        int number = 0;  // the first one tells that it is at work
+        ASSERT_EQ(read(ends[0], &number, sizeof(number)), ssize_t(sizeof(number)));
+        usleep(random() % 3000);
+        kill(writer, SIGKILL);
+        int status = 0;
+        waitpid(writer, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+        do saved = number;
+        while (read(ends[0], &number, sizeof(number)) == sizeof(number));
+        close(ends[0]);
+
+        std::string log;
+        Log::SetListener([&](Log::Level, const std::string& message) { log += message; });
+        Preferences::Open(file);
+        ASSERT_EQ(log, "");
+        int first = Preferences::GetInt("first");
+        ASSERT_EQ(first, Preferences::GetInt("last"));
+        // What was told is there; one more may have been finished before the pipe heard of it.
+        ASSERT_GE(first, saved);
+        ASSERT_LE(first, saved + 1);
+        begun += std::filesystem::exists(file + ".new");
+    }
+    EXPECT_GT(begun, 0) << "no kill hit a writing, so nothing was tried";
+}
+
+}  // namespace

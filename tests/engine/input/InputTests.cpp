@@ -1,0 +1,93 @@
+// What fingers and keys do between two frames reaches the game, in order.
+
+#include "engine/input/Input.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string Now() {
+    Input::Sample();
+    std::string text;
+    for (const Touch& touch : Input::Touches())
+        text +=
+            std::to_string(touch.finger) + ToText(touch.phase) + std::to_string(int(touch.position.x)) + " ";
+    return text;
+}
+
+class InputTest : public testing::Test {
+protected:
+    void SetUp() override { Input::Clear(); }
+    void TearDown() override { Input::Clear(); }
+};
+
+TEST_F(InputTest, ATapWithinOneFrameBeginsAndEnds) {
+    for (int tap = 0; tap < 2; ++tap) {
+        Input::SendTouch(0, TouchPhase::Began, {5, 5});
+        Input::SendTouch(0, TouchPhase::Ended, {5, 5});
+    }
+    EXPECT_EQ(Now(), "0Began5 ");
+    EXPECT_TRUE(Input::IsPointerDown());
+    EXPECT_EQ(Now(), "0Ended5 ");
+    EXPECT_TRUE(Input::IsPointerUp());
+    EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_EQ(Now(), "0Began5 ");
+    EXPECT_TRUE(Input::HasPending());
+    EXPECT_EQ(Now(), "0Ended5 ");
+    EXPECT_EQ(Now(), "");
+    EXPECT_FALSE(Input::HasPending());
+}
+
+TEST_F(InputTest, MovesGatherButEndsWaitForThem) {
+    Input::SendTouch(0, TouchPhase::Began, {1, 0});
+    Input::SendTouch(1, TouchPhase::Began, {9, 0});
+    EXPECT_EQ(Now(), "0Began1 1Began9 ");
+    Input::SendTouch(0, TouchPhase::Moved, {2, 0});
+    Input::SendTouch(0, TouchPhase::Moved, {3, 0});
+    Input::SendTouch(0, TouchPhase::Ended, {3, 0});
+    EXPECT_EQ(Now(), "0Moved3 1Stationary9 ");
+    EXPECT_EQ(Now(), "0Ended3 1Stationary9 ");
+    EXPECT_EQ(Now(), "1Stationary9 ");
+}
+
+TEST_F(InputTest, AHiddenWindowCancelsWhatNobodyWillRelease) {
+    Input::SendTouch(0, TouchPhase::Began, {1, 0});
+    Now();
+    Input::SendTouch(1, TouchPhase::Began, {2, 0});  // not seen yet
+    Input::CancelTouches();
+    EXPECT_EQ(Now(), "0Cancelled1 1Began2 ");
+    EXPECT_EQ(Now(), "1Cancelled2 ");
+    EXPECT_EQ(Now(), "");
+}
+
+TEST_F(InputTest, ATakenFingerIsGoneForTheGameUntilItIsLifted) {
+    Input::SendTouch(0, TouchPhase::Began, {1, 0});
+    Now();
+    Input::Sample();
+    Input::TakeFinger(0);
+    EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
+    Input::SendTouch(0, TouchPhase::Moved, {4, 0});
+    EXPECT_EQ(Now(), "");
+    EXPECT_EQ(Input::TakenTouches()[0].position.x, 4);
+    Input::SendTouch(0, TouchPhase::Ended, {4, 0});
+    EXPECT_EQ(Now(), "");
+    Input::SendTouch(0, TouchPhase::Began, {6, 0});
+    EXPECT_EQ(Now(), "0Began6 ");
+    Input::TakeFinger(0);  // in the frame in which it began
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(InputTest, AKeyThatWasOnlyTouchedIsSeen) {
+    Input::SendKey("Escape", true);
+    Input::SendKey("Escape", false);
+    Input::SendKey("Escape", true);
+    Input::Sample();
+    EXPECT_TRUE(Input::IsKeyDown("Escape") && Input::IsKeyHeld("Escape"));
+    Input::Sample();  // up and down again
+    EXPECT_TRUE(Input::IsKeyDown("Escape"));
+    Input::Sample();
+    EXPECT_FALSE(Input::IsKeyDown("Escape"));
+    EXPECT_TRUE(Input::IsKeyHeld("Escape"));
+}
+
+}  // namespace
