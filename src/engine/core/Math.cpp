@@ -14,9 +14,9 @@ Quaternion FromEuler(Vector3 degrees) {
 
 Vector3 ToEuler(Quaternion rotation) {
     glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
-    float sinX = std::clamp(-m[2][1], -1.f, 1.f);
-    Vector3 radians(std::asin(sinX), 0, 0);
-    if (std::abs(sinX) < 0.99999f) {
+    float cosX = std::hypot(m[2][0], m[2][2]);
+    Vector3 radians(std::atan2(-m[2][1], cosX), 0, 0);
+    if (cosX > 0.00001f) {
         radians.y = std::atan2(m[2][0], m[2][2]);
         radians.z = std::atan2(m[0][1], m[1][1]);
     } else {  // y and z turn about the same axis here: all of it goes to y

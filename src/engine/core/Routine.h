@@ -8,11 +8,16 @@
 //     StartRoutine(Burn(2));       // runs to the first wait inside this call
 //
 // It stops when its object is deactivated or destroyed. Give it values, not references: it outlives the call.
+// A lambda that is a routine must not capture: its captures are gone after the first wait.
+//
+// A fault of GCC 12: what a lambda or a braced record owns is destroyed twice when it is made inside the
+// expression behind co_await, and so is either side of a ?: there. Make such things on a line of their own.
 
 #include <coroutine>
 #include <exception>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 #include "engine/core/Ref.h"
@@ -54,11 +59,15 @@ inline Wait EndOfFrame() {
 inline Wait NextStep() {
     return {Wait::Kind::PhysicsStep, 0, {}};
 }
-inline Wait Until(std::function<bool()> condition) {  // asked once a frame, the first time in the next one
+template <class Condition>  // asked once a frame, the first time in the next one
+requires std::is_invocable_r_v<bool, Condition> Wait Until(Condition condition) {
+    static_assert(
+        std::is_trivially_destructible_v<Condition> || std::is_same_v<Condition, std::function<bool()>>,
+        "keep what it owns in the routine, and capture a reference (see the top of this file)");
     return {Wait::Kind::Condition, 0, std::move(condition)};
 }
 inline Wait Until(RoutineHandle other) {
-    return Until([other] { return !other.IsRunning(); });
+    return {Wait::Kind::Condition, 0, [other] { return !other.IsRunning(); }};
 }
 
 class [[nodiscard]] Routine {

@@ -1,0 +1,103 @@
+#include "engine/core/Event.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/Logged.h"
+
+namespace {
+
+struct Listener : Referable {
+    explicit Listener(std::string& said, std::string name = "a") : said(said), name(std::move(name)) {}
+    void Hear(int number) { said += name + ToText(number); }
+    void Fail(int) { throw std::runtime_error("deaf"); }
+    std::string& said;
+    std::string name;
+};
+struct Other {
+    virtual ~Other() = default;
+    int padding = 1;
+};
+struct Derived : Other, Listener {  // its Listener doesn't lie at its start
+    using Listener::Listener;
+};
+
+class EventTest : public testing::Test {
+protected:
+    std::string Raised(int number) {
+        said.clear();
+        event(number);
+        return said;
+    }
+    std::string said;
+    Event<int> event;
+};
+
+TEST_F(EventTest, CallsInOrderAndAsOftenAsSubscribed) {
+    Listener a(said);
+    Derived b(said, "b");
+    event.Subscribe(&a, &Listener::Hear);
+    event.Subscribe(&b, &Derived::Hear);
+    event.Subscribe(&a, &Listener::Hear);
+    EXPECT_EQ(Raised(1), "a1b1a1");
+    event.Unsubscribe(&a, &Listener::Hear);
+    EXPECT_EQ(Raised(2), "b2a2");
+    event.Unsubscribe(&b, &Listener::Hear);
+    event.Unsubscribe(&a, &Listener::Fail);
+    EXPECT_EQ(Raised(3), "a3");
+    event.Unsubscribe(&a, &Listener::Hear);
+    EXPECT_FALSE(event.HasSubscribers());
+}
+
+TEST_F(EventTest, ChangesMadeWhileItIsRaisedCountFromTheNextTime) {
+    Listener a(said);
+    auto b = std::make_unique<Listener>(said, "b");
+    event.Connect(&a, [&](int) {
+        event.Subscribe(&a, &Listener::Hear);
+        event.Unsubscribe(&a, &Listener::Fail);
+        b = nullptr;  // but nobody calls what has gone
+    });
+    event.Subscribe(b.get(), &Listener::Hear);
+    EXPECT_EQ(Raised(1), "");
+    EXPECT_EQ(Raised(2), "a2");
+}
+
+TEST_F(EventTest, ConnectionsEndAtWillOrWithTheirOwner) {
+    auto a = std::make_unique<Listener>(said);
+    Connection first = event.Connect(a.get(), [&](int) { said += "x"; });
+    Connection second = event.Connect(a.get(), [&](int) { said += "y"; });
+    EXPECT_EQ(Raised(1), "xy");
+    first.End();
+    EXPECT_FALSE(first.IsOn());
+    EXPECT_EQ(Raised(1), "y");
+    a = nullptr;
+    EXPECT_EQ(Raised(1), "");
+    EXPECT_FALSE(event.HasSubscribers());
+}
+
+TEST_F(EventTest, AnErrorSparesTheOthers) {
+    Logged log;
+    Listener a(said);
+    event.Subscribe(&a, &Listener::Fail);
+    event.Subscribe(&a, &Listener::Hear);
+    EXPECT_EQ(Raised(1), "a1");
+    EXPECT_TRUE(log.Has("deaf"));
+}
+
+TEST_F(EventTest, LosesNoSubscriptionOfAnyThread) {
+    Listener a(said, "");
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([&] {
+            for (int k = 0; k < 100; ++k) {
+                event.Subscribe(&a, &Listener::Hear);
+                event.Subscribe(&a, &Listener::Hear);
+                event.Unsubscribe(&a, &Listener::Hear);
+            }
+        });
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(Raised(1).size(), 400u);
+}
+
+}  // namespace
