@@ -35,7 +35,8 @@ struct ArtPart {
     Rect bounds = Rect::Nothing();  // of what it draws itself, without parts inside it
     std::vector<std::pair<std::string, std::string>> data;  // its data-... attributes
     std::string Data(std::string_view key) const;           // "" when it has none
-    int firstRun = 0, endRun = 0;                           // see Art::Runs
+    int firstRun = 0, endRun = 0;                           // of Art::Runs, parts inside it included
+    int hiddenBy = -1;                                      // the nearest hidden part around it, or itself
 };
 
 class Art : public Referable {
@@ -50,10 +51,12 @@ public:
 
     const std::vector<ArtVertex>& Vertices() const { return vertices; }
     const std::vector<std::uint32_t>& Indices() const { return indices; }  // of triangles
-    // Which indices belong to which part, in the order of drawing.
+    // Which triangles belong to which part, in the order of drawing. Neighbours follow each other without a
+    // gap in both lists.
     struct Run {
         int part;
-        std::uint32_t first, count;
+        std::uint32_t first, count;              // indices
+        std::uint32_t firstVertex, vertexCount;  // the vertices that they use
     };
     const std::vector<Run>& Runs() const { return runs; }
 
@@ -69,16 +72,17 @@ public:
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
 
     // Loads "figures/RobinHood" (assets/figures/RobinHood.svg), once. Missing or damaged: logged, and none.
-    static Ref<Art> Load(std::string_view path);
-    static std::unique_ptr<Art> FromSvg(std::string_view svg,
-                                        const std::string& name);  // raises ContentError
+    // A sheet ends at its viewBox, so that sheets can lie side by side; elsewhere things may stick out.
+    static Ref<Art> Load(std::string_view path, bool asSheet = false);
+    // Raises ContentError.
+    static std::unique_ptr<Art> FromSvg(std::string_view svg, const std::string& name, bool asSheet = false);
 
 private:
     friend class SvgCutter;
-    struct Outline {
+    struct Outline {  // one shape of the file
         int part;
-        bool isSolid;                             // throws a shadow
-        std::vector<std::vector<Vector2>> rings;  // turned so that the winding is positive inside
+        float opacity;
+        std::vector<std::vector<Vector2>> rings;
     };
     struct MadeSilhouette {
         int part;

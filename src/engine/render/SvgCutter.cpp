@@ -1,0 +1,508 @@
+// Reads the SVG that our art is made of: paths, circles, ellipses, rectangles and polygons in nested groups,
+// with fill, opacity and transform.
+
+#include <charconv>
+#include <cstring>
+
+#include "engine/core/Text.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Tessellator.h"
+
+namespace {
+
+constexpr float FINENESS = 0.08f;  // how far a snip may lie off its curve, in units
+
+// Rows of a 2 x 3 matrix, as SVG writes them.
+struct Affine {
+    float a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
+    Vector2 operator*(Vector2 p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
+    Affine operator*(const Affine& o) const {
+        return {a * o.a + c * o.b, b * o.a + d * o.b,     a * o.c + c * o.d,
+                b * o.c + d * o.d, a * o.e + c * o.f + e, b * o.e + d * o.f + f};
+    }
+    float Scale() const { return std::sqrt(std::abs(a * d - b * c)); }
+};
+
+// Cuts away what lies on one side of an upright or level line.
+void CutAt(Ring& ring, int axis, float line, float side) {
+    Ring kept;
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
+        float dp = (p[axis] - line) * side, dq = (q[axis] - line) * side;
+        if (dp >= 0) kept.push_back(p);
+        if ((dp > 0 && dq < 0) || (dp < 0 && dq > 0)) {
+            Vector2 cut = p + (q - p) * (dp / (dp - dq));
+            cut[axis] = line;
+            kept.push_back(cut);
+        }
+    }
+    ring = std::move(kept);
+}
+
+}  // namespace
+
+class SvgCutter {
+public:
+    SvgCutter(std::string_view text, std::string name, bool isSheet, Art& art)
+        : text(text), name(std::move(name)), isSheet(isSheet), art(art) {}
+
+    void Read() {
+        while (NextTag()) {
+            if (isEnd)
+                Close();
+            else
+                Open();
+        }
+        if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
+        if (art.parts.empty()) Fail("there is no <svg>");
+    }
+
+private:
+    using Attributes = std::vector<std::pair<std::string_view, std::string_view>>;
+    struct Level {
+        std::string_view tag;
+        Affine place;
+        float opacity;
+        int part;
+        bool isPart = false;
+        bool isSkipped = false;   // opacity 0 without a name
+        bool isThin = false;      // in a half-transparent group: its shapes wait until that closes
+        bool isThinnest = false;  // that group itself
+        std::size_t firstOutline = 0;
+    };
+    struct Ink {  // of an outline
+        std::uint32_t color;
+        bool waits;
+    };
+
+    [[noreturn]] void Fail(const std::string& what) const {
+        std::string_view before = text.substr(0, tagStart);
+        auto line = 1 + std::count(before.begin(), before.end(), '\n');
+        auto column = before.size() - (before.rfind('\n') + 1) + 1;  // npos + 1 is 0
+        throw ContentError(Format("{}, line {}, column {}: {}", name, line, column, what));
+    }
+
+    // ------------------------------------------------------------------------------------------- tags
+
+    bool NextTag() {
+        while (true) {
+            std::size_t start = text.find('<', at);
+            if (start == std::string_view::npos) return false;
+            tagStart = start;
+            std::string_view rest = text.substr(start);
+            std::string_view end = rest.starts_with("<!--") ? "-->" : rest.starts_with("<?") ? "?>" : ">";
+            std::size_t stop = text.find(end, start + 1);
+            if (stop == std::string_view::npos) Fail("the file ends inside a tag");
+            at = stop + end.size();
+            if (rest[1] == '!' || rest[1] == '?') continue;
+            ReadTag(text.substr(start + 1, stop - start - 1));
+            return true;
+        }
+    }
+
+    void ReadTag(std::string_view inside) {
+        isEnd = inside.starts_with("/");
+        if (isEnd) inside.remove_prefix(1);
+        isWhole = inside.ends_with("/");
+        if (isWhole) inside.remove_suffix(1);
+        attributes.clear();
+        std::size_t i = std::min(inside.find_first_of(" \t\r\n"), inside.size());
+        tag = inside.substr(0, i);
+        while ((i = inside.find_first_not_of(" \t\r\n", i)) != std::string_view::npos) {
+            std::size_t equals = inside.find('=', i);
+            if (equals == std::string_view::npos || equals + 1 >= inside.size())
+                Fail("an attribute has no value");
+            char quote = inside[equals + 1];
+            std::size_t close = inside.find(quote, equals + 2);
+            if ((quote != '"' && quote != '\'') || close == std::string_view::npos)
+                Fail("the value of " + std::string(inside.substr(i, equals - i)) + " isn't quoted");
+            attributes.emplace_back(inside.substr(i, equals - i),
+                                    inside.substr(equals + 2, close - equals - 2));
+            i = close + 1;
+        }
+    }
+
+    std::string_view Get(std::string_view key) const {
+        for (const auto& [name, value] : attributes)
+            if (name == key) return value;
+        return {};
+    }
+
+    // ------------------------------------------------------------------------------------------- numbers
+
+    // The next number of a list; false at its end.
+    bool NextNumber(std::string_view& list, float& value) const {
+        std::size_t start = list.find_first_not_of(" ,\t\r\n");
+        if (start == std::string_view::npos) return false;
+        list.remove_prefix(start);
+        if (list[0] == '+') list.remove_prefix(1);
+        auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), value);
+        if (error != std::errc() || !std::isfinite(value)) return false;
+        list.remove_prefix(std::size_t(end - list.data()));
+        return true;
+    }
+    float Number(std::string_view key, float fallback = 0) const {
+        std::string_view value = Get(key);
+        float number = fallback;
+        if (!value.empty() && !NextNumber(value, number)) Fail(std::string(key) + " is no number");
+        return number;
+    }
+
+    Affine Transform() const {
+        Affine all;
+        std::string_view list = Get("transform");
+        while (true) {
+            std::size_t start = list.find_first_not_of(" ,\t\r\n");
+            if (start == std::string_view::npos) return all;
+            std::size_t open = list.find('(', start), close = list.find(')', start);
+            if (open == std::string_view::npos || close == std::string_view::npos || close < open)
+                Fail("the transform is damaged");
+            std::string_view kind = Trim(list.substr(start, open - start));
+            std::string_view numbers = list.substr(open + 1, close - open - 1);
+            list.remove_prefix(close + 1);
+            float v[6];
+            int count = 0;
+            while (count < 6 && NextNumber(numbers, v[count])) ++count;
+            if (kind == "translate" && count >= 1) {
+                all = all * Affine{1, 0, 0, 1, v[0], count > 1 ? v[1] : 0};
+            } else if (kind == "scale" && count >= 1) {
+                all = all * Affine{v[0], 0, 0, count > 1 ? v[1] : v[0], 0, 0};
+            } else if (kind == "rotate" && (count == 1 || count == 3)) {
+                Vector2 x = Direction(v[0]);
+                Affine turn{x.x, x.y, -x.y, x.x, 0, 0};
+                if (count == 3)
+                    turn = Affine{1, 0, 0, 1, v[1], v[2]} * turn * Affine{1, 0, 0, 1, -v[1], -v[2]};
+                all = all * turn;
+            } else if (kind == "matrix" && count == 6) {
+                all = all * Affine{v[0], v[1], v[2], v[3], v[4], v[5]};
+            } else {
+                Fail("no such transform: " + std::string(kind));
+            }
+        }
+    }
+
+    // ------------------------------------------------------------------------------------------- groups
+
+    void Open() {
+        Level level{tag, Affine{1, 0, 0, -1, 0, 0}, 1, 0};
+        if (open.empty()) {
+            if (tag != "svg" || !art.parts.empty()) Fail("one <svg> holds everything");
+            std::string_view box = Get("viewBox");
+            float x, y, width, height;
+            if (!NextNumber(box, x) || !NextNumber(box, y) || !NextNumber(box, width) ||
+                !NextNumber(box, height))
+                Fail("viewBox needs four numbers");
+            art.bounds = {{x, -y - height}, {x + width, -y}};
+            level.isPart = true;
+            AddPart(level);
+        } else {
+            const Level& around = open.back();
+            level.place = around.place;
+            level.part = around.part;
+            level.opacity = around.opacity;
+            level.isSkipped = around.isSkipped;
+            level.isThin = around.isThin;
+            float opacity = Number("opacity", 1);
+            if (!Get("transform").empty()) level.place = level.place * Transform();
+            if (!Get("id").empty()) {
+                level.isPart = true;
+                level.isThin = false;
+                AddPart(level);
+                art.parts.back().hidden = opacity == 0;
+                if (opacity == 0) {
+                    art.parts.back().hiddenBy = level.part;
+                    opacity = 1;
+                }
+            }
+            level.opacity *= opacity;
+            level.isSkipped |= opacity == 0;
+            // Overlaps inside a thin group must not show.
+            if (tag == "g" && opacity < 1 && !level.isThin) {
+                level.isThin = level.isThinnest = true;
+                level.firstOutline = art.outlines.size();
+            }
+        }
+        if (tag != "g" && tag != "svg") {
+            if (!isWhole) Fail("<" + std::string(tag) + "> can't hold anything");
+            if (!level.isSkipped) Shape(level);
+        }
+        open.push_back(level);
+        if (isWhole) Close();
+    }
+
+    void Close() {
+        if (open.empty() || (!isWhole && tag != open.back().tag))
+            Fail("</" + std::string(tag) + "> closes nothing that is open");
+        Level level = open.back();
+        open.pop_back();
+        if (level.isThinnest) FillThin(level.firstOutline);
+        if (level.isPart) {
+            art.parts[std::size_t(level.part)].end = int(art.parts.size());
+            art.parts[std::size_t(level.part)].endRun = int(art.runs.size());
+        }
+    }
+
+    void AddPart(Level& level) {
+        ArtPart part;
+        part.name = Get("id");
+        part.parent = art.parts.empty() ? -1 : level.part;
+        part.firstRun = int(art.runs.size());
+        if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
+        const Affine& m = level.place;  // y turned back on the inner side too
+        part.place = Matrix4({m.a, m.b, 0, 0}, {-m.c, -m.d, 0, 0}, {0, 0, 1, 0}, {m.e, m.f, 0, 1});
+        for (const auto& [key, value] : attributes)
+            if (key.starts_with("data-")) part.data.emplace_back(key.substr(5), value);
+        level.part = int(art.parts.size());
+        art.parts.push_back(std::move(part));
+    }
+
+    // ------------------------------------------------------------------------------------------- shapes
+
+    void Shape(const Level& level) {
+        rings.clear();
+        pixel = std::max(level.place.Scale(), 0.001f);
+        if (tag == "path") {
+            Path(Get("d"));
+        } else if (tag == "circle") {
+            Ellipse({Number("cx"), Number("cy")}, {Number("r"), Number("r")});
+        } else if (tag == "ellipse") {
+            Ellipse({Number("cx"), Number("cy")}, {Number("rx"), Number("ry")});
+        } else if (tag == "rect") {
+            Vector2 low(Number("x"), Number("y")), high = low + Vector2(Number("width"), Number("height"));
+            if (!Get("rx").empty() || !Get("ry").empty()) Fail("rounded <rect> can't be cut; draw a path");
+            rings.push_back({low, {high.x, low.y}, high, {low.x, high.y}});
+        } else if (tag == "polygon") {
+            std::string_view list = Get("points");
+            Ring ring;
+            for (Vector2 p; NextNumber(list, p.x);) {
+                if (!NextNumber(list, p.y)) Fail("a point has no y");
+                ring.push_back(p);
+            }
+            rings.push_back(std::move(ring));
+        } else {
+            Fail("<" + std::string(tag) + "> can't be cut");
+        }
+
+        Rect bounds = Rect::Nothing();
+        for (Ring& ring : rings) {
+            for (Vector2& p : ring) {
+                p = level.place * p;
+                bounds.Add(p);
+            }
+        }
+        if (isSheet) {
+            Rect sheet{art.bounds.min, art.bounds.max + Vector2(0.5f, 0)};  // a hair hides the joins
+            if (bounds.min.x < sheet.min.x) Cut(0, sheet.min.x, 1);
+            if (bounds.max.x > sheet.max.x) Cut(0, sheet.max.x, -1);
+            if (bounds.min.y < sheet.min.y) Cut(1, sheet.min.y, 1);
+            if (bounds.max.y > sheet.max.y) Cut(1, sheet.max.y, -1);
+        }
+        for (Ring& ring : rings) {
+            ring.erase(std::unique(ring.begin(), ring.end()), ring.end());
+            while (ring.size() > 1 && ring.front() == ring.back()) ring.pop_back();
+        }
+        std::erase_if(rings, [](const Ring& ring) { return ring.size() < 3; });
+        if (rings.empty()) return;
+
+        Color color{0, 0, 0, 1};
+        if (std::string_view fill = Get("fill"); !fill.empty()) {
+            if (fill == "none") return;
+            unsigned rgb = 0;
+            auto [end, error] = std::from_chars(fill.data() + 1, fill.data() + fill.size(), rgb, 16);
+            if (fill.size() != 7 || fill[0] != '#' || error != std::errc() || end != fill.data() + 7)
+                Fail("fill must be like #FF4A1C, and is " + std::string(fill));
+            color = {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
+        }
+        color.a = level.opacity;
+        inks.push_back({PackColor(color), level.isThin});
+        art.outlines.push_back({level.part, level.opacity, rings});
+        if (!level.isThin)
+            Emit(level.part, inks.back().color,
+                 [&](auto& made, auto& indices) { tessellator.Fill(rings, made, indices); });
+    }
+
+    void Cut(int axis, float line, float side) {
+        for (Ring& ring : rings) CutAt(ring, axis, line, side);
+    }
+
+    // What a half-transparent group holds: neighbours of one ink become one shape.
+    void FillThin(std::size_t from) {
+        std::vector<const std::vector<Ring>*> shapes;
+        for (std::size_t i = from; i < art.outlines.size(); ++i) {
+            if (!inks[i].waits) continue;
+            inks[i].waits = false;
+            shapes.push_back(&art.outlines[i].rings);
+            bool isLast =
+                i + 1 == art.outlines.size() || !inks[i + 1].waits || inks[i + 1].color != inks[i].color;
+            if (!isLast) continue;
+            Emit(art.outlines[i].part, inks[i].color,
+                 [&](auto& made, auto& indices) { tessellator.Unite(shapes, made, indices); });
+            shapes.clear();
+        }
+    }
+
+    template <class Make>
+    void Emit(int part, std::uint32_t ink, Make make) {
+        points.clear();
+        auto firstIndex = std::uint32_t(art.indices.size()), firstVertex = std::uint32_t(art.vertices.size());
+        make(points, art.indices);
+        for (std::size_t i = firstIndex; i < art.indices.size(); ++i) art.indices[i] += firstVertex;
+        Rect& bounds = art.parts[std::size_t(part)].bounds;
+        for (Vector2 p : points) {
+            art.vertices.push_back({p, ink});
+            bounds.Add(p);
+        }
+        if (art.runs.empty() || art.runs.back().part != part)
+            art.runs.push_back({part, firstIndex, 0, firstVertex, 0});
+        art.runs.back().count += std::uint32_t(art.indices.size()) - firstIndex;
+        art.runs.back().vertexCount += std::uint32_t(points.size());
+    }
+
+    // ------------------------------------------------------------------------------------------- curves
+
+    int Snips(float radius, float angle) const {
+        float r = std::max(radius * pixel, FINENESS);
+        float step = 2 * std::acos(1 - FINENESS / std::max(r, FINENESS * 2));
+        return std::max(1, int(std::ceil(std::abs(angle) / step)));
+    }
+
+    void Ellipse(Vector2 center, Vector2 r) {
+        if (r.x <= 0 || r.y <= 0) return;
+        int count = std::max(6, Snips(std::max(r.x, r.y), 2 * PI));
+        Ring ring;
+        for (int i = 0; i < count; ++i)
+            ring.push_back(center + r * Direction(360.f * float(i) / float(count)));
+        rings.push_back(std::move(ring));
+    }
+
+    // To a point along an arc, as SVG gives it: radii, their turn, the larger one or not, clockwise or not.
+    void Arc(Vector2 r, float turn, bool isLarge, bool isClockwise, Vector2 to) {
+        Ring& ring = rings.back();
+        Vector2 from = ring.back();
+        r = glm::abs(r);
+        if (r.x == 0 || r.y == 0 || from == to) return ring.push_back(to);
+        Vector2 x = Direction(turn), y(-x.y, x.x);
+        Vector2 half((from - to) * 0.5f), flat(glm::dot(half, x) / r.x, glm::dot(half, y) / r.y);
+        float far = glm::dot(flat, flat);
+        if (far > 1) r *= std::sqrt(far), flat /= std::sqrt(far), far = 1;  // too small to reach: it grows
+        float k = std::sqrt(std::max(0.f, 1 / far - 1)) * (isLarge == isClockwise ? -1.f : 1.f);
+        Vector2 middle(k * flat.y, -k * flat.x);  // on the unit circle, from the middle of the chord
+        Vector2 a = flat - middle, b = -flat - middle;
+        float start = std::atan2(a.y, a.x), sweep = std::atan2(b.y, b.x) - start;
+        if (isClockwise && sweep < 0) sweep += 2 * PI;
+        if (!isClockwise && sweep > 0) sweep -= 2 * PI;
+        Vector2 center = (from + to) * 0.5f + x * (middle.x * r.x) + y * (middle.y * r.y);
+        int count = Snips(std::max(r.x, r.y), sweep);
+        for (int i = 1; i < count; ++i) {
+            float angle = start + sweep * float(i) / float(count);
+            ring.push_back(center + x * (std::cos(angle) * r.x) + y * (std::sin(angle) * r.y));
+        }
+        ring.push_back(to);
+    }
+
+    void Bezier(Vector2 b, Vector2 c, Vector2 to) {
+        Ring& ring = rings.back();
+        Vector2 a = ring.back();
+        float bend = std::max(Length(a - 2.f * b + c), Length(b - 2.f * c + to)) * pixel;
+        int count = std::max(1, int(std::ceil(std::sqrt(0.75f * bend / FINENESS))));
+        for (int i = 1; i < count; ++i) {
+            float t = float(i) / float(count), s = 1 - t;
+            ring.push_back(s * s * s * a + 3 * s * s * t * b + 3 * s * t * t * c + t * t * t * to);
+        }
+        ring.push_back(to);
+    }
+
+    void Path(std::string_view list) {
+        Vector2 pen(0), start(0);
+        char command = 0;
+        bool isOpen = false;
+        while (true) {
+            std::size_t next = list.find_first_not_of(" ,\t\r\n");
+            if (next == std::string_view::npos) return;
+            list.remove_prefix(next);
+            if (std::isalpha(static_cast<unsigned char>(list[0]))) {
+                command = list[0];
+                list.remove_prefix(1);
+            } else if (command == 'M' || command == 'm') {
+                command = command == 'M' ? 'L' : 'l';  // further points after a move are lines
+            } else if (!command || command == 'Z' || command == 'z') {
+                Fail("the path is damaged near “" + std::string(list.substr(0, 12)) + "”");
+            }
+            bool isRelative = std::islower(static_cast<unsigned char>(command));
+            Vector2 origin = isRelative ? pen : Vector2(0);
+            auto number = [&] {
+                float value;
+                if (!NextNumber(list, value))
+                    Fail("the path lacks a number near “" + std::string(list.substr(0, 12)) + "”");
+                return value;
+            };
+            auto point = [&] {
+                float x = number();
+                return origin + Vector2(x, number());
+            };
+            auto flag = [&] {  // flags may stand without a gap
+                std::size_t digit = list.find_first_not_of(" ,\t\r\n");
+                if (digit == std::string_view::npos || (list[digit] != '0' && list[digit] != '1'))
+                    Fail("an arc's flags are 0 or 1");
+                bool isSet = list[digit] == '1';
+                list.remove_prefix(digit + 1);
+                return isSet;
+            };
+            char kind = char(std::toupper(static_cast<unsigned char>(command)));
+            if (kind == 'Z') {
+                pen = start;
+                isOpen = false;
+                continue;
+            }
+            if (kind == 'M') {
+                start = pen = point();
+                isOpen = false;
+                continue;
+            }
+            if (!isOpen) rings.push_back({pen});
+            isOpen = true;
+            if (kind == 'L') {
+                rings.back().push_back(point());
+            } else if (kind == 'Q') {
+                Vector2 b = point(), to = point();
+                Bezier(pen + (b - pen) * (2 / 3.f), to + (b - to) * (2 / 3.f), to);
+            } else if (kind == 'C') {
+                Vector2 b = point(), c = point();
+                Bezier(b, c, point());
+            } else if (kind == 'A') {
+                Vector2 r(number(), 0);
+                r.y = number();
+                float turn = number();
+                bool isLarge = flag(), isClockwise = flag();
+                Arc(r, turn, isLarge, isClockwise, point());
+            } else {
+                Fail("no such command in a path: " + std::string(1, command));
+            }
+            pen = rings.back().back();
+        }
+    }
+
+    std::string_view text;
+    std::string name;
+    bool isSheet;
+    Art& art;
+    std::size_t at = 0, tagStart = 0;
+
+    std::string_view tag;  // the last one read
+    Attributes attributes;
+    bool isEnd = false, isWhole = false;
+
+    std::vector<Level> open;
+    std::vector<Ring> rings;  // of the shape that is being read
+    std::vector<Vector2> points;
+    std::vector<Ink> inks;
+    float pixel = 1;  // units of the drawing for one of the shape's
+    Tessellator tessellator;
+};
+
+std::unique_ptr<Art> Art::FromSvg(std::string_view svg, const std::string& name, bool asSheet) {
+    auto art = std::make_unique<Art>();
+    art->path = name;
+    SvgCutter(svg, name, asSheet, *art).Read();
+    return art;
+}

@@ -1,0 +1,143 @@
+#include "engine/render/Tessellator.h"
+
+#include <GL/glu.h>
+
+#include <deque>
+
+// What the library's callbacks fill.
+struct Tessellator::Work {
+    struct Corner {
+        double place[3];
+        int index = -1;  // in `points`, once a triangle uses it
+    };
+    std::deque<Corner> corners;
+    std::vector<Vector2>* points = nullptr;
+    std::vector<std::uint32_t>* indices = nullptr;
+    std::vector<Ring>* edges = nullptr;  // instead of triangles
+
+    Corner& Add(double x, double y) { return corners.emplace_back(Corner{{x, y, 0}}); }
+};
+
+namespace {
+
+using Callback = void (*)();
+
+double Area(const Ring& ring) {
+    double area = 0;
+    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++)
+        area += double(ring[last].x) * ring[i].y - double(ring[i].x) * ring[last].y;
+    return area / 2;
+}
+
+// Turns only one way, and only once.
+bool IsConvex(const Ring& ring) {
+    int turn = 0, changes = 0, heading = 0;
+    Vector2 before = ring[0] - ring.back();
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        Vector2 edge = ring[i + 1 == ring.size() ? 0 : i + 1] - ring[i];
+        float cross = before.x * edge.y - before.y * edge.x;
+        if (cross != 0) {
+            int way = cross > 0 ? 1 : -1;
+            if (turn && way != turn) return false;
+            turn = way;
+        } else if (glm::dot(before, edge) < 0) {
+            return false;  // goes back on itself
+        }
+        int now = edge.x > 0 ? 1 : edge.x < 0 ? -1 : heading;
+        if (heading && now != heading) ++changes;
+        heading = now;
+        before = edge;
+    }
+    return changes <= 2;
+}
+
+}  // namespace
+
+Tessellator::Tessellator() : handle(gluNewTess()), work(new Work) {
+    auto* tess = static_cast<GLUtesselator*>(handle);
+    gluTessNormal(tess, 0, 0, 1);
+    gluTessCallback(tess, GLU_TESS_BEGIN_DATA, Callback(+[](GLenum, Work* w) {
+                        if (w->edges) w->edges->emplace_back();
+                    }));
+    gluTessCallback(tess, GLU_TESS_EDGE_FLAG_DATA,
+                    Callback(+[](GLboolean, Work*) {}));  // plain triangles only
+    gluTessCallback(tess, GLU_TESS_VERTEX_DATA, Callback(+[](Work::Corner* corner, Work* w) {
+                        Vector2 place(corner->place[0], corner->place[1]);
+                        if (w->edges) return w->edges->back().push_back(place);
+                        if (corner->index < 0) {
+                            corner->index = int(w->points->size());
+                            w->points->push_back(place);
+                        }
+                        w->indices->push_back(std::uint32_t(corner->index));
+                    }));
+    gluTessCallback(tess, GLU_TESS_COMBINE_DATA,
+                    Callback(+[](GLdouble place[3], void* [4], GLfloat[4], void** made, Work* w) {
+                        *made = &w->Add(place[0], place[1]);
+                    }));
+}
+
+Tessellator::~Tessellator() {
+    gluDeleteTess(static_cast<GLUtesselator*>(handle));
+    delete work;
+}
+
+void Tessellator::AddRing(const Ring& ring, bool backwards) {
+    auto* tess = static_cast<GLUtesselator*>(handle);
+    gluTessBeginContour(tess);
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        Vector2 point = ring[backwards ? ring.size() - 1 - i : i];
+        Work::Corner& corner = work->Add(point.x, point.y);
+        gluTessVertex(tess, corner.place, &corner);
+    }
+    gluTessEndContour(tess);
+}
+
+void Tessellator::Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
+                       std::vector<std::uint32_t>& indices) {
+    if (rings.size() == 1 && IsConvex(rings[0])) {
+        auto first = std::uint32_t(points.size());
+        points.insert(points.end(), rings[0].begin(), rings[0].end());
+        for (std::uint32_t i = 2; i < rings[0].size(); ++i)
+            indices.insert(indices.end(), {first, first + i - 1, first + i});
+        return;
+    }
+    auto* tess = static_cast<GLUtesselator*>(handle);
+    work->points = &points;
+    work->indices = &indices;
+    gluTessProperty(tess, GLU_TESS_WINDING_RULE, GLU_TESS_WINDING_NONZERO);
+    gluTessBeginPolygon(tess, work);
+    for (const Ring& ring : rings) AddRing(ring, false);
+    gluTessEndPolygon(tess);
+    work->corners.clear();
+}
+
+std::vector<Ring> Tessellator::Edges(const std::vector<const std::vector<Ring>*>& shapes, bool areTurned) {
+    auto* tess = static_cast<GLUtesselator*>(handle);
+    std::vector<Ring> edges;
+    work->edges = &edges;
+    gluTessProperty(tess, GLU_TESS_BOUNDARY_ONLY, GL_TRUE);
+    gluTessProperty(tess, GLU_TESS_WINDING_RULE,
+                    areTurned ? GLU_TESS_WINDING_POSITIVE : GLU_TESS_WINDING_NONZERO);
+    gluTessBeginPolygon(tess, work);
+    for (const auto* shape : shapes)
+        for (const Ring& ring : *shape) AddRing(ring, shape->size() == 1 && Area(ring) < 0);
+    gluTessEndPolygon(tess);
+    gluTessProperty(tess, GLU_TESS_BOUNDARY_ONLY, GL_FALSE);
+    work->corners.clear();
+    work->edges = nullptr;
+    return edges;
+}
+
+void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
+                        std::vector<std::uint32_t>& indices) {
+    if (shapes.size() == 1) return Fill(*shapes[0], points, indices);
+    // Shapes with holes, or drawn in both directions, can only be added up with others once their real edges
+    // are turned the right way.
+    std::deque<std::vector<Ring>> turned;
+    std::vector<const std::vector<Ring>*> all;
+    for (const auto* shape : shapes) {
+        if (shape->size() > 1) shape = &turned.emplace_back(Edges({shape}, false));
+        all.push_back(shape);
+    }
+    Fill(Edges(all, true), points, indices);
+}

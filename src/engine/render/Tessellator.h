@@ -1,0 +1,30 @@
+#pragma once
+// Cuts flat shapes into triangles.
+
+#include <vector>
+
+#include "engine/core/Math.h"
+
+using Ring = std::vector<Vector2>;  // a closed line; the last point joins the first
+
+class Tessellator {
+public:
+    Tessellator();
+    ~Tessellator();
+    Tessellator(const Tessellator&) = delete;
+
+    // Adds the triangles of what the rings enclose, holes left open (winding number not zero).
+    void Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
+              std::vector<std::uint32_t>& indices);
+    // Adds the triangles of several shapes as one, nothing covered twice.
+    void Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
+               std::vector<std::uint32_t>& indices);
+
+private:
+    struct Work;
+    std::vector<Ring> Edges(const std::vector<const std::vector<Ring>*>& shapes, bool areTurned);
+    void AddRing(const Ring& ring, bool backwards);
+
+    void* handle;
+    Work* work;
+};

@@ -1,0 +1,140 @@
+#include "engine/render/Art.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::unique_ptr<Art> Cut(const std::string& inside, bool asSheet = false) {
+    return Art::FromSvg("<svg viewBox=\"0 0 100 50\" data-shadow=\"1.6\">\n" + inside + "\n</svg>",
+                        "test.svg", asSheet);
+}
+
+float AreaOf(const std::vector<Vector2>& points, const std::vector<std::uint32_t>& indices) {
+    float area = 0;
+    for (std::size_t i = 0; i < indices.size(); i += 3) {
+        Vector2 a = points[indices[i]], b = points[indices[i + 1]] - a, c = points[indices[i + 2]] - a;
+        area += std::abs(b.x * c.y - b.y * c.x) / 2;
+    }
+    return area;
+}
+float AreaOf(const Art& art) {
+    std::vector<Vector2> points;
+    for (const ArtVertex& vertex : art.Vertices()) points.push_back(vertex.position);
+    return AreaOf(points, art.Indices());
+}
+float SilhouetteArea(const Art& art, int part = 0, std::vector<int> without = {}) {
+    const Art::Silhouette& shape = art.SilhouetteOf(part, without);
+    return AreaOf(shape.points, shape.indices);
+}
+
+}  // namespace
+
+TEST(Art, CutsShapesToTheirArea) {
+    struct {
+        const char* svg;
+        float area;
+        Rect bounds;  // y up
+    } cases[] = {
+        {"<rect x='10' y='20' width='30' height='5' fill='#FF4A1C'/>", 150, {{10, -25}, {40, -20}}},
+        {"<path d='M10 10L30 10L30 30L10 30Z'/>", 400, {{10, -30}, {30, -10}}},
+        {"<path d='m10,10l20,0l0,20l-20 0z'/>", 400, {{10, -30}, {30, -10}}},
+        {"<path d='M10 10 30 10 30 30 10 30'/>", 400, {{10, -30}, {30, -10}}},
+        {"<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/>", 300, {{0, -20}, {20, 0}}},      // a hole
+        {"<path d='M0 0L20 0L20 20L0 20ZM5 5L15 5L15 15L5 15Z'/>", 400, {{0, -20}, {20, 0}}},      // none
+        {"<path d='M10 20A10 10 0 1 0 30 20A10 10 0 1 0 10 20Z'/>", 314, {{10, -30}, {30, -10}}},  // a circle
+        {"<path d='M10 20A10 10 0 0110 0Z'/>", 157, {{0, -20}, {10, 0}}},     // flags without gaps
+        {"<path d='M10 20a2 2 0 0 1 20 0z'/>", 157, {{10, -20}, {30, -10}}},  // radii too small: they grow
+        {"<path d='M0 0Q10 20 20 0Z'/>", 133, {{0, -10}, {20, 0}}},
+        {"<path d='M0 0C0 20 20 20 20 0Z'/>", 240, {{0, -15}, {20, 0}}},
+        {"<circle cx='20' cy='20' r='10'/>", 314, {{10, -30}, {30, -10}}},
+        {"<ellipse cx='20' cy='20' rx='10' ry='5'/>", 157, {{10, -25}, {30, -15}}},
+        {"<polygon points='0,0 10,0 10,10'/>", 50, {{0, -10}, {10, 0}}},
+        {"<g transform='translate(10 5) rotate(90) scale(2 1)'><path d='M0 0L10 0L10 10L0 10Z'/></g>",
+         200,
+         {{0, -25}, {10, -5}}},
+        {"<path d='M0 0L10 0L10 10Z' transform='matrix(0 1 1 0 5 0)'/>", 50, {{5, -10}, {15, 0}}},
+    };
+    for (const auto& one : cases) {
+        auto art = Cut(one.svg);
+        EXPECT_NEAR(AreaOf(*art), one.area, one.area * 0.02f) << one.svg;
+        Rect bounds = art->BoundsOf(0);
+        EXPECT_NEAR(Distance(bounds.min, one.bounds.min) + Distance(bounds.max, one.bounds.max), 0, 0.3f)
+            << one.svg;
+    }
+}
+
+TEST(Art, KnowsItsParts) {
+    auto art =
+        Cut("<g id='head' transform='translate(10 10)' data-on='neck'>"
+            "  <rect width='10' height='10'/><g id='eyes'><rect width='2' height='2'/></g>"
+            "  <g id='eyes_shut' opacity='0'><rect width='30' height='1'/></g><rect x='20' width='1' "
+            "height='1'/></g>"
+            "<rect width='1' height='1' opacity='0'/>");
+    EXPECT_EQ(art->Data("shadow"), "1.6");
+    int head = art->PartIndex("head"), shut = art->PartIndex("eyes_shut");
+    const ArtPart& part = *art->Part("head");
+    EXPECT_EQ(part.parent, 0);
+    EXPECT_EQ(part.end, shut + 1);
+    EXPECT_EQ(part.Data("on"), "neck");
+    EXPECT_EQ(art->PartIndex("tail"), -1);
+    EXPECT_TRUE(art->Parts()[std::size_t(shut)].hidden);
+    Vector4 joint = part.place * Vector4(0, 3, 0, 1);  // y up on both sides
+    EXPECT_EQ(Vector2(joint), Vector2(10, -7));
+    EXPECT_EQ(art->BoundsOf(head), (Rect{{10, -20}, {31, -10}}));  // the shut eyes would reach further
+    EXPECT_EQ(art->Outlines("eyes").size(), 1u);
+    // Drawn before and after its eyes.
+    EXPECT_EQ(art->Runs().size(), 4u);
+}
+
+TEST(Art, UnitesThinGroupsAndSilhouettes) {
+    const std::string pair = "<rect width='20' height='10'/><rect x='10' width='20' height='10'/>";
+    EXPECT_FLOAT_EQ(AreaOf(*Cut(pair)), 400);
+    EXPECT_FLOAT_EQ(AreaOf(*Cut("<g opacity='0.5'>" + pair + "</g>")), 300);
+
+    // A ring keeps its hole, unless something lies in it; thin paper and hidden parts throw no shadow.
+    auto art =
+        Cut("<path d='M0 0L20 0L20 20L0 20ZM5 5L5 15L15 15L15 5Z'/><rect x='30' width='10' height='10' "
+            "opacity='0.2'/>"
+            "<g id='plug'><rect x='5' y='5' width='10' height='5'/></g>"
+            "<g id='other' opacity='0'><rect width='100' height='50'/></g>");
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art), 350);
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art, 0, {art->PartIndex("plug")}), 300);
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("plug")), 50);
+    EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // asked for itself
+}
+
+TEST(Art, SheetsEndAtTheirEdges) {
+    const std::string hill = "<path d='M-20 20L120 20L120 80L-20 80Z'/>";
+    EXPECT_EQ(Cut(hill)->BoundsOf(0), (Rect{{-20, -80}, {120, -20}}));
+    EXPECT_EQ(Cut(hill, true)->BoundsOf(0), (Rect{{0, -50}, {100.5f, -20}}));
+}
+
+TEST(Art, TellsWhatIsDamagedAndWhere) {
+    struct {
+        const char *svg, *message;
+    } cases[] = {
+        {"<g>\n<path d='M0 0L5'/></g>", "test.svg, line 3, column 1: the path lacks a number"},
+        {"<path d='M0 0X5 5'/>", "no such command in a path: X"},
+        {"<path d='5 5'/>", "the path is damaged near “5 5”"},
+        {"<path d='M0 0Lnan 5'/>", "lacks a number"},
+        {"<path d='M0 0A5 5 0 2 0 9 9'/>", "flags"},
+        {"<text>Hi</text>", "<text> can't hold anything"},
+        {"<image/>", "<image> can't be cut"},
+        {"<circle r='wide'/>", "r is no number"},
+        {"<rect width='5' height='5' fill='red'/>", "fill must be like #FF4A1C, and is red"},
+        {"<g transform='twist(5)'/>", "no such transform: twist"},
+        {"<g><rect/>", "</svg> closes nothing that is open"},
+        {"<path d=M0/>", "isn't quoted"},
+    };
+    for (const auto& one : cases) {
+        try {
+            Cut(one.svg);
+            ADD_FAILURE() << one.svg << " was read";
+        } catch (const ContentError& error) {
+            EXPECT_NE(std::string(error.what()).find(one.message), std::string::npos) << error.what();
+        }
+    }
+    EXPECT_THROW(Art::FromSvg("", "test.svg"), ContentError);
+    EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'", "test.svg"), ContentError);
+    EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
+}
