@@ -1,0 +1,22 @@
+#pragma once
+// What a stage pays.
+
+#include "engine/core/Class.h"
+#include "game/flow/GameType.h"
+#include "meta/CharacterNameType.h"
+
+ENUM(RewardType, None = 0, Coins = 1, AbilityUnlock = 2, Character = 3)
+
+struct StageRewardItem {
+    ::RewardType rewardType = ::RewardType::None;
+    int count = 0;
+    ::AbilityType abilityType = ::AbilityType::None;
+    CharacterNameType character = CharacterNameType::None;
+    std::string Text() const;  // "50 coins"
+    static void Describe(Class<StageRewardItem>& c);
+};
+
+struct StageReward {
+    std::vector<StageRewardItem> winFirstReward, winReward, loseReward, watchAdWinReward, watchAdLoseReward;
+    static void Describe(Class<StageReward>& c);
+};
