@@ -1,6 +1,6 @@
 #pragma once
 // Skeletal puppets: fighters, props, weapons that move, skeletons of the interface. The files' format is
-// assets/animation/format.md. A puppet stands at 0,0 and faces right.
+// tools/art/animation/format.md. A puppet stands at 0,0 and faces right.
 
 #include <map>
 #include <memory>
@@ -107,7 +107,8 @@ public:
     Skeleton();
     ~Skeleton() override;
 
-    // Loads skeleton and drawing anew and starts in the pose of rest.
+    // Loads skeleton and drawing anew and starts in the pose of rest. Left empty: the fighters' skeleton, the
+    // build that the drawing was made for, the drawing that has the name of the skeleton.
     void SetUp(std::string skeletonPath, std::string buildName, std::string artPath);
     Ref<SkeletonData> Data() const;
     Ref<Art> Drawing() const;
@@ -168,8 +169,8 @@ public:
     void TakeBack(const Ref<Art>& other);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
-    void HideSlot(int slot, bool hide = true);  // whatever animations say
-    void FreezeSlot(int slot, bool freeze);     // keeps what it shows, whatever animations say
+    void HideSlot(int slot, bool hide = true);      // whatever animations say
+    void FreezeSlot(int slot, bool freeze = true);  // keeps what it shows, whatever animations say
 
     // Another thing drawn between the slots, at its own place: a weapon in the hand, a wound, a rider on a
     // seat. It ends with that thing, or when somebody else draws it.
@@ -193,8 +194,7 @@ private:
     bool HasSlot(int slot) const;
     void DrawHeld(DrawList& list, int slot, bool inFront) const;
 
-    // Without a build: that of the drawing. Without art: that of the skeleton's own name.
-    std::string skeleton = "animation/skeleton", build, art, animation;
+    std::string skeleton, build, art, animation;
     bool loop = true, isManual = false;
     std::unique_ptr<class SkeletonPose> pose;
     std::vector<Held> held;
