@@ -21,12 +21,21 @@ std::string FileOf(std::string_view path) {
     return "blueprints/" + std::string(path) + ".json";
 }
 
+// An effect needs no file of its own: "effects/Hit" is blueprints/Effect.json with the effect "Hit".
+Json ReadContent(std::string_view path) {
+    std::string file = FileOf(path);
+    if (!path.starts_with("effects/") || Resources::Exists(file)) return Resources::ReadJson(file);
+    std::string name(path.substr(path.find('/') + 1));
+    Json effect = {{"component", "ParticleEffect"}, {"effect", name}};
+    return {{"copy", "Effect"}, {"components", Json::array({effect})}};
+}
+
 // The text of a blueprint, read once. Null when it is missing or damaged.
 const Json& FileContent(std::string_view path) {
     auto& files = TheStore().files;
     auto found = files.find(path);
     if (found != files.end()) return found->second;
-    Json json = Resources::ReadJson(FileOf(path));
+    Json json = ReadContent(path);
     if (json.is_null()) ++ContentComplaints();
     return files.emplace(path, std::move(json)).first->second;
 }
