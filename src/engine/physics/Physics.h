@@ -14,6 +14,10 @@
 
 class Collider;
 class RigidBody;
+struct BodyState;  // what stands for them in the simulation: engine/physics/World.h
+struct ColliderState;
+struct JointState;
+struct FlatShape;
 
 ENUM(ForceMode, Force = 0, Impulse = 1, VelocityChange = 2, Acceleration = 5)
 FLAGS(FreezeAxes, None = 0, X = 2, Y = 4, Rotation = 64)
@@ -29,8 +33,9 @@ struct Contact {
 };
 
 // Shape of a thing that touches. Its layer is its object's. It belongs to the nearest RigidBody on its own
-// object or above; without one it stands still or is moved by code. Not scaled to nothing, whatever the
-// object's scale.
+// object or above; without one it stands still or is moved by code. It follows the place, heading, mirror and
+// scale of its object, but is never scaled to nothing. Everything may be changed at any time, also inside a
+// contact: a touching pair that changes between solid and trigger ends and begins anew.
 class Collider : public Component {
 public:
     static void Describe(Class<Collider>& c);
@@ -46,30 +51,34 @@ public:
     Vector3 ClosestPoint(Vector3 to) const;          // of the shape itself
     Vector3 ClosestPointOnBounds(Vector3 to) const;  // of the box around it
     // Convex, counter-clockwise, in the world; a circle as a polygon.
-    virtual std::vector<Vector2> Outline() const = 0;
-    // This collider and all those of `other` don't touch each other.
+    std::vector<Vector2> Outline() const;
+    // These two colliders don't touch each other.
     void Ignore(const Ref<Collider>& other, bool ignore = true);
 
     void OnEnable() override;
     void OnDisable() override;
 
 protected:
-    void ShapeChanged();  // after any change of measures
+    void ShapeChanged();                   // after any change of measures
+    virtual FlatShape Measure() const = 0;  // in the object's own space
 
 private:
     friend class PhysicsWorld;
     bool isTrigger = false;
     float bounciness = 0, friction = 0.6f;
-    void* fixtureData = nullptr;
+    std::vector<Ref<Collider>> ignored;
+    ColliderState* state = nullptr;
 };
 
 class BoxCollider : public Collider {
 public:
     static void Describe(Class<BoxCollider>& c);
-    std::vector<Vector2> Outline() const override;
     Vector2 Size() const { return size; }
     Vector2 Center() const { return center; }
     void Set(Vector2 newSize, Vector2 newCenter = {0, 0});
+
+protected:
+    FlatShape Measure() const override;
 
 private:
     Vector2 size{100}, center{0};
@@ -78,10 +87,12 @@ private:
 class CircleCollider : public Collider {
 public:
     static void Describe(Class<CircleCollider>& c);
-    std::vector<Vector2> Outline() const override;
     float Radius() const { return radius; }
     Vector2 Center() const { return center; }
     void Set(float newRadius, Vector2 newCenter = {0, 0});
+
+protected:
+    FlatShape Measure() const override;
 
 private:
     float radius = 50;
@@ -92,15 +103,19 @@ private:
 class PolygonCollider : public Collider {
 public:
     static void Describe(Class<PolygonCollider>& c);
-    std::vector<Vector2> Outline() const override;
     const std::vector<Vector2>& Points() const { return points; }
     void Set(std::vector<Vector2> newPoints);
+
+protected:
+    FlatShape Measure() const override;
 
 private:
     std::vector<Vector2> points;
 };
 
-// Gives its object, and the colliders on it and below it, to the physics. Kinematic: moved by code alone.
+// Gives its object, and the colliders on it and below it, to the physics. Kinematic: moved by code alone, and
+// at rest as soon as it is. A dynamic one can be moved by code too: it goes on from there with its velocity.
+// Velocities are those of the centre of mass; a body that isn't live has none.
 class RigidBody : public Component {
 public:
     static void Describe(Class<RigidBody>& c);
@@ -128,7 +143,7 @@ public:
     void Sleep();
     void WakeUp();
     Vector3 VelocityAt(Vector3 point) const;
-    // Sweeps the body's colliders along; the first hit, or none.
+    // Sweeps the body's colliders along; the first solid thing in the way, or none.
     std::optional<struct CastHit> Sweep(Vector2 direction, float distance) const;
     const std::vector<Ref<class Joint>>& Joints() const;  // all that hold this body
     std::vector<Ref<Collider>> Colliders() const;
@@ -138,13 +153,15 @@ public:
 
 private:
     friend class PhysicsWorld;
+    class b2Body* Pushable() const;
     bool isKinematic = false, useGravity = true;
     float mass = 1, maxSpin = 7, drag = 0, angularDrag = 0.05f;
     FreezeAxes frozen = FreezeAxes::None;
-    void* bodyData = nullptr;
+    BodyState* state = nullptr;
 };
 
-// Holds the body on its own object to another one, or to the world. Linked bodies don't touch.
+// Holds the body on its own object to another one, or to the world. Linked bodies don't touch. While one of
+// them isn't live it rests, and takes hold anew afterwards; when one of them is gone it is destroyed.
 class Joint : public Component {
 public:
     static void Describe(Class<Joint>& c);
@@ -156,17 +173,21 @@ public:
 
 protected:
     friend class PhysicsWorld;
+    void Changed();
     Ref<RigidBody> connected;
     Vector2 anchor{0};                       // on the own object, local
     std::optional<Vector2> connectedAnchor;  // on the other one, local; otherwise where the anchor lies now
-    void* jointData = nullptr;
+    bool hasHeld = false;
+    JointState* state = nullptr;
 };
 
 class HingeJoint : public Joint {
 public:
     static void Describe(Class<HingeJoint>& c);
-    void SetAnchor(Vector2 local) { anchor = local; }
-    // Degrees around the angle between both bodies that counts as 0 (by default that of the moment).
+    void SetAnchor(Vector2 local);
+    // Degrees around the angle that counts as 0: the one at which the other body sees this one's x axis, by
+    // default that of the moment. In a mirrored pair all turns the other way round, so that the same numbers
+    // hold.
     void SetLimits(float lower, float upper, std::optional<float> zeroAngle = {});
     void ClearLimits();
 

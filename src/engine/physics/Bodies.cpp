@@ -1,0 +1,147 @@
+#include "engine/core/Clock.h"
+#include "engine/physics/World.h"
+
+void RigidBody::Describe(Class<RigidBody>& c) {
+    c.Extends<Component>();
+    c.Field("isKinematic", &RigidBody::isKinematic);
+    c.Field("useGravity", &RigidBody::useGravity);
+    c.Field("mass", &RigidBody::mass);
+    c.Field("maxSpin", &RigidBody::maxSpin);
+    c.Field("drag", &RigidBody::drag);
+    c.Field("angularDrag", &RigidBody::angularDrag);
+    c.Field("frozen", &RigidBody::frozen);
+}
+REGISTER(RigidBody)
+
+void RigidBody::OnEnable() {
+    PhysicsWorld::Get().Add(*this);
+}
+
+void RigidBody::OnDisable() {
+    PhysicsWorld::Get().Remove(*this);
+}
+
+// ------------------------------------------------------------------------------------------------------- kind
+
+void RigidBody::SetKinematic(bool kinematic) {
+    if (isKinematic == kinematic) return;
+    isKinematic = kinematic;
+    if (state) PhysicsWorld::Get().SetKinds(*state);
+}
+
+void RigidBody::SetUseGravity(bool use) {
+    if (useGravity == use) return;
+    useGravity = use;
+    if (!state) return;
+    state->box->SetGravityScale(use ? 1 : 0);
+    state->box->SetAwake(true);
+}
+
+void RigidBody::SetMass(float newMass) {
+    if (mass == newMass) return;
+    mass = newMass;
+    if (state) PhysicsWorld::Get().SetMassOld(*state);
+}
+
+void RigidBody::SetDrag(float linear, float angular) {
+    drag = linear;
+    angularDrag = angular;
+    if (!state) return;
+    state->box->SetLinearDamping(linear);
+    state->box->SetAngularDamping(angular);
+}
+
+void RigidBody::SetFrozen(FreezeAxes axes) {
+    if (frozen == axes) return;
+    frozen = axes;
+    if (state) PhysicsWorld::Get().SetKinds(*state);
+}
+
+// ------------------------------------------------------------------------------------------------------ motion
+
+// The body as it moves by itself, with its weight and shape up to date; null when nothing can push it.
+b2Body* RigidBody::Pushable() const {
+    if (!state || isKinematic) return nullptr;
+    PhysicsWorld::Get().Update();
+    return state->box;
+}
+
+Vector3 RigidBody::Velocity() const {
+    b2Body* box = Pushable();
+    return box ? Vector3(ToUnits(box->GetLinearVelocity()), 0) : Vector3(0);
+}
+
+void RigidBody::SetVelocity(Vector3 velocity) {
+    if (b2Body* box = Pushable()) box->SetLinearVelocity(ToMetres(Flat(velocity)));
+}
+
+float RigidBody::Spin() const {
+    b2Body* box = Pushable();
+    return box ? box->GetAngularVelocity() : 0;
+}
+
+void RigidBody::SetSpin(float radiansPerSecond) {
+    if (b2Body* box = Pushable()) box->SetAngularVelocity(std::clamp(radiansPerSecond, -maxSpin, maxSpin));
+}
+
+void RigidBody::SetMaxSpin(float radiansPerSecond) {
+    maxSpin = std::abs(radiansPerSecond);
+    SetSpin(Spin());
+}
+
+Vector3 RigidBody::VelocityAt(Vector3 point) const {
+    b2Body* box = Pushable();
+    return box ? Vector3(ToUnits(box->GetLinearVelocityFromWorldPoint(ToMetres(Flat(point)))), 0) : Vector3(0);
+}
+
+void RigidBody::AddForce(Vector3 force, ForceMode mode) {
+    if (b2Body* box = Pushable()) AddForceAt(force, Vector3(ToUnits(box->GetWorldCenter()), 0), mode);
+}
+
+void RigidBody::AddForceAt(Vector3 force, Vector3 point, ForceMode mode) {
+    b2Body* box = Pushable();
+    if (!box) return;
+    b2Vec2 push = ToMetres(Flat(force)), at = ToMetres(Flat(point));
+    if (mode == ForceMode::VelocityChange || mode == ForceMode::Acceleration) push *= box->GetMass();
+    if (mode == ForceMode::Force || mode == ForceMode::Acceleration)
+        box->ApplyForce(push, at, true);
+    else
+        box->ApplyLinearImpulse(push, at, true);
+}
+
+void RigidBody::AddTorque(float torque, ForceMode mode) {
+    b2Body* box = Pushable();
+    if (!box) return;
+    constexpr float SQUARE_METRES = METRES * METRES;
+    switch (mode) {
+        case ForceMode::Force: box->ApplyTorque(torque * SQUARE_METRES, true); break;
+        case ForceMode::Impulse: box->ApplyAngularImpulse(torque * SQUARE_METRES, true); break;
+        case ForceMode::VelocityChange: SetSpin(Spin() + torque); break;
+        case ForceMode::Acceleration: SetSpin(Spin() + torque * Clock::STEP); break;
+    }
+}
+
+void RigidBody::Sleep() {
+    if (b2Body* box = Pushable()) box->SetAwake(false);
+}
+
+void RigidBody::WakeUp() {
+    if (b2Body* box = Pushable()) box->SetAwake(true);
+}
+
+// --------------------------------------------------------------------------------------------------- relations
+
+const std::vector<Ref<Joint>>& RigidBody::Joints() const {
+    static const std::vector<Ref<Joint>> NONE;
+    if (!state) return NONE;
+    PhysicsWorld::Get().Update();
+    PhysicsWorld::Get().UpdateJoints();
+    return state->joints;
+}
+
+std::vector<Ref<Collider>> RigidBody::Colliders() const {
+    std::vector<Ref<Collider>> own;
+    for (const Ref<Collider>& collider : Object().GetAllBelow<Collider>(true))
+        if (collider->Body() == this) own.push_back(collider);
+    return own;
+}

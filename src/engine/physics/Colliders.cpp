@@ -1,0 +1,146 @@
+#include "engine/physics/World.h"
+
+void Collider::Describe(Class<Collider>& c) {
+    c.Extends<Component>();
+    c.Field("isTrigger", &Collider::isTrigger);
+    c.Field("bounciness", &Collider::bounciness);
+    c.Field("friction", &Collider::friction);
+}
+
+void Collider::OnEnable() {
+    PhysicsWorld::Get().Add(*this);
+}
+
+void Collider::OnDisable() {
+    PhysicsWorld::Get().Remove(*this);
+}
+
+void Collider::ShapeChanged() {
+    PhysicsWorld::Get().Renew(*this);
+}
+
+void Collider::SetTrigger(bool trigger) {
+    if (isTrigger == trigger) return;
+    isTrigger = trigger;
+    ShapeChanged();
+}
+
+void Collider::SetBounciness(float value) {
+    if (bounciness == value) return;
+    bounciness = value;
+    ShapeChanged();
+}
+
+void Collider::SetFriction(float value) {
+    if (friction == value) return;
+    friction = value;
+    ShapeChanged();
+}
+
+Ref<RigidBody> Collider::Body() const {
+    return PhysicsWorld::BodyAbove(Object());
+}
+
+void Collider::Ignore(const Ref<Collider>& other, bool ignore) {
+    if (!other || other == this) return;
+    for (auto [one, another] : {std::pair(this, other.Get()), std::pair(other.Get(), this)}) {
+        std::erase_if(one->ignored, [&](const Ref<Collider>& old) { return !old || old == another; });
+        if (ignore) one->ignored.push_back(another);
+        one->ShapeChanged();
+    }
+}
+
+namespace {
+
+FlatShape InWorld(const FlatShape& measure, const SceneObject& object) {
+    Place place = Place::Of(object);
+    return measure.Scaled(place.scale).Moved(b2Transform(place.position, b2Rot(place.angle)));
+}
+
+}  // namespace
+
+std::vector<Vector2> Collider::Outline() const {
+    FlatShape shape = InWorld(Measure(), Object());
+    std::vector<Vector2> outline;
+    constexpr int ROUND = 16;  // corners of a circle
+    for (int i = 0; i < shape.count; ++i) outline.push_back(ToUnits(shape.points[i]));
+    if (shape.radius == 0 || outline.empty()) return outline;
+    Vector2 center = outline[0];
+    outline.clear();
+    for (int i = 0; i < ROUND; ++i)
+        outline.push_back(center + shape.radius / METRES * Direction(360.f * float(i) / ROUND));
+    return outline;
+}
+
+Rect Collider::Bounds() const {
+    FlatShape shape = InWorld(Measure(), Object());
+    if (shape.count == 0) return {Flat(Position()), Flat(Position())};
+    b2AABB bounds = shape.Bounds(b2Transform({0, 0}, b2Rot(0)));
+    return {ToUnits(bounds.lowerBound), ToUnits(bounds.upperBound)};
+}
+
+Vector3 Collider::ClosestPoint(Vector3 to) const {
+    FlatShape shape = InWorld(Measure(), Object()), point;
+    if (shape.count == 0) return Vector3(Flat(Position()), to.z);
+    point.Add(ToMetres(Flat(to)));
+    b2Transform here({0, 0}, b2Rot(0));
+    b2Vec2 closest;
+    return Gap(point, here, shape, here, &closest) == 0 ? to : Vector3(ToUnits(closest), to.z);
+}
+
+Vector3 Collider::ClosestPointOnBounds(Vector3 to) const {
+    return Vector3(Bounds().ClosestPoint(Flat(to)), to.z);
+}
+
+// ------------------------------------------------------------------------------------------------- the shapes
+
+void BoxCollider::Describe(Class<BoxCollider>& c) {
+    c.Extends<Collider>();
+    c.Field("size", &BoxCollider::size);
+    c.Field("center", &BoxCollider::center);
+}
+REGISTER(BoxCollider)
+
+void BoxCollider::Set(Vector2 newSize, Vector2 newCenter) {
+    size = newSize;
+    center = newCenter;
+    ShapeChanged();
+}
+
+FlatShape BoxCollider::Measure() const {
+    return FlatShape::Box(size, center);
+}
+
+void CircleCollider::Describe(Class<CircleCollider>& c) {
+    c.Extends<Collider>();
+    c.Field("radius", &CircleCollider::radius);
+    c.Field("center", &CircleCollider::center);
+}
+REGISTER(CircleCollider)
+
+void CircleCollider::Set(float newRadius, Vector2 newCenter) {
+    radius = newRadius;
+    center = newCenter;
+    ShapeChanged();
+}
+
+FlatShape CircleCollider::Measure() const {
+    return FlatShape::Circle(radius, center);
+}
+
+void PolygonCollider::Describe(Class<PolygonCollider>& c) {
+    c.Extends<Collider>();
+    c.Field("points", &PolygonCollider::points);
+}
+REGISTER(PolygonCollider)
+
+void PolygonCollider::Set(std::vector<Vector2> newPoints) {
+    points = std::move(newPoints);
+    ShapeChanged();
+}
+
+FlatShape PolygonCollider::Measure() const {
+    std::vector<b2Vec2> corners;
+    for (Vector2 point : points) corners.push_back(ToMetres(point));
+    return FlatShape::Hull(std::move(corners));
+}

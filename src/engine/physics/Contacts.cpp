@@ -1,0 +1,244 @@
+// Who touches whom. Box2D tells of pairs with a dynamic body; the swept pass finds those that it misses:
+// colliders moved by code among each other and against what stands still, and triggers that something fast
+// jumped over.
+
+#include "engine/core/Log.h"
+#include "engine/physics/World.h"
+
+namespace {
+
+bool IsTrigger(const Touch& touch) {
+    return touch.a->collider->IsTrigger() || touch.b->collider->IsTrigger();
+}
+
+// A collider begins its life where it is, whatever way its body came.
+Motion MotionOf(const ColliderState& collider, long step) {
+    Motion motion = collider.home->motion;
+    if (collider.sinceStep == step) {
+        motion.from = motion.to;
+        motion.fromAngle = motion.toAngle;
+    }
+    return motion;
+}
+
+// The first point of contact, and the way from the second collider to the first.
+void Locate(Touch& touch) {
+    b2Fixture *a = touch.a->fixture, *b = touch.b->fixture;
+    if (touch.contact && touch.contact->GetManifold()->pointCount > 0) {
+        b2WorldManifold manifold;
+        touch.contact->GetWorldManifold(&manifold);
+        touch.point = manifold.points[0];
+        touch.normal = touch.contact->GetFixtureA() == a ? -manifold.normal : manifold.normal;
+    } else {
+        const b2Transform &atA = a->GetBody()->GetTransform(), &atB = b->GetBody()->GetTransform();
+        Gap(touch.a->shape, atA, touch.b->shape, atB, &touch.point);
+        touch.normal = b2Mul(atA, touch.a->shape.Center()) - b2Mul(atB, touch.b->shape.Center());
+        touch.normal.Normalize();
+    }
+}
+
+}  // namespace
+
+Ref<RigidBody> Contact::OwnBody() const {
+    return own->Body();
+}
+
+Ref<RigidBody> Contact::OtherBody() const {
+    return other->Body();
+}
+
+// ------------------------------------------------------------------------------------------------- the pairs
+
+bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) const {
+    if (a.home == b.home || !Physics::LayersTouch(a.layer, b.layer)) return false;
+    for (const Ref<Collider>& other : a.collider->ignored)
+        if (other == b.collider) return false;
+    for (const Ref<Joint>& joint : a.home->joints)
+        if (joint && (joint->state->own == b.home || joint->state->other == b.home)) return false;
+    return true;
+}
+
+Touch& PhysicsWorld::TouchOf(ColliderState& a, ColliderState& b) {
+    if (a.number > b.number) return TouchOf(b, a);
+    for (Touch& touch : touches)
+        if (touch.a == &a && touch.b == &b) return touch;
+    return touches.emplace_back(Touch{&a, &b, a.collider, b.collider});
+}
+
+bool PhysicsWorld::ShouldCollide(b2Fixture* a, b2Fixture* b) {
+    return MayTouch(StateOf(a), StateOf(b));
+}
+
+void PhysicsWorld::BeginContact(b2Contact* contact) {
+    Touch& touch = TouchOf(StateOf(contact->GetFixtureA()), StateOf(contact->GetFixtureB()));
+    touch.contact = contact;
+    touch.seenStep = step;
+    touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
+    Locate(touch);
+}
+
+void PhysicsWorld::EndContact(b2Contact* contact) {
+    for (Touch& touch : touches)
+        if (touch.contact == contact) touch.contact = nullptr;
+}
+
+void PhysicsWorld::Forget(ColliderState& collider) {
+    for (Touch& touch : touches) {
+        if (touch.a == &collider) touch.a = nullptr;
+        if (touch.b == &collider) touch.b = nullptr;
+    }
+}
+
+// ------------------------------------------------------------------------------------------- the swept pass
+
+void PhysicsWorld::SweepMovers() {
+    if (movers.empty()) return;
+    for (Touch& touch : touches)
+        if (touch.a && touch.b && (touch.a->home->isMover || touch.b->home->isMover)) touch.isHeld = false;
+
+    for (BodyState* body : movers) {
+        for (ColliderState* collider : body->colliders) {
+            if (!collider->fixture) continue;
+            Motion motion = MotionOf(*collider, step);
+            b2AABB area = collider->shape.Bounds(motion.At(0));
+            area.Combine(collider->shape.Bounds(motion.At(1)));
+            Query(area, [&](ColliderState& other) { SweepPair(*collider, other); });
+        }
+    }
+}
+
+void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
+    BodyState &own = *mover.home, &others = *other.home;
+    bool isBoxAware = own.IsDynamic() || others.IsDynamic();
+    if (isBoxAware) {
+        // It misses triggers that something jumped over, and leaps that code made.
+        if (!mover.collider->isTrigger && !other.collider->isTrigger && !own.isMovedByCode) return;
+    } else if (!own.isMobile && !others.isMobile) {
+        return;  // scenery
+    }
+    if (!MayTouch(mover, other)) return;
+
+    Motion motion = MotionOf(mover, step), otherMotion = MotionOf(other, step);
+    bool endsTogether = Gap(mover.shape, motion.At(1), other.shape, otherMotion.At(1)) < TOUCHING;
+    auto known = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) {
+        return (touch.a == &mover && touch.b == &other) || (touch.a == &other && touch.b == &mover);
+    });
+    std::optional<Meeting> meeting;
+    if (known == touches.end()) {
+        meeting = FirstMeeting(mover.shape, motion, other.shape, otherMotion);
+        if (!meeting) return;
+    } else if (!endsTogether) {
+        return;
+    }
+
+    Touch& touch = TouchOf(mover, other);
+    touch.seenStep = step;
+    touch.isHeld = endsTogether && !isBoxAware;
+    touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
+    if (meeting) {
+        touch.point = meeting->point;
+        touch.normal = touch.a == &mover ? meeting->normal : -meeting->normal;
+    } else {
+        Locate(touch);
+    }
+    if (isBoxAware) {  // from now on Box2D looks after them, if both are awake
+        own.box->SetAwake(true);
+        others.box->SetAwake(true);
+    }
+}
+
+// ---------------------------------------------------------------------------------------------------- the news
+
+void PhysicsWorld::CollectNews() {
+    news.clear();
+    for (Touch& touch : touches) {
+        bool isThere = touch.a && touch.b;
+        bool isTouching = isThere && (touch.contact || touch.isHeld || touch.seenStep == step);
+        bool isTrigger = isThere ? IsTrigger(touch) : touch.isTrigger;
+        if (touch.isTold && (!isTouching || isTrigger != touch.isTrigger)) {
+            Report(touch, END, touch.isTrigger);
+            touch.isTold = false;
+        }
+        if (!isTouching) continue;
+        Report(touch, touch.isTold ? STAY : BEGIN, isTrigger);
+        touch.isTold = true;
+        touch.isTrigger = isTrigger;
+    }
+    std::erase_if(touches, [](const Touch& touch) { return !touch.isTold; });
+}
+
+namespace {
+
+unsigned HookFor(int what, bool isTrigger) {
+    if (what == 1) return isTrigger ? Component::HOOK_TRIGGER_STAY : Component::HOOK_CONTACT_STAY;
+    return isTrigger ? Component::HOOK_TRIGGER : Component::HOOK_CONTACT;
+}
+
+// The object that has the body, or else the collider's own; null when nobody there wants to know.
+SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collider, unsigned hook) {
+    SceneObject* object;
+    if (state) {
+        object = state->home->object;
+    } else {
+        RigidBody* body = PhysicsWorld::BodyAbove(collider->Object());
+        object = body ? &body->Object() : &collider->Object();
+    }
+    for (const Component* component : object->Components())
+        if (component->Hooks() & hook) return object;
+    return nullptr;
+}
+
+void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook, void (Component::*tell)(const Contact&)) {
+    if (!receiver) return;
+    // Who is added meanwhile hears of the next one.
+    for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {
+        Component* component = receiver->Components()[i];
+        if ((component->Hooks() & hook) && component->IsRunning())
+            Guarded("a contact of " + receiver->Name(), [&] { (component->*tell)(contact); });
+        if (!receiver || !contact.own || !contact.other) return;
+        count = std::min(count, receiver->Components().size());
+    }
+}
+
+}  // namespace
+
+void PhysicsWorld::Report(const Touch& touch, What what, bool isTrigger) {
+    if (!touch.colliderA || !touch.colliderB) return;
+    unsigned hook = HookFor(what, isTrigger);
+    SceneObject* first = ReceiverOf(touch.a, touch.colliderA, hook);
+    SceneObject* second = ReceiverOf(touch.b, touch.colliderB, hook);
+    if (!first && !second) return;
+
+    Touch now = touch;
+    if (what == STAY && now.contact) {
+        Locate(now);
+        now.velocity = now.a->home->velocity - now.b->home->velocity;
+    }
+    Contact contact;
+    contact.own = touch.colliderA;
+    contact.other = touch.colliderB;
+    contact.point = Vector3(ToUnits(now.point), 0);
+    contact.normal = Vector3(now.normal.x, now.normal.y, 0);
+    contact.relativeVelocity = Vector3(ToUnits(now.velocity), 0);
+    news.push_back({what, isTrigger, {first, second}, contact});
+}
+
+void PhysicsWorld::TellNews() {
+    static constexpr void (Component::*HOOKS[2][3])(const Contact&) = {
+        {&Component::OnContactBegin, &Component::OnContactStay, &Component::OnContactEnd},
+        {&Component::OnTriggerBegin, &Component::OnTriggerStay, &Component::OnTriggerEnd}};
+    for (News& one : news) {
+        Contact& contact = one.contact;
+        if (!contact.own || !contact.other) continue;  // gone meanwhile
+        // What an earlier handler has switched off touches nothing more.
+        if (one.what != END && (!contact.own->IsRunning() || !contact.other->IsRunning())) continue;
+
+        unsigned hook = HookFor(one.what, one.isTrigger);
+        Tell(one.receivers[0], contact, hook, HOOKS[one.isTrigger][one.what]);
+        if (!contact.own || !contact.other) continue;
+        std::swap(contact.own, contact.other);
+        contact.normal = -contact.normal;
+        contact.relativeVelocity = -contact.relativeVelocity;
+        Tell(one.receivers[1], contact, hook, HOOKS[one.isTrigger][one.what]);
+    }
+}

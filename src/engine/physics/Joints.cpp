@@ -1,0 +1,222 @@
+#include "engine/core/Clock.h"
+#include "engine/physics/World.h"
+
+// -------------------------------------------------------------------------------------------- as content has them
+
+void Joint::Describe(Class<Joint>& c) {
+    c.Extends<Component>();
+    c.Field("connected", &Joint::connected);
+    c.Field("anchor", &Joint::anchor);
+    c.Field("connectedAnchor", &Joint::connectedAnchor);
+}
+
+void HingeJoint::Describe(Class<HingeJoint>& c) {
+    c.Extends<Joint>();
+    c.Field("hasLimits", &HingeJoint::hasLimits);
+    c.Field("lower", &HingeJoint::lower);
+    c.Field("upper", &HingeJoint::upper);
+    c.Field("zeroAngle", &HingeJoint::zeroAngle);
+}
+REGISTER(HingeJoint)
+
+void SpringJoint::Describe(Class<SpringJoint>& c) {
+    c.Extends<Joint>();
+    c.Field("spring", &SpringJoint::spring);
+    c.Field("damping", &SpringJoint::damping);
+}
+REGISTER(SpringJoint)
+
+void Joint::Connect(const Ref<RigidBody>& other) {
+    connected = other;
+    Changed();
+}
+
+void Joint::OnEnable() {
+    PhysicsWorld::Get().Add(*this);
+}
+
+void Joint::OnDisable() {
+    PhysicsWorld::Get().Remove(*this);
+}
+
+void Joint::Changed() {
+    PhysicsWorld::Get().Renew(*this);
+}
+
+void HingeJoint::SetAnchor(Vector2 local) {
+    anchor = local;
+    Changed();
+}
+
+void HingeJoint::SetLimits(float newLower, float newUpper, std::optional<float> newZeroAngle) {
+    hasLimits = true;
+    lower = std::min(newLower, newUpper);
+    upper = std::max(newLower, newUpper);
+    zeroAngle = newZeroAngle;
+    Changed();
+}
+
+void HingeJoint::ClearLimits() {
+    hasLimits = false;
+    Changed();
+}
+
+void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vector2 otherAnchor) {
+    spring = newSpring;
+    damping = newDamping;
+    anchor = ownAnchor;
+    connectedAnchor = otherAnchor;
+    Changed();
+}
+
+// ------------------------------------------------------------------------------------------------ in the world
+
+void PhysicsWorld::Add(Joint& joint) {
+    joints.push_back(&joint);
+    areJointsOld = true;
+}
+
+void PhysicsWorld::Remove(Joint& joint) {
+    Release(joint);
+    std::erase(joints, &joint);
+}
+
+void PhysicsWorld::Renew(Joint& joint) {
+    Release(joint);
+    areJointsOld = true;
+}
+
+void PhysicsWorld::UpdateJoints() {
+    if (std::exchange(areJointsOld, false))
+        for (Joint* joint : joints)
+            if (!joint->state) Build(*joint);
+    if (std::exchange(areAnglesOld, false)) Unwind();
+    PullSprings();
+}
+
+void PhysicsWorld::Build(Joint& joint) {
+    Ref<RigidBody> ownBody = joint.Body();
+    if ((!ownBody && joint.hasHeld) || (!joint.connected && joint.connected.LifeId() != 0))
+        return Scene::Destroy(Ref<Component>(&joint));
+    BodyState *own = StateOf(ownBody), *other = StateOf(joint.connected);
+    if (!own || (joint.connected && !other) || own == other) return;  // waits until both are there
+
+    auto* state = joint.state = new JointState{own, other};
+    joint.hasHeld = true;
+    own->joints.push_back(&joint);
+    if (other) other->joints.push_back(&joint);
+
+    b2Body* otherBox = other ? other->box : ground;
+    state->anchor = Place::Of(*own->object).InFrame(joint.anchor);
+    b2Vec2 anchor = own->box->GetWorldPoint(state->anchor);
+    if (!joint.connectedAnchor)
+        state->otherAnchor = otherBox->GetLocalPoint(anchor);
+    else if (other)
+        state->otherAnchor = Place::Of(*other->object).InFrame(*joint.connectedAnchor);
+    else
+        state->otherAnchor = ToMetres(*joint.connectedAnchor);
+
+    if (auto* hinge = dynamic_cast<HingeJoint*>(&joint)) {
+        BuildHinge(*hinge, *state);
+    } else {
+        state->isSpring = true;
+        // Linked bodies don't touch; hinges see to that themselves.
+        for (ColliderState* collider : own->colliders) collider->isOld = true;
+        auto pull = [&](b2Body* body, b2Vec2 local) -> b2Joint* {
+            if (body->GetType() != b2_dynamicBody) return nullptr;
+            b2MouseJointDef def;
+            def.bodyA = ground;
+            def.bodyB = body;
+            def.target = body->GetWorldPoint(local);
+            def.maxForce = 1e15f;
+            def.stiffness = 1;  // PullSprings sets it
+            return box->CreateJoint(&def);
+        };
+        state->joint = pull(own->box, state->anchor);
+        if (other) state->second = pull(other->box, state->otherAnchor);
+    }
+    own->box->SetAwake(true);
+    otherBox->SetAwake(true);
+}
+
+void PhysicsWorld::BuildHinge(HingeJoint& hinge, JointState& state) {
+    b2RevoluteJointDef def;
+    def.bodyA = state.other ? state.other->box : ground;
+    def.bodyB = state.own->box;
+    def.localAnchorA = state.otherAnchor;
+    def.localAnchorB = state.anchor;
+    def.referenceAngle = def.bodyB->GetAngle() - def.bodyA->GetAngle();
+    // A mirrored pair turns the other way round.
+    float side = Place::Of(state.other ? *state.other->object : *state.own->object).scale.y < 0 ? -1.f : 1.f;
+    if (hinge.zeroAngle) def.referenceAngle = side * ToRadians(*hinge.zeroAngle);
+    def.enableLimit = hinge.hasLimits;
+    def.lowerAngle = ToRadians(side > 0 ? hinge.lower : -hinge.upper);
+    def.upperAngle = ToRadians(side > 0 ? hinge.upper : -hinge.lower);
+    state.joint = box->CreateJoint(&def);
+    areAnglesOld = true;
+}
+
+void PhysicsWorld::Release(Joint& joint) {
+    JointState* state = std::exchange(joint.state, nullptr);
+    if (!state) return;
+    auto isThis = [&](const Ref<Joint>& one) { return one.LifeId() == joint.LifeId() || !one; };
+    for (BodyState* body : {state->own, state->other}) {
+        if (!body) continue;
+        std::erase_if(body->joints, isThis);
+        body->box->SetAwake(true);
+    }
+    if (state->isSpring)
+        for (ColliderState* collider : state->own->colliders) collider->isOld = true;
+    if (state->joint) box->DestroyJoint(state->joint);
+    if (state->second) box->DestroyJoint(state->second);
+    delete state;
+}
+
+// Box2D's angles never wrap: a child at 175 degrees on a parent at -170 would whirl round to reach its limits.
+// Takes whole turns away from whoever is that far off, down the chain.
+void PhysicsWorld::Unwind() {
+    bool isDone = false;
+    for (std::size_t round = 0; !isDone && round < joints.size(); ++round) {
+        isDone = true;
+        for (Joint* joint : joints) {
+            auto* hinge = dynamic_cast<HingeJoint*>(joint);
+            if (!hinge || !hinge->state || !hinge->hasLimits) continue;
+            auto* box2d = static_cast<b2RevoluteJoint*>(hinge->state->joint);
+            float middle = (box2d->GetLowerLimit() + box2d->GetUpperLimit()) / 2;
+            float turns = std::round((box2d->GetJointAngle() - middle) / (2 * b2_pi));
+            if (turns == 0) continue;
+            b2Body* body = hinge->state->own->box;
+            body->SetTransform(body->GetPosition(), body->GetAngle() - turns * 2 * b2_pi);
+            hinge->state->own->motion.fromAngle -= turns * 2 * b2_pi;
+            hinge->state->own->motion.toAngle -= turns * 2 * b2_pi;
+            isDone = false;
+        }
+    }
+}
+
+// A spring between two bodies pulls both to the point between them that their masses keep still, each with the
+// strength that makes the force right.
+void PhysicsWorld::PullSprings() {
+    for (Joint* joint : joints) {
+        if (!joint->state || !joint->state->isSpring) continue;
+        auto* spring = static_cast<SpringJoint*>(joint);
+        JointState& state = *joint->state;
+        b2Vec2 own = state.own->box->GetWorldPoint(state.anchor);
+        b2Vec2 other = state.other ? state.other->box->GetWorldPoint(state.otherAnchor) : state.otherAnchor;
+        float ownShare = 1, otherShare = 1;  // of the way that each one goes
+        if (state.joint && state.second) {
+            float ownMass = state.own->box->GetMass(), otherMass = state.other->box->GetMass();
+            ownShare = otherMass / (ownMass + otherMass);
+            otherShare = 1 - ownShare;
+        }
+        auto pull = [&](b2Joint* box2d, b2Vec2 target, float share) {
+            if (!box2d) return;
+            auto* mouse = static_cast<b2MouseJoint*>(box2d);
+            mouse->SetStiffness(spring->spring / std::max(share, 0.001f));
+            mouse->SetDamping(spring->damping);
+            if (b2DistanceSquared(mouse->GetTarget(), target) > 1e-10f) mouse->SetTarget(target);
+        };
+        pull(state.joint, own + ownShare * (other - own), ownShare);
+        pull(state.second, other + otherShare * (own - other), otherShare);
+    }
+}

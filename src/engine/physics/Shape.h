@@ -1,0 +1,74 @@
+#pragma once
+// Flat convex shapes and how they meet. Lengths here are metres, as Box2D has them; angles radians.
+
+#include <box2d/box2d.h>
+
+#include <optional>
+
+#include "engine/scene/SceneObject.h"
+
+inline constexpr float METRES = 0.01f;  // in a world unit
+
+inline b2Vec2 ToMetres(Vector2 units) {
+    return {units.x * METRES, units.y * METRES};
+}
+inline Vector2 ToUnits(b2Vec2 metres) {
+    return {metres.x / METRES, metres.y / METRES};
+}
+
+// Where an object is in the plane.
+struct Place {
+    b2Vec2 position{0, 0};
+    float angle = 0;
+    b2Vec2 scale{1, 1};  // y is negative where it is mirrored
+
+    static Place Of(const SceneObject& object);
+    // From the object's own space (world units) into a frame that has its position and angle.
+    b2Vec2 InFrame(Vector2 local) const { return {local.x * scale.x * METRES, local.y * scale.y * METRES}; }
+};
+
+// Up to eight corners, counter-clockwise, and a skin of `radius` around them. A circle has one.
+struct FlatShape {
+    b2Vec2 points[b2_maxPolygonVertices];
+    int count = 0;
+    float radius = 0;
+
+    void Add(b2Vec2 point) { points[count++] = point; }
+    b2Vec2 Center() const;
+    FlatShape Moved(const b2Transform& by) const;
+    FlatShape Scaled(b2Vec2 by) const;
+    b2AABB Bounds(const b2Transform& at) const;
+    bool IsNear(const FlatShape& other) const;
+
+    // For the solver, which keeps polygons apart by a skin of 1 cm: smaller by that, so that they are drawn
+    // touching.
+    b2PolygonShape Solid() const;
+    static FlatShape Box(Vector2 size, Vector2 center = {0, 0});  // world units
+    static FlatShape Circle(float radius, Vector2 center = {0, 0});
+    // The hull of any points, thinned out to eight corners.
+    static FlatShape Hull(std::vector<b2Vec2> points);
+};
+
+// How something moves during a step.
+struct Motion {
+    b2Vec2 from{0, 0}, to{0, 0};
+    float fromAngle = 0, toAngle = 0;
+
+    b2Transform At(float time) const;
+    static Motion Still(const b2Transform& at) { return {at.p, at.p, at.q.GetAngle(), at.q.GetAngle()}; }
+};
+
+struct Meeting {
+    float time;     // 0 to 1
+    b2Vec2 point;   // on the second shape
+    b2Vec2 normal;  // from the second to the first
+};
+
+// When two moving shapes touch first; at 0 when they do already.
+std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
+                                    const Motion& motionB);
+// The gap between two shapes, 0 when they overlap.
+float Gap(const FlatShape& a, const b2Transform& atA, const FlatShape& b, const b2Transform& atB,
+          b2Vec2* closestOnB = nullptr);
+// Closer than this, two shapes touch.
+inline constexpr float TOUCHING = 0.05f * METRES;

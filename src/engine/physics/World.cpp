@@ -1,0 +1,398 @@
+#include "engine/physics/World.h"
+
+#include "engine/core/Clock.h"
+
+namespace {
+
+constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
+constexpr float LEAP = 400 * METRES;      // further than this in one step is a new place, not a way
+constexpr float FAST = 8 * METRES;        // less than this in one step jumps over nothing
+constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;
+constexpr float SLOWEST_BOUNCE = 30 * METRES;  // slower things come to rest instead
+
+int DepthOf(const SceneObject& object) {
+    int depth = 0;
+    for (SceneObject* at = object.Parent().Get(); at; at = at->Parent().Get()) ++depth;
+    return depth;
+}
+
+// The angle that means the same and lies nearest, so that joints don't wind up.
+float Nearest(float angle, float to) {
+    return to + std::remainder(angle - to, 2 * b2_pi);
+}
+
+}  // namespace
+
+PhysicsWorld& PhysicsWorld::Get() {
+    static auto* world = new PhysicsWorld;  // outlives every static object
+    return *world;
+}
+
+PhysicsWorld::PhysicsWorld() {
+    StartAfresh();
+}
+
+// An old world's memory decides in which order pairs are solved; a new one makes the same scene run the same.
+void PhysicsWorld::StartAfresh() {
+    box = std::make_unique<b2World>(b2Vec2(0, Physics::GRAVITY * METRES));
+    box->SetContactListener(this);
+    box->SetContactFilter(this);
+    b2BodyDef def;
+    ground = box->CreateBody(&def);
+    touches.clear();
+    movers.clear();
+    nextNumber = 0;
+}
+
+void PhysicsWorld::Step() {
+    Update();
+    UpdateJoints();
+    DriveKinematicBodies();
+    box->Step(Clock::STEP, VELOCITY_ROUNDS, POSITION_ROUNDS);
+    WriteBack();
+    SweepMovers();
+    CollectNews();
+    EndMoves();
+    ++step;
+    TellNews();
+}
+
+int PhysicsWorld::BodyCount() const {
+    return int(std::count_if(bodies.begin(), bodies.end(), [](BodyState* body) { return body->owner; }));
+}
+
+// ------------------------------------------------------------------------------------------ coming and going
+
+BodyState* PhysicsWorld::NewBody(RigidBody* owner, SceneObject& object) {
+    Place place = Place::Of(object);
+    b2BodyDef def;
+    def.position = place.position;
+    def.angle = place.angle;
+    auto* body = new BodyState{owner, &object, box->CreateBody(&def)};
+    body->seenPlace = object.PlaceVersion();
+    body->depth = DepthOf(object);
+    body->motion = {def.position, def.position, def.angle, def.angle};
+    body->sinceStep = step;
+    bodies.push_back(body);
+    isOrderOld = true;
+    return body;
+}
+
+void PhysicsWorld::DeleteBody(BodyState* body) {
+    if (body->isMover) std::erase(movers, body);
+    std::erase(bodies, body);
+    WakeTouching(*body);
+    box->DestroyBody(body->box);
+    delete body;
+}
+
+void PhysicsWorld::Add(RigidBody& body) {
+    if (bodies.empty() && colliders.empty() && nextNumber > 0) StartAfresh();
+    ++nextNumber;
+    body.state = NewBody(&body, body.Object());
+    SetKinds(*body.state);
+    areHomesOld = areJointsOld = true;
+}
+
+void PhysicsWorld::Remove(RigidBody& body) {
+    BodyState* state = std::exchange(body.state, nullptr);
+    if (!state) return;
+    while (!state->joints.empty()) Release(*state->joints.back());
+    for (ColliderState* collider : state->colliders) {
+        collider->home = nullptr;
+        collider->fixture = nullptr;
+        collider->isOld = true;
+    }
+    DeleteBody(state);
+    areHomesOld = areJointsOld = true;
+}
+
+void PhysicsWorld::Add(Collider& collider) {
+    if (bodies.empty() && colliders.empty() && nextNumber > 0) StartAfresh();
+    collider.state = new ColliderState{&collider, &collider.Object(), ++nextNumber};
+    collider.state->sinceStep = step;
+    colliders.push_back(collider.state);
+}
+
+void PhysicsWorld::Remove(Collider& collider) {
+    ColliderState* state = std::exchange(collider.state, nullptr);
+    if (!state) return;
+    SetHome(*state, nullptr);
+    Forget(*state);
+    std::erase(colliders, state);
+    delete state;
+}
+
+void PhysicsWorld::Renew(Collider& collider) {
+    if (collider.state) collider.state->isOld = true;
+}
+
+// ---------------------------------------------------------------------------------------- from scene to Box2D
+
+void PhysicsWorld::Update() {
+    for (BodyState* body : bodies)
+        if (body->object->PlaceVersion() != body->seenPlace) FollowObject(*body);
+
+    old.clear();
+    for (ColliderState* collider : colliders)
+        if (collider->isOld || areHomesOld || collider->object->Layer() != collider->layer ||
+            collider->object->PlaceVersion() != collider->seenPlace)
+            old.push_back(collider);
+    areHomesOld = false;
+    for (ColliderState* collider : old) Refresh(*collider);
+
+    if (isMassOld)
+        for (BodyState* body : bodies)
+            if (body->isMassOld) Weigh(*body);
+    isMassOld = false;
+    if (isOrderOld)
+        std::stable_sort(bodies.begin(), bodies.end(),
+                         [](BodyState* a, BodyState* b) { return a->depth < b->depth; });
+    isOrderOld = false;
+}
+
+void PhysicsWorld::FollowObject(BodyState& body) {
+    body.seenPlace = body.object->PlaceVersion();
+    if (int depth = DepthOf(*body.object); depth != body.depth) {
+        body.depth = depth;
+        isOrderOld = true;
+    }
+    Place place = Place::Of(*body.object);
+    float angle = Nearest(place.angle, body.box->GetAngle());
+    if (b2Distance(place.position, body.box->GetPosition()) < SAME_PLACE &&
+        std::abs(angle - body.box->GetAngle()) < SAME_ANGLE)
+        return;
+
+    WakeTouching(body);
+    body.box->SetTransform(place.position, angle);
+    body.box->SetAwake(true);
+    Motion& motion = body.motion;
+    motion.to = place.position;
+    motion.toAngle = angle;
+    if (body.sinceStep == step || b2Distance(motion.from, motion.to) > LEAP) {
+        motion.from = motion.to;
+        motion.fromAngle = motion.toAngle;
+    }
+    body.isMobile = body.isMovedByCode = true;
+    MarkMover(body);
+    if (!body.joints.empty()) areAnglesOld = true;
+    if (body.lock) Freeze(body);
+}
+
+RigidBody* PhysicsWorld::BodyAbove(const SceneObject& object) {
+    for (const SceneObject* at = &object; at; at = at->Parent().Get())
+        for (Component* component : at->Components())
+            if (component->IsEnabled() && typeid(*component) == typeid(RigidBody))
+                return static_cast<RigidBody*>(component);
+    return nullptr;
+}
+
+void PhysicsWorld::Refresh(ColliderState& collider) {
+    SceneObject& object = *collider.object;
+    collider.seenPlace = object.PlaceVersion();
+
+    RigidBody* above = BodyAbove(object);
+    BodyState* home = above ? above->state : nullptr;
+    if (!home) home = collider.home && !collider.home->owner ? collider.home : NewBody(nullptr, object);
+    if (home != collider.home) SetHome(collider, home);
+
+    if (collider.isOld) collider.measure = collider.collider->Measure();
+    Place own = Place::Of(object);
+    FlatShape shape = collider.measure.Scaled(own.scale);
+    if (&object != home->object) {
+        Place at = Place::Of(*home->object);
+        shape = shape.Moved(b2MulT(b2Transform(at.position, b2Rot(at.angle)),
+                                   b2Transform(own.position, b2Rot(own.angle))));
+    }
+    if (!collider.isOld && collider.layer == object.Layer() && shape.IsNear(collider.shape)) return;
+    collider.shape = shape;
+    collider.layer = object.Layer();
+    MakeFixture(collider);
+}
+
+void PhysicsWorld::SetHome(ColliderState& collider, BodyState* home) {
+    DropFixture(collider);
+    if (BodyState* left = std::exchange(collider.home, home)) {
+        std::erase(left->colliders, &collider);
+        SetMassOld(*left);
+        if (!left->owner) DeleteBody(left);
+    }
+    if (home) home->colliders.push_back(&collider);
+    collider.isOld = true;
+}
+
+void PhysicsWorld::DropFixture(ColliderState& collider) {
+    if (!collider.fixture) return;
+    WakeTouching(*collider.home);
+    collider.home->box->DestroyFixture(std::exchange(collider.fixture, nullptr));
+}
+
+void PhysicsWorld::MakeFixture(ColliderState& collider) {
+    DropFixture(collider);
+    collider.isOld = false;
+    BodyState& home = *collider.home;
+    SetMassOld(home);
+    MarkMover(home);
+    if (collider.shape.count == 0) return;
+
+    b2CircleShape circle;
+    b2PolygonShape polygon;
+    b2FixtureDef def;
+    if (collider.shape.count == 1) {
+        circle.m_p = collider.shape.points[0];
+        circle.m_radius = collider.shape.radius;
+        def.shape = &circle;
+    } else {
+        polygon = collider.shape.Solid();
+        def.shape = &polygon;
+    }
+    def.isSensor = collider.collider->isTrigger;
+    def.friction = collider.collider->friction;
+    def.restitution = collider.collider->bounciness;
+    def.restitutionThreshold = SLOWEST_BOUNCE;
+    def.userData.pointer = reinterpret_cast<std::uintptr_t>(&collider);
+    collider.fixture = home.box->CreateFixture(&def);
+    home.box->SetAwake(true);
+}
+
+// ---------------------------------------------------------------------------------------- what kind of body
+
+void PhysicsWorld::SetKinds(BodyState& body) {
+    const RigidBody& owner = *body.owner;
+    b2Body& box2d = *body.box;
+    b2BodyType type = owner.isKinematic ? b2_kinematicBody : b2_dynamicBody;
+    if (box2d.GetType() != type) {
+        box2d.SetType(type);
+        box2d.SetLinearVelocity({0, 0});
+        box2d.SetAngularVelocity(0);
+        for (ColliderState* collider : body.colliders) collider->isOld = true;  // contacts at once, not a step later
+        for (const Ref<Joint>& joint : std::vector(body.joints)) Renew(*joint);
+    }
+    body.isMobile = true;
+    box2d.SetGravityScale(owner.useGravity ? 1 : 0);
+    box2d.SetLinearDamping(owner.drag);
+    box2d.SetAngularDamping(owner.angularDrag);
+    if (bool fixed = Has(owner.frozen, FreezeAxes::Rotation); fixed != box2d.IsFixedRotation())
+        box2d.SetFixedRotation(fixed);
+    Freeze(body);
+    SetMassOld(body);
+}
+
+void PhysicsWorld::SetMassOld(BodyState& body) {
+    body.isMassOld = isMassOld = true;
+}
+
+// As density, for Box2D forgets a given mass at every change. Triggers weigh nothing beside solid colliders.
+void PhysicsWorld::Weigh(BodyState& body) {
+    body.isMassOld = false;
+    if (!body.owner || !body.IsDynamic()) return;
+    float area = 0, triggerArea = 0;
+    for (ColliderState* collider : body.colliders) {
+        if (!collider->fixture) continue;
+        b2MassData data;
+        collider->fixture->SetDensity(1);
+        collider->fixture->GetMassData(&data);
+        (collider->fixture->IsSensor() ? triggerArea : area) += data.mass;
+    }
+    float mass = std::max(body.owner->mass, 0.001f);
+    for (ColliderState* collider : body.colliders)
+        if (b2Fixture* fixture = collider->fixture)
+            fixture->SetDensity(area == 0           ? mass / triggerArea
+                                : fixture->IsSensor() ? 0
+                                                      : mass / area);
+    body.box->ResetMassData();
+    if (area + triggerArea == 0) {
+        constexpr float RADIUS = 10 * METRES;
+        b2MassData data{mass, {0, 0}, mass * RADIUS * RADIUS / 2};
+        body.box->SetMassData(&data);
+    }
+}
+
+// Frozen axes are held by a joint to the ground, so that whatever pushes the body feels it.
+void PhysicsWorld::Freeze(BodyState& body) {
+    if (body.lock) box->DestroyJoint(std::exchange(body.lock, nullptr));
+    FreezeAxes frozen = body.owner->frozen & (FreezeAxes::X | FreezeAxes::Y);
+    if (frozen == FreezeAxes::None || !body.IsDynamic()) return;
+    b2Vec2 center = body.box->GetWorldCenter();
+    if (frozen == (FreezeAxes::X | FreezeAxes::Y)) {
+        b2RevoluteJointDef def;
+        def.Initialize(ground, body.box, center);
+        def.collideConnected = true;
+        body.lock = box->CreateJoint(&def);
+    } else {
+        b2WheelJointDef def;  // without a spring: free along one line, and to turn
+        def.Initialize(ground, body.box, center, frozen == FreezeAxes::X ? b2Vec2(0, 1) : b2Vec2(1, 0));
+        def.collideConnected = true;
+        body.lock = box->CreateJoint(&def);
+    }
+}
+
+void PhysicsWorld::MarkMover(BodyState& body) {
+    if (std::exchange(body.isMover, true)) return;
+    movers.push_back(&body);
+}
+
+void PhysicsWorld::WakeTouching(BodyState& body) {
+    for (b2ContactEdge* edge = body.box->GetContactList(); edge; edge = edge->next)
+        if (edge->contact->IsTouching()) edge->other->SetAwake(true);
+}
+
+// ----------------------------------------------------------------------------------------------- the solve
+
+// They go their way during the solve, so that they push what is in it and carry what lies on them.
+void PhysicsWorld::DriveKinematicBodies() {
+    for (BodyState* body : movers) {
+        const Motion& motion = body->motion;
+        body->velocity = (1 / Clock::STEP) * (motion.to - motion.from);
+        if (body->box->GetType() != b2_kinematicBody) continue;
+        body->box->SetTransform(motion.from, motion.fromAngle);
+        body->box->SetLinearVelocity(body->velocity);
+        body->box->SetAngularVelocity((motion.toAngle - motion.fromAngle) / Clock::STEP);
+    }
+    for (BodyState* body : bodies) {
+        if (!body->IsDynamic()) continue;
+        if (!body->isMovedByCode) body->velocity = {0, 0};
+        body->velocity += body->box->GetLinearVelocity();
+    }
+}
+
+void PhysicsWorld::WriteBack() {
+    for (BodyState* body : movers) {
+        if (body->box->GetType() != b2_kinematicBody) continue;
+        body->box->SetTransform(body->motion.to, body->motion.toAngle);
+        body->box->SetLinearVelocity({0, 0});
+        body->box->SetAngularVelocity(0);
+    }
+    for (BodyState* body : bodies) {
+        if (!body->IsDynamic()) continue;
+        b2Body& box2d = *body->box;
+        SceneObject& object = *body->object;
+        // A sleeping one may lie below one that was moved.
+        if (!box2d.IsAwake() && object.PlaceVersion() == body->seenPlace) continue;
+
+        float spin = box2d.GetAngularVelocity(), limit = body->owner->maxSpin;
+        if (std::abs(spin) > limit) box2d.SetAngularVelocity(std::copysign(limit, spin));
+
+        object.SetPlace(ToUnits(box2d.GetPosition()), ToDegrees(box2d.GetAngle()));
+        body->seenPlace = object.PlaceVersion();
+        for (ColliderState* collider : body->colliders) collider->seenPlace = collider->object->PlaceVersion();
+
+        body->motion.to = box2d.GetPosition();
+        body->motion.toAngle = box2d.GetAngle();
+        if (b2Distance(body->motion.from, body->motion.to) > FAST) MarkMover(*body);
+        if (!body->isMover) {
+            body->motion.from = body->motion.to;
+            body->motion.fromAngle = body->motion.toAngle;
+        }
+    }
+}
+
+void PhysicsWorld::EndMoves() {
+    for (BodyState* body : movers) {
+        body->motion.from = body->motion.to;
+        body->motion.fromAngle = body->motion.toAngle;
+        body->velocity = {0, 0};
+        body->isMover = body->isMovedByCode = false;
+    }
+    movers.clear();
+}
