@@ -21,7 +21,8 @@ void RigidBody::OnDisable() {
     PhysicsWorld::Get().Remove(*this);
 }
 
-// ------------------------------------------------------------------------------------------------------- kind
+// -------------------------------------------------------------------------------------------------------
+// kind
 
 void RigidBody::SetKinematic(bool kinematic) {
     if (isKinematic == kinematic) return;
@@ -57,7 +58,8 @@ void RigidBody::SetFrozen(FreezeAxes axes) {
     if (state) PhysicsWorld::Get().SetKinds(*state);
 }
 
-// ------------------------------------------------------------------------------------------------------ motion
+// ------------------------------------------------------------------------------------------------------
+// motion
 
 // The body as it moves by itself, with its weight and shape up to date; null when nothing can push it.
 b2Body* RigidBody::Pushable() const {
@@ -91,7 +93,8 @@ void RigidBody::SetMaxSpin(float radiansPerSecond) {
 
 Vector3 RigidBody::VelocityAt(Vector3 point) const {
     b2Body* box = Pushable();
-    return box ? Vector3(ToUnits(box->GetLinearVelocityFromWorldPoint(ToMetres(Flat(point)))), 0) : Vector3(0);
+    return box ? Vector3(ToUnits(box->GetLinearVelocityFromWorldPoint(ToMetres(Flat(point)))), 0)
+               : Vector3(0);
 }
 
 void RigidBody::AddForce(Vector3 force, ForceMode mode) {
@@ -114,10 +117,18 @@ void RigidBody::AddTorque(float torque, ForceMode mode) {
     if (!box) return;
     constexpr float SQUARE_METRES = METRES * METRES;
     switch (mode) {
-        case ForceMode::Force: box->ApplyTorque(torque * SQUARE_METRES, true); break;
-        case ForceMode::Impulse: box->ApplyAngularImpulse(torque * SQUARE_METRES, true); break;
-        case ForceMode::VelocityChange: SetSpin(Spin() + torque); break;
-        case ForceMode::Acceleration: SetSpin(Spin() + torque * Clock::STEP); break;
+        case ForceMode::Force:
+            box->ApplyTorque(torque * SQUARE_METRES, true);
+            break;
+        case ForceMode::Impulse:
+            box->ApplyAngularImpulse(torque * SQUARE_METRES, true);
+            break;
+        case ForceMode::VelocityChange:
+            SetSpin(Spin() + torque);
+            break;
+        case ForceMode::Acceleration:
+            SetSpin(Spin() + torque * Clock::STEP);
+            break;
     }
 }
 
@@ -129,7 +140,8 @@ void RigidBody::WakeUp() {
     if (b2Body* box = Pushable()) box->SetAwake(true);
 }
 
-// --------------------------------------------------------------------------------------------------- relations
+// ---------------------------------------------------------------------------------------------------
+// relations
 
 const std::vector<Ref<Joint>>& RigidBody::Joints() const {
     static const std::vector<Ref<Joint>> NONE;

@@ -15,8 +15,8 @@ std::optional<CastHit> First(const std::vector<CastHit>& hits) {
     return hits.empty() ? std::nullopt : std::optional(hits.front());
 }
 
-std::vector<CastHit> Cast(const FlatShape& shape, Vector3 from, float angle, Vector2 direction, float distance,
-                          const CastFilter& filter) {
+std::vector<CastHit> Cast(const FlatShape& shape, Vector3 from, float angle, Vector2 direction,
+                          float distance, const CastFilter& filter) {
     Vector2 way = Normalized(direction) * std::min(distance, 1e6f);
     std::vector<CastHit> hits;
     Motion motion{ToMetres(Flat(from)), ToMetres(Flat(from) + way), ToRadians(angle), ToRadians(angle)};
@@ -43,6 +43,20 @@ void PhysicsWorld::Cast(const FlatShape& shape, const Motion& way, const CastFil
                      [](const CastHit& a, const CastHit& b) { return a.distance < b.distance; });
 }
 
+std::optional<CastHit> PhysicsWorld::Sweep(const BodyState& body, b2Vec2 way) {
+    Motion motion = Motion::Still(body.box->GetTransform());
+    motion.to += way;
+    std::vector<CastHit> hits;
+    for (ColliderState* collider : body.colliders) {
+        if (collider->collider->IsTrigger()) continue;
+        CastFilter filter;
+        filter.triggers = false;
+        filter.accept = [&](Collider& other) { return MayTouch(*collider, *other.state); };
+        Cast(collider->shape, motion, filter, hits);
+    }
+    return First(hits);
+}
+
 std::vector<Ref<Collider>> PhysicsWorld::Within(const FlatShape& shape, const CastFilter& filter) {
     std::vector<ColliderState*> found;
     b2Transform here({0, 0}, b2Rot(0));
@@ -57,11 +71,13 @@ std::vector<Ref<Collider>> PhysicsWorld::Within(const FlatShape& shape, const Ca
     return result;
 }
 
-std::optional<CastHit> Physics::Ray(Vector3 from, Vector2 direction, float distance, const CastFilter& filter) {
+std::optional<CastHit> Physics::Ray(Vector3 from, Vector2 direction, float distance,
+                                    const CastFilter& filter) {
     return First(RayAll(from, direction, distance, filter));
 }
 
-std::vector<CastHit> Physics::RayAll(Vector3 from, Vector2 direction, float distance, const CastFilter& filter) {
+std::vector<CastHit> Physics::RayAll(Vector3 from, Vector2 direction, float distance,
+                                     const CastFilter& filter) {
     return Cast(FlatShape::Circle(0), from, 0, direction, distance, filter);
 }
 
@@ -87,16 +103,6 @@ std::vector<Ref<Collider>> Physics::WithinCircle(Vector3 center, float radius, c
 
 std::optional<CastHit> RigidBody::Sweep(Vector2 direction, float distance) const {
     if (!state) return {};
-    PhysicsWorld& world = PhysicsWorld::Get();
-    world.Update();
-    Motion way = Motion::Still(state->box->GetTransform());
-    way.to += ToMetres(Normalized(direction) * std::min(distance, 1e6f));
-    std::vector<CastHit> hits;
-    for (ColliderState* collider : state->colliders) {
-        CastFilter filter;
-        filter.triggers = false;
-        filter.accept = [&](Collider& other) { return world.MayTouch(*collider, *other.state); };
-        if (!collider->collider->IsTrigger()) world.Cast(collider->shape, way, filter, hits);
-    }
-    return First(hits);
+    PhysicsWorld::Get().Update();
+    return PhysicsWorld::Get().Sweep(*state, ToMetres(Normalized(direction) * std::min(distance, 1e6f)));
 }

@@ -147,7 +147,8 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------- the news
+// ---------------------------------------------------------------------------------------------------- the
+// news
 
 void PhysicsWorld::CollectNews() {
     news.clear();
@@ -188,7 +189,8 @@ SceneObject* ReceiverOf(const ColliderState* state, const Ref<Collider>& collide
     return nullptr;
 }
 
-void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook, void (Component::*tell)(const Contact&)) {
+void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hook,
+          void (Component::*tell)(const Contact&)) {
     if (!receiver) return;
     // Who is added meanwhile hears of the next one.
     for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {

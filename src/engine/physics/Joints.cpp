@@ -1,7 +1,9 @@
 #include "engine/core/Clock.h"
 #include "engine/physics/World.h"
+#include "engine/scene/Resources.h"
 
-// -------------------------------------------------------------------------------------------- as content has them
+// -------------------------------------------------------------------------------------------- as content has
+// them
 
 void Joint::Describe(Class<Joint>& c) {
     c.Extends<Component>();
@@ -69,7 +71,8 @@ void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vect
     Changed();
 }
 
-// ------------------------------------------------------------------------------------------------ in the world
+// ------------------------------------------------------------------------------------------------ in the
+// world
 
 void PhysicsWorld::Add(Joint& joint) {
     joints.push_back(&joint);
@@ -172,8 +175,8 @@ void PhysicsWorld::Release(Joint& joint) {
     delete state;
 }
 
-// Box2D's angles never wrap: a child at 175 degrees on a parent at -170 would whirl round to reach its limits.
-// Takes whole turns away from whoever is that far off, down the chain.
+// Box2D's angles never wrap: a child at 175 degrees on a parent at -170 would whirl round to reach its
+// limits. Takes whole turns away from whoever is that far off, down the chain.
 void PhysicsWorld::Unwind() {
     bool isDone = false;
     for (std::size_t round = 0; !isDone && round < joints.size(); ++round) {
@@ -194,8 +197,8 @@ void PhysicsWorld::Unwind() {
     }
 }
 
-// A spring between two bodies pulls both to the point between them that their masses keep still, each with the
-// strength that makes the force right.
+// A spring between two bodies pulls both to the point between them that their masses keep still, each with
+// the strength that makes the force right.
 void PhysicsWorld::PullSprings() {
     for (Joint* joint : joints) {
         if (!joint->state || !joint->state->isSpring) continue;

@@ -59,7 +59,7 @@ public:
     void OnDisable() override;
 
 protected:
-    void ShapeChanged();                   // after any change of measures
+    void ShapeChanged();                    // after any change of measures
     virtual FlatShape Measure() const = 0;  // in the object's own space
 
 private:
@@ -220,9 +220,9 @@ struct CastHit {
 struct CastFilter {
     unsigned layers = ~0u;  // bits; Physics::LayerMask({"Ground", ...})
     bool triggers = true;
-    Ref<SceneObject> ignoreBelow;  // no colliders on or below this object
-    int asLayer = -1;              // only what a collider of this layer would touch
-    std::function<bool(Collider&)> accept;
+    Ref<SceneObject> ignoreBelow{};  // no colliders on or below this object
+    int asLayer = -1;                // only what a collider of this layer would touch
+    std::function<bool(Collider&)> accept{};
 };
 
 namespace Physics {

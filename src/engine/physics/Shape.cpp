@@ -169,8 +169,8 @@ float Reach(const FlatShape& shape) {
 
 }  // namespace
 
-// Moves on by what can't yet close the gap, until there is none. With n from A's closest point to B's, no point
-// of A gets nearer to B along n than the way of both along n, and what their turning adds.
+// Moves on by what can't yet close the gap, until there is none. With n from A's closest point to B's, no
+// point of A gets nearer to B along n than the way of both along n, and what their turning adds.
 std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, const FlatShape& b,
                                     const Motion& motionB) {
     if (a.count == 0 || b.count == 0) return {};
@@ -191,7 +191,8 @@ std::optional<Meeting> FirstMeeting(const FlatShape& a, const Motion& motionA, c
         input.transformB = motionB.At(time);
         b2Distance(&closest, &cache, &input);
         b2Vec2 toB = closest.pointB - closest.pointA;
-        if (toB.Normalize() == 0) toB = b2Mul(input.transformB, b.Center()) - b2Mul(input.transformA, a.Center());
+        if (toB.Normalize() == 0)
+            toB = b2Mul(input.transformB, b.Center()) - b2Mul(input.transformA, a.Center());
         float gap = closest.distance - a.radius - b.radius;
         if (gap < TOUCHING) {
             if (closest.distance == 0 && way.LengthSquared() > 0) toB = way;  // inside each other

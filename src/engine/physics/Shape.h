@@ -1,6 +1,7 @@
 #pragma once
 // Flat convex shapes and how they meet. Lengths here are metres, as Box2D has them; angles radians.
 
+#include <box2d/b2_distance.h>
 #include <box2d/box2d.h>
 
 #include <optional>

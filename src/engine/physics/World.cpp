@@ -5,8 +5,8 @@
 namespace {
 
 constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
-constexpr float LEAP = 400 * METRES;      // further than this in one step is a new place, not a way
-constexpr float FAST = 8 * METRES;        // less than this in one step jumps over nothing
+constexpr float LEAP = 400 * METRES;  // further than this in one step is a new place, not a way
+constexpr float FAST = 8 * METRES;    // less than this in one step jumps over nothing
 constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;
 constexpr float SLOWEST_BOUNCE = 30 * METRES;  // slower things come to rest instead
 
@@ -127,7 +127,8 @@ void PhysicsWorld::Renew(Collider& collider) {
     if (collider.state) collider.state->isOld = true;
 }
 
-// ---------------------------------------------------------------------------------------- from scene to Box2D
+// ---------------------------------------------------------------------------------------- from scene to
+// Box2D
 
 void PhysicsWorld::Update() {
     for (BodyState* body : bodies)
@@ -201,8 +202,8 @@ void PhysicsWorld::Refresh(ColliderState& collider) {
     FlatShape shape = collider.measure.Scaled(own.scale);
     if (&object != home->object) {
         Place at = Place::Of(*home->object);
-        shape = shape.Moved(b2MulT(b2Transform(at.position, b2Rot(at.angle)),
-                                   b2Transform(own.position, b2Rot(own.angle))));
+        shape = shape.Moved(
+            b2MulT(b2Transform(at.position, b2Rot(at.angle)), b2Transform(own.position, b2Rot(own.angle))));
     }
     if (!collider.isOld && collider.layer == object.Layer() && shape.IsNear(collider.shape)) return;
     collider.shape = shape;
@@ -265,7 +266,8 @@ void PhysicsWorld::SetKinds(BodyState& body) {
         box2d.SetType(type);
         box2d.SetLinearVelocity({0, 0});
         box2d.SetAngularVelocity(0);
-        for (ColliderState* collider : body.colliders) collider->isOld = true;  // contacts at once, not a step later
+        for (ColliderState* collider : body.colliders)
+            collider->isOld = true;  // contacts at once, not a step later
         for (const Ref<Joint>& joint : std::vector(body.joints)) Renew(*joint);
     }
     body.isMobile = true;
@@ -297,9 +299,7 @@ void PhysicsWorld::Weigh(BodyState& body) {
     float mass = std::max(body.owner->mass, 0.001f);
     for (ColliderState* collider : body.colliders)
         if (b2Fixture* fixture = collider->fixture)
-            fixture->SetDensity(area == 0           ? mass / triggerArea
-                                : fixture->IsSensor() ? 0
-                                                      : mass / area);
+            fixture->SetDensity(area == 0 ? mass / triggerArea : fixture->IsSensor() ? 0 : mass / area);
     body.box->ResetMassData();
     if (area + triggerArea == 0) {
         constexpr float RADIUS = 10 * METRES;
@@ -375,7 +375,8 @@ void PhysicsWorld::WriteBack() {
 
         object.SetPlace(ToUnits(box2d.GetPosition()), ToDegrees(box2d.GetAngle()));
         body->seenPlace = object.PlaceVersion();
-        for (ColliderState* collider : body->colliders) collider->seenPlace = collider->object->PlaceVersion();
+        for (ColliderState* collider : body->colliders)
+            collider->seenPlace = collider->object->PlaceVersion();
 
         body->motion.to = box2d.GetPosition();
         body->motion.toAngle = box2d.GetAngle();

@@ -14,14 +14,14 @@ struct BodyState {
     b2Body* box;
     unsigned seenPlace = 0;  // version of the object's place when both last agreed
     int depth = 0;           // of the object below the top of the scene
-    std::vector<ColliderState*> colliders;
-    std::vector<Ref<Joint>> joints;
+    std::vector<ColliderState*> colliders{};
+    std::vector<Ref<Joint>> joints{};
 
-    Motion motion;              // since the end of the last step; starts where it ends after a leap
+    Motion motion{};  // since the end of the last step; starts where it ends after a leap
     long sinceStep = 0;
-    b2Vec2 velocity{0, 0};      // before the solve
-    bool isMobile = false;      // moved by code at least once; scenery never is
-    bool isMover = false;       // this step's swept pass looks at it
+    b2Vec2 velocity{0, 0};  // before the solve
+    bool isMobile = false;  // moved by code at least once; scenery never is
+    bool isMover = false;   // this step's swept pass looks at it
     bool isMovedByCode = false;
     bool isMassOld = true;
     b2Joint* lock = nullptr;  // holds frozen axes
@@ -35,8 +35,8 @@ struct ColliderState {
     int number;  // in the order of coming
     BodyState* home = nullptr;
     b2Fixture* fixture = nullptr;
-    FlatShape measure;       // in the object's space
-    FlatShape shape;         // in the frame of its body
+    FlatShape measure{};     // in the object's space
+    FlatShape shape{};       // in the frame of its body
     unsigned seenPlace = 0;  // version of its object's place
     int layer = 0;
     long sinceStep = 0;
@@ -70,7 +70,8 @@ public:
     static PhysicsWorld& Get();
 
     void Step();
-    // Takes over what the scene has changed since the last time. Everything that looks at bodies calls it first.
+    // Takes over what the scene has changed since the last time. Everything that looks at bodies calls it
+    // first.
     void Update();
 
     void Add(RigidBody& body);
@@ -87,10 +88,10 @@ public:
     void SetMassOld(BodyState& body);
 
     // Everything in the way of a shape, in the order of meeting.
-    void Cast(const FlatShape& shape, const Motion& way, const CastFilter& filter, std::vector<CastHit>& hits);
+    void Cast(const FlatShape& shape, const Motion& way, const CastFilter& filter,
+              std::vector<CastHit>& hits);
+    std::optional<CastHit> Sweep(const BodyState& body, b2Vec2 way);
     std::vector<Ref<Collider>> Within(const FlatShape& shape, const CastFilter& filter);
-
-    bool MayTouch(const ColliderState& a, const ColliderState& b) const;
 
     int BodyCount() const;
     int ContactCount() const { return int(touches.size()); }
@@ -130,6 +131,7 @@ private:
     void PullSprings();
 
     // Contacts.cpp
+    bool MayTouch(const ColliderState& a, const ColliderState& b) const;
     Touch& TouchOf(ColliderState& a, ColliderState& b);
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
@@ -162,9 +164,10 @@ private:
     std::vector<Touch> touches;
     std::vector<News> news;
     std::vector<ColliderState*> old;  // scratch of Update
-    long step = 0;  // how many have ended
+    long step = 0;                    // how many have ended
     int nextNumber = 0;
-    bool areHomesOld = false, areJointsOld = false, areAnglesOld = false, isOrderOld = false, isMassOld = false;
+    bool areHomesOld = false, areJointsOld = false, areAnglesOld = false, isOrderOld = false,
+         isMassOld = false;
 };
 
 template <class F>
