@@ -63,6 +63,7 @@ void Color::SetNamed(std::string_view name, const Color& color) {
 }
 
 const Color* Color::Named(std::string_view name) {
+    if (auto load = std::exchange(loadNamed, nullptr)) load();
     auto found = NamedColors().find(name);
     return found == NamedColors().end() ? nullptr : &found->second;
 }

@@ -121,8 +121,9 @@ struct Color {
     bool operator==(const Color&) const = default;
     // "#FF4A1C" or "#FF4A1C80"; white and a logged error otherwise.
     static Color FromHex(std::string_view text);
-    // The inks of the content, which may be used wherever a colour is read.
-    static void SetNamed(std::string_view name, const Color& color);
+    // The inks of the content (assets/ui/inks.json), which may be named wherever a colour is read.
     static const Color* Named(std::string_view name);  // null when there is none
+    static void SetNamed(std::string_view name, const Color& color);
+    static inline void (*loadNamed)() = nullptr;  // called once, when the first name is asked for
 };
 Color Lerp(const Color& a, const Color& b, float t);

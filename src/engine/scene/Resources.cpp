@@ -73,6 +73,15 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
     return files;
 }
 
+[[maybe_unused]] static const bool inksAreKnown = [] {
+    Color::loadNamed = [] {
+        const Json inks = Resources::ReadJson("ui/inks.json");
+        for (const auto& [name, hex] : inks.items())
+            Color::SetNamed(name, Color::FromHex(hex.get<std::string>()));
+    };
+    return true;
+}();
+
 // ------------------------------------------------------------------------------------------------ settings
 
 class ResourceStore {

@@ -88,9 +88,10 @@ TEST(ClassTest, ReadsCopiesAndWritesTheFieldsOfAllBases) {
     const ClassInfo* info = ClassInfo::Find("Bear");
     ASSERT_TRUE(info);
     auto bear = Make(*info);
+    Color::SetNamed("test_red", Color::FromHex("#FF000080"));
     Reader reader("bear.json");
     Json json = ParseJson(R"({"legs": 3, "mood": "Angry", "wounds": [{"depth": 0.3}, {"place": "ear"}],
-        "names": {"Calm": "Bruno", "Angry": "Grr"}, "home": [1, 2.5], "coat": "#FF000080", "weight": 1e3, "age": 255})");
+        "names": {"Calm": "Bruno", "Angry": "Grr"}, "home": [1, 2.5], "coat": "test_red", "weight": 1e3, "age": 255})");
     info->Read(static_cast<Bear*>(bear.get()), json, reader);
     EXPECT_EQ(reader.Complaints(), 0);
 
