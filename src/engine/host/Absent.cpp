@@ -2,7 +2,10 @@
 // as they exist.
 
 #include "engine/render/Device.h"
+#include "engine/render/Piece.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Text.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Widgets.h"
 
 #define ABSENT __attribute__((weak))
@@ -33,3 +36,23 @@ ABSENT Json Dump() {
     return Json::array();
 }
 }  // namespace Ui
+
+namespace Pieces {
+ABSENT void Draw(DrawList&, const Art&, const Matrix4&, Vector2, Color, float) {}
+}  // namespace Pieces
+
+namespace Writing {
+ABSENT float Width(std::string_view, const TextStyle&) {
+    return 0;
+}
+ABSENT TextLayout Set(std::string_view, const TextStyle&, float) {
+    return {};
+}
+ABSENT void Draw(DrawList&, const TextLayout&, const TextStyle&, const Matrix4&, float) {}
+}  // namespace Writing
+
+namespace Layouts {
+ABSENT Color Ink(std::string_view) {
+    return {};
+}
+}  // namespace Layouts

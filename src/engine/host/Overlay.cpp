@@ -1,16 +1,19 @@
 #include "engine/host/Overlay.h"
 
 #include <algorithm>
+#include <cmath>
 #include <list>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Plain.h"
 
 namespace {
 
-constexpr double NOTICE_SECONDS = 2.5;
+constexpr double NOTICE_SECONDS = 2.5, FALL_SECONDS = 0.3;
 constexpr Vector2 SHEET_SIZE{900, 620}, SHEET_MIDDLE{0, -10};  // from the middle of the screen
 
 struct Panel {
@@ -65,6 +68,66 @@ int ButtonAt(Vector2 position) {
     for (int i = 0; top && i < int(top->buttons.size()); ++i)
         if (Overlay::ButtonPlace(i).Contains(position)) return i;
     return -1;
+}
+
+// ---------------------------------------------------------------------------------------------- its looks
+
+void DrawButtons(DrawList& list, const Panel& panel, Vector2 shift) {
+    if (panel.age < panel.content.buttonsAfter) return;
+    const bool isSheet = panel.content.kind != "fullscreen";
+    for (int i = 0; i < int(panel.content.buttons.size()); ++i) {
+        const Rect place = PlaceIn(panel.content, i);
+        const bool isLarge = place.Size().y > 130, isHeld = i == heldButton && &panel == TopPanel();
+        std::string piece = isLarge ? "button_large_" : "button_medium_";
+        piece += isSheet && i == 0 ? "fire" : "slate";
+        Plain::Piece(list, isHeld ? piece + "_pressed" : piece, place.Center() + shift, place.Size());
+        const float sinks = isHeld ? (isLarge ? 11 : 8) : 0;
+        Plain::Text(list, panel.content.buttons[std::size_t(i)],
+                    place.Center() + shift + Vector2(0, 7 - sinks), place.Size().x - 50, isLarge ? 58 : 42,
+                    "paper");
+    }
+}
+
+// A sheet that comes down on its threads.
+void DrawSheet(DrawList& list, const Panel& panel, Vector2 middle) {
+    const float fallen = Eased(Ease::OutBack, std::min(1.f, float(panel.age / FALL_SECONDS)));
+    const Vector2 shift(0, (1 - fallen) * 1000);
+    middle += SHEET_MIDDLE + shift;
+    const Vector2 top = middle + Vector2(0, SHEET_SIZE.y / 2);
+    for (float side : {-380.f, 380.f}) Plain::Piece(list, "thread", top + Vector2(side, 280), {4, 600});
+    Plain::Piece(list, "popup", middle, SHEET_SIZE);
+    if (!panel.content.title.empty()) {
+        Plain::Piece(list, "ribbon_plum", top + Vector2(0, 4), {700, 112});
+        Plain::Text(list, panel.content.title, top + Vector2(0, 16), 500, 54, "paper");
+    }
+    const float rise = panel.content.buttons.empty() ? 0 : 70;
+    Plain::Text(list, panel.content.message, middle + Vector2(0, rise), 780, 48, "slate", 5);
+    DrawButtons(list, panel, shift);
+}
+
+void DrawFullScreen(DrawList& list, const Panel& panel, Vector2 middle) {
+    Plain::Piece(list, "back_advert", middle);
+    Plain::Text(list, panel.content.title, middle + Vector2(400, 236), 700, 40, "gold");
+    Plain::Text(list, panel.content.message, middle + Vector2(400, 70), 760, 66, "paper", 3);
+    if (panel.content.seconds > 0) {
+        const double left = std::ceil(panel.content.seconds - panel.age);
+        Plain::Piece(list, "plate_slate", middle + Vector2(400, -130), {250, 100});
+        Plain::Text(list, ToText(int(left)) + " s", middle + Vector2(400, -130), 200, 52, "paper");
+    }
+    DrawButtons(list, panel, Vector2(0));
+}
+
+void DrawNotice(DrawList& list, const Panel& panel, Vector2 middle) {
+    constexpr double FADE_SECONDS = 0.2;
+    const double left = panel.content.seconds - panel.age;
+    const float alpha = std::clamp(float(std::min(panel.age, left) / FADE_SECONDS), 0.f, 1.f);
+    const std::string& text = panel.content.message.empty() ? panel.content.title : panel.content.message;
+    TextStyle style;
+    style.size = 38;
+    const float width = std::min(1400.f, Writing::Width(text, style));
+    const Vector2 place(middle.x, 150);
+    Plain::Piece(list, "plate_slate", place, {width + 90, 92}, alpha);
+    Plain::Text(list, text, place + Vector2(0, 4), width, 38, "paper", 1, alpha);
 }
 
 }  // namespace
@@ -147,4 +210,21 @@ void Overlay::TakeInput() {
             Press(button);
         }
     }
+}
+
+void Overlay::Draw(DrawList& list) {
+    if (panels.empty()) return;
+    list.View(Matrix4(1));
+    list.Clip(Rect::Nothing());
+    const Vector2 middle = Host::ScreenSize() * 0.5f;
+    for (const Panel& panel : panels) {
+        if (panel.content.kind == "fullscreen") {
+            DrawFullScreen(list, panel, middle);
+        } else if (panel.content.kind != "toast") {
+            Plain::Piece(list, "dim", middle, Host::ScreenSize());
+            DrawSheet(list, panel, middle);
+        }
+    }
+    for (const Panel& panel : panels)
+        if (!panel.TakesInput()) DrawNotice(list, panel, middle);
 }

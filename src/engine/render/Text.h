@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Enum.h"
 #include "engine/render/DrawList.h"
 
 ENUM(TextAlign, Middle = 0, Left, Right)

@@ -7,6 +7,7 @@
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Plain.h"
 
 namespace {
 
@@ -86,4 +87,15 @@ void DebugGui::Run() {
     shown.clear();
     Scene::TellDebugGui();
     pressed.clear();
+}
+
+void DebugGui::Draw(DrawList& list) {
+    if (!IsOn() || shown.empty()) return;
+    list.View(Matrix4(1));
+    list.Clip(Rect::Nothing());
+    for (const Shown& one : shown) {
+        if (one.isButton) Plain::Piece(list, "plate_slate", one.place.Center(), one.place.Size());
+        const float width = one.isButton ? one.place.Size().x - 20 : 0;
+        Plain::Text(list, one.text, one.place.Center(), width, 28, one.isButton ? "paper" : "gold", 2);
+    }
 }

@@ -1,0 +1,23 @@
+#include "engine/ui/Plain.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/Piece.h"
+#include "engine/ui/Layout.h"
+
+void Plain::Piece(DrawList& list, std::string_view name, Vector2 middle, Vector2 size, float alpha) {
+    Ref<Art> piece = Art::Load("ui/pieces/" + std::string(name));
+    if (!piece) return;
+    if (size == Vector2(0)) size = piece->Bounds().Size();
+    Pieces::Draw(list, *piece, glm::translate(Matrix4(1), Vector3(middle, 0)), size, Color{1, 1, 1, alpha});
+}
+
+void Plain::Text(DrawList& list, std::string_view text, Vector2 middle, float width, float size,
+                 std::string_view ink, int lines, float alpha) {
+    TextStyle style;
+    style.size = size;
+    style.lines = lines;
+    style.color = Layouts::Ink(ink);
+    Writing::Draw(list, Writing::Set(text, style, width), style,
+                  glm::translate(Matrix4(1), Vector3(middle, 0)), alpha);
+}
