@@ -3,6 +3,7 @@ import csv
 import functools
 import json
 import os
+import re
 import xml.etree.ElementTree as ET
 
 ASSETS = os.path.abspath(os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../assets'))
@@ -19,9 +20,10 @@ def names(folder, ending):
 
 @functools.lru_cache(None)
 def data(path):
+    """JSON; a line that begins with // is a comment."""
     with open(os.path.join(ASSETS, path), encoding='utf-8') as f:
         try:
-            return json.load(f)
+            return json.loads(re.sub(r'^\s*//.*$', '', f.read(), flags=re.M))
         except ValueError as error:
             raise ValueError('%s: %s' % (path, error)) from None
 

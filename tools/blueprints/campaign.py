@@ -1,0 +1,112 @@
+"""The duels: their blueprints, the registry of all that they need, and the campaign's worlds, stages and levels as settings.
+Out of numbers/duel.json, computer.json, abilities.json and economy.json, and texts/campaign.tsv."""
+import re
+
+from files import data, table
+from written import component
+
+ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
+
+
+def snake(name):
+    return re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
+
+
+# ---------------------------------------------------------------- the match
+
+def duel(kind, cls, **more):
+    numbers = data('numbers/duel.json')
+    own = {k: v for k, v in numbers['LevelVSComputer'].items() if cls == 'LevelVSComputer' or k != 'playerHealthPercentForLoseInEasyMatches'}
+    return {'components': [component(cls, dict(gameType=kind, charactersTransfrom='Characters', weaponsTransform='Weapons', fxsTransform='Effects',
+                                               arrowDraggerBlueprint='@levels/ArrowDragger', cameraMoveToWinnerCurve='InOutQuad'),
+                                     own, cameraSettings=numbers['LevelCameraSettings'], **more)],
+            'children': [{'name': name} for name in ('Characters', 'Weapons', 'Effects')]}
+
+
+def dragger():
+    numbers = data('numbers/duel.json')
+    out = {'blueprints/levels/' + kind: {'components': [component(
+        'TrajectoryDrawer', numbers['TrajectoryDrawer'][field], dotBlueprint='@levels/' + ('TutorialDot' if kind == 'TutorialTrajectory' else 'AimDot'), sortingLayer='Overlayer')]}
+           for kind, field in (('Trajectory', 'trajectoryDrawerBlueprint'), ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint'), ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint'))}
+    out['blueprints/levels/ArrowDragger'] = {'components': [component(
+        'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory', tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory',
+        trajectoryDrawerAppleBlueprint='@levels/AppleTrajectory', greenColor='sky4')]}
+    return out
+
+
+def spawner():
+    numbers = data('numbers/duel.json')
+    return {'components': [component(
+        'ObjectsSpawner', characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
+        weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
+        automaticCharacterPlacers={count: ['@placers/Auto' + count] for count in numbers['automaticCharacterPlacers']},
+        charactersDatabase='CharactersDatabase',
+        inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules')},
+        inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
+        skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('numbers/abilities.json')['abilitySettings']})]}
+
+
+def database():
+    joins = data('numbers/economy.json')['characters']
+    return {'characterDatas': {row['name']: dict(
+        nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
+        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in table('figures/roster.tsv')}}
+
+
+def ability(numbers):
+    name = numbers['AbilityType']
+    return dict(numbers, abilityName='skill.%s.name' % snake(name), abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_' + name,
+                abilitySmallImage='ability_%s_small' % name, abilityUpgradeImage='ability_' + name, abilityUpgradeLockedImage='ability_%s_locked' % name)
+
+
+# ---------------------------------------------------------------- the campaign
+
+def level(row, i, us, them):
+    """One duel of a stage."""
+    first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('numbers/computer.json')['aims'][them['aim'][i]])
+    accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
+    return {'class': 'LevelConfiguration', **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
+            'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': row['place'],
+            'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
+            'enemyAbilities': them['enemyAbilities'][i]}
+
+
+def reward(world, prize):
+    """Coins for all; a prize comes on top of a won stage."""
+    out = {key: [{'rewardType': 'Coins', 'count': world[key]}] for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
+    if prize:
+        is_ability = prize in (each['AbilityType'] for each in data('numbers/abilities.json')['abilitySettings'])
+        extra = {'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability else {'rewardType': 'Character', 'character': prize}
+        for key in ('winFirstReward', 'winReward'):
+            out[key].append(extra)
+    return out
+
+
+def campaign():
+    """A stage is called by the key of its name, which the screens show."""
+    duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
+    worlds = {each['world']: each for each in economy['worlds']}
+    stages = {world: [] for world in worlds}
+    for row, us, them in zip(table('texts/campaign.tsv'), duel_['stages'], computer['stages']):
+        world, number = worlds[us['world']], '%s.%s' % (row['world'], row['stage'])
+        levels = ['levels/%s_%d' % (number, i + 1) for i in range(int(row['duel']))]
+        out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
+        name = 'stages/stage.%s.name' % number
+        stages[us['world']].append(name)
+        out['settings/' + name] = {'class': 'StageConfiguration', 'levels': levels, **{k: world[k] for k in ('freeCharacters', 'adAccessCharacters', 'paidCharacter', 'paidCharacterPrice')},
+                                   'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number)), **duel_['StageConfiguration']}
+    for world, names in stages.items():
+        out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world, 'displayName': 'world.%d.name' % world if world else '', 'stages': names, 'view': 'WorldView%d' % world}
+    last = len(stages)  # not yet built
+    out['settings/worlds/%d' % last] = {'class': 'WorldConfiguration', 'id': last, 'isComingSoon': True, 'displayName': 'world.%d.name' % last, 'view': 'WorldView%d' % last}
+    return out
+
+
+def made():
+    return {
+        **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
+        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman'),
+        'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
+        **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
+        'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
+    }

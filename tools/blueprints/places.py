@@ -1,0 +1,67 @@
+"""Places: the layers of places/NAME/place.json with their parallax, a floor, and where the teams stand, by numbers/duel.json."""
+import re
+
+from files import data
+from written import component, whole
+
+PIECE = 1024  # width of a piece of ground
+# Who lives there, at which x.
+NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
+
+
+def sheet(place, layer, order):
+    return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
+            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, sortingLayer='Location', order=order)]}
+
+
+def location(name, numbers):
+    """The tiles of a layer are copies of a blueprint of their own."""
+    out, children, limits = {}, [], data('numbers/duel.json')['LocationLimits']
+    layers = data('places/%s/place.json' % name)['layers']
+    for order, layer in enumerate(layers, 1 - len(layers)):
+        fields, tile = dict(paralaxMultiplier=whole(layer['parallax'])), sheet(name, layer, order)
+        if layer['tiled']:
+            path = 'locations/%s_%s' % (name, layer['name'])
+            fields['layerBlueprint'] = '@' + path
+            out['blueprints/' + path] = {'children': [tile]}
+            if layer['drift']:
+                speed = [layer['drift'], 0, 0]
+                out['blueprints/' + path]['components'] = [component('LocationMovingObject', minVelocity=speed, maxVelocity=speed)]
+        children.append({'name': layer['name'], 'components': [component('LocationLayer', fields)], **({} if layer['tiled'] else {'children': [tile]})})
+    children.append({'name': 'Ground', 'children': [
+        {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [PIECE * i + PIECE // 2, 0], 'components': [
+            component('Ground', type='Straight', usePredefinedY=True, predefinedY=limits['groundPositionY']),
+            component('BoxCollider', size=[PIECE, 200], center=[0, -100])]} for i in range(limits['width'] // PIECE)]})
+    if name in NEIGHBOURS:
+        children.append(neighbour(*NEIGHBOURS[name]))
+    sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
+    out['blueprints/locations/' + name] = {'components': [
+        component('Location', limits, numbers, type=name, locationSound=sound, ground='Ground'),
+        component('PredefinedFloor', positionY=limits['groundPositionY'])], 'children': children}
+    return out
+
+
+def neighbour(prop, x):
+    """The location steps deer; the rover drives by itself and raises dust."""
+    out = {'name': prop, 'position': [x, 0]}
+    body = component('Skeleton', skeleton='props/' + prop, animation='idle', manual=prop == 'Deer', sortingLayer='Location', order=1)
+    if prop == 'Deer':
+        return {**out, 'components': [component('EnvironmentDeer'), body]}
+    wheels = [{'name': 'dust_' + side, 'components': [component('BoneFollower', followAngle=False), component('EffectSpawner', effect='@effects/LocationSpaceWheelsDust' + side.title())]} for side in ('left', 'right')]
+    return {**out, 'components': [component('Lunohod', dustEffectSpawnerLeft='dust_left', dustEffectSpawnerRight='dust_right'), body], 'children': wheels}
+
+
+def placer(places):
+    """A formation; who stands further back is drawn behind."""
+    return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': [
+        {'name': 'Place_%d' % i, 'position': [x, 0], 'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i, shadow='white')]}
+        for i, x in enumerate(places)] + [{'name': 'Backyard', 'components': [component('CharacterBackyard')]}]}
+
+
+def made():
+    numbers, out = data('numbers/duel.json'), {}
+    for name, own in numbers['Location'].items():
+        out.update(location(name, own))
+    for count, places in numbers['automaticCharacterPlacers'].items():
+        out['blueprints/placers/Auto%s' % count] = placer(places)
+    return out

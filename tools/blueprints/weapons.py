@@ -1,0 +1,217 @@
+"""Weapons: an entry of numbers/weapons.json with the colliders of its drawing, its clips, and what looks.tsv says of its sound
+and its effects. What all have in common is in blueprints/weapons/Weapon.json.
+
+looks.tsv: what it sounds like when it strikes (SOUNDS), the effect of its explosion, its trail, and fields of its own."""
+import csv
+import os
+
+from files import data, drawing, exists, groups, table
+from written import component, whole
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+
+# By what a weapon is made of: on a body (pierced or struck), and on the ground.
+SOUNDS = {
+    'arrow': ('weapon_hit_arrow', 'weapon_ground_wood'), 'blade': ('weapon_hit_blade', 'weapon_ground_metal'),
+    'glass': ('weapon_hit_glass', 'weapon_hit_glass'), 'metal': ('weapon_hit_metal', 'weapon_ground_metal'),
+    'paper': ('weapon_hit_soft', 'weapon_ground_paper'), 'soft': ('weapon_hit_soft', 'weapon_ground_soft'),
+    'wood': ('weapon_hit_wood', 'weapon_ground_wood'),
+}
+
+# What the fields of a class stand for: objects of the blueprint ("Art" is the drawing), or parts of the drawing.
+SAWS = {'bladeTrigger': 'cut'}
+HAMMER = {'headCollider': 'blade'}
+KNIFE = {'headCollider': 'blade', 'handleCollider': 'handle'}
+LINKS = {
+    'Axe': HAMMER, 'BigKnife': KNIFE, 'Sword': KNIFE, 'Mjolnir': HAMMER, 'NyanCat': HAMMER, 'Dog': HAMMER, 'Shield': HAMMER,
+    'Chainsaw': {**SAWS, 'animator': 'Art'}, 'Lightsaber': {**SAWS, 'blade': 'blade'}, 'TronDisk': {'bodyCollider': 'blade'},
+    'LumberjackFish': {**SAWS, 'animationFish': 'Art', 'burningEyes': 'eyes_fire'},
+    'Propeller': {'rotationTrigger': 'whirl'}, 'Boomerang': {'rotationTrigger': 'whirl'},
+    'Spinner': {'meshCollider': 'blade', 'collisionCollider': 'whirl', 'meshTransform': 'Art', 'rotationXTransform': 'Tilt'},
+    'Watermelon': {'watermelonMesh': 'Art'}, 'Syringe': {'piston': 'piston'}, 'Flag': {'flagMesh': 'cloth'},
+    'WeaponBurningBall': {'meshObj': 'ball', 'ballCollider': 'blade'}, 'WeaponBurningBallUpgrade': {'meshObj': 'ball', 'ballCollider': 'blade'},
+    'Jackhammer': {'skeletonAnimation': 'Art'}, 'WeaponGamepad': {'activationAnimation': 'Art'}, 'SpikySeed': {'spikySeedAnimation': 'Art'},
+    'Medallion': {'animationMedallion': 'Art', 'ragdoll': 'Art', 'medalionRigidBody': '.'}, 'KunaiUpgrade': {'animationKunai': 'Art', 'ragdoll': 'Art'},
+    'Skate': {'boardCollider': 'blade', 'wheelCollider1': 'handle_wheel', 'wheelCollider2': 'handle_wheel_2'},
+    'TurtleShell': {'mainCollider': 'blade'}, 'MagicArrow': {'weaponCollider': 'blade'}, 'WeaponAlienProbe': {'rayScaler': 'Ray'},
+    'Turkey': {'turkeyAnimation': 'Art', 'eggsSpawnRoot': 'eggs', 'trailSpawnRoot': 'trail'},
+    'Raccoon': {**HAMMER, 'raccoonAnimation': 'Art', 'tailTransform': 'tail', 'springJointRoot': 'spring_1', 'springJointSecondRoot': 'spring_2',
+                'preFatalityAnimationName': 'fatality_jump', 'fatalityAnimationName': 'fatality_jetpack', 'flyAnimationName': 'fly',
+                'rocketFlyAnimationName': 'rocket_fly', 'fatalityExplodeEffect': '@effects/Explosion', 'fatalityTrailEffect': '@effects/TrailSmoke'},
+}
+# Bones to which these classes fasten something.
+FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring_2')}
+# The bone at which the limp part of a skeleton begins.
+LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
+EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
+# What accompanies drops and flames until they go out.
+DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
+
+
+def polygon(element):
+    """Counter-clockwise and y up, as the physics wants it."""
+    points = [tuple(map(float, p.split(','))) for p in element.get('points').split()]
+    points = [[x, -y or 0.0] for x, y in points]
+    area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(points, points[1:] + points[:1]))
+    return [[whole(v) for v in p] for p in (points if area > 0 else points[::-1])]
+
+
+def colliders(svg):
+    return {e.get('id'): polygon(e) for group in drawing(svg) if group.get('id') == 'colliders' for e in group}
+
+
+def strike(points, more):
+    """A collider as numbers/weapons.json describes it: what it hurts, and what happens then."""
+    more = dict(more)
+    out = [component('PolygonCollider', points=points)]
+    if 'damage' in more:
+        out.append(component('WeaponDamage', damage=more.pop('damage')))
+    if 'reaction' in more:
+        out.append(component(more.pop('reaction'), more))
+    return out
+
+
+def circle(name, radius, **more):
+    return {'name': name, 'components': [component('CircleCollider', radius=radius, **more)]}
+
+
+def art(name, path, cls):
+    """The drawing: a skeleton when it has clips of its own."""
+    if not exists(path + '.json'):
+        out = {'name': 'Art', 'components': [component('Picture', art=path, sortingLayer='Weapons')]}
+    else:
+        clips = list(data(path + '.json')['animations'])
+        first = 'default' if 'default' in clips else clips[0]
+        out = {'name': 'Art', 'components': [component('Skeleton', skeleton=path, animation=first, sortingLayer='Weapons')]}
+        if cls in LIMP:
+            out['components'].append(component('SkeletonRagdoll', startingBoneName=LIMP[cls]))
+        out['children'] = [{'name': bone, 'components': [component('BoneFollower')]} for bone in FOLLOWED.get(cls, ())]
+    return {'name': 'Tilt', 'children': [out]} if cls == 'Spinner' else out
+
+
+def links(name, cls, path):
+    out = dict(LINKS.get(cls, {}))
+    faces = sorted(g for g in groups(path + '.svg') if g.startswith('face_'))
+    if faces:
+        out['possibleCards'] = faces
+    if cls == 'CardUpgrade':
+        out['fishAnimation'] = '@weapons/FishOut'
+    if cls in ('CardUpgrade', 'EmittedCardUpgrade') and faces:
+        out['effectsController'] = '.'
+    if cls == 'WeaponAlienProbe':
+        kind = 'Upgrade' if name.endswith('Upgrade') else ''
+        out.update(upperEffectType='WeaponAlien%sProbeUpLight' % kind, bottomEffectType='WeaponAlien%sProbeBottomLight' % kind,
+                   periodicalDamageType='AlienProbe%sFire' % kind)
+    return out
+
+
+def looks():
+    """{name: fields of the weapon, of its emission and of its explosion}"""
+    out, weights = {}, {row['name']: row['weight'] for row in table('weapons/weapons.tsv')}
+    with open(os.path.join(HERE, 'looks.tsv'), encoding='utf-8', newline='') as f:
+        for row in csv.DictReader(f, delimiter='\t'):
+            body_, ground = SOUNDS[row['like']]
+            heavy = weights.get(row['name']) == 'heavy'
+            weapon = dict(shootSound='weapon_shoot_bow' if row['like'] == 'arrow' else 'weapon_shoot_heavy' if heavy else 'weapon_shoot',
+                          flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh', groundHitSound=ground,
+                          groundPierceSound='weapon_ground_pierce', characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
+            emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
+            if row['bursts'] != '-':
+                emission['onExplosionEffect'] = '@effects/' + row['bursts']
+            emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
+            for own in row['own'].split() if row['own'] != '-' else ():
+                key, value = own.split('=')
+                if key.endswith('Effect'):
+                    emission[key] = '@effects/' + value
+                else:
+                    (explosion if key == 'explosionSound' else weapon)[key] = {'true': True, 'false': False}.get(value, value)
+            out[row['name']] = weapon, emission, explosion
+    return out
+
+
+def owners():
+    """{piece: the weapon that sends it out}, for the finishing scenes."""
+    out = {}
+    for name, weapon in data('numbers/weapons.json')['weapons'].items():
+        for piece in weapon.get('Emission', {}).get('emittedObjectsBlueprints', []) + [weapon.get('emittedFireBlueprint')]:
+            out.setdefault(piece, name)
+    return {**out, 'Heart': 'EmittedHeart'}
+
+
+def weapon(name, numbers, look):
+    """From its numbers: what is no part of the weapon's class goes to the components beside it."""
+    numbers, is_piece = dict(numbers), 'launchType' not in numbers
+    path = 'weapons/pieces/' + name if is_piece else 'weapons/' + name
+    cls, found, own = numbers.pop('class'), colliders(path + '.svg'), dict(look[0])
+    x1, _, wide, _ = map(float, drawing(path + '.svg').get('viewBox').split())
+    mass, emission, explosion = numbers.pop('mass'), numbers.pop('Emission', {}), numbers.pop('ExplodeComponent', None)
+    hurts, activations, automatic = numbers.pop('colliders', None), numbers.pop('WeaponActivation', []), numbers.pop('AutoActivation', [])
+    if hurts is None:  # pieces: a blow is a blow; those that fly straight on must stick, or they would hang in the air
+        reaction = dict(reaction='WeaponCollider') if numbers['isPhysical'] else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
+        hurts = {c: dict(damage=numbers['damage'], shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}
+        numbers.pop('damage')
+    if abs(numbers['angularVelocity']) > 6.5:  # turns fast enough to be heard
+        own.setdefault('isRotatingFlyingSound', True)
+    if 'emittedFireBlueprint' in numbers:
+        numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
+
+    parts = [component(cls, dict(weaponType=owners()[name] if is_piece else name, fatalityActivationType='AnyType', weaponMesh='Art', trailOrigin='Trail'),
+                       numbers, links(name, cls, path), own),
+             component('RigidBody', mass=mass)]
+    emission = {**emission, **look[1]}
+    if 'emittedObjectsBlueprints' in emission:
+        emission['emittedObjectsBlueprints'] = ['@weapons/' + piece for piece in emission['emittedObjectsBlueprints']]
+    if cls in EMISSIONS:
+        parts += [component('Emission', remove=True), component(EMISSIONS[cls], common_emission(), emission)]
+    else:
+        parts.append(component('Emission', emission))
+    if explosion:
+        parts.append(component('ExplodeComponent', explosion, look[2]))
+    parts += [component('WeaponActivation', each) for each in activations]
+    parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
+    if 'effectsController' in parts[0]:
+        parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.', idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
+                               explosionEffects=['@effects/Explosion' + kind for kind in ('Fire', 'Magic', 'Hearts')] + ['@effects/Splash']))
+
+    behind = numbers.get('isRotateFromDirection', is_piece)  # else it turns about its middle
+    children = [art(name, path, cls), {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}]
+    for c, points in found.items():
+        more = dict(hurts[c])
+        each = {'name': c, 'components': strike(points, {k: v for k, v in more.items() if k != 'layer'})}
+        children.append({'name': c, 'layer': more['layer'], 'components': each['components']} if 'layer' in more else each)
+    if cls == 'EmittedTronDisk':  # its contact is swept as a circle
+        children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
+    if LINKS.get(cls, {}).get('bladeTrigger'):
+        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
+    if 'whirl' in LINKS.get(cls, {}).values():
+        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), isTrigger=True))
+    if cls == 'WeaponAlienProbe':
+        ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
+        children.append({'name': 'Ray', 'scale': [1, 0], 'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
+    return {'copy': 'weapons/Weapon', 'components': parts, 'children': children}
+
+
+def common_emission():
+    common = data('blueprints/weapons/Weapon.json')['components']
+    return {k: v for c in common if c['component'] == 'Emission' for k, v in c.items() if k != 'component'}
+
+
+def drop(name, numbers):
+    """What is no weapon: a flame or a drop that hands on its damage."""
+    numbers, path = dict(numbers), 'weapons/pieces/' + name
+    cls, mass = numbers.pop('class'), numbers.pop('mass')
+    numbers.pop('gravityRatio')
+    found = colliders(path + '.svg')
+    shape = component('PolygonCollider', points=found['blade']) if found else component('CircleCollider', radius=12, center=[0, 12])
+    more = {'acidPoolBlueprint': '@weapons/AcidPool'} if cls == 'EmittedAcidPart' else {}
+    parts = [component(cls, dict(weaponType=owners()[name]), numbers, more, emitEffectBlueprint='@effects/' + DROPS[name], objectCollider='.'),
+             component('RigidBody', mass=mass), shape]
+    if name != 'Fire':  # a flame is all effect
+        parts.append(component('Picture', art=path, sortingLayer='Weapons'))
+    return {'layer': 'Weapon', 'components': parts}
+
+
+def made():
+    numbers, look = data('numbers/weapons.json'), looks()
+    return {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
+            for group in ('weapons', 'pieces') for name, each in numbers[group].items()}

@@ -1,0 +1,40 @@
+"""Blueprints and settings as text: short things on one line, components and children a line each, the rest filled to the margin."""
+import json
+
+MARGIN = 120
+
+
+def written(value, indent=0):
+    line = json.dumps(value, ensure_ascii=False)
+    if len(line) + indent < MARGIN or not value or not isinstance(value, (dict, list)):
+        return line
+    if isinstance(value, list):
+        entries = [written(each, indent + 1) for each in value]
+        if not isinstance(value[0], dict):
+            return '[%s]' % fill(entries, indent + 1)
+        return '[\n%s]' % ',\n'.join(' ' * (indent + 1) + each for each in entries)
+    return '{%s}' % fill(['"%s": %s' % (key, written(each, indent + 1)) for key, each in value.items()], indent + 1)
+
+
+def fill(entries, indent):
+    """Side by side until the line is full; what has lines of its own stands alone."""
+    text, room = '', MARGIN - indent
+    for each in entries:
+        if text:
+            alone = '\n' in each or len(each) + 2 > room
+            text += ',\n' + ' ' * indent if alone else ', '
+            room = (MARGIN - indent if alone else room - 2)
+        text += each
+        room = -1 if '\n' in each else room - len(each)
+    return text
+
+
+def component(name, *fields, **more):
+    out = {'component': name}
+    for each in (*fields, more):
+        out.update(each)
+    return out
+
+
+def whole(number):
+    return int(number) if number == int(number) else number
