@@ -83,7 +83,9 @@ float RigidBody::Spin() const {
 }
 
 void RigidBody::SetSpin(float radiansPerSecond) {
-    if (b2Body* box = Pushable()) box->SetAngularVelocity(std::clamp(radiansPerSecond, -maxSpin, maxSpin));
+    b2Body* box = Pushable();
+    if (box && !box->IsFixedRotation())
+        box->SetAngularVelocity(std::clamp(radiansPerSecond, -maxSpin, maxSpin));
 }
 
 void RigidBody::SetMaxSpin(float radiansPerSecond) {

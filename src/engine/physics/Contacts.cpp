@@ -195,8 +195,11 @@ void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hoo
     // Who is added meanwhile hears of the next one.
     for (std::size_t i = 0, count = receiver->Components().size(); i < count; ++i) {
         Component* component = receiver->Components()[i];
-        if ((component->Hooks() & hook) && component->IsRunning())
-            Guarded("a contact of " + receiver->Name(), [&] { (component->*tell)(contact); });
+        if ((component->Hooks() & hook) && component->IsRunning()) try {
+                (component->*tell)(contact);
+            } catch (...) {
+                Log::CaughtError("a contact of " + (receiver ? receiver->Name() : "something that is gone"));
+            }
         if (!receiver || !contact.own || !contact.other) return;
         count = std::min(count, receiver->Components().size());
     }

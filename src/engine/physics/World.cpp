@@ -8,6 +8,8 @@ constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
 constexpr float LEAP = 400 * METRES;  // further than this in one step is a new place, not a way
 constexpr float FAST = 8 * METRES;    // less than this in one step jumps over nothing
 constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;
+constexpr float JOINTED_STRIDE = 4 * METRES;  // linked bodies that go further are solved in several strides
+constexpr int MOST_STRIDES = 8;
 constexpr float SLOWEST_BOUNCE = 30 * METRES;  // slower things come to rest instead
 
 int DepthOf(const SceneObject& object) {
@@ -37,6 +39,7 @@ void PhysicsWorld::StartAfresh() {
     box = std::make_unique<b2World>(b2Vec2(0, Physics::GRAVITY * METRES));
     box->SetContactListener(this);
     box->SetContactFilter(this);
+    box->SetAutoClearForces(false);
     b2BodyDef def;
     ground = box->CreateBody(&def);
     touches.clear();
@@ -48,7 +51,7 @@ void PhysicsWorld::Step() {
     Update();
     UpdateJoints();
     DriveKinematicBodies();
-    box->Step(Clock::STEP, VELOCITY_ROUNDS, POSITION_ROUNDS);
+    Solve();
     WriteBack();
     SweepMovers();
     CollectNews();
@@ -354,6 +357,19 @@ void PhysicsWorld::DriveKinematicBodies() {
         if (!body->isMovedByCode) body->velocity = {0, 0};
         body->velocity += body->box->GetLinearVelocity();
     }
+}
+
+// A limb that hits the ground stops there at once, while the others fly on until the end of the solve: the
+// shorter that is, the less a thrown figure is torn.
+void PhysicsWorld::Solve() {
+    float fastest = 0;
+    for (BodyState* body : bodies)
+        if (!body->joints.empty()) fastest = std::max(fastest, body->velocity.LengthSquared());
+    float way = std::sqrt(fastest) * Clock::STEP;
+    int strides = std::clamp(int(std::ceil(way / JOINTED_STRIDE)), 1, MOST_STRIDES);
+    for (int i = 0; i < strides; ++i)
+        box->Step(Clock::STEP / float(strides), VELOCITY_ROUNDS, POSITION_ROUNDS);
+    box->ClearForces();
 }
 
 void PhysicsWorld::WriteBack() {

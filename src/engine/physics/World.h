@@ -120,6 +120,7 @@ private:
     void MarkMover(BodyState& body);
     void WakeTouching(BodyState& body);
     void DriveKinematicBodies();
+    void Solve();
     void WriteBack();
     void EndMoves();
 

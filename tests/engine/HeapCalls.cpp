@@ -1,0 +1,25 @@
+#include "engine/HeapCalls.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+static std::atomic<long> calls;
+
+long HeapCalls() {
+    return calls;
+}
+
+void* operator new(std::size_t size) {
+    ++calls;
+    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+
+void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}

@@ -1,0 +1,234 @@
+// How bodies fall, lie, are pushed, and follow their objects.
+
+#include "PhysicsFixture.h"
+
+namespace {
+
+class Bodies : public PhysicsTest {};
+
+TEST_F(Bodies, FallWithTheGravityOfTheRules) {
+    Ref<SceneObject> ball = Ball("Ball", {0, 1000}, 10);
+    Ref<RigidBody> body = ball->Add<RigidBody>();
+    body->SetDrag(0, 0);
+    Seconds(1);
+    EXPECT_NEAR(body->Velocity().y, -981, 1);
+    EXPECT_NEAR(ball->Position().y, 1000 - 490.5f - 9.81f, 1);  // speed first, then place: half a step more
+}
+
+TEST_F(Bodies, LieOnTheGroundWithoutAGap) {
+    Ground();
+    Ref<SceneObject> box = Box("Box", {0, 100}, {40, 20});
+    box->Add<RigidBody>();
+    Ref<SceneObject> ball = Ball("Ball", {200, 100}, 15);
+    ball->Add<RigidBody>();
+    Seconds(3);
+    EXPECT_NEAR(box->Position().y, 10, 0.7f);
+    EXPECT_NEAR(ball->Position().y, 15, 0.7f);
+}
+
+TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
+    struct Case {
+        ForceMode mode;
+        float expected;  // speed after one step, of a push of 1000 on 20 kg
+    };
+    for (Case one : {Case{ForceMode::Force, 1}, Case{ForceMode::Impulse, 50},
+                     Case{ForceMode::VelocityChange, 1000}, Case{ForceMode::Acceleration, 20}}) {
+        Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
+        Ref<RigidBody> body = box->Add<RigidBody>();
+        body->SetUseGravity(false);
+        body->SetDrag(0, 0);
+        body->SetMass(20);
+        // Box2D forgets masses at each of these.
+        Steps(1);
+        body->SetKinematic(true);
+        Steps(1);
+        body->SetKinematic(false);
+        body->SetFrozen(FreezeAxes::Rotation);
+        Steps(1);
+        body->SetFrozen(FreezeAxes::None);
+        box->Add<CircleCollider>()->Set(30);
+        Steps(1);
+        body->AddForce({1000, 0, 0}, one.mode);
+        Steps(1);
+        EXPECT_NEAR(body->Velocity().x, one.expected, one.expected * 0.001f) << ToText(one.mode);
+        Steps(5);
+        EXPECT_NEAR(body->Velocity().x, one.expected, one.expected * 0.001f)
+            << "a force acts for one step alone";
+        Scene::DestroyNow(box);
+    }
+}
+
+TEST_F(Bodies, TakeVelocityAndSpinInTheCallThatBringsThemToLife) {
+    // The centre of mass lies off the object: the velocity is that of the centre all the same.
+    Ref<SceneObject> box = Scene::Create("Box");
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    box->Add<BoxCollider>()->Set({20, 20}, {100, 0});
+    body->SetUseGravity(false);
+    body->SetDrag(0, 0);
+    body->SetMaxSpin(20);
+    body->SetVelocity({0, 500, 0});
+    body->SetSpin(10);
+    Steps(1);
+    EXPECT_NEAR(body->Velocity().y, 500, 0.5f);
+    EXPECT_NEAR(body->Velocity().x, 0, 0.5f);
+    EXPECT_NEAR(body->Spin(), 10, 0.01f);
+}
+
+TEST_F(Bodies, SpinNoFasterThanTheirLimit) {
+    Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    body->SetDrag(0, 0);
+    body->SetSpin(50);
+    EXPECT_NEAR(body->Spin(), 7, 0.01f);
+    body->AddTorque(1e9f, ForceMode::Impulse);
+    Steps(1);
+    EXPECT_NEAR(body->Spin(), 7, 0.01f);
+    body->SetMaxSpin(30);
+    body->SetSpin(-50);
+    Steps(1);
+    EXPECT_NEAR(body->Spin(), -30, 0.01f);
+}
+
+TEST_F(Bodies, HoldFrozenAxes) {
+    struct Case {
+        FreezeAxes axes;
+        bool movesX, movesY, turns;
+    };
+    for (Case one : {Case{FreezeAxes::None, true, true, true}, Case{FreezeAxes::X, false, true, true},
+                     Case{FreezeAxes::Y, true, false, true}, Case{FreezeAxes::Rotation, true, true, false},
+                     Case{FreezeAxes::X | FreezeAxes::Y, false, false, true},
+                     Case{FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation, false, false, false}}) {
+        SCOPED_TRACE(ToText(one.axes));
+        Ref<SceneObject> box = Box("Box", {300, 400}, {40, 20});
+        Ref<RigidBody> body = box->Add<RigidBody>();
+        body->SetFrozen(one.axes);
+        body->SetVelocity({500, 0, 0});
+        body->SetSpin(3);
+        Seconds(0.5f);
+        EXPECT_EQ(std::abs(box->Position().x - 300) > 1, one.movesX);
+        EXPECT_EQ(std::abs(box->Position().y - 400) > 1, one.movesY);
+        EXPECT_EQ(std::abs(AngleBetween(0, box->Angle())) > 1, one.turns);
+        body->SetFrozen(FreezeAxes::None);
+        float y = box->Position().y;
+        Seconds(0.5f);
+        EXPECT_LT(box->Position().y, y - 50) << "freed again, it falls";
+        Scene::DestroyNow(box);
+    }
+}
+
+TEST_F(Bodies, GoWhereCodePutsThemAndWhereTheirParentsGo) {
+    Ref<SceneObject> figure = Scene::Create("Figure");
+    Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
+    box->SetParent(figure);
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    body->SetUseGravity(false);
+    body->SetDrag(0, 0);
+    body->SetVelocity({100, 0, 0});
+    Seconds(0.5f);
+    EXPECT_NEAR(box->Position().x, 50, 0.1f);
+
+    figure->SetPosition({0, 300, 0});
+    Seconds(0.5f);
+    EXPECT_NEAR(box->Position().x, 100, 0.1f);
+    EXPECT_NEAR(box->Position().y, 300, 0.1f);
+
+    box->SetPosition({1000, 0, 0});
+    box->SetAngle(90);
+    Seconds(0.5f);
+    EXPECT_NEAR(box->Position().x, 1050, 0.1f) << "it goes on with its velocity";
+    EXPECT_NEAR(box->Angle(), 90, 0.1f);
+}
+
+TEST_F(Bodies, FallIntoEachOtherWhenTheyHangInEachOther) {
+    Ground();
+    Ref<SceneObject> upper = Box("Upper", {0, 300}, {40, 20});
+    upper->Add<RigidBody>();
+    Ref<SceneObject> lower = Box("Lower", {200, 100}, {40, 20});
+    lower->SetParent(upper);
+    lower->Add<RigidBody>();
+    Seconds(3);
+    EXPECT_NEAR(upper->Position().y, 10, 0.7f);
+    EXPECT_NEAR(lower->Position().y, 10, 0.7f);
+    EXPECT_NEAR(lower->Position().x, 200, 0.7f);
+}
+
+TEST_F(Bodies, OwnTheCollidersBelowThemAlsoWhenTheseMoveHouse) {
+    Ground();
+    Ref<SceneObject> box = Box("Box", {0, 300}, {40, 20});
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    Ref<SceneObject> foot = Box("Foot", {500, 300}, {20, 60});
+    EXPECT_FALSE(foot->Get<Collider>()->Body());
+
+    foot->SetParent(box);
+    foot->SetLocalPosition({0, 0, 0});
+    EXPECT_EQ(foot->Get<Collider>()->Body(), body);
+    EXPECT_EQ(body->Colliders().size(), 2u);
+    body->SetFrozen(FreezeAxes::Rotation);
+    Seconds(3);
+    EXPECT_NEAR(box->Position().y, 30, 0.7f) << "it stands on its foot";
+
+    foot->SetParent(nullptr);
+    Seconds(1);
+    EXPECT_NEAR(foot->Position().y, 30, 0.7f) << "without a body it stays";
+    EXPECT_EQ(body->Colliders().size(), 1u);
+}
+
+TEST_F(Bodies, LeaveTheirCollidersBehind) {
+    Ground();
+    Ref<SceneObject> box = Box("Box", {0, 100}, {40, 20});
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    Steps(2);
+    Scene::Destroy(Ref<Component>(body));
+    Ref<SceneObject> ball = Ball("Ball", {0, 300}, 10);
+    ball->Add<RigidBody>();
+    Seconds(3);
+    EXPECT_GT(box->Position().y, 95);
+    EXPECT_NEAR(ball->Position().y, box->Position().y + 20, 1) << "it lies on what floats there now";
+}
+
+TEST_F(Bodies, AreMirroredAndScaledLikeTheirObjectsButNeverToNothing) {
+    Ground();
+    // A wedge that is high on its right side.
+    std::vector<Vector2> wedge = {{-50, 0}, {50, 0}, {50, 80}};
+    Ref<SceneObject> ramp = Scene::Create("Ramp");
+    ramp->Add<PolygonCollider>()->Set(wedge);
+    Ref<Collider> collider = ramp->Get<Collider>();
+    auto heightAt = [](float x) {
+        auto hit = Physics::Ray({x, 1000, 0}, {0, -1}, 2000);
+        return hit ? hit->point.y : -1;
+    };
+    EXPECT_NEAR(heightAt(45), 76, 0.3f);
+    ramp->SetLocalScale({-1, 1, 1});
+    EXPECT_NEAR(heightAt(-45), 76, 0.3f);
+    ramp->SetLocalScale(1.f);
+    ramp->SetEuler({0, 180, 0});
+    EXPECT_NEAR(heightAt(-45), 76, 0.3f);
+    ramp->SetEuler({0, 0, 0});
+    ramp->SetLocalScale({2, 0.5f, 1});
+    EXPECT_NEAR(heightAt(90), 38, 0.3f);
+    EXPECT_NEAR(collider->Bounds().max.x, 100, 0.1f);
+    ramp->SetLocalScale({1, 0, 1});
+    EXPECT_GT(heightAt(49), 2);
+    Steps(2);
+}
+
+TEST_F(Bodies, PushWhatIsInTheWayOfAKinematicOne) {
+    Ground();
+    Ref<SceneObject> truck = Box("Truck", {0, 50}, {200, 90});
+    Ref<RigidBody> body = truck->Add<RigidBody>();
+    body->SetKinematic(true);
+    Ref<SceneObject> box = Box("Box", {150, 10}, {20, 20});
+    box->Add<RigidBody>();
+    Steps(10);
+    float deepest = 0;
+    for (int i = 0; i < 50; ++i) {
+        truck->SetPosition(truck->Position() + Vector3(10, 0, 0));
+        Steps(1);
+        deepest = std::max(deepest, truck->Position().x + 110 - box->Position().x);
+    }
+    EXPECT_LT(deepest, 2);
+    EXPECT_GT(box->Get<RigidBody>()->Velocity().x, 400);
+    EXPECT_EQ(body->Velocity(), Vector3(0));
+}
+
+}  // namespace

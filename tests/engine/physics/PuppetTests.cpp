@@ -1,0 +1,101 @@
+// The whole figure: falls, settles, is thrown, and runs the same every time.
+
+#include "PhysicsFixture.h"
+#include "Puppet.h"
+#include "engine/HeapCalls.h"
+#include "engine/physics/World.h"
+
+namespace {
+
+class Puppets : public PhysicsTest {};
+
+TEST_F(Puppets, FallOverAStepAndComeToRest) {
+    for (bool isMirrored : {false, true}) {
+        for (const char* build : {"normal", "beefy", "plumpy", "bigplumpy"}) {
+            Ref<SceneObject> ground = Ground();
+            Ref<SceneObject> stair = Box("Stair", {isMirrored ? -90.f : 90.f, 10}, {60, 20}, "Ground");
+            Puppet puppet({0, 0}, 0, isMirrored, build);
+            puppet.Throw({isMirrored ? -300.f : 300.f, 0, 0});
+            float tear = 0, bend = 0, rested = 0;
+            for (float time = 0; time < 10 && rested == 0; time += Clock::STEP) {
+                Steps(1);
+                tear = std::max(tear, puppet.Tear());
+                bend = std::max(bend, puppet.Bend());
+                if (puppet.Speed() < 1.5f) rested = time;
+            }
+            EXPECT_GT(rested, 0.5f);
+            EXPECT_LT(rested, 5);
+            EXPECT_LT(tear, 4);
+            EXPECT_LT(bend, 45);
+            for (const Ref<RigidBody>& part : puppet.parts) EXPECT_GT(part->Position().y, 0) << part->Name();
+            EXPECT_LT(puppet.Part("head")->Position().y, 90) << "standing it is 134";
+            Scene::DestroyNow(puppet.root);
+            Scene::DestroyNow(stair);
+            Scene::DestroyNow(ground);
+        }
+    }
+}
+
+TEST_F(Puppets, StayWholeWhenThrown) {
+    for (Vector3 velocity : {Vector3(2500, 0, 0), Vector3(-1800, -1800, 0), Vector3(0, -2500, 0)}) {
+        Ref<SceneObject> ground = Ground();
+        Ref<SceneObject> wall = Box("Wall", {600, 500}, {100, 1000}, "Ground");
+        Puppet puppet({0, 200});
+        puppet.Throw(velocity);
+        float tear = 0, lowest = 1000;
+        for (int i = 0; i < 400; ++i) {
+            Steps(1);
+            tear = std::max(tear, puppet.Tear());
+            for (const Ref<RigidBody>& part : puppet.parts) lowest = std::min(lowest, part->Position().y);
+        }
+        EXPECT_LT(tear, 6);
+        EXPECT_GT(lowest, -5);
+        EXPECT_LT(puppet.Tear(), 1);
+        EXPECT_LT(puppet.Speed(), 5);
+        Scene::DestroyNow(puppet.root);
+        Scene::DestroyNow(wall);
+        Scene::DestroyNow(ground);
+    }
+}
+
+TEST_F(Puppets, NeedNoNewMemoryOnceTheyLie) {
+    Ref<SceneObject> ground = Ground();
+    Ref<ContactWitness> witness = ground->Add<ContactWitness>();
+    Puppet one({0, 0}), other({300, 0}, 0, true);
+    // Limbs that an animation moves, and a weapon that code flies.
+    Ref<SceneObject> limb = Box("Limb", {0, 300}, {20, 40}, "Character");
+    Ref<SceneObject> weapon = Box("Weapon", {0, 300}, {20, 20}, "Weapon");
+    weapon->Add<RigidBody>()->SetKinematic(true);
+    auto step = [&, angle = 0.f]() mutable {
+        limb->SetAngle(angle += 7);
+        weapon->SetPosition({30 * std::sin(angle), 300, 0});
+        PhysicsWorld::Get().Step();
+    };
+    for (int i = 0; i < 300; ++i) step();
+    long before = HeapCalls();
+    int stays = witness->stays;
+    for (int i = 0; i < 100; ++i) step();
+    EXPECT_EQ(HeapCalls(), before);
+    EXPECT_GT(witness->stays, stays + 1000);
+}
+
+TEST_F(Puppets, FallTheSameWayEveryTime) {
+    auto run = [] {
+        Ground();
+        Puppet one({0, 0}), other({30, 200}, 70, true);
+        one.Throw({500, 200, 0});
+        Seconds(4);
+        std::vector<Vector3> places;
+        for (const Puppet* puppet : {&one, &other})
+            for (const Ref<RigidBody>& part : puppet->parts) places.push_back(part->Position());
+        Scene::Close();
+        return places;
+    };
+    std::vector<Vector3> first = run();
+    Puppet between({0, 0});
+    Steps(7);
+    Scene::Close();
+    EXPECT_EQ(run(), first);
+}
+
+}  // namespace
