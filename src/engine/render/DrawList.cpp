@@ -1,6 +1,14 @@
 #include "engine/render/DrawList.h"
 
+void DrawList::Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
+                      std::span<const int> without) {
+    bool isMirrored = place[0].x * place[1].y < place[0].y * place[1].x;
+    Vector2 behind = Vector2(isMirrored ? 1.5f : -1.5f, -2.2f) * unit;
+    Silhouette(art, part, Moved(place, behind * 2.15f), SHADOW_INK.WithAlpha(0.10f * strength), without);
+    Silhouette(art, part, Moved(place, behind), SHADOW_INK.WithAlpha(0.17f * strength), without);
+}
+
 std::uint32_t PackColor(const Color& color) {
-    auto byte = [](float part) { return std::uint32_t(std::lround(std::clamp(part, 0.f, 1.f) * 255)); };
+    auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }

@@ -10,12 +10,20 @@ class DrawList {
 public:
     virtual ~DrawList() = default;
 
+    // How a part inside another is drawn, all that is inside it included.
+    struct PartPose {
+        int part;
+        bool isShown = true;  // also when it is hidden in the file
+        Matrix4 move{1};      // from where it is at rest; in the drawing's space
+    };
+
     // What a part draws itself, without the parts inside it; also a hidden one. -1: the whole drawing, as it
     // is in its file. The tint multiplies its colours.
     virtual void Part(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
-    // A part with all that is inside it, but for hidden parts.
-    virtual void Group(const Art& art, int part, const Matrix4& place, Color tint = {}) = 0;
-    // The same as one shape of one colour: shadows, flashes, rims. Parts of `without` are left out.
+    // A part with all that is inside it, but for hidden parts. Poses of outer parts come first.
+    virtual void Group(const Art& art, int part, const Matrix4& place, Color tint = {},
+                       std::span<const PartPose> poses = {}) = 0;
+    // A part as one shape of one colour: shadows, flashes, rims. Parts of `without` are left out.
     virtual void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                             std::span<const int> without = {}) = 0;
     // Loose triangles. Their colours are straight: alpha isn't multiplied in.
@@ -44,6 +52,8 @@ public:
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
 };
+
+inline constexpr Color SHADOW_INK{0x15 / 255.f, 0x24 / 255.f, 0x2F / 255.f, 1};
 
 std::uint32_t PackColor(const Color& color);
 inline Matrix4 Moved(const Matrix4& place, Vector2 by) {  // in the space around it

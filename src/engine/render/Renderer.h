@@ -60,7 +60,7 @@ private:
     Ref<Component> drawnBy;
 };
 
-// One drawing, or one part of it.
+// One drawing, or one part of it, which then stands with its joint on the object.
 class Picture : public Renderer {
 public:
     static void Describe(Class<Picture>& c);
@@ -75,21 +75,27 @@ public:
     // rest).
     void ShowPart(std::string_view name, bool show);
     void TurnPart(std::string_view name, float angle);
+    void MovePart(std::string_view name, Vector2 by);  // from where it is at rest, in its drawing's units
     void SetShadow(bool on) { shadow = on; }
     // A sheet of a place: it covers its drawing's whole area, nothing sticks out of it, and its shadow is the
     // raised one.
-    void SetSheet(bool on) { sheet = on; }
+    void SetSheet(bool on);
 
 private:
-    std::string art, part;
-    bool shadow = true, sheet = false;
-    Vector2 size{0};  // 0: as drawn
-    mutable Ref<Art> drawing;
     struct PartChange {
         std::string name;
-        bool hidden;
-        float angle;
+        bool isShown;
+        float angle = 0;
+        Vector2 by{0};
     };
+    PartChange& Change(std::string_view name);
+    int PartIndex(const Art& drawn) const;
+    Matrix4 PlaceInObject(const Art& drawn, int index) const;
+
+    std::string art, part;
+    bool shadow = true, sheet = false;
+    Vector2 size{0};  // of the drawing's whole area; 0: as drawn
+    mutable Ref<Art> drawing;
     std::vector<PartChange> changes;
 };
 
@@ -135,9 +141,13 @@ public:
     float size = 40;
     std::string rim;       // an ink around the letters, or none
     bool figures = false;  // in the cut-out alphabet
+
+private:
+    struct TextStyle Style() const;
 };
 
-// The one orthographic camera of the world.
+// The orthographic camera of the world: the last one that was enabled. One with `canvas` set only answers for
+// the canvas, whose world has 0, 0 in the middle of the screen.
 class Camera : public Component {
 public:
     static void Describe(Class<Camera>& c);
@@ -154,4 +164,5 @@ public:
 
 private:
     float orthographicSize = 540;
+    bool canvas = false;
 };

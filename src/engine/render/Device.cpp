@@ -1,0 +1,341 @@
+#include "engine/render/Device.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl3.h>
+#include <SDL.h>
+#include <png.h>
+
+#include "engine/core/Log.h"
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "engine/render/FrameList.h"
+#include "engine/render/GlyphAtlas.h"
+#include "engine/render/Stage.h"
+#include "engine/ui/DebugGui.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+constexpr int SAMPLES = 4;
+
+// A picture in memory: drawn with several samples a pixel, then brought down to one.
+struct Target {
+    GLuint drawn = 0, resolved = 0, buffers[2] = {};
+    int width = 0, height = 0;
+
+    bool Make(int newWidth, int newHeight) {
+        if (drawn && width == newWidth && height == newHeight) return true;
+        Free();
+        width = newWidth;
+        height = newHeight;
+        GLuint frames[2];
+        glGenFramebuffers(2, frames);
+        glGenRenderbuffers(2, buffers);
+        drawn = frames[0];
+        resolved = frames[1];
+        for (int i : {0, 1}) {
+            glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, i == 0 ? SAMPLES : 0, GL_RGBA8, width, height);
+            glBindFramebuffer(GL_FRAMEBUFFER, frames[i]);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[i]);
+            if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) return false;
+        }
+        return true;
+    }
+    void Free() {
+        GLuint frames[2] = {drawn, resolved};
+        if (drawn) glDeleteFramebuffers(2, frames), glDeleteRenderbuffers(2, buffers);
+        drawn = 0;
+    }
+    std::vector<std::uint8_t> Read() {  // RGBA, from the bottom up
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved);
+        std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    }
+};
+
+// Corners come in virtual pixels of the screen.
+constexpr const char* CORNER_SHADER = R"(#version 300 es
+    uniform vec2 screen;
+    in vec2 place, texturePlace;
+    in vec4 color;
+    out vec4 ink;
+    out vec2 spot;
+    void main() {
+        ink = color;
+        spot = texturePlace;
+        gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
+    })";
+constexpr const char* PAPER_SHADER = R"(#version 300 es
+    precision mediump float;
+    in vec4 ink;
+    out vec4 pixel;
+    void main() { pixel = ink; })";
+constexpr const char* LETTER_SHADER = R"(#version 300 es
+    precision highp float;
+    uniform sampler2D atlas;
+    in vec4 ink;
+    in vec2 spot;
+    out vec4 pixel;
+    void main() { pixel = vec4(ink.rgb, ink.a * texture(atlas, spot / vec2(textureSize(atlas, 0))).r); })";
+
+enum Attribute : GLuint { PLACE, COLOR, TEXTURE_PLACE };
+
+struct State {
+    SDL_Window* window = nullptr;
+    SDL_GLContext windowContext = nullptr;
+    EGLDisplay display = EGL_NO_DISPLAY;
+    EGLContext context = EGL_NO_CONTEXT;
+    EGLSurface surface = EGL_NO_SURFACE;
+    int width = 0, height = 0;
+
+    GLuint paper = 0, letters = 0;  // programs
+    GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
+    std::size_t textRoom = 0;  // glyphs that textIndices serve
+    Target picture;
+
+    FrameList list;
+    Color background;
+    Device::Figures figures;
+    bool isRunning = false;
+};
+State device;
+
+bool Fail(const std::string& why) {
+    Log::Error("nothing can be drawn: {}", why);
+    Device::Stop();
+    return false;
+}
+
+bool MakeContext(void* window) {
+    if (window) {
+        device.window = static_cast<SDL_Window*>(window);
+        device.windowContext = SDL_GL_CreateContext(device.window);
+        if (!device.windowContext) return Fail(SDL_GetError());
+        if (SDL_GL_SetSwapInterval(-1)) SDL_GL_SetSwapInterval(1);  // late frames at once, if that can be had
+        return true;
+    }
+    // Without any surface where the driver can, else with a tiny one in memory.
+    device.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (device.display == EGL_NO_DISPLAY || !eglInitialize(device.display, nullptr, nullptr)) {
+        device.display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+        if (!eglInitialize(device.display, nullptr, nullptr)) return Fail("there is no display and no EGL");
+    }
+    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
+                             EGL_NONE};
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    const EGLint size[] = {EGL_WIDTH, 16, EGL_HEIGHT, 16, EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    eglBindAPI(EGL_OPENGL_ES_API);
+    if (!eglChooseConfig(device.display, wanted, &config, 1, &count) || !count) return Fail("no OpenGL ES 3");
+    device.context = eglCreateContext(device.display, config, EGL_NO_CONTEXT, version);
+    if (device.context == EGL_NO_CONTEXT) return Fail("no OpenGL ES 3");
+    if (eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, device.context)) return true;
+    device.surface = eglCreatePbufferSurface(device.display, config, size);
+    return eglMakeCurrent(device.display, device.surface, device.surface, device.context) ||
+           Fail("no surface");
+}
+
+GLuint MakeProgram(const char* pixels) {
+    GLuint program = glCreateProgram();
+    for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, CORNER_SHADER), {GL_FRAGMENT_SHADER, pixels}}) {
+        GLuint shader = glCreateShader(GLenum(kind));
+        glShaderSource(shader, 1, &text, nullptr);
+        glCompileShader(shader);
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glBindAttribLocation(program, PLACE, "place");
+    glBindAttribLocation(program, COLOR, "color");
+    glBindAttribLocation(program, TEXTURE_PLACE, "texturePlace");
+    glLinkProgram(program);
+    GLint isLinked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+    if (isLinked) return program;
+    char why[1000] = "";
+    glGetProgramInfoLog(program, sizeof(why), nullptr, why);
+    Log::Error("a shader is wrong: {}", why);
+    glDeleteProgram(program);
+    return 0;
+}
+
+bool MakeTools() {
+    device.paper = MakeProgram(PAPER_SHADER);
+    device.letters = MakeProgram(LETTER_SHADER);
+    if (!device.paper || !device.letters) return Fail("the driver doesn't take the shaders");
+    GLuint* buffers[] = {&device.corners, &device.indices, &device.textCorners, &device.textIndices};
+    for (GLuint* buffer : buffers) glGenBuffers(1, buffer);
+    glGenTextures(1, &device.atlas);
+    glBindTexture(GL_TEXTURE_2D, device.atlas);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, GlyphAtlas::SIDE, GlyphAtlas::SIDE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    return true;
+}
+
+void SendAtlas() {
+    int first = 0, end = 0;
+    if (!GlyphAtlas::TakeNews(first, end)) return;
+    glBindTexture(GL_TEXTURE_2D, device.atlas);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, GlyphAtlas::SIDE, end - first, GL_RED, GL_UNSIGNED_BYTE,
+                    GlyphAtlas::Pixels().data() + std::size_t(first) * GlyphAtlas::SIDE);
+}
+
+// Two triangles for each four corners of a glyph.
+void MakeTextIndices(std::size_t glyphs) {
+    if (glyphs <= device.textRoom) return;
+    device.textRoom = glyphs * 2;
+    std::vector<std::uint32_t> indices;
+    for (std::uint32_t at = 0; at < 4 * device.textRoom; at += 4)
+        indices.insert(indices.end(), {at, at + 1, at + 2, at, at + 2, at + 3});
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device.textIndices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+}
+
+template <class T>
+void Send(GLenum target, GLuint buffer, std::span<const T> data) {
+    glBindBuffer(target, buffer);
+    glBufferData(target, GLsizeiptr(data.size_bytes()), data.data(), GL_STREAM_DRAW);
+}
+
+template <class Corner>
+void DescribeCorners(GLuint buffer) {
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glEnableVertexAttribArray(PLACE);
+    glEnableVertexAttribArray(COLOR);
+    glVertexAttribPointer(PLACE, 2, GL_FLOAT, false, sizeof(Corner), at(offsetof(Corner, position)));
+    glVertexAttribPointer(COLOR, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), at(offsetof(Corner, color)));
+    if constexpr (requires(Corner c) { c.texture; }) {
+        glEnableVertexAttribArray(TEXTURE_PLACE);
+        glVertexAttribPointer(TEXTURE_PLACE, 2, GL_FLOAT, false, sizeof(Corner),
+                              at(offsetof(Corner, texture)));
+    } else {
+        glDisableVertexAttribArray(TEXTURE_PLACE);
+    }
+}
+
+// Draws what was gathered into the frame buffer that is bound.
+void Paint() {
+    const FrameList& list = device.list;
+    const Vector2 screen = list.ScreenSize(), pixels(device.width, device.height);
+    glViewport(0, 0, device.width, device.height);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(device.background.r, device.background.g, device.background.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+
+    for (const FrameList::Batch& batch : list.Batches()) {
+        if (batch.clip.IsNothing()) {
+            glDisable(GL_SCISSOR_TEST);
+        } else {
+            glm::ivec2 low(batch.clip.min / screen * pixels),
+                high(glm::ceil(batch.clip.max / screen * pixels));
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(low.x, low.y, std::max(0, high.x - low.x), std::max(0, high.y - low.y));
+        }
+        GLuint program = batch.isText ? device.letters : device.paper;
+        glUseProgram(program);
+        glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
+        if (batch.isText)
+            DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
+        else
+            DescribeCorners<ArtVertex>(device.corners);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, batch.isText ? device.textIndices : device.indices);
+        std::size_t first = batch.isText ? batch.first / 4 * 6 : batch.first;
+        std::size_t count = batch.isText ? batch.count / 4 * 6 : batch.count;
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(first * 4));
+    }
+}
+
+void Gather() {
+    GlyphAtlas::MakeRoom();
+    const Vector2 screen = Host::ScreenSize();
+    device.list.Begin(screen, float(device.height) / screen.y);
+    Ref<Camera> camera = Camera::Main();
+    device.background = camera ? camera->background : Color{0, 0, 0, 1};
+    Stage::Draw(device.list, screen);
+    for (void (*draw)(DrawList&) : {Ui::Draw, DebugGui::Draw, Overlay::Draw}) {
+        Guarded("the canvas", [&] { draw(device.list); });
+        device.list.View(Matrix4(1));
+        device.list.Clip(Rect::Nothing());
+    }
+}
+
+}  // namespace
+
+bool Device::Start(int width, int height, bool offscreen, void* window) {
+    Stop();
+    device.width = width;
+    device.height = height;
+    device.isRunning = MakeContext(offscreen ? nullptr : window) && MakeTools();
+    return device.isRunning;
+}
+
+void Device::Resize(int width, int height) {
+    device.width = width;
+    device.height = height;
+}
+
+void Device::DrawFrame() {
+    if (!device.isRunning) return;
+    auto start = std::chrono::steady_clock::now();
+    Gather();
+    device.figures.cpuSeconds =
+        std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    device.figures.drawCalls = int(device.list.Batches().size());
+    device.figures.triangles = int(device.list.Indices().size() / 3 + device.list.TextCorners().size() / 2);
+
+    SendAtlas();
+    MakeTextIndices(device.list.TextCorners().size() / 4);
+    Send(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
+    Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
+    Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
+    if (device.window) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        Paint();
+        SDL_GL_SwapWindow(device.window);
+    }
+}
+
+bool Device::SavePicture(const std::string& file) {
+    if (!device.isRunning || !device.picture.Make(device.width, device.height)) return false;
+    glBindFramebuffer(GL_FRAMEBUFFER, device.picture.drawn);
+    Paint();
+    std::vector<std::uint8_t> pixels = device.picture.Read();
+
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(device.width);
+    image.height = png_uint_32(device.height);
+    image.format = PNG_FORMAT_RGBA;
+    for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -device.width * 4, nullptr))
+        return true;
+    Log::Error("{} can't be written: {}", file, image.message);
+    return false;
+}
+
+void Device::Stop() {
+    if (device.windowContext || device.context != EGL_NO_CONTEXT) device.picture.Free();
+    if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
+    if (device.display != EGL_NO_DISPLAY) {
+        eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        if (device.context != EGL_NO_CONTEXT) eglDestroyContext(device.display, device.context);
+        eglTerminate(device.display);
+    }
+    device = State();
+}
+
+const Device::Figures& Device::LastFrame() {
+    return device.figures;
+}

@@ -1,0 +1,161 @@
+#include "engine/render/FrameList.h"
+
+namespace {
+
+// Multiplies packed colours; neighbours mostly have the same one.
+class Tinter {
+public:
+    explicit Tinter(const Color& tint) : tint(tint), isPlain(tint == Color{}) {}
+    std::uint32_t operator()(std::uint32_t color) {
+        if (isPlain) return color;
+        if (color != last) {
+            last = color;
+            auto part = [&](int shift) { return float(color >> shift & 255) / 255; };
+            tinted = PackColor(Color{part(0), part(8), part(16), part(24)} * tint);
+        }
+        return tinted;
+    }
+
+private:
+    Color tint;
+    bool isPlain;
+    std::uint32_t last = 0, tinted = 0;  // nothing times anything is nothing
+};
+
+}  // namespace
+
+void FrameList::Begin(Vector2 screenSize, float pixelScale) {
+    screen = {Vector2(0), screenSize};
+    pixels = pixelScale;
+    cornerCount = indexCount = 0;
+    textCorners.clear();
+    batches.clear();
+    clip = Rect::Nothing();
+    view = Matrix4(1);
+}
+
+FrameList::Flat FrameList::ToScreen(const Matrix4& place) const {
+    Matrix4 all = view * place;
+    return {Vector2(all[0]), Vector2(all[1]), Vector2(all[3])};
+}
+
+float FrameList::PixelsPerUnit(const Matrix4& place) const {
+    Flat flat = ToScreen(place);
+    return std::sqrt(std::abs(flat.x.x * flat.y.y - flat.x.y * flat.y.x)) * pixels;
+}
+
+bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {
+    if (bounds.IsNothing()) return false;
+    Vector2 middle = flat * bounds.Center(), half = bounds.Size() * 0.5f;
+    half = glm::abs(flat.x) * half.x + glm::abs(flat.y) * half.y;
+    return screen.Overlaps({middle - half, middle + half});
+}
+
+FrameList::Batch& FrameList::BatchFor(bool isText) {
+    if (batches.empty() || batches.back().isText != isText || !(batches.back().clip == clip)) {
+        auto first = std::uint32_t(isText ? textCorners.size() : indexCount);
+        batches.push_back({isText, first, 0, clip});
+    }
+    return batches.back();
+}
+
+// Room for new corners, which the new indices count from `firstCorner`.
+ArtVertex* FrameList::Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
+                           std::uint32_t firstCorner) {
+    BatchFor(false).count += std::uint32_t(newIndices.size());
+    if (corners.size() < cornerCount + newCorners) corners.resize((cornerCount + newCorners) * 2);
+    if (indices.size() < indexCount + newIndices.size()) indices.resize((indexCount + newIndices.size()) * 2);
+    std::uint32_t shift = std::uint32_t(cornerCount) - firstCorner;
+    std::uint32_t* to = indices.data() + indexCount;
+    for (std::uint32_t index : newIndices) *to++ = index + shift;
+    indexCount += newIndices.size();
+    cornerCount += newCorners;
+    return corners.data() + cornerCount - newCorners;
+}
+
+void FrameList::Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint) {
+    ArtVertex* to =
+        Take(std::span(art.Indices()).subspan(run.first, run.count), run.vertexCount, run.firstVertex);
+    const ArtVertex* from = art.Vertices().data() + run.firstVertex;
+    Tinter tinted(tint);
+    for (std::uint32_t i = 0; i < run.vertexCount; ++i)
+        to[i] = {flat * from[i].position, tinted(from[i].color)};
+}
+
+void FrameList::Part(const Art& art, int part, const Matrix4& place, Color tint) {
+    if (part < 0) return Group(art, 0, place, tint, {});
+    const ArtPart& one = art.Parts()[std::size_t(part)];
+    Flat flat = ToScreen(place);
+    if (tint.a <= 0 || !IsSeen(one.bounds, flat)) return;
+    for (int i = one.firstRun; i < one.endRun; ++i)
+        if (const Art::Run& run = art.Runs()[std::size_t(i)]; run.part == part) Add(art, run, flat, tint);
+}
+
+void FrameList::Group(const Art& art, int part, const Matrix4& place, Color tint,
+                      std::span<const PartPose> poses) {
+    if (tint.a <= 0) return;
+    const ArtPart& group = art.Parts()[std::size_t(part)];
+    const Flat atRest = ToScreen(place);
+    Art::Run all{-1, 0, 0, 0, 0};  // neighbours that lie still are copied in one go
+    auto flush = [&] {
+        if (all.count) Add(art, all, atRest, tint);
+        all.count = 0;
+    };
+    for (int i = group.firstRun; i < group.endRun; ++i) {
+        const Art::Run& run = art.Runs()[std::size_t(i)];
+        const ArtPart& own = art.Parts()[std::size_t(run.part)];
+        int hidden = own.hiddenBy > part ? own.hiddenBy : -1;
+        bool isMoved = false, isShown = true;
+        Matrix4 moved = place;
+        for (const PartPose& pose : poses) {
+            if (run.part < pose.part || run.part >= art.Parts()[std::size_t(pose.part)].end) continue;
+            isMoved = true;
+            isShown = isShown && pose.isShown;
+            moved = moved * pose.move;
+            if (pose.part == hidden) hidden = -1;
+        }
+        if (!isShown || hidden >= 0) continue;
+        Flat flat = isMoved ? ToScreen(moved) : atRest;
+        if (!IsSeen(own.bounds, flat)) continue;
+        if (isMoved) {
+            flush();
+            Add(art, run, flat, tint);
+        } else if (all.count && all.first + all.count == run.first) {
+            all.count += run.count;
+            all.vertexCount += run.vertexCount;
+        } else {
+            flush();
+            all = run;
+        }
+    }
+    flush();
+}
+
+void FrameList::Silhouette(const Art& art, int part, const Matrix4& place, Color color,
+                           std::span<const int> without) {
+    part = std::max(part, 0);
+    Flat flat = ToScreen(place);
+    if (color.a <= 0 || !IsSeen(art.BoundsOf(part), flat)) return;
+    const Art::Silhouette& shape = art.SilhouetteOf(part, without);
+    ArtVertex* to = Take(shape.indices, shape.points.size(), 0);
+    std::uint32_t ink = PackColor(color);
+    for (Vector2 point : shape.points) *to++ = {flat * point, ink};
+}
+
+void FrameList::Triangles(std::span<const ArtVertex> vertices, std::span<const std::uint32_t> newIndices,
+                          const Matrix4& place, Color tint) {
+    if (newIndices.empty()) return;
+    Flat flat = ToScreen(place);
+    ArtVertex* to = Take(newIndices, vertices.size(), 0);
+    Tinter tinted(tint);
+    for (const ArtVertex& vertex : vertices) *to++ = {flat * vertex.position, tinted(vertex.color)};
+}
+
+void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) {
+    if (quads.empty()) return;
+    BatchFor(true).count += std::uint32_t(quads.size());
+    Flat flat = ToScreen(place);
+    Tinter tinted(tint);
+    for (const GlyphVertex& corner : quads)
+        textCorners.push_back({flat * corner.position, corner.texture, tinted(corner.color)});
+}

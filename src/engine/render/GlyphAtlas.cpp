@@ -1,0 +1,159 @@
+#include "engine/render/GlyphAtlas.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include <unordered_map>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+// Of the packages fonts-lato and fonts-noto-cjk. The second has the signs that the first lacks, in the shapes
+// of simplified Chinese.
+constexpr struct {
+    const char* file;
+    int face;
+} FONTS[] = {{"/usr/share/fonts/truetype/lato/Lato-Black.ttf", 0},
+             {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2}};
+
+struct Sign {
+    int font = -1;
+    FT_UInt glyph = 0;
+    float advance = 0.6f;
+};
+
+struct State {
+    FT_Library library = nullptr;
+    std::vector<FT_Face> faces;
+    FT_Stroker stroker = nullptr;
+    std::unordered_map<char32_t, Sign> signs;
+
+    std::unordered_map<std::uint64_t, GlyphAtlas::Glyph> glyphs;
+    std::vector<std::uint8_t> pixels = std::vector<std::uint8_t>(GlyphAtlas::SIDE * GlyphAtlas::SIDE);
+    int x = 1, y = 1, rowHeight = 0;  // where the next glyph goes
+    int newsFirst = 0, newsEnd = GlyphAtlas::SIDE;
+    bool isFull = false;
+
+    State() {
+        if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) {
+            Log::Error("letters can't be drawn");
+            return;
+        }
+        for (const auto& font : FONTS) {
+            FT_Face face = nullptr;
+            if (FT_New_Face(library, font.file, font.face, &face))
+                Log::Error("the font {} is missing", font.file);
+            faces.push_back(face);
+        }
+    }
+};
+
+State& TheState() {
+    static auto* state = new State;
+    return *state;
+}
+
+const Sign& Look(char32_t code) {
+    State& state = TheState();
+    auto [found, isNew] = state.signs.try_emplace(code);
+    Sign& sign = found->second;
+    for (std::size_t i = 0; isNew && i < state.faces.size(); ++i) {
+        FT_Face face = state.faces[i];
+        FT_UInt glyph = face ? FT_Get_Char_Index(face, code) : 0;
+        if (!glyph || FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE)) continue;
+        sign = {int(i), glyph, float(face->glyph->advance.x) / float(face->units_per_EM)};
+        break;
+    }
+    return sign;
+}
+
+// Puts a picture into the atlas; false when there is no room left.
+bool Pack(const FT_Bitmap& bitmap, GlyphAtlas::Glyph& glyph) {
+    State& state = TheState();
+    constexpr int SIDE = GlyphAtlas::SIDE;
+    int width = int(bitmap.width), height = int(bitmap.rows);
+    if (state.x + width + 1 > SIDE) {
+        state.x = 1;
+        state.y += state.rowHeight + 1;
+        state.rowHeight = 0;
+    }
+    if (state.y + height + 1 > SIDE || width + 2 > SIDE) return false;
+    for (int row = 0; row < height; ++row)
+        std::copy_n(bitmap.buffer + row * bitmap.pitch, width,
+                    &state.pixels[std::size_t((state.y + row) * SIDE + state.x)]);
+    glyph.texture = {state.x, state.y};
+    glyph.size = {width, height};
+    state.newsFirst = std::min(state.newsFirst, state.y);
+    state.newsEnd = std::max(state.newsEnd, state.y + height);
+    state.x += width + 1;
+    state.rowHeight = std::max(state.rowHeight, height);
+    return true;
+}
+
+}  // namespace
+
+float GlyphAtlas::Advance(char32_t sign) {
+    return Look(sign).advance;
+}
+
+float GlyphAtlas::Kerning(char32_t left, char32_t right) {
+    const Sign &a = Look(left), &b = Look(right);
+    if (a.font < 0 || a.font != b.font) return 0;
+    FT_Face face = TheState().faces[std::size_t(a.font)];
+    FT_Vector move;
+    if (!FT_HAS_KERNING(face) || FT_Get_Kerning(face, a.glyph, b.glyph, FT_KERNING_UNSCALED, &move)) return 0;
+    return float(move.x) / float(face->units_per_EM);
+}
+
+const GlyphAtlas::Glyph& GlyphAtlas::Find(char32_t code, int pixelSize, int rim) {
+    State& state = TheState();
+    auto [found, isNew] =
+        state.glyphs.try_emplace(std::uint64_t(code) << 32 | std::uint64_t(pixelSize) << 16 | unsigned(rim));
+    Glyph& glyph = found->second;
+    const Sign& sign = Look(code);
+    if (!isNew || sign.font < 0) return glyph;
+
+    FT_Face face = state.faces[std::size_t(sign.font)];
+    FT_Glyph shape = nullptr;
+    if (FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixelSize)) ||
+        FT_Load_Glyph(face, sign.glyph, FT_LOAD_NO_HINTING) || FT_Get_Glyph(face->glyph, &shape))
+        return glyph;
+    if (rim) {
+        FT_Stroker_Set(state.stroker, rim * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&shape, state.stroker, false, true);
+    }
+    if (!FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+        auto* picture = reinterpret_cast<FT_BitmapGlyph>(shape);
+        if (Pack(picture->bitmap, glyph))
+            glyph.corner = {picture->left, picture->top - int(picture->bitmap.rows)};
+        else
+            state.isFull = true;
+    }
+    FT_Done_Glyph(shape);
+    return glyph;
+}
+
+const std::vector<std::uint8_t>& GlyphAtlas::Pixels() {
+    return TheState().pixels;
+}
+
+bool GlyphAtlas::TakeNews(int& first, int& end) {
+    State& state = TheState();
+    first = std::exchange(state.newsFirst, SIDE);
+    end = std::exchange(state.newsEnd, 0);
+    return first < end;
+}
+
+void GlyphAtlas::MakeRoom() {
+    State& state = TheState();
+    if (!std::exchange(state.isFull, false)) return;
+    state.glyphs.clear();
+    std::fill(state.pixels.begin(), state.pixels.end(), std::uint8_t(0));
+    state.x = state.y = 1;
+    state.rowHeight = 0;
+    state.newsFirst = 0;
+    state.newsEnd = SIDE;
+}

@@ -1,0 +1,380 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/core/Clock.h"
+#include "engine/host/Host.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Smoothing.h"
+#include "engine/render/Stage.h"
+#include "engine/render/Text.h"
+#include "engine/scene/Resources.h"
+
+static Rect Placed(const Rect& local, const Matrix4& place) {
+    Rect around = Rect::Nothing();
+    if (local.IsNothing()) return around;
+    for (Vector2 corner :
+         {local.min, local.max, Vector2(local.min.x, local.max.y), Vector2(local.max.x, local.min.y)})
+        around.Add(Vector2(place * Vector4(corner, 0, 1)));
+    return around;
+}
+
+// ------------------------------------------------------------------------------------------------- renderer
+
+void Renderer::Describe(Class<Renderer>& c) {
+    c.Extends<Component>();
+    c.Field("sortingLayer", &Renderer::sortingLayer);
+    c.Field("order", &Renderer::order);
+    c.Field("tint", &Renderer::tint);
+    c.Field("flipped", &Renderer::flipped);
+}
+
+Renderer::Renderer() {
+    static unsigned long count = 0;
+    created = ++count;
+}
+
+void Renderer::OnEnable() {
+    Stage::Add(*this);
+}
+
+void Renderer::OnDisable() {
+    Stage::Remove(*this);
+}
+
+void Renderer::SetSortingLayer(std::string layer) {
+    sortingLayer = std::move(layer);
+    sortingIndex = -1;
+}
+
+int Renderer::SortingLayerIndex(const std::string& layer) {
+    static const std::vector<std::string> layers = [] {
+        std::vector<std::string> names;
+        Json json = Resources::ReadJson("settings/SortingLayers.json");
+        if (json.is_object() && json["layers"].is_array())
+            for (const Json& name : json["layers"])
+                names.push_back(name.is_string() ? name.get<std::string>() : "");
+        return names;
+    }();
+    auto found = std::find(layers.begin(), layers.end(), layer);
+    if (found != layers.end()) return int(found - layers.begin());
+    Log::WriteOnce(Log::Level::Error, "no sorting layer is called \"" + layer + "\"");
+    return layer == "Default" ? 0 : SortingLayerIndex("Default");
+}
+
+void Renderer::SetSortingLayerBelow(SceneObject& object, const std::string& layer) {
+    for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>(true)) renderer->SetSortingLayer(layer);
+}
+
+void Renderer::SetOrderBelow(SceneObject& object, int newOrder) {
+    for (const Ref<Renderer>& renderer : object.GetAllBelow<Renderer>(true)) renderer->SetOrder(newOrder);
+}
+
+Matrix4 Renderer::ShownPlace() const {
+    Matrix4 place = Smoothing::PlaceOf(Object());
+    if (flipped) place[0] = -place[0];
+    return place;
+}
+
+float Renderer::StepBlend() {
+    return Smoothing::Blend();
+}
+
+// -------------------------------------------------------------------------------------------------- picture
+
+REGISTER(Picture)
+
+void Picture::Describe(Class<Picture>& c) {
+    c.Extends<Renderer>();
+    c.Field("art", &Picture::art);
+    c.Field("part", &Picture::part);
+    c.Field("shadow", &Picture::shadow);
+    c.Field("sheet", &Picture::sheet);
+    c.Field("size", &Picture::size);
+}
+
+Ref<Art> Picture::Drawing() const {
+    if (!drawing && !art.empty()) drawing = Art::Load(art, sheet);
+    return drawing;
+}
+
+void Picture::SetDrawing(const Ref<Art>& newDrawing, std::string partName) {
+    drawing = newDrawing;
+    art = drawing ? drawing->Path() : "";
+    part = std::move(partName);
+    changes.clear();
+}
+
+void Picture::SetArt(std::string path, std::string partName) {
+    art = std::move(path);
+    part = std::move(partName);
+    drawing = nullptr;
+    changes.clear();
+}
+
+void Picture::SetSheet(bool on) {
+    sheet = on;
+    if (!art.empty()) drawing = nullptr;
+}
+
+Picture::PartChange& Picture::Change(std::string_view name) {
+    for (PartChange& change : changes)
+        if (change.name == name) return change;
+    Ref<Art> drawn = Drawing();
+    const ArtPart* known = drawn ? drawn->Part(name) : nullptr;
+    if (!known) Log::WriteOnce(Log::Level::Warning, Format("{} has no part {}", art, name));
+    return changes.emplace_back(PartChange{std::string(name), known && !known->hidden});
+}
+
+void Picture::ShowPart(std::string_view name, bool show) {
+    Change(name).isShown = show;
+}
+
+void Picture::TurnPart(std::string_view name, float angle) {
+    Change(name).angle = angle;
+}
+
+void Picture::MovePart(std::string_view name, Vector2 by) {
+    Change(name).by = by;
+}
+
+int Picture::PartIndex(const Art& drawn) const {
+    int index = drawn.PartIndex(part);
+    if (index < 0) Log::WriteOnce(Log::Level::Error, Format("{} has no part {}", art, part));
+    return index;
+}
+
+Matrix4 Picture::PlaceInObject(const Art& drawn, int index) const {
+    Matrix4 place(1);
+    if (size != Vector2(0)) {
+        Vector2 scale = size / drawn.Bounds().Size();
+        place[0].x = scale.x;
+        place[1].y = scale.y;
+    }
+    if (index > 0) place = place * glm::inverse(drawn.Parts()[std::size_t(index)].place);
+    return place;
+}
+
+Rect Picture::Bounds() const {
+    Ref<Art> drawn = Drawing();
+    int index = drawn ? PartIndex(*drawn) : -1;
+    if (index < 0) return Rect::Nothing();
+    Matrix4 place = Object().ToWorld();
+    if (flipped) place[0] = -place[0];
+    return Placed(sheet ? drawn->Bounds() : drawn->BoundsOf(index), place * PlaceInObject(*drawn, index));
+}
+
+void Picture::Draw(DrawList& list) const {
+    Ref<Art> drawn = Drawing();
+    int index = drawn ? PartIndex(*drawn) : -1;
+    if (index < 0 || tint.a <= 0) return;
+    const Matrix4 place = ShownPlace() * PlaceInObject(*drawn, index);
+
+    std::vector<DrawList::PartPose> poses;
+    std::vector<int> apart;
+    for (const PartChange& change : changes) {
+        int moved = drawn->PartIndex(change.name);
+        if (moved < 0) continue;
+        const Matrix4& joint = drawn->Parts()[std::size_t(moved)].place;
+        Vector2 x = Direction(change.angle);
+        Matrix4 turn({x.x, x.y, 0, 0}, {-x.y, x.x, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1});
+        poses.push_back({moved, change.isShown, Moved(joint * turn * glm::inverse(joint), change.by)});
+        apart.push_back(moved);
+    }
+    std::sort(poses.begin(), poses.end(), [](const auto& a, const auto& b) { return a.part < b.part; });
+
+    auto throwShadow = [&](int of, const Matrix4& where) {
+        if (!sheet) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
+        for (auto [height, strength] : {std::pair(15.f, 0.05f), {9.f, 0.06f}, {4.f, 0.08f}})
+            list.Silhouette(*drawn, of, Moved(where, {0, height}), SHADOW_INK.WithAlpha(strength * tint.a),
+                            apart);
+    };
+    if (shadow) {
+        throwShadow(index, place);
+        Matrix4 where = place;
+        for (std::size_t i = 0; i < poses.size(); ++i) {
+            // Parts that move throw shadows of their own.
+            bool isShown = poses[i].isShown;
+            where = place;
+            for (std::size_t k = 0; k <= i; ++k) {
+                if (poses[i].part >= drawn->Parts()[std::size_t(poses[k].part)].end) continue;
+                where = where * poses[k].move;
+                isShown = isShown && poses[k].isShown;
+            }
+            std::erase(apart, poses[i].part);
+            if (isShown) throwShadow(poses[i].part, where);
+            apart.push_back(poses[i].part);
+        }
+    }
+    list.Group(*drawn, index, place, tint, poses);
+}
+
+// ---------------------------------------------------------------------------------------------------- lines
+
+// Triangles of a strip through points; the width and colour of each are asked for.
+template <class WidthOf, class ColorOf>
+static void DrawStrip(DrawList& list, const std::vector<Vector2>& points, WidthOf widthOf, ColorOf colorOf) {
+    if (points.size() < 2) return;
+    std::vector<ArtVertex> corners;
+    std::vector<std::uint32_t> indices;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        Vector2 along = Normalized(points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0]);
+        Vector2 aside = Vector2(-along.y, along.x) * (widthOf(i) / 2);
+        std::uint32_t color = PackColor(colorOf(i));
+        corners.push_back({points[i] + aside, color});
+        corners.push_back({points[i] - aside, color});
+        if (auto n = std::uint32_t(2 * i); i)
+            indices.insert(indices.end(), {n - 2, n - 1, n, n, n - 1, n + 1});
+    }
+    list.Triangles(corners, indices);
+}
+
+REGISTER(LineRenderer)
+
+void LineRenderer::Describe(Class<LineRenderer>& c) {
+    c.Extends<Renderer>();
+    c.Field("points", &LineRenderer::points);
+    c.Field("width", &LineRenderer::width);
+    c.Field("endWidth", &LineRenderer::endWidth);
+}
+
+Rect LineRenderer::Bounds() const {
+    Rect around = Rect::Nothing();
+    for (Vector3 point : points) around.Add(Rect::Around(Flat(point), Vector2(std::max(width, endWidth))));
+    return around;
+}
+
+void LineRenderer::Draw(DrawList& list) const {
+    std::vector<Vector2> flat;
+    for (Vector3 point : points) flat.push_back(Flat(point));
+    DrawStrip(
+        list, flat, [&](std::size_t i) { return Lerp(width, endWidth, float(i) / float(flat.size() - 1)); },
+        [&](std::size_t) { return tint; });
+}
+
+REGISTER(Trail)
+
+void Trail::Describe(Class<Trail>& c) {
+    c.Extends<Renderer>();
+    c.Field("time", &Trail::time);
+    c.Field("width", &Trail::width);
+    c.Field("endWidth", &Trail::endWidth);
+    c.Field("endTint", &Trail::endTint);
+    c.Field("isEmitting", &Trail::isEmitting);
+}
+
+void Trail::OnEnable() {
+    Renderer::OnEnable();
+    Clear();
+}
+
+void Trail::Clear() {
+    trail.clear();
+}
+
+void Trail::OnAfterFrame() {
+    double now = Clock::GameTime();
+    std::erase_if(trail, [&](const Point& point) { return now - point.born > time; });
+    if (isEmitting && (trail.empty() || Distance(trail.back().place, Position()) > 1))
+        trail.push_back({Position(), now});
+}
+
+Rect Trail::Bounds() const {
+    Rect around = Rect::Nothing();
+    for (const Point& point : trail) around.Add(Rect::Around(Flat(point.place), Vector2(width)));
+    return around;
+}
+
+void Trail::Draw(DrawList& list) const {
+    // The thing itself is drawn a little behind its true place; its trail must not overtake it.
+    Vector2 head = Vector2(ShownPlace()[3]);
+    std::size_t count = trail.size();
+    while (count > 1 && glm::dot(Flat(trail[count - 1].place) - head,
+                                 Flat(trail[count - 1].place - trail[count - 2].place)) > 0)
+        --count;
+    std::vector<Vector2> points;
+    std::vector<float> ages;
+    for (std::size_t i = 0; i < count; ++i) {
+        points.push_back(Flat(trail[i].place));
+        ages.push_back(std::clamp(float(Clock::GameTime() - trail[i].born) / time, 0.f, 1.f));
+    }
+    if (isEmitting) {
+        points.push_back(head);
+        ages.push_back(0);
+    }
+    DrawStrip(
+        list, points, [&](std::size_t i) { return Lerp(width, endWidth, ages[i]); },
+        [&](std::size_t i) { return Lerp(tint, endTint, ages[i]); });
+}
+
+// -------------------------------------------------------------------------------------------------- writing
+
+REGISTER(WorldText)
+
+void WorldText::Describe(Class<WorldText>& c) {
+    c.Extends<Renderer>();
+    c.Field("text", &WorldText::text);
+    c.Field("size", &WorldText::size);
+    c.Field("rim", &WorldText::rim);
+    c.Field("figures", &WorldText::figures);
+}
+
+TextStyle WorldText::Style() const {
+    TextStyle style;
+    style.size = size;
+    style.color = tint;
+    style.figures = figures;
+    style.lines = 9;
+    style.hasRim = !rim.empty();
+    if (style.hasRim) {
+        const Color* ink = Color::Named(rim);
+        style.rim = ink ? *ink : Color::FromHex(rim);
+    }
+    return style;
+}
+
+Rect WorldText::Bounds() const {
+    if (text.empty()) return Rect::Nothing();
+    return Placed(Rect::Around(Vector2(0), Writing::Set(text, Style(), 0).size), Object().ToWorld());
+}
+
+void WorldText::Draw(DrawList& list) const {
+    if (!text.empty()) Writing::Draw(list, Writing::Set(text, Style(), 0), Style(), ShownPlace());
+}
+
+// --------------------------------------------------------------------------------------------------- camera
+
+REGISTER(Camera)
+
+void Camera::Describe(Class<Camera>& c) {
+    c.Extends<Component>();
+    c.Field("orthographicSize", &Camera::orthographicSize);
+    c.Field("background", &Camera::background);
+    c.Field("canvas", &Camera::canvas);
+}
+
+void Camera::OnEnable() {
+    if (!canvas) Stage::Add(*this);
+}
+
+void Camera::OnDisable() {
+    Stage::Remove(*this);
+}
+
+Ref<Camera> Camera::Main() {
+    return Stage::MainCamera();
+}
+
+Rect Camera::VisibleArea() const {
+    Vector2 screen = Host::ScreenSize();
+    return Rect::Around(Flat(Position()), screen * (canvas ? 1 : 2 * orthographicSize / screen.y));
+}
+
+Vector3 Camera::WorldToScreen(Vector3 world) const {
+    Rect seen = VisibleArea();
+    Vector2 share = (Flat(world) - seen.min) / seen.Size();
+    return {share * Host::ScreenSize(), world.z - Position().z};
+}
+
+Vector3 Camera::ScreenToWorld(Vector3 screen) const {
+    Rect seen = VisibleArea();
+    return {seen.min + Flat(screen) / Host::ScreenSize() * seen.Size(), screen.z + Position().z};
+}

@@ -1,0 +1,143 @@
+#include "engine/render/Smoothing.h"
+
+#include <unordered_map>
+
+#include "engine/core/Clock.h"
+#include "engine/render/Renderer.h"
+
+namespace {
+
+// In a single step nothing runs so far, or turns so much; it was put there.
+constexpr float JUMP = 250, JUMP_COSINE = 0.5f;  // units; of half the angle: 120 degrees
+constexpr int MOST_STEPS = 5;                    // with more between two pictures nobody can see a motion
+
+struct Pose {  // in the parent
+    Vector3 position{0};
+    Quaternion rotation{1, 0, 0, 0};
+    Vector3 scale{1};
+    float zoom = 0;
+    bool operator==(const Pose&) const = default;
+};
+
+struct Moving {
+    SceneObject* object = nullptr;
+    Ref<SceneObject> parent;
+    Ref<Camera> camera;
+    Pose before, after;  // at the last two pictures that came after steps
+    Pose seen;           // earlier in this frame
+    bool isMovedByHooks = false;
+    bool movesWithoutSteps = false;  // after-frame hooks moved it in a frame that had none
+    long picture = -10;              // the last one that it was in
+    Matrix4 place{1};
+    float zoom = 0;
+
+    Pose Now() const {
+        return {object->LocalPosition(), object->LocalRotation(), object->LocalScale(),
+                camera ? camera->OrthographicSize() : 0};
+    }
+};
+
+std::unordered_map<Referable::Life, Moving> all;
+long picture = 0, pictureFrame = -10;
+int pendingSteps = 0;         // since the last picture
+int newSteps = 0, steps = 1;  // between the last one and this; between the last two that had any
+
+template <class F>
+void ForAllShown(F&& look) {
+    if (pictureFrame < Clock::FrameCount() - 1) return;  // nobody draws
+    for (auto& [life, moving] : all)
+        if (moving.picture == picture && Referable::IsAlive(life)) look(moving);
+}
+
+void WatchTheFrame() {
+    static bool isWatching = false;
+    if (std::exchange(isWatching, true)) return;
+    constexpr int FIRST = std::numeric_limits<int>::min();
+    Scene::AddWork(Scene::Phase::AfterStep, 0, [] { ++pendingSteps; });
+    Scene::AddWork(Scene::Phase::Frame, FIRST,
+                   [] { ForAllShown([](Moving& moving) { moving.seen = moving.Now(); }); });
+    Scene::AddWork(Scene::Phase::AfterFrame, FIRST, [] {
+        ForAllShown([](Moving& moving) {
+            Pose now = moving.Now();
+            moving.isMovedByHooks = !(now == moving.seen);
+            moving.seen = now;
+        });
+    });
+}
+
+bool IsJump(const Pose& a, const Pose& b) {
+    return Distance(a.position, b.position) > JUMP * float(steps) ||
+           std::abs(glm::dot(a.rotation, b.rotation)) < JUMP_COSINE || a.scale.x * b.scale.x < 0 ||
+           a.scale.y * b.scale.y < 0;
+}
+
+// After-frame hooks let things follow others: the background the camera, a mark a fighter. So what they move
+// goes with the steps, unless it moves in frames without any.
+void TakeNote(Moving& moving) {
+    Pose now = moving.Now();
+    bool isLate = !(now == moving.seen);
+    bool isNew =
+        moving.picture != picture - 1 || newSteps > MOST_STEPS || moving.parent != moving.object->Parent();
+    if (isNew) {
+        moving.parent = moving.object->Parent();
+        moving.before = moving.after = now;
+        moving.movesWithoutSteps = false;
+    } else if (newSteps) {
+        bool isFree = moving.isMovedByHooks || (isLate && moving.movesWithoutSteps);
+        moving.before = isFree || IsJump(moving.after, now) ? now : moving.after;
+        moving.after = now;
+    } else {
+        if (!(now == moving.after)) moving.before = moving.after = now;
+        moving.movesWithoutSteps = isLate;
+    }
+    moving.seen = now;
+    moving.isMovedByHooks = false;
+}
+
+Moving& Look(SceneObject& object) {
+    Moving& moving = all[object.LifeId()];
+    if (moving.picture == picture) return moving;
+    moving.object = &object;
+    TakeNote(moving);
+    moving.picture = picture;
+
+    const float t = Smoothing::Blend();
+    const Pose &a = moving.before, &b = moving.after;
+    Vector3 position = glm::mix(a.position, b.position, t), scale = glm::mix(a.scale, b.scale, t);
+    glm::mat3 turn =
+        glm::mat3_cast(a.rotation == b.rotation ? b.rotation : glm::slerp(a.rotation, b.rotation, t));
+    moving.place = Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0),
+                           Vector4(turn[2] * scale.z, 0), Vector4(position, 1));
+    moving.zoom = glm::mix(a.zoom, b.zoom, t);
+    if (Ref<SceneObject> parent = object.Parent()) moving.place = Look(*parent).place * moving.place;
+    return moving;
+}
+
+}  // namespace
+
+void Smoothing::Begin() {
+    WatchTheFrame();
+    ++picture;
+    pictureFrame = Clock::FrameCount();
+    newSteps = std::exchange(pendingSteps, 0);
+    if (newSteps) steps = newSteps;
+    if (picture % 1000 == 0)
+        std::erase_if(all, [](const auto& one) { return one.second.picture < picture - 1; });
+}
+
+bool Smoothing::HasStepped() {
+    return newSteps > 0;
+}
+
+float Smoothing::Blend() {
+    return (float(steps - 1) + Scene::StepFraction()) / float(steps);
+}
+
+const Matrix4& Smoothing::PlaceOf(SceneObject& object) {
+    return Look(object).place;
+}
+
+float Smoothing::ZoomOf(Camera& camera) {
+    all[camera.Object().LifeId()].camera = &camera;
+    return Look(camera.Object()).zoom;
+}

@@ -1,0 +1,268 @@
+#include "engine/render/Text.h"
+
+#include "engine/render/GlyphAtlas.h"
+#include "engine/render/Piece.h"
+
+namespace {
+
+using Signs = std::u32string;
+
+Signs Decode(std::string_view text) {
+    Signs signs;
+    for (std::size_t i = 0; i < text.size();) {
+        auto byte = static_cast<unsigned char>(text[i++]);
+        int more = byte >= 0xF0 ? 3 : byte >= 0xE0 ? 2 : byte >= 0xC0 ? 1 : 0;
+        char32_t sign = more ? char32_t(byte & (0x3F >> more)) : byte;
+        for (; more > 0 && i < text.size() && (text[i] & 0xC0) == 0x80; --more)
+            sign = sign << 6 | char32_t(text[i++] & 0x3F);
+        signs += more || (byte & 0xC0) == 0x80 ? U'\uFFFD' : sign;
+    }
+    return signs;
+}
+
+std::string Encode(const Signs& signs) {
+    std::string text;
+    for (char32_t sign : signs) {
+        if (sign < 0x80) {
+            text += char(sign);
+            continue;
+        }
+        int more = sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
+        text += char((0xFF00 >> (more + 1) & 0xFF) | sign >> 6 * more);
+        while (more--) text += char(0x80 | (sign >> 6 * more & 0x3F));
+    }
+    return text;
+}
+
+constexpr std::u32string_view CHINESE_STOPS = U"，。！？、：；…", CHINESE_CLOSERS = U"，。！？、：；”）…";
+
+bool IsIn(std::u32string_view set, char32_t sign) {
+    return set.find(sign) != set.npos;
+}
+bool IsSpace(char32_t sign) {
+    return sign == ' ' || sign == '\t' || sign == '\n' || sign == 0xA0;
+}
+bool IsEastern(char32_t sign) {
+    return sign >= 0x2E80 && sign <= 0xFFEF;
+}
+
+Signs Trimmed(const Signs& text) {
+    std::size_t first = 0, end = text.size();
+    while (first < end && IsSpace(text[first])) ++first;
+    while (end > first && IsSpace(text[end - 1])) --end;
+    return text.substr(first, end - first);
+}
+
+// ------------------------------------------------------------------------------------------- widths, in ems
+
+float WidthOf(const Signs& line) {
+    float width = 0;
+    for (std::size_t i = 0; i < line.size(); ++i)
+        width += GlyphAtlas::Advance(line[i]) + (i ? GlyphAtlas::Kerning(line[i - 1], line[i]) : 0);
+    return width;
+}
+
+// A figure, or a sign of sums, that is cut out of cardboard. None for signs that aren't.
+Ref<Art> Figure(char32_t sign) {
+    std::string name = sign == '+'   ? "plus"
+                       : sign == '-' ? "minus"
+                       : sign == 'x' ? "times"
+                                     : std::string(1, char(sign));
+    bool isCut = (sign >= '0' && sign <= '9') || name.size() > 1;
+    return isCut ? Art::Load("ui/pieces/figure_" + name) : Ref<Art>();
+}
+
+float FullWidth(const Signs& line, const TextStyle& style) {
+    if (!style.figures) return WidthOf(line) * style.size + style.spacing * float(line.size());
+    float width = 0;
+    for (char32_t sign : line)
+        if (Ref<Art> figure = Figure(sign)) width += figure->Bounds().Size().x * style.size / 100;
+    return width;
+}
+
+// ------------------------------------------------------------------------------------------------- breaking
+
+enum class Break { AfterSentences, BetweenWords };
+
+// Pieces that must stay whole. Chinese breaks after its punctuation; if it has none, after any sign.
+std::vector<Signs> Unbreakable(const Signs& text, Break where) {
+    std::vector<Signs> parts;
+    std::size_t i = 0;
+    auto take = [&](auto&& belongs) {
+        while (i < text.size() && belongs(text[i])) parts.back() += text[i++];
+    };
+    auto isCloser = [](char32_t sign) { return IsIn(CHINESE_CLOSERS, sign); };
+    const bool hasStops = text.find_first_of(U"，。！？") != text.npos;
+    while (i < text.size()) {
+        parts.emplace_back();
+        if (hasStops) {
+            take([](char32_t sign) { return !IsIn(CHINESE_STOPS, sign); });
+            take(isCloser);
+        } else if (where == Break::AfterSentences) {
+            while (i < text.size()) {
+                parts.back() += text[i++];
+                bool isEnd = IsIn(U".?!", text[i - 1]) && i < text.size() && IsSpace(text[i]);
+                if (!isEnd) continue;
+                parts.back() += text[i++];
+                break;
+            }
+        } else if (IsSpace(text[i])) {
+            take(IsSpace);
+        } else if (IsEastern(text[i])) {
+            parts.back() += text[i++];
+            take(isCloser);
+        } else {
+            take([](char32_t sign) { return !IsSpace(sign) && !IsEastern(sign); });
+            take(isCloser);
+        }
+    }
+    return parts;
+}
+
+std::vector<Signs> Filled(const std::vector<Signs>& parts, float limit) {
+    std::vector<Signs> lines(1);
+    for (const Signs& part : parts) {
+        if (!Trimmed(lines.back()).empty() && WidthOf(Trimmed(lines.back() + part)) > limit)
+            lines.emplace_back();
+        lines.back() += part;
+    }
+    for (Signs& line : lines) line = Trimmed(line);
+    std::erase_if(lines, [](const Signs& line) { return line.empty(); });
+    return lines;
+}
+
+// In so many lines at most, as even as they get: with the least width that does.
+std::vector<Signs> Broken(const Signs& text, int count, Break where) {
+    const std::vector<Signs> parts = Unbreakable(text, where);
+    std::vector<Signs> best{text};
+    float low = 0, high = WidthOf(text) + 0.01f;
+    for (int i = 0; i < 24; ++i) {
+        float limit = (low + high) / 2;
+        std::vector<Signs> lines = Filled(parts, limit);
+        bool fits = int(lines.size()) <= count;
+        for (const Signs& line : lines) fits = fits && WidthOf(line) <= limit;
+        (fits ? high : low) = limit;
+        if (fits) best = std::move(lines);
+    }
+    return best;
+}
+
+float Widest(const std::vector<Signs>& lines, const TextStyle& style) {
+    float width = 0;
+    for (const Signs& line : lines) width = std::max(width, FullWidth(line, style));
+    return width;
+}
+
+std::vector<Signs> SplitLines(const Signs& text) {
+    std::vector<Signs> lines(1);
+    for (char32_t sign : text) {
+        if (sign == '\n')
+            lines.emplace_back();
+        else
+            lines.back() += sign;
+    }
+    return lines;
+}
+
+// -------------------------------------------------------------------------------------------------- drawing
+
+// Glyphs in the size in which they are seen; above 64 pixels not each size gets its own.
+int PixelSize(float size) {
+    int step = size <= 64 ? 1 : size <= 160 ? 4 : 16;
+    return std::clamp(int(std::ceil(size / float(step))) * step, 4, 480);
+}
+
+float StartOf(float lineWidth, float width, TextAlign align) {
+    return align == TextAlign::Left    ? -width / 2
+           : align == TextAlign::Right ? width / 2 - lineWidth
+                                       : -lineWidth / 2;
+}
+
+void DrawFigures(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
+                 float alpha) {
+    for (bool isShadow : {true, false}) {
+        for (const TextLayout::Line& line : layout.lines) {
+            float x = StartOf(line.width, layout.size.x, style.align);
+            for (char32_t sign : Decode(line.text)) {
+                Ref<Art> figure = Figure(sign);
+                if (!figure) continue;
+                float scale = style.size * layout.scale / 100;
+                Vector2 size = figure->Bounds().Size() * scale, corner = figure->Bounds().min * scale;
+                Matrix4 place = middle * Matrix4({scale, 0, 0, 0}, {0, scale, 0, 0}, {0, 0, 1, 0},
+                                                 {x - corner.x, -size.y / 2 - corner.y, 0, 1});
+                if (isShadow)
+                    Pieces::Shadow(list, *figure, 0, place, 1 / scale, alpha);
+                else
+                    list.Group(*figure, 0, place, style.color.WithAlpha(style.color.a * alpha));
+                x += size.x;
+            }
+        }
+    }
+}
+
+}  // namespace
+
+float Writing::Width(std::string_view text, const TextStyle& style) {
+    return Widest(SplitLines(Decode(text)), style);
+}
+
+TextLayout Writing::Set(std::string_view text, const TextStyle& style, float width) {
+    const Signs signs = Decode(text);
+    std::vector<Signs> lines = SplitLines(signs);
+    if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures) {
+        const bool hasSentences = signs.find_first_of(U"，。！？.?!") != signs.npos;
+        for (int count = 1; count <= style.lines; ++count) {
+            for (Break where : {Break::AfterSentences, Break::BetweenWords}) {
+                if (where == Break::AfterSentences && !hasSentences) continue;
+                lines = Broken(signs, count, where);
+                if (Widest(lines, style) <= width) count = style.lines + 1;
+                if (count > style.lines) break;
+            }
+        }
+    }
+    TextLayout layout;
+    const float widest = Widest(lines, style);
+    if (width > 0 && widest > width) layout.scale = width / widest;
+    for (const Signs& line : lines)
+        layout.lines.push_back({Encode(line), FullWidth(line, style) * layout.scale});
+    layout.size = {width > 0 ? width : widest, 1.2f * style.size * layout.scale * float(lines.size())};
+    return layout;
+}
+
+void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
+                   float alpha) {
+    if (style.figures) return DrawFigures(list, layout, style, middle, alpha);
+    const float size = style.size * layout.scale;
+    const int pixelSize = PixelSize(size * list.PixelsPerUnit(middle));
+    const float unit = size / float(pixelSize);  // of a glyph's pixels
+    static std::vector<DrawList::GlyphVertex> quads;
+    quads.clear();
+
+    auto write = [&](const Color& color, float lower, int rim) {
+        const std::uint32_t ink = PackColor(color);
+        for (std::size_t i = 0; i < layout.lines.size(); ++i) {
+            const TextLayout::Line& line = layout.lines[i];
+            Vector2 pen(StartOf(line.width, layout.size.x, style.align),
+                        -size * (0.36f + 1.2f * (float(i) - float(layout.lines.size() - 1) / 2) + lower));
+            char32_t before = 0;
+            for (char32_t sign : Decode(line.text)) {
+                if (before) pen.x += GlyphAtlas::Kerning(before, sign) * size;
+                const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(sign, pixelSize, rim);
+                if (glyph.size.x > 0) {
+                    Vector2 low = pen + glyph.corner * unit, high = low + glyph.size * unit;
+                    Vector2 from = glyph.texture, to = from + glyph.size;
+                    quads.push_back({low, {from.x, to.y}, ink});
+                    quads.push_back({{high.x, low.y}, to, ink});
+                    quads.push_back({high, {to.x, from.y}, ink});
+                    quads.push_back({{low.x, high.y}, from, ink});
+                }
+                pen.x += GlyphAtlas::Advance(sign) * size + style.spacing * layout.scale;
+                before = sign;
+            }
+        }
+    };
+    if (style.hasRim) write(style.rim, 0, std::max(1, int(std::lround(0.12f * float(pixelSize)))));
+    if (style.hasShade) write(style.shade, 0.055f, 0);
+    write(style.color, 0, 0);
+    list.Glyphs(quads, middle, Color{1, 1, 1, alpha});
+}
