@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <atomic>
 #include <mutex>
 #include <typeindex>
 
@@ -9,8 +10,15 @@
 
 // ------------------------------------------------------------------------------------------------- reading
 
+static std::atomic<long> allComplaints = 0;
+
+long Reader::AllComplaints() {
+    return allComplaints;
+}
+
 void Reader::Complain(std::string_view what) {
     ++complaints;
+    ++allComplaints;
     Log::Error("{}: {}{}{}", file, Join(path, "/"), path.empty() ? "" : ": ", what);
 }
 

@@ -39,6 +39,7 @@ public:
     // Logs what is wrong, with the place. The field keeps its default; a check of the content fails.
     void Complain(std::string_view what);
     int Complaints() const { return complaints; }
+    static long AllComplaints();  // of all readers since the start
     const std::string& File() const { return file; }
 
     // What a link names: an object of the same blueprint by name or path, or "@path" for another blueprint.

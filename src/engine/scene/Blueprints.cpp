@@ -18,16 +18,7 @@ Store& TheStore() {
 }
 
 std::string FileOf(std::string_view path) {
-    return "blueprints/" + std::string(path) + ".json";
-}
-
-// An effect needs no file of its own: "effects/Hit" is blueprints/Effect.json with the effect "Hit".
-Json ReadContent(std::string_view path) {
-    std::string file = FileOf(path);
-    if (!path.starts_with("effects/") || Resources::Exists(file)) return Resources::ReadJson(file);
-    std::string name(path.substr(path.find('/') + 1));
-    Json effect = {{"component", "ParticleEffect"}, {"effect", name}};
-    return {{"copy", "Effect"}, {"components", Json::array({effect})}};
+    return Resources::PathOf("blueprints/" + std::string(path) + ".json");
 }
 
 // The text of a blueprint, read once. Null when it is missing or damaged.
@@ -35,8 +26,15 @@ const Json& FileContent(std::string_view path) {
     auto& files = TheStore().files;
     auto found = files.find(path);
     if (found != files.end()) return found->second;
-    Json json = ReadContent(path);
-    if (json.is_null()) ++ContentComplaints();
+    Json json;
+    std::string file = "blueprints/" + std::string(path) + ".json";
+    if (path.starts_with("effects/") && !Resources::Exists(file)) {
+        // An effect needs no file of its own: "effects/Hit" is blueprints/Effect.json with the effect "Hit".
+        Json effect = {{"component", "ParticleEffect"}, {"effect", path.substr(path.find('/') + 1)}};
+        json = {{"copy", "Effect"}, {"components", Json::array({effect})}};
+    } else {
+        json = ReadContent(file);
+    }
     return files.emplace(path, std::move(json)).first->second;
 }
 
@@ -44,6 +42,8 @@ const Json& FileContent(std::string_view path) {
 // between blueprints that name each other; then their fields.
 class Builder {
 public:
+    // The path of the blueprint, if it has one: nothing that it copies may copy it.
+    explicit Builder(std::string_view path = "") : copying{std::string(path)} {}
     void Build(SceneObject& top, const Json& json, const std::string& file) {
         ContentReader& reader = ReaderFor(file, top, json);
         Describe(top, json, reader);
@@ -243,10 +243,6 @@ void Builder::ReadFields() {
 
 // --------------------------------------------------------------------------------------------------- links
 
-ContentReader::~ContentReader() {
-    ContentComplaints() += Complaints();
-}
-
 Ref<SceneObject> ContentReader::ObjectNamed(const std::string& link) {
     if (link.starts_with('@')) return Resources::Blueprint(std::string_view(link).substr(1));
     if (!top) return {};
@@ -268,7 +264,7 @@ Ref<SceneObject> Resources::Blueprint(std::string_view path) {
     if (json.is_null()) return {};
     std::string name(path.substr(path.rfind('/') + 1));
     blueprint.reset(SceneKeeper::NewBlueprint(name));
-    Builder builder;
+    Builder builder(path);
     builder.Build(*blueprint, json, FileOf(path));
     if (!json.is_object() || !json.contains("name")) blueprint->SetName(name);
     builder.ReadFields();

@@ -7,16 +7,15 @@
 class ContentReader : public Reader {
 public:
     using Reader::Reader;
-    ~ContentReader() override;  // counts the complaints
     Ref<SceneObject> ObjectNamed(const std::string& link) override;
 
     SceneObject* top = nullptr;  // what links without "@" are looked for in
     std::string topName;         // as the file calls it
 };
 
+// The content of a file that must be there. Null after a complaint.
+Json ReadContent(const std::string& file);
+
 namespace Blueprints {
 void Clear();
 }
-
-// What was wrong in the content so far.
-int& ContentComplaints();

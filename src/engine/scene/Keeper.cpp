@@ -93,11 +93,12 @@ void SceneKeeper::CollectCopies(const SceneObject& original, SceneObject& copy, 
 }
 
 SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent) {
-    if (parent && parent->IsBelow(original)) throw std::logic_error("a copy can't stand inside its original");
     CopyMap copies;
     std::vector<std::pair<const Component*, Component*>> components;
-    SceneObject* copy = NewObject(original.name, parent);
+    auto* copy = new SceneObject(original.name);
+    copy->isBlueprint = parent && parent->isBlueprint;
     CollectCopies(original, *copy, copies, components);
+    Attach(*copy, parent);  // only now: the parent may be a part of the original
     for (auto [from, to] : components) {
         auto* source = const_cast<Component*>(from);
         from->type->Copy(from->type->fromReferable(to), from->type->fromReferable(source), copies);
@@ -128,17 +129,20 @@ void SceneKeeper::CollectTree(SceneObject& object, std::vector<Ref<SceneObject>>
 
 // --------------------------------------------------------------------------------------------------- life
 
+bool SceneKeeper::MayLive(const SceneObject& object) {
+    return object.isActive && !object.isDestroying;
+}
+
 void SceneKeeper::SetLive(SceneObject& object, bool live, std::vector<Ref<SceneObject>>& changed) {
     object.isLive = live;
     changed.push_back(&object);
     for (SceneObject* child : object.children)
-        if (child->isLive != live && child->isActive) SetLive(*child, live, changed);
+        if (child->isLive != live && MayLive(*child)) SetLive(*child, live, changed);
 }
 
 // Hooks may change anything, the objects of the list included, so each step looks again at how things are.
 void SceneKeeper::RefreshLife(SceneObject& object) {
-    bool live = object.isActive && !object.isDestroying &&
-                (object.parent ? object.parent->isLive : !object.isBlueprint);
+    bool live = MayLive(object) && (object.parent ? object.parent->isLive : !object.isBlueprint);
     if (live == object.isLive) return;
     std::vector<Ref<SceneObject>> changed;
     SetLive(object, live, changed);
@@ -166,7 +170,7 @@ void SceneKeeper::DisableAll(SceneObject& object) {
 }
 
 void SceneKeeper::Wake(Component& component) {
-    if (component.isAwake || !component.object->isLive) return;
+    if (component.isAwake || component.isLeaving || !component.object->isLive) return;
     component.isAwake = true;
     Guard(component, "OnWake", [&] { component.OnWake(); });
 }
@@ -210,21 +214,28 @@ void SceneKeeper::DestroyNow(SceneObject& object) {
 
 // What a disable hook has moved elsewhere lives on; from here on nothing leaves any more.
 void SceneKeeper::FinishDestroying(SceneObject& object) {
-    std::vector<Ref<SceneObject>> tree;
-    CollectTree(object, tree);
-    for (const Ref<SceneObject>& one : tree) one->isDestroying = true;
-    for (const Ref<SceneObject>& one : tree)
-        for (std::size_t i = 0; one && i < one->components.size(); ++i) TellDestroyed(*one->components[i]);
-    if (!Ref<SceneObject>(&object)) return;
+    for (bool wereTold = true; wereTold;) {  // again for what hooks have moved in here meanwhile
+        if (!Referable::IsAlive(object.LifeId())) return;  // went with an upper one
+        wereTold = false;
+        std::vector<Ref<SceneObject>> tree;
+        CollectTree(object, tree);
+        for (const Ref<SceneObject>& one : tree) one->isDestroying = true;
+        for (const Ref<SceneObject>& one : tree)
+            for (std::size_t i = 0; one && i < one->components.size(); ++i)
+                wereTold |= TellDestroyed(*one->components[i]);
+    }
     EndLives(object);
     Detach(object);
     TheBooks().buried.push_back({&object, TheBooks().frame});
 }
 
-void SceneKeeper::TellDestroyed(Component& component) {
-    if (!component.isAwake) return;
+bool SceneKeeper::TellDestroyed(Component& component) {
+    if (!component.isAwake) return false;
+    Refresh(component);  // whoever is switching it off right now hasn't come to it yet
+    if (!component.isAwake) return true;
     component.isAwake = false;
     Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
+    return true;
 }
 
 void SceneKeeper::EndLives(SceneObject& object) {

@@ -49,10 +49,11 @@ private:
     static void CollectCopies(const SceneObject& original, SceneObject& copy, CopyMap& copies,
                               std::vector<std::pair<const Component*, Component*>>& components);
     static void CollectTree(SceneObject& object, std::vector<Ref<SceneObject>>& tree);
+    static bool MayLive(const SceneObject& object);
     static void SetLive(SceneObject& object, bool live, std::vector<Ref<SceneObject>>& changed);
     static void WakeAll(SceneObject& object);
     static void DisableAll(SceneObject& object);
     static void FinishDestroying(SceneObject& object);
-    static void TellDestroyed(Component& component);
+    static bool TellDestroyed(Component& component);
     static void EndLives(SceneObject& object);
 };

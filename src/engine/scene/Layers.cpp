@@ -4,15 +4,16 @@
 
 namespace {
 
+std::vector<std::string> names;
+bool isRead = false;
+
 const std::vector<std::string>& Names() {
-    static const std::vector<std::string> names = [] {
-        std::vector<std::string> read;
-        Json json = Resources::ReadJson("settings/PhysicsLayers.json");
-        if (json.is_object() && json["layers"].is_array())
-            for (const Json& name : json["layers"])
-                read.push_back(name.is_string() ? name.get<std::string>() : "");
-        return read;
-    }();
+    if (isRead) return names;
+    isRead = true;
+    Json json = Resources::ReadJson("settings/PhysicsLayers.json");
+    if (json.is_object() && json["layers"].is_array())
+        for (const Json& name : json["layers"])
+            names.push_back(name.is_string() ? name.get<std::string>() : "");
     return names;
 }
 
@@ -25,4 +26,9 @@ int Layers::Find(std::string_view name) {
 
 std::string Layers::NameOf(int layer) {
     return layer >= 0 && std::size_t(layer) < Names().size() ? Names()[std::size_t(layer)] : ToText(layer);
+}
+
+void Layers::Clear() {
+    names.clear();
+    isRead = false;
 }

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/scene/Blueprints.h"
+#include "engine/scene/Layers.h"
 
 namespace {
 
@@ -20,12 +21,9 @@ auto& StoredOnes() {
     return *stored;
 }
 
-}  // namespace
+long complaintsBefore = 0;  // those that Clear() forgot
 
-int& ContentComplaints() {
-    static int complaints = 0;
-    return complaints;
-}
+}  // namespace
 
 // --------------------------------------------------------------------------------------------------- files
 
@@ -77,10 +75,18 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
     Color::loadNamed = [] {
         const Json inks = Resources::ReadJson("ui/inks.json");
         for (const auto& [name, hex] : inks.items())
-            Color::SetNamed(name, Color::FromHex(hex.get<std::string>()));
+            if (hex.is_string()) Color::SetNamed(name, Color::FromHex(hex.get<std::string>()));
     };
     return true;
 }();
+
+Json ReadContent(const std::string& file) {
+    std::string text = Resources::Exists(file) ? Resources::Text(file) : "", error = "it is missing";
+    Json json = text.empty() ? Json() : ParseJson(text, &error);
+    if (json.is_null())
+        Reader(Resources::PathOf(file)).Complain(error.empty() ? "there is nothing in it" : error);
+    return json;
+}
 
 // ------------------------------------------------------------------------------------------------ settings
 
@@ -92,12 +98,9 @@ public:
         StoredSettings& stored = StoredOnes()[std::string(path)];
 
         std::string file = "settings/" + std::string(path) + ".json";
-        Json json = Resources::ReadJson(file);
-        if (json.is_null()) {
-            ++ContentComplaints();
-            return stored;
-        }
-        ContentReader reader(file);
+        Json json = ReadContent(file);
+        if (json.is_null()) return stored;
+        ContentReader reader(Resources::PathOf(file));
         if (!json.is_object()) {
             reader.Complain("an object with fields is needed");
             return stored;
@@ -147,21 +150,21 @@ static std::vector<std::string> NamesIn(const std::string& folder) {
 int Resources::CheckAll() {
     for (const std::string& name : NamesIn("blueprints")) Blueprint(name);
     for (const std::string& name : NamesIn("ui/layouts"))
-        if (!Blueprint("ui/" + name)) ++ContentComplaints();
+        if (!Blueprint("ui/" + name))
+            Reader(PathOf("ui/layouts/" + name + ".json")).Complain("it makes no layout");
     for (const std::string& name : NamesIn("settings")) {
-        // Files without a class are read as the type of their name, or are tables that no class stands for.
-        Json json = ReadJson("settings/" + name + ".json");
+        // Files without a class are read as the type of their name; others are tables that no class stands
+        // for.
         const ClassInfo* type = ClassInfo::Find(name);
-        if (json.is_null())
-            ++ContentComplaints();
-        else if (type || (json.is_object() && json.contains("class")))
-            ResourceStore::Load(name, type);
+        Json json = type ? Json() : ReadContent("settings/" + name + ".json");
+        if (type || (json.is_object() && json.contains("class"))) ResourceStore::Load(name, type);
     }
-    return ContentComplaints();
+    return int(Reader::AllComplaints() - complaintsBefore);
 }
 
 void Resources::Clear() {
     StoredOnes().clear();
+    Layers::Clear();
     Blueprints::Clear();
-    ContentComplaints() = 0;
+    complaintsBefore = Reader::AllComplaints();
 }

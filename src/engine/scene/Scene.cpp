@@ -107,20 +107,26 @@ Ref<SceneObject> Instantiate(const Ref<SceneObject>& original, Vector3 position,
     return copy;
 }
 
+static void RefuseBlueprint(const SceneObject& object) {
+    if (object.IsBlueprint()) throw std::logic_error(object.Path() + " belongs to a blueprint and stays");
+}
+
 void Destroy(const Ref<SceneObject>& object, float afterGameSeconds) {
     if (!object) return;
-    if (object->IsBlueprint()) throw std::logic_error(object->Path() + " is a blueprint and stays");
+    RefuseBlueprint(*object);
     TheState().doomed.push_back(
         {object, {}, afterGameSeconds > 0 ? Clock::GameTime() + afterGameSeconds : 0});
 }
 
 void Destroy(const Ref<Component>& component) {
-    if (component) TheState().doomed.push_back({{}, component, 0});
+    if (!component) return;
+    RefuseBlueprint(component->Object());
+    TheState().doomed.push_back({{}, component, 0});
 }
 
 void DestroyNow(const Ref<SceneObject>& object) {
     if (!object) return;
-    if (object->IsBlueprint()) throw std::logic_error(object->Path() + " is a blueprint and stays");
+    RefuseBlueprint(*object);
     SceneKeeper::DestroyNow(*object);
 }
 

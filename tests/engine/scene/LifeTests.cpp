@@ -1,58 +1,358 @@
 // When objects and components wake, start, run, rest and end.
 
-#include <gtest/gtest.h>
-
-#include "engine/core/Clock.h"
-#include "engine/scene/Resources.h"
+#include "engine/SceneTest.h"
 
 namespace {
 
+using testing::ElementsAre;
+using testing::HasSubstr;
+
 std::string told;
 
-void Tell(const Component& component, const char* hook) {
-    told += component.Name() + "." + hook + " ";
-}
-
-// Tells of every hook.
+// Tells of every hook, and does in it what the test wants.
 class Witness : public Component {
 public:
     static void Describe(Class<Witness>& c) { c.Extends<Component>(); }
-    void OnWake() override { Tell(*this, "wake"); }
-    void OnEnable() override { Tell(*this, "enable"); }
-    void OnStart() override { Tell(*this, "start"); }
-    void OnStep() override { Tell(*this, "step"); }
-    void OnFrame() override { Tell(*this, "frame"); }
-    void OnAfterFrame() override { Tell(*this, "after"); }
-    void OnDisable() override { Tell(*this, "disable"); }
-    void OnDestroy() override { Tell(*this, "destroy"); }
-    void OnAppQuit() override { Tell(*this, "quit"); }
+
+    void OnWake() override { Tell("wake"); }
+    void OnEnable() override { Tell("enable"); }
+    void OnStart() override { Tell("start"); }
+    void OnStep() override { Tell("step"); }
+    void OnFrame() override { Tell("frame"); }
+    void OnAfterFrame() override { Tell("after"); }
+    void OnDisable() override { Tell("disable"); }
+    void OnDestroy() override { Tell("destroy"); }
+    void OnAppQuit() override { Tell("quit"); }
+
+    static inline std::function<void(Witness& witness, const std::string& hook)> deed;
+
+private:
+    void Tell(const std::string& hook) {
+        told += Name() + "." + hook + " ";
+        if (deed) deed(*this, hook);
+    }
 };
 REGISTER(Witness)
 
-class Life : public testing::Test {
+class Life : public SceneTest {
 protected:
-    void SetUp() override { told.clear(); }
-    void TearDown() override {
+    void TearDown() override { Witness::deed = nullptr; }
+    ~Life() override {
         Scene::Close();
-        Resources::Clear();
-        Clock::Reset();
+        told.clear();
     }
-    static void Frame(double seconds = Clock::STEP) { Scene::RunFrame({seconds, {}, {}}); }
+    // Deeds and routines may outlive the test's own variables.
+    int steps = 0, count = 0;
+    float stepTime = 0;
+    std::string order;
+
     static std::string Told() { return std::exchange(told, ""); }
+    static Ref<Witness> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
+        return Scene::Create(name, parent)->Add<Witness>();
+    }
+    // In that hook of that object, once.
+    static void Do(const std::string& name, const std::string& hook, std::function<void(Witness&)> what) {
+        Witness::deed = [=, done = false](Witness& witness, const std::string& now) mutable {
+            if (done || witness.Name() != name || now != hook) return;
+            done = true;
+            what(witness);
+        };
+    }
 };
 
-TEST_F(Life, CallsEachHookInItsPlace) {
-    Ref<SceneObject> object = Scene::Create("a");
-    Ref<Witness> witness = object->Add<Witness>();
+TEST_F(Life, HooksRunInTheirOrder) {
+    Ref<Witness> witness = Make("a");
     EXPECT_EQ(Told(), "a.wake a.enable ");
     Frame();
     EXPECT_EQ(Told(), "a.start a.step a.frame a.after ");
-    Scene::Destroy(object);
-    EXPECT_TRUE(witness);
+    Frame(0.01);  // no physics step is due
+    EXPECT_EQ(Told(), "a.frame a.after ");
+    witness->SetEnabled(false);
     Frame();
-    EXPECT_EQ(Told(), "a.step a.frame a.after a.disable a.destroy ");
-    EXPECT_FALSE(witness);
+    witness->SetEnabled(true);
+    EXPECT_EQ(Told(), "a.disable a.enable ");
+    Frame();
+    EXPECT_EQ(Told(), "a.step a.frame a.after ");
+}
+
+TEST_F(Life, BlueprintsSleepAndTheirCopiesWakeFromTheTop) {
+    Ref<SceneObject> blueprint = Resources::MakeBlueprint(ParseJson(R"({
+        "name": "a", "components": [{"component": "Witness"}], "children": [
+            {"name": "b", "components": [{"component": "Witness", "enabled": false}]},
+            {"name": "c", "active": false, "components": [{"component": "Witness"}],
+             "children": [{"name": "d", "components": [{"component": "Witness"}]}]},
+            {"name": "e", "components": [{"component": "Witness"}]}]})"));
+    Frame();
+    EXPECT_EQ(Told(), "");
+
+    Ref<SceneObject> copy = Scene::Instantiate(blueprint);
+    EXPECT_EQ(Told(), "a.wake a.enable b.wake e.wake e.enable ");
+    copy->Find("c")->SetActive(true);
+    EXPECT_EQ(Told(), "c.wake c.enable d.wake d.enable ");
+    copy->SetActive(false);
+    copy->SetActive(false);
+    EXPECT_EQ(Told(), "a.disable c.disable d.disable e.disable ");
+    Frame();
+    EXPECT_EQ(Told(), "");
+    copy->SetActive(true);
+    EXPECT_EQ(Told(), "a.enable c.enable d.enable e.enable ");
+}
+
+TEST_F(Life, NewcomersStartBeforeTheirFirstStepOrFrame) {
+    Make("a");
+    Do("a", "frame", [](Witness&) { Make("b"); });
+    Frame();
+    EXPECT_EQ(Told(), "a.wake a.enable a.start a.step a.frame b.wake b.enable a.after ");
+    Frame();
+    EXPECT_EQ(Told(), "b.start a.step b.step a.frame b.frame a.after b.after ");
+
+    // One made in a step starts before the next step of the same frame.
+    Do("a", "step", [](Witness&) { Make("c"); });
+    Frame(2 * Clock::STEP);
+    EXPECT_EQ(Told(),
+              "a.step c.wake c.enable b.step c.start a.step b.step c.step "
+              "a.frame b.frame c.frame a.after b.after c.after ");
+}
+
+TEST_F(Life, ADestroyedObjectWorksUntilTheEndOfTheFrame) {
+    Ref<Witness> parent = Make("a");
+    Ref<Witness> child = Make("b", &parent->Object());
+    Frame();
+    Told();
+    Do("a", "step", [](Witness& a) {
+        Scene::Destroy(&a.Object());
+        Scene::Destroy(&a.Object());
+    });
+    Frame();
+    EXPECT_EQ(Told(),
+              "a.step b.step a.frame b.frame a.after b.after a.disable b.disable a.destroy b.destroy ");
+    EXPECT_FALSE(parent);
+    EXPECT_FALSE(child);
+    EXPECT_THROW(child->Name(), EmptyReference);
+    EXPECT_TRUE(Scene::Roots().empty());
+    Scene::Destroy(parent);  // no error
+}
+
+TEST_F(Life, DestroyingWaitsForGameTime) {
+    Ref<SceneObject> object = Scene::Create("a");
+    Scene::Destroy(object, 0.1f);
+    Clock::SetTimeScale(0);
+    Pass(1);
+    EXPECT_TRUE(object);
+    Clock::SetTimeScale(1);
+    Pass(0.08);
+    EXPECT_TRUE(object);
+    Pass(0.04);
     EXPECT_FALSE(object);
 }
+
+TEST_F(Life, AComponentCanGoAlone) {
+    Ref<Witness> first = Make("a");
+    Ref<Witness> second = first->Object().Add<Witness>();
+    Frame();
+    Told();
+    Scene::Destroy(Ref<Component>(first));
+    EXPECT_EQ(second->Get<Witness>(), first);
+    Frame();
+    EXPECT_EQ(Told(), "a.step a.step a.frame a.frame a.after a.after a.disable a.destroy ");
+    EXPECT_FALSE(first);
+    EXPECT_EQ(second->Get<Witness>(), second);
+}
+
+TEST_F(Life, WhatADisableHookMovesElsewhereLivesOn) {
+    Ref<Witness> parent = Make("a");
+    Ref<Witness> child = Make("b", &parent->Object());
+    Told();
+    Do("a", "disable", [&](Witness&) { child->Object().SetParent(nullptr); });
+    Scene::DestroyNow(&parent->Object());
+    EXPECT_EQ(Told(), "a.disable a.destroy ");
+    ASSERT_TRUE(child);
+    EXPECT_TRUE(child->IsRunning());
+}
+
+TEST_F(Life, QuittingTellsAllThenDisablesAllThenDestroysAll) {
+    Make("b", &Make("a")->Object());
+    Make("c");
+    Told();
+    bool wasClosing = false;
+    Do("a", "destroy", [&](Witness&) {
+        wasClosing = Scene::IsClosing();
+        Make("late");
+    });
+    Scene::Close();
+    EXPECT_EQ(Told(),
+              "a.quit b.quit c.quit a.disable b.disable c.disable a.destroy late.wake late.enable b.destroy "
+              "c.destroy late.disable late.destroy ");
+    EXPECT_TRUE(wasClosing);
+    EXPECT_TRUE(Scene::Roots().empty());
+}
+
+TEST_F(Life, AnErrorEndsItsHookAloneAndIsLoggedWithItsPlace) {
+    Make("b", Scene::Create("a"));
+    Do("b", "frame", [](Witness&) { Ref<SceneObject>()->Name(); });
+    Frame();
+    EXPECT_EQ(Told(), "b.wake b.enable b.start b.step b.frame b.after ");
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(AllOf(HasSubstr("Witness.OnFrame of a/b"), HasSubstr("reference"))));
+}
+
+// ---------------------------------------------------------------------------------------------------- time
+
+TEST_F(Life, StepsFollowGameTimeExactly) {
+    Make("a");
+    Witness::deed = [&](Witness&, const std::string& hook) {
+        if (hook != "step") return;
+        ++steps;
+        stepTime = Clock::DeltaTime();
+    };
+    for (int i = 0; i < 60 * 60; ++i) Frame(1.0 / 60);
+    EXPECT_NEAR(steps, 60 * 50, 1);
+    EXPECT_EQ(stepTime, Clock::STEP);
+    EXPECT_NEAR(Clock::DeltaTime(), 1.0 / 60, 1e-6);
+
+    Clock::SetTimeScale(0);
+    int before = steps;
+    Told();
+    Pass(1);
+    EXPECT_EQ(steps, before);
+    EXPECT_THAT(Told(), HasSubstr("a.frame a.after a.frame"));
+}
+
+TEST_F(Life, PausingInAStepStopsTheStepsAtOnce) {
+    Make("a");
+    Do("a", "step", [](Witness&) { Clock::SetTimeScale(0); });
+    Frame(4 * Clock::STEP);
+    EXPECT_EQ(Told(), "a.wake a.enable a.start a.step a.frame a.after ");
+}
+
+Routine Count(int& count) {
+    for (;; ++count) co_await NextFrame();
+}
+
+TEST_F(Life, RoutinesEndWithTheActivityOfTheirObject) {
+    Ref<Witness> witness = Make("b", Scene::Create("a"));
+    RoutineHandle routine = witness->StartRoutine(Count(count));
+    witness->SetEnabled(false);  // doesn't concern them
+    Frame();
+    Frame();
+    EXPECT_EQ(count, 2);
+    witness->Object().Parent()->SetActive(false);
+    EXPECT_FALSE(routine.IsRunning());
+    EXPECT_FALSE(witness->StartRoutine(Count(count)).IsRunning());
+    witness->Object().Parent()->SetActive(true);
+    Frame();
+    EXPECT_EQ(count, 2);
+
+    routine = witness->StartRoutine(Count(count));
+    Scene::DestroyNow(&witness->Object());
+    EXPECT_FALSE(routine.IsRunning());
+}
+
+TEST_F(Life, WorkHasItsPlaceInTheFrame) {
+    // Work stays for good, so this must not outlive the test.
+    static std::string* heard = nullptr;
+    heard = &order;
+    auto add = [](Scene::Phase phase, int at, std::string name) {
+        Scene::AddWork(phase, at, [name] {
+            if (heard) *heard += name + " ";
+        });
+    };
+    using Scene::Phase;
+    add(Phase::EndOfFrame, 0, "end");
+    add(Phase::Sounds, 0, "sounds");
+    add(Phase::Layout, 0, "layout");
+    add(Phase::AfterFrame, 5, "followers");
+    add(Phase::Frame, 5, "late");
+    add(Phase::Frame, 1, "early");
+    add(Phase::Frame, -1, "first");
+    add(Phase::AfterStep, 0, "contacts");
+    add(Phase::Solve, 0, "solve");
+    add(Phase::BeforeStep, 0, "before");
+    add(Phase::BeforeSteps, 0, "canvas");
+    Make("a");
+    Witness::deed = [&](Witness&, const std::string& hook) { order += hook + " "; };
+    Scene::Frame frame;
+    frame.realSeconds = Clock::STEP;
+    frame.input = [&] { order += "input "; };
+    frame.draw = [&] { order += "draw "; };
+    Scene::RunFrame(frame);
+    heard = nullptr;
+    EXPECT_EQ(
+        order,
+        "input canvas start step before solve contacts first frame early late after followers layout sounds "
+        "draw end ");
+}
+
+// --------------------------------------------------------------------------------------------------- havoc
+
+// Whatever hooks do to the scene, each component wakes once, is enabled and disabled in turn, and is
+// destroyed once if it woke.
+class Havoc : public Life, public testing::WithParamInterface<int> {};
+
+TEST_P(Havoc, HooksMayDoAnything) {
+    std::map<const Witness*, std::string> last;
+    RandomSource chance{std::uint64_t(GetParam())};
+    int woken = 0, destroyed = 0, deeds = 0;
+    auto anyObject = [&]() -> Ref<SceneObject> {
+        std::vector<Ref<SceneObject>> all;
+        for (SceneObject* root : Scene::Roots()) {
+            all.push_back(root);
+            for (SceneObject* child : root->Children()) all.push_back(child);
+        }
+        return all.empty() ? nullptr : chance.Element(all);
+    };
+    auto doSomething = [&] {
+        Ref<SceneObject> object = anyObject(), other = anyObject();
+        int deed = chance.Integer(0, 9);
+        if (!object || deed == 0) {
+            Make("new", other);
+        } else if (deed == 1) {
+            object->SetActive(!object->IsActive());
+        } else if (deed == 2) {
+            if (!other->IsBelow(*object)) object->SetParent(other);
+        } else if (deed == 3) {
+            Scene::Destroy(object);
+        } else if (deed == 4) {
+            Scene::DestroyNow(object);
+        } else if (deed == 5) {
+            if (Scene::Roots().size() < 50) Scene::Instantiate(object);
+        } else if (deed == 6) {
+            object->Add<Witness>();
+        } else if (Ref<Witness> witness = object->Get<Witness>()) {
+            if (deed == 7)
+                Scene::Destroy(Ref<Component>(witness));
+            else
+                witness->SetEnabled(!witness->IsEnabled());
+        }
+    };
+    Witness::deed = [&](Witness& witness, const std::string& hook) {
+        std::string& before = last[&witness];
+        if (hook == "wake") {
+            EXPECT_TRUE(before.empty() || before == "destroy") << before;  // memory may serve again
+            ++woken;
+        } else if (hook == "enable") {
+            EXPECT_TRUE(before == "wake" || before == "disable") << before;
+        } else if (hook == "disable") {
+            EXPECT_EQ(before, "enable");
+        } else if (hook == "destroy") {
+            EXPECT_TRUE(before == "wake" || before == "disable") << before;
+            ++destroyed;
+        } else if (hook != "quit") {
+            EXPECT_EQ(before, "enable") << hook;
+            EXPECT_TRUE(witness.IsRunning() && witness.Object().IsLive());
+        }
+        if (hook == "wake" || hook == "enable" || hook == "disable" || hook == "destroy") before = hook;
+        if (++deeds < 200'000 && chance.Chance(0.1f)) doSomething();
+    };
+    for (int i = 0; i < 1000; ++i) {
+        doSomething();
+        Frame();
+    }
+    Scene::Close();
+    EXPECT_GT(woken, 100);
+    EXPECT_EQ(woken, destroyed);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Havoc, testing::Range(1, 20));
 
 }  // namespace
