@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/physics/World.h"
 
 void RigidBody::Describe(Class<RigidBody>& c) {
@@ -68,13 +69,21 @@ b2Body* RigidBody::Pushable() const {
     return state->box;
 }
 
+// One body that is nowhere would take all that it touches along.
+static bool IsFinite(float sum, const RigidBody& body) {
+    if (std::isfinite(sum)) return true;
+    Log::Error("{} was to be moved by no number", body.Object().Path());
+    return false;
+}
+
 Vector3 RigidBody::Velocity() const {
     b2Body* box = Pushable();
     return box ? Vector3(ToUnits(box->GetLinearVelocity()), 0) : Vector3(0);
 }
 
 void RigidBody::SetVelocity(Vector3 velocity) {
-    if (b2Body* box = Pushable()) box->SetLinearVelocity(ToMetres(Flat(velocity)));
+    b2Body* box = Pushable();
+    if (box && IsFinite(velocity.x + velocity.y, *this)) box->SetLinearVelocity(ToMetres(Flat(velocity)));
 }
 
 float RigidBody::Spin() const {
@@ -84,7 +93,7 @@ float RigidBody::Spin() const {
 
 void RigidBody::SetSpin(float radiansPerSecond) {
     b2Body* box = Pushable();
-    if (box && !box->IsFixedRotation())
+    if (box && !box->IsFixedRotation() && IsFinite(radiansPerSecond, *this))
         box->SetAngularVelocity(std::clamp(radiansPerSecond, -maxSpin, maxSpin));
 }
 
@@ -105,7 +114,7 @@ void RigidBody::AddForce(Vector3 force, ForceMode mode) {
 
 void RigidBody::AddForceAt(Vector3 force, Vector3 point, ForceMode mode) {
     b2Body* box = Pushable();
-    if (!box) return;
+    if (!box || !IsFinite(force.x + force.y + point.x + point.y, *this)) return;
     b2Vec2 push = ToMetres(Flat(force)), at = ToMetres(Flat(point));
     if (mode == ForceMode::VelocityChange || mode == ForceMode::Acceleration) push *= box->GetMass();
     if (mode == ForceMode::Force || mode == ForceMode::Acceleration)
@@ -116,7 +125,7 @@ void RigidBody::AddForceAt(Vector3 force, Vector3 point, ForceMode mode) {
 
 void RigidBody::AddTorque(float torque, ForceMode mode) {
     b2Body* box = Pushable();
-    if (!box) return;
+    if (!box || !IsFinite(torque, *this)) return;
     constexpr float SQUARE_METRES = METRES * METRES;
     switch (mode) {
         case ForceMode::Force:

@@ -50,9 +50,7 @@ void PhysicsWorld::StartAfresh() {
 void PhysicsWorld::Step() {
     Update();
     UpdateJoints();
-    DriveKinematicBodies();
-    Solve();
-    WriteBack();
+    if (Solve()) WriteBack();
     SweepMovers();
     CollectNews();
     EndMoves();
@@ -342,8 +340,9 @@ void PhysicsWorld::WakeTouching(BodyState& body) {
 
 // ----------------------------------------------------------------------------------------------- the solve
 
-// They go their way during the solve, so that they push what is in it and carry what lies on them.
-void PhysicsWorld::DriveKinematicBodies() {
+// False when all are asleep and nothing has changed.
+bool PhysicsWorld::Solve() {
+    // Kinematic bodies go their way during the solve, so that they push what is in it.
     for (BodyState* body : movers) {
         const Motion& motion = body->motion;
         body->velocity = (1 / Clock::STEP) * (motion.to - motion.from);
@@ -352,24 +351,26 @@ void PhysicsWorld::DriveKinematicBodies() {
         body->box->SetLinearVelocity(body->velocity);
         body->box->SetAngularVelocity((motion.toAngle - motion.fromAngle) / Clock::STEP);
     }
+    bool isStill = movers.empty();
+    float fastest = 0;  // of linked bodies, squared
     for (BodyState* body : bodies) {
+        if (!body->owner) continue;
+        if (body->box->IsAwake()) isStill = false;
         if (!body->IsDynamic()) continue;
         if (!body->isMovedByCode) body->velocity = {0, 0};
         body->velocity += body->box->GetLinearVelocity();
-    }
-}
-
-// A limb that hits the ground stops there at once, while the others fly on until the end of the solve: the
-// shorter that is, the less a thrown figure is torn.
-void PhysicsWorld::Solve() {
-    float fastest = 0;
-    for (BodyState* body : bodies)
         if (!body->joints.empty()) fastest = std::max(fastest, body->velocity.LengthSquared());
-    float way = std::sqrt(fastest) * Clock::STEP;
-    int strides = std::clamp(int(std::ceil(way / JOINTED_STRIDE)), 1, MOST_STRIDES);
+    }
+    if (isStill) return false;
+
+    // A limb that hits the ground stops there at once, while the others fly on until the end of the solve:
+    // the shorter that is, the less a thrown figure is torn.
+    int strides = int(std::ceil(std::sqrt(fastest) * Clock::STEP / JOINTED_STRIDE));
+    strides = std::clamp(strides, 1, MOST_STRIDES);
     for (int i = 0; i < strides; ++i)
         box->Step(Clock::STEP / float(strides), VELOCITY_ROUNDS, POSITION_ROUNDS);
     box->ClearForces();
+    return true;
 }
 
 void PhysicsWorld::WriteBack() {

@@ -93,6 +93,7 @@ public:
     std::optional<CastHit> Sweep(const BodyState& body, b2Vec2 way);
     std::vector<Ref<Collider>> Within(const FlatShape& shape, const CastFilter& filter);
 
+    b2World& Box() { return *box; }  // to measure and to draw it
     int BodyCount() const;
     int ContactCount() const { return int(touches.size()); }
 
@@ -119,8 +120,7 @@ private:
     void Freeze(BodyState& body);
     void MarkMover(BodyState& body);
     void WakeTouching(BodyState& body);
-    void DriveKinematicBodies();
-    void Solve();
+    bool Solve();
     void WriteBack();
     void EndMoves();
 

@@ -74,6 +74,18 @@ TEST_F(Bodies, TakeVelocityAndSpinInTheCallThatBringsThemToLife) {
     EXPECT_NEAR(body->Spin(), 10, 0.01f);
 }
 
+TEST_F(Bodies, AreNeverMovedByNoNumber) {
+    Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
+    Ref<RigidBody> body = box->Add<RigidBody>();
+    float nothing = std::numeric_limits<float>::quiet_NaN();
+    body->SetVelocity({nothing, 0, 0});
+    body->AddForce({0, INFINITE, 0});
+    body->SetSpin(nothing);
+    Steps(2);
+    EXPECT_EQ(box->Position().x, 0);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 3u);
+}
+
 TEST_F(Bodies, SpinNoFasterThanTheirLimit) {
     Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
     Ref<RigidBody> body = box->Add<RigidBody>();

@@ -1,0 +1,10 @@
+#pragma once
+// A benchmark that has an aim: `./measure` says whether it is reached.
+
+#include <benchmark/benchmark.h>
+
+// The value may be at most the aim.
+inline void Figure(benchmark::State& state, double value, double aim) {
+    state.counters["value"] = value;
+    state.counters["aim"] = aim;
+}

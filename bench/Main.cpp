@@ -1,0 +1,34 @@
+// One line for each figure: its name, value and aim, and whether it falls short; for all others the time.
+
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+
+namespace {
+
+class Figures : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            auto value = run.counters.find("value"), aim = run.counters.find("aim");
+            if (run.error_occurred)
+                std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+            else if (value != run.counters.end() && aim != run.counters.end())
+                std::printf("%s %.3g %.3g %s\n", run.benchmark_name().c_str(), double(value->second),
+                            double(aim->second), value->second <= aim->second ? "ok" : "short");
+            else
+                std::printf("%s %.4g %s\n", run.benchmark_name().c_str(), run.GetAdjustedRealTime(),
+                            benchmark::GetTimeUnitString(run.time_unit));
+        }
+    }
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
+    Figures figures;
+    benchmark::RunSpecifiedBenchmarks(&figures);
+}

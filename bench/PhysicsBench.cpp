@@ -1,0 +1,97 @@
+// What the physics layer adds to the solver below it: six fallen figures, and the same bodies in bare Box2D.
+
+#include <chrono>
+
+#include "../tests/engine/physics/Puppet.h"
+#include "Figure.h"
+#include "engine/core/Clock.h"
+#include "engine/physics/World.h"
+
+namespace {
+
+// Hears of the ground, as the figures of the game do.
+class Listener : public Component {
+public:
+    static void Describe(Class<Listener>& c) { c.Extends<Component>(); }
+    void OnContactStay(const Contact&) override { ++stays; }
+    long stays = 0;
+};
+
+// The same bodies, shapes and hinges, without anybody who listens.
+std::unique_ptr<b2World> BareCopy(b2World& from) {
+    auto bare = std::make_unique<b2World>(from.GetGravity());
+    std::map<b2Body*, b2Body*> copies;
+    std::vector<b2Body*> bodies;
+    for (b2Body* body = from.GetBodyList(); body; body = body->GetNext()) bodies.push_back(body);
+    for (auto body = bodies.rbegin(); body != bodies.rend(); ++body) {
+        b2BodyDef def;
+        def.type = (*body)->GetType();
+        def.position = (*body)->GetPosition();
+        def.angle = (*body)->GetAngle();
+        def.angularDamping = (*body)->GetAngularDamping();
+        b2Body* copy = copies[*body] = bare->CreateBody(&def);
+        for (b2Fixture* fixture = (*body)->GetFixtureList(); fixture; fixture = fixture->GetNext()) {
+            b2FixtureDef part;
+            part.shape = fixture->GetShape();
+            part.density = fixture->GetDensity();
+            part.friction = fixture->GetFriction();
+            part.filter.categoryBits = def.type == b2_dynamicBody ? 2 : 1;
+            part.filter.maskBits = def.type == b2_dynamicBody ? 1 : 2;
+            copy->CreateFixture(&part);
+        }
+    }
+    for (b2Joint* joint = from.GetJointList(); joint; joint = joint->GetNext()) {
+        auto* hinge = static_cast<b2RevoluteJoint*>(joint);
+        b2RevoluteJointDef def;
+        def.bodyA = copies[hinge->GetBodyA()];
+        def.bodyB = copies[hinge->GetBodyB()];
+        def.localAnchorA = hinge->GetLocalAnchorA();
+        def.localAnchorB = hinge->GetLocalAnchorB();
+        def.referenceAngle = hinge->GetReferenceAngle();
+        def.enableLimit = true;
+        def.lowerAngle = hinge->GetLowerLimit();
+        def.upperAngle = hinge->GetUpperLimit();
+        bare->CreateJoint(&def);
+    }
+    return bare;
+}
+
+void SixFallenFigures(benchmark::State& state, bool areAsleep) {
+    Ref<SceneObject> ground = Scene::Create("Ground");
+    ground->SetLayer("Ground");
+    ground->Add<BoxCollider>()->Set({4000, 100}, {0, -50});
+    std::vector<Puppet> puppets;
+    for (int i = 0; i < 6; ++i) {
+        puppets.emplace_back(Vector2(float(i) * 300, 0), 0, i % 2 == 1);
+        puppets.back().parts[0]->Object().Add<Listener>();
+    }
+    PhysicsWorld& world = PhysicsWorld::Get();
+    for (int i = 0; i < 500; ++i) world.Step();
+
+    std::unique_ptr<b2World> bare = BareCopy(world.Box());
+    world.Box().SetAllowSleeping(areAsleep);
+    bare->SetAllowSleeping(areAsleep);
+    auto stepBare = [&] { bare->Step(Clock::STEP, 8, 3); };
+    for (int i = 0; i < 200; ++i) {
+        world.Step();
+        stepBare();
+    }
+
+    // In turns, so that whatever else the machine does falls on both.
+    using Time = std::chrono::steady_clock;
+    std::vector<double> ratios;
+    for (auto _ : state) {
+        auto start = Time::now();
+        for (int i = 0; i < 50; ++i) world.Step();
+        auto middle = Time::now();
+        for (int i = 0; i < 50; ++i) stepBare();
+        ratios.push_back(std::chrono::duration<double>(middle - start) / (Time::now() - middle));
+    }
+    std::nth_element(ratios.begin(), ratios.begin() + std::ptrdiff_t(ratios.size() / 2), ratios.end());
+    Figure(state, ratios[ratios.size() / 2], 1.5);
+    Scene::Close();
+}
+BENCHMARK_CAPTURE(SixFallenFigures, lying, false);
+BENCHMARK_CAPTURE(SixFallenFigures, asleep, true);
+
+}  // namespace
