@@ -20,6 +20,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Dictionary.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Json.h"

@@ -32,15 +32,23 @@ struct RoutineState {
 
     void Stop() {
         isStopped = true;
-        if (isExecuting) return;  // its own doing: it ends at its next wait
+        if (isExecuting) return;  // its own doing: it ends when it comes back
         auto ended = std::exchange(root, std::nullopt);
         isLive = nullptr;
     }  // what the coroutine holds is destroyed here, after it counts as ended
 
+    bool Ask(const std::function<bool()>& question) {
+        bool answer = false;
+        isExecuting = true;
+        if (!Guarded("routine", [&] { answer = question(); })) isStopped = true;
+        isExecuting = false;
+        if (isStopped) Stop();
+        return answer && !isStopped;
+    }
+
     // Whether its owner still wants it; ends it otherwise.
     bool IsWanted() {
-        bool wanted = IsRunning();
-        if (wanted && isLive && !Guarded("routine", [&] { wanted = isLive(); })) wanted = false;
+        bool wanted = IsRunning() && (!isLive || Ask(isLive));
         if (!wanted) Stop();
         return wanted;
     }
@@ -53,11 +61,8 @@ struct RoutineState {
                 return Clock::GameTime() >= until - TOLERANCE;
             case Wait::Kind::RealSeconds:
                 return Clock::RealTime() >= until - TOLERANCE;
-            case Wait::Kind::Condition: {
-                bool isMet = false;
-                if (!Guarded("routine", [&] { isMet = wait.condition(); })) Stop();
-                return isMet && IsRunning();
-            }
+            case Wait::Kind::Condition:
+                return Ask(wait.condition) && IsRunning();
             default:
                 return true;
         }
@@ -69,13 +74,12 @@ struct RoutineState {
         while (true) {
             current.resume();
             Routine::promise_type& promise = current.promise();
+            if (current.done() && !promise.outer) {
+                if (promise.error) Guarded("routine", [&] { std::rethrow_exception(promise.error); });
+                isStopped = true;
+            }
             if (isStopped) break;
             if (current.done()) {
-                if (!promise.outer) {
-                    if (promise.error) Guarded("routine", [&] { std::rethrow_exception(promise.error); });
-                    isStopped = true;
-                    break;
-                }
                 current = promise.outer;  // its co_await passes an error on
                 continue;
             }

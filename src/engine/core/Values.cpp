@@ -53,6 +53,12 @@ Json WriteFloat(float value) {
     return float(shortest) == value ? shortest : double(value);
 }
 
+void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {
+    auto date = json.is_string() ? DateTime::ParseIso(json.get_ref<const std::string&>()) : std::nullopt;
+    if (!date) return reader.Complain("a date like 2026-05-01T12:00:00Z is needed");
+    value = *date;
+}
+
 void Value<Rect>::Read(Rect& value, const Json& json, Reader& reader) {
     if (!json.is_array() || json.size() != 4) return reader.Complain("four numbers are needed");
     Vector4 sides(0);

@@ -89,6 +89,11 @@ struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, or 
     static Json Write(const Color& value);
 };
 template <>
+struct Value<DateTime> : PlainValue<DateTime> {  // an ISO text
+    static void Read(DateTime& value, const Json& json, Reader& reader);
+    static Json Write(DateTime value) { return value.ToIso(); }
+};
+template <>
 struct Value<Json> : PlainValue<Json> {
     static void Read(Json& value, const Json& json, Reader&) { value = json; }
     static Json Write(const Json& value) { return value; }

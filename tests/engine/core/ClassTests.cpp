@@ -43,6 +43,7 @@ public:
         c.Field("coat", &Bear::coat);
         c.Field("weight", &Bear::weight);
         c.Field("age", &Bear::age);
+        c.Field("born", &Bear::born);
         c.Method("Roar", &Bear::Roar);
     }
     void Grow() override { legs += 10; }
@@ -55,6 +56,7 @@ public:
     Color coat;
     float weight = 0.1f;
     std::uint8_t age = 3;
+    DateTime born;
     int roars = 0;
 };
 
@@ -91,7 +93,7 @@ TEST(ClassTest, ReadsCopiesAndWritesTheFieldsOfAllBases) {
     Color::SetNamed("test_red", Color::FromHex("#FF000080"));
     Reader reader("bear.json");
     Json json = ParseJson(R"({"legs": 3, "mood": "Angry", "wounds": [{"depth": 0.3}, {"place": "ear"}],
-        "names": {"Calm": "Bruno", "Angry": "Grr"}, "home": [1, 2.5], "coat": "test_red", "weight": 1e3, "age": 255})");
+        "names": {"Calm": "Bruno", "Angry": "Grr"}, "home": [1, 2.5], "coat": "test_red", "weight": 1e3, "age": 255, "born": "2026-05-01T12:00:00Z"})");
     info->Read(static_cast<Bear*>(bear.get()), json, reader);
     EXPECT_EQ(reader.Complaints(), 0);
 
@@ -101,7 +103,7 @@ TEST(ClassTest, ReadsCopiesAndWritesTheFieldsOfAllBases) {
     EXPECT_EQ(WriteJson(info->Write(copy.get())),
               R"({"legs":3,"mood":5,"wounds":[{"depth":0.3,"place":"arm"},{"depth":1.0,"place":"ear"}],)"
               R"("names":{"Calm":"Bruno","Angry":"Grr"},"home":[1.0,2.5,0.0],"coat":[1.0,0.0,0.0,0.5019608],)"
-              R"("weight":1000.0,"age":255})");
+              R"("weight":1000.0,"age":255,"born":"2026-05-01T12:00:00.0000000Z"})");
 }
 
 TEST(ClassTest, ComplainsWithFileAndPlaceAndKeepsTheDefault) {
@@ -119,6 +121,7 @@ TEST(ClassTest, ComplainsWithFileAndPlaceAndKeepsTheDefault) {
         {R"({"wounds": [{}, {"depht": 1}]})", "wounds/1/depht: Wound has no such field"},
         {R"({"wounds": [{}, 5]})", "wounds/1: an object with the fields of Wound is needed"},
         {R"({"home": [1, 2, 3, 4]})", "home: too many numbers"},
+        {R"({"born": "May"})", "born: a date like 2026-05-01T12:00:00Z is needed"},
         {R"({"coat": "#12345G"})", "coat: no such colour: #12345G"},
         {"[]", "bear.json: an object with the fields of Bear is needed"},
     };

@@ -188,6 +188,12 @@ TEST_F(RoutineTest, MayStopItselfOrDestroyItsOwner) {
     Frame();
     Frame();
     EXPECT_EQ(Said(), "long");
+    self = Start(Note("condition", Until([&] {
+                          self.Stop();
+                          return !said.empty();
+                      })));
+    Frame();
+    EXPECT_EQ(Said(), "condition(");
     Start(Ends::TheOwner(owner, said));
     Frame();
     Frame();
