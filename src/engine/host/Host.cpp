@@ -415,6 +415,11 @@ void Host::AddBackgroundWork(std::function<void()> work) {
 
 // ----------------------------------------------------------------------------------------------- observers
 
+// Game seconds without the crumbs of adding up frames.
+static double TimeToTell() {
+    return std::round(Clock::GameTime() * 10'000) / 10'000;
+}
+
 bool Host::IsObserved() {
     return run.events.is_open() || !run.observers.empty();
 }
@@ -425,16 +430,14 @@ void Host::AddObserver(std::function<void(const std::string&, const Json&)> obse
 
 void Host::Report(std::string_view event, const Json& details) {
     if (!IsObserved()) return;
-    Json line{{"time", std::round(Clock::GameTime() * 10'000) / 10'000},
-              {"frame", Clock::FrameCount()},
-              {"event", event}};
+    Json line{{"time", TimeToTell()}, {"frame", Clock::FrameCount()}, {"event", event}};
     line.update(details);
     if (run.events.is_open()) run.events << WriteJson(line) << '\n';
     for (const auto& observer : run.observers) observer(std::string(event), line);
 }
 
 Json Host::State() {
-    Json state{{"time", Clock::GameTime()},
+    Json state{{"time", TimeToTell()},
                {"paused", Clock::TimeScale() == 0},
                {"timeScale", Clock::TimeScale()},
                {"screens", Json::array()},

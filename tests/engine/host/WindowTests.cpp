@@ -1,0 +1,124 @@
+// The game in a window: what the window's system tells reaches the game.
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/TemporaryFolder.h"
+#include "engine/core/Clock.h"
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "engine/input/Input.h"
+
+namespace {
+
+class WindowTest : public testing::Test {
+protected:
+    void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        Host::Game game;
+        game.name = "Tested";
+        ASSERT_TRUE(Host::Begin({"--profile", folder.Path()}, game));
+        window = SDL_GetWindowFromID(1);
+        ASSERT_TRUE(window);
+        Host::NextFrame();
+    }
+    void TearDown() override { Host::End(); }
+
+    static void Mouse(Uint32 type, int x, int y, Uint32 state = 0) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x;
+            event.motion.y = y;
+            event.motion.state = state;
+        } else {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x;
+            event.button.y = y;
+        }
+        SDL_PushEvent(&event);
+    }
+    static void Finger(Uint32 type, SDL_FingerID finger, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        SDL_PushEvent(&event);
+    }
+    static void Tell(SDL_WindowEventID what) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = Uint8(what);
+        SDL_PushEvent(&event);
+    }
+
+    TemporaryFolder folder;
+    SDL_Window* window = nullptr;
+};
+
+TEST_F(WindowTest, PositionsAreVirtualPixelsWhateverItsSize) {
+    SDL_SetWindowSize(window, 1000, 400);
+    Host::NextFrame();
+    EXPECT_EQ(Host::ScreenSize(), Vector2(2700, 1080));
+    Mouse(SDL_MOUSEMOTION, 500, 100);
+    Host::NextFrame();
+    EXPECT_NEAR(Input::PointerPosition().x, 1350, 3);
+    EXPECT_NEAR(Input::PointerPosition().y, 810, 3);
+    EXPECT_TRUE(Input::IsMouse());
+    EXPECT_TRUE(Input::Touches().empty());
+
+    Mouse(SDL_MOUSEBUTTONDOWN, 0, 399);
+    Mouse(SDL_MOUSEMOTION, 10, 399, SDL_BUTTON_LMASK);
+    Mouse(SDL_MOUSEBUTTONUP, 10, 399);
+    std::string phases;
+    for (int i = 0; i < 3; ++i) {
+        Host::NextFrame();
+        for (const Touch& touch : Input::Touches()) phases += ToText(touch.phase) + " ";
+    }
+    EXPECT_EQ(phases, "Began Moved Ended ");
+}
+
+TEST_F(WindowTest, FingersAreNumberedFromZero) {
+    Finger(SDL_FINGERDOWN, 771, 0.25f, 0.5f);
+    Finger(SDL_FINGERDOWN, 772, 0.5f, 0.5f);
+    Host::NextFrame();
+    Finger(SDL_FINGERUP, 771, 0.25f, 0.5f);
+    Host::NextFrame();
+    Finger(SDL_FINGERDOWN, 773, 0.75f, 0.5f);
+    Host::NextFrame();
+    ASSERT_EQ(Input::Touches().size(), 2u);
+    EXPECT_EQ(Input::Touches()[0].finger, 1);
+    EXPECT_EQ(Input::Touches()[1].finger, 0);
+    EXPECT_NEAR(Input::PointerPosition().x, Host::ScreenSize().x * 0.75f, 1);
+    EXPECT_FALSE(Input::IsMouse());
+}
+
+TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
+    Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
+    Host::NextFrame();
+    Tell(SDL_WINDOWEVENT_MINIMIZED);
+    const double before = Clock::GameTime();
+    int works = 0;
+    Host::AddBackgroundWork([&] { ++works; });
+    for (int i = 0; i < 3; ++i) Host::NextFrame();
+    EXPECT_TRUE(Host::IsInBackground());
+    EXPECT_EQ(Clock::GameTime(), before);
+    EXPECT_GE(works, 1);
+    Tell(SDL_WINDOWEVENT_RESTORED);
+    Host::NextFrame();
+    Host::NextFrame();
+    EXPECT_FALSE(Host::IsInBackground());
+    EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_LT(Clock::GameTime(), before + 0.5) << "the time away is no game time";
+}
+
+TEST_F(WindowTest, ClosingItEndsTheGame) {
+    SDL_Event event{};
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+    EXPECT_FALSE(Host::NextFrame());
+}
+
+}  // namespace
