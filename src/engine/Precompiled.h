@@ -1,31 +1,22 @@
-// The headers that nearly every file needs, compiled once. Only headers that never change belong here.
-// Files still include what they use: without this one everything must build too.
+// The headers that most files need, compiled once. Every file pays a little for each of them, so what only
+// a few files use (chrono, filesystem, fstream, random, ...) stays out.
+// Files still include what they use: they must build without this one, too.
 #pragma once
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <cmath>
+#include <coroutine>
 #include <cstdint>
-#include <cstdio>
 #include <cstring>
-#include <deque>
-#include <exception>
-#include <filesystem>
-#include <fstream>
 #include <functional>
-#include <iomanip>
-#include <iostream>
 #include <limits>
 #include <map>
 #include <memory>
 #include <numbers>
-#include <numeric>
 #include <optional>
-#include <random>
 #include <set>
 #include <span>
-#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -39,4 +30,17 @@
 #include <vector>
 
 #include <glm/glm.hpp>
+
+// The literals "..."_json make the compiler build the whole JSON parser in every file, half a second each.
+// These two turn their bodies into templates that nobody uses.
+#define _json(s, n)  \
+    _json(s, n);     \
+    template <class> \
+    nlohmann::json UnusedLiteral(s, n)
+#define _json_pointer(s, n) \
+    _json_pointer(s, n);    \
+    template <class>        \
+    nlohmann::json::json_pointer UnusedPointerLiteral(s, n)
 #include <nlohmann/json.hpp>
+#undef _json
+#undef _json_pointer
