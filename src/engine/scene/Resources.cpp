@@ -2,7 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
+#include <iterator>
 
 #include "engine/scene/Blueprints.h"
 #include "engine/scene/Layers.h"
@@ -46,10 +46,10 @@ bool Resources::Exists(std::string_view relative) {
 
 std::string Resources::Text(std::string_view relative) {
     std::ifstream file(PathOf(relative), std::ios::binary);
-    std::ostringstream text;
-    if (!Exists(relative) || !(text << file.rdbuf()))
+    std::string text{std::istreambuf_iterator<char>(file), {}};
+    if (!Exists(relative) || !file)
         Log::WriteOnce(Log::Level::Error, Format("{} is missing or can't be read", PathOf(relative)));
-    return std::move(text).str();
+    return text;
 }
 
 Json Resources::ReadJson(std::string_view relative) {
@@ -81,8 +81,8 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
 }();
 
 Json ReadContent(const std::string& file) {
-    std::string text = Resources::Exists(file) ? Resources::Text(file) : "", error = "it is missing";
-    Json json = text.empty() ? Json() : ParseJson(text, &error);
+    std::string error = "it is missing";
+    Json json = Resources::Exists(file) ? ParseJson(Resources::Text(file), &error) : Json();
     if (json.is_null())
         Reader(Resources::PathOf(file)).Complain(error.empty() ? "there is nothing in it" : error);
     return json;

@@ -1,5 +1,6 @@
 // When objects and components wake, start, run, rest and end.
 
+#include "engine/HeapCalls.h"
 #include "engine/SceneTest.h"
 
 namespace {
@@ -281,6 +282,33 @@ TEST_F(Life, WorkHasItsPlaceInTheFrame) {
         order,
         "input canvas start step before solve contacts first frame early late after followers layout sounds "
         "draw end ");
+}
+
+class Mover : public Component {
+public:
+    static void Describe(Class<Mover>& c) { c.Extends<Component>(); }
+    void OnStep() override {
+        ++at;
+        Object().SetPlace({at, 0}, at);
+    }
+    void OnAfterFrame() override { seen = Position(); }
+    float at = 0;
+    Vector3 seen{0};
+};
+
+TEST_F(Life, ASettledSceneTakesNoMemory) {
+    for (int i = 0; i < 1000; ++i) {
+        Ref<SceneObject> object = Scene::Create("a");
+        object->Add<Mover>();
+        Scene::Create("b", object)->Add<Mover>();
+    }
+    Frame();
+    Scene::Destroy(Scene::Roots()[0]);
+    Frame();
+    Frame();
+    long before = HeapCalls();
+    for (int i = 0; i < 10; ++i) Frame();
+    EXPECT_EQ(HeapCalls(), before);
 }
 
 // --------------------------------------------------------------------------------------------------- havoc
