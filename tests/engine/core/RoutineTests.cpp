@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/HeapCalls.h"
 #include "engine/Logged.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Event.h"
@@ -257,6 +258,25 @@ TEST_F(RoutineTest, WaitsForAnotherOneThatStaysItsOwn) {
     first.Stop();
     Frame();
     EXPECT_EQ(Said(), "third)");
+}
+
+TEST_F(RoutineTest, TakesNoMemoryWhileItGoesOn) {
+    int turns = 0;
+    Event<int> event;
+    event.Connect(owner.get(), [&](int by) { turns += by; });
+    auto endless = [](Event<int>& raised, int& count) -> Routine {
+        while (true) {
+            co_await NextFrame();
+            co_await Until([&count] { return count >= 0; });
+            raised(1);
+        }
+    };
+    for (int i = 0; i < 10; ++i) Start(endless(event, turns));
+    Frame();
+    long before = HeapCalls();
+    for (int i = 0; i < 100; ++i) Frame();
+    EXPECT_EQ(HeapCalls(), before);
+    EXPECT_EQ(turns, 500);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/HeapCalls.h"
 #include "engine/Logged.h"
 #include "engine/core/Clock.h"
 
@@ -170,6 +171,15 @@ TEST_F(TweenTest, CallbacksMayKillEverything) {
     EXPECT_EQ(said, "");
     EXPECT_TRUE(log.Has("burst"));
     EXPECT_EQ(Tween::Count(), 0);
+}
+
+TEST_F(TweenTest, TakesNoMemoryWhileItMoves) {
+    for (int i = 0; i < 10; ++i) Move(100, 1);
+    Frame();
+    long before = HeapCalls();
+    Frames(100);
+    EXPECT_EQ(HeapCalls(), before);
+    EXPECT_EQ(Tween::Count(), 10);
 }
 
 TEST_F(TweenTest, PunchGoesBeyondAndReturns) {
