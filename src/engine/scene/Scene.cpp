@@ -204,7 +204,9 @@ void Close() {
     state.doomed.clear();
     state.untilStep = 0;
     state.isClosing = false;
-    if (!state.isInFrame) SceneKeeper::EndFrame();
+    if (state.isInFrame) return;
+    SceneKeeper::EndFrame();
+    SceneKeeper::EndFrame();  // nothing of theirs is running any more
 }
 
 bool IsClosing() {

@@ -66,6 +66,7 @@ Ref<T> Scene::Instantiate(const Ref<T>& original, const Ref<SceneObject>& parent
     std::size_t index = 0;
     while (from.Components()[index] != static_cast<Component*>(original.Get())) ++index;
     Ref<SceneObject> copy = Instantiate(Ref<SceneObject>(&from), parent);
+    if (!copy) return {};  // it destroyed itself while it woke
     return Ref<T>(static_cast<T*>(copy->Components()[index]));
 }
 template <class T>
