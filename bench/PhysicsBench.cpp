@@ -94,4 +94,34 @@ void SixFallenFigures(benchmark::State& state, bool areAsleep) {
 BENCHMARK_CAPTURE(SixFallenFigures, lying, false);
 BENCHMARK_CAPTURE(SixFallenFigures, asleep, true);
 
+// A step of a duel: the limbs of four figures follow their animations, and a weapon flies.
+void FourFiguresAtPlay(benchmark::State& state) {
+    Ref<SceneObject> ground = Scene::Create("Ground");
+    ground->SetLayer("Ground");
+    ground->Add<BoxCollider>()->Set({4000, 100}, {0, -50});
+    std::vector<Ref<SceneObject>> limbs;
+    for (int figure = 0; figure < 4; ++figure)
+        for (int limb = 0; limb < 12; ++limb) {
+            limbs.push_back(Scene::Create("Limb"));
+            limbs.back()->SetLayer("Character");
+            limbs.back()->Add<BoxCollider>()->Set({40, 14});
+            limbs.back()->SetPosition({figure * 400, limb * 12, 0});
+        }
+    Ref<SceneObject> weapon = Scene::Create("Weapon");
+    weapon->SetLayer("Weapon");
+    weapon->Add<BoxCollider>()->Set({60, 10});
+    weapon->Add<RigidBody>()->SetKinematic(true);
+    PhysicsWorld& world = PhysicsWorld::Get();
+    float angle = 0, way = 0;
+    for (auto _ : state) {
+        angle += 1;
+        for (const Ref<SceneObject>& limb : limbs) limb->SetLocalAngle(angle);
+        way = way > 1200 ? 0 : way + 32;
+        weapon->SetPosition({way, 100, 0});
+        world.Step();
+    }
+    Scene::Close();
+}
+BENCHMARK(FourFiguresAtPlay)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

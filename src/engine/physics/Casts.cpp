@@ -4,7 +4,7 @@ namespace {
 
 bool Accepts(const CastFilter& filter, ColliderState& state) {
     Collider& collider = *state.collider;
-    if (!(filter.layers >> state.layer & 1)) return false;
+    if (unsigned(state.layer) >= 32 || !(filter.layers >> state.layer & 1)) return false;
     if (!filter.triggers && collider.IsTrigger()) return false;
     if (filter.asLayer >= 0 && !Physics::LayersTouch(filter.asLayer, state.layer)) return false;
     if (filter.ignoreBelow && state.object->IsBelow(*filter.ignoreBelow)) return false;

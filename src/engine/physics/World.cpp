@@ -128,8 +128,7 @@ void PhysicsWorld::Renew(Collider& collider) {
     if (collider.state) collider.state->isOld = true;
 }
 
-// ---------------------------------------------------------------------------------------- from scene to
-// Box2D
+// ------------------------------------------------------------------------------- what the scene has changed
 
 void PhysicsWorld::Update() {
     for (BodyState* body : bodies)

@@ -76,6 +76,28 @@ TEST_F(Joints, KeepTheirAngleWhenCodeTurnsThePairRound) {
     }
 }
 
+TEST_F(Joints, ComeFromBlueprintsAndHoldTheCopyTogether) {
+    Ref<SceneObject> blueprint = Resources::MakeBlueprint(ParseJson(R"({
+        "name": "Chain",
+        "children": [
+            {"name": "Hook", "layer": "CharacterParts", "components": [
+                {"component": "RigidBody", "isKinematic": true}]},
+            {"name": "Link", "layer": "CharacterParts", "position": [50, 0], "components": [
+                {"component": "BoxCollider", "size": [60, 10], "isTrigger": false, "friction": 0.2},
+                {"component": "RigidBody", "mass": 12, "frozen": "None", "drag": 0.5, "maxSpin": 15},
+                {"component": "HingeJoint", "connected": "Hook", "anchor": [-50, 0], "hasLimits": true,
+                 "lower": -60, "upper": 60}]}]})"));
+    for (float x : {0.f, 500.f}) {
+        Ref<SceneObject> chain = Scene::Instantiate(blueprint, {x, 300, 0});
+        Ref<SceneObject> link = chain->Find("Link");
+        EXPECT_EQ(link->Get<HingeJoint>()->Connected(), chain->Find("Hook")->Get<RigidBody>());
+        EXPECT_EQ(link->Get<RigidBody>()->Mass(), 12);
+        Seconds(4);
+        EXPECT_NEAR(Distance(link->Position(), Vector3(x, 300, 0)), 50, 0.5f);
+        EXPECT_NEAR(AngleBetween(0, link->Angle()), -60, 2);
+    }
+}
+
 TEST_F(Joints, LetGoWhenEitherBodyEnds) {
     Pair pair = Rods(0, 0);
     Ref<RigidBody> upper = pair.upper->Get<RigidBody>(), lower = pair.lower->Get<RigidBody>();

@@ -58,6 +58,44 @@ TEST_F(Puppets, StayWholeWhenThrown) {
     }
 }
 
+TEST_F(Puppets, AreHoistedByTwoSprings) {
+    for (bool isUpright : {true, false}) {
+        Ref<SceneObject> ground = Ground();
+        Puppet puppet({0, 0}, 0, !isUpright);
+        Ref<RigidBody> body = puppet.parts[0];
+        Seconds(isUpright ? 0 : 2);  // standing, or lying already
+        float start = body->Position().y;
+        std::vector<Ref<SceneObject>> hooks;
+        for (float spring : {2e6f, 1e6f}) {
+            hooks.push_back(Scene::Create("Hook"));
+            hooks.back()->SetPosition(body->Position());
+            hooks.back()->Add<RigidBody>()->SetKinematic(true);
+            Ref<SpringJoint> joint = body->Object().Add<SpringJoint>();
+            joint->Connect(hooks.back()->Get<RigidBody>());
+            joint->Set(spring, 10, {0, spring == 2e6f ? -40.f : 0.f});
+        }
+        body->SetFrozen(isUpright ? FreezeAxes::Rotation : FreezeAxes::None);
+        float fastest = 0, tear = 0;
+        for (int i = 0; i < 200; ++i) {
+            for (const Ref<SceneObject>& hook : hooks)
+                if (i < 150) hook->SetPosition(hook->Position() + Vector3(0, 1.5f, 0));
+            Steps(1);
+            fastest = std::max(fastest, puppet.Speed());
+            tear = std::max(tear, puppet.Tear());
+        }
+        EXPECT_NEAR(body->Position().y, start + 225, 45);
+        EXPECT_LT(fastest, 1200);
+        EXPECT_LT(tear, 4);
+
+        for (const Ref<SceneObject>& hook : hooks) Scene::Destroy(hook);
+        Seconds(3);
+        EXPECT_LT(body->Position().y, 80) << "let go, it falls";
+        EXPECT_FALSE(body->Object().Get<SpringJoint>());
+        Scene::DestroyNow(puppet.root);
+        Scene::DestroyNow(ground);
+    }
+}
+
 TEST_F(Puppets, NeedNoNewMemoryOnceTheyLie) {
     Ref<SceneObject> ground = Ground();
     Ref<ContactWitness> witness = ground->Add<ContactWitness>();
