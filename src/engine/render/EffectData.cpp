@@ -1,0 +1,154 @@
+#include "engine/render/EffectData.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+
+float Range::Draw() const {
+    return low == high ? low : LooksRandom().Number(low, high);
+}
+
+void Value<Range>::Read(Range& value, const Json& json, Reader& reader) {
+    Vector2 ends(0);
+    Value<Vector2>::Read(ends, json, reader);  // a single number fills both
+    value = {ends.x, ends.y};
+}
+Json Value<Range>::Write(const Range& value) {
+    return Value<Vector2>::Write({value.low, value.high});
+}
+
+Vector2 SizeCurve::At(float time) const {
+    if (keys.empty()) return Vector2(1);
+    for (std::size_t i = 1; i < keys.size(); ++i)
+        if (time < keys[i].x) {
+            const Vector3 &a = keys[i - 1], &b = keys[i];
+            float t = std::max(time - a.x, 0.f) / (b.x - a.x);
+            return {a.y + (b.y - a.y) * t, a.z + (b.z - a.z) * t};
+        }
+    return {keys.back().y, keys.back().z};
+}
+
+void Value<SizeCurve>::Read(SizeCurve& value, const Json& json, Reader& reader) {
+    std::vector<std::vector<float>> keys;
+    Value<std::vector<std::vector<float>>>::Read(keys, json, reader);
+    value.keys.clear();
+    for (const std::vector<float>& key : keys) {
+        if (key.size() < 2 || key.size() > 3) return reader.Complain("a key is a time with one or two sizes");
+        if (!value.keys.empty() && key[0] <= value.keys.back().x)
+            return reader.Complain("its keys are out of order");
+        value.keys.emplace_back(key[0], key[1], key.back());
+    }
+}
+Json Value<SizeCurve>::Write(const SizeCurve& value) {
+    return Value<std::vector<Vector3>>::Write(value.keys);
+}
+
+void Value<EffectText>::Read(EffectText& value, const Json& json, Reader& reader) {
+    if (!json.is_array() || json.size() != 2) return reader.Complain("a size and a colour are needed");
+    Value<float>::Read(value.size, json[0], reader);
+    Value<Color>::Read(value.color, json[1], reader);
+}
+Json Value<EffectText>::Write(const EffectText& value) {
+    return Json::array({Value<float>::Write(value.size), Value<Color>::Write(value.color)});
+}
+
+void EffectPart::Describe(Class<EffectPart>& c) {
+    c.Field("name", &EffectPart::name);
+    c.Field("effect", &EffectPart::effect);
+    c.Field("then", &EffectPart::then);
+    c.Field("piece", &EffectPart::piece);
+    c.Field("frames", &EffectPart::frames);
+    c.Field("at", &EffectPart::at);
+    c.Field("rate", &EffectPart::rate);
+    c.Field("time", &EffectPart::time);
+    c.Field("count", &EffectPart::count);
+    c.Field("place", &EffectPart::place);
+    c.Field("area", &EffectPart::area);
+    c.Field("ring", &EffectPart::ring);
+    c.Field("angle", &EffectPart::angle);
+    c.Field("speed", &EffectPart::speed);
+    c.Field("gravity", &EffectPart::gravity);
+    c.Field("drag", &EffectPart::drag);
+    c.Field("orbit", &EffectPart::orbit);
+    c.Field("flutter", &EffectPart::flutter);
+    c.Field("sway", &EffectPart::sway);
+    c.Field("land", &EffectPart::land);
+    c.Field("turn", &EffectPart::turn);
+    c.Field("spin", &EffectPart::spin);
+    c.Field("scale", &EffectPart::scale);
+    c.Field("aim", &EffectPart::aim);
+    c.Field("stick", &EffectPart::stick);
+    c.Field("shadow", &EffectPart::shadow);
+    c.Field("life", &EffectPart::life);
+    c.Field("size", &EffectPart::size);
+    c.Field("opacity", &EffectPart::opacity);
+    c.Field("text", &EffectPart::text);
+}
+
+namespace {
+
+using Book = std::map<std::string, std::vector<EffectPart>, std::less<>>;
+
+// Pieces are ours or belong to a weapon.
+Ref<Art> FindPiece(const std::string& piece) {
+    for (const char* folder : {"effects/pieces/", "weapons/pieces/", "weapons/"})
+        if (Resources::Exists(folder + piece + ".svg")) return Art::Load(folder + piece);
+    Log::Error("effects/effects.json: there is no piece \"{}\"", piece);
+    return {};
+}
+
+EffectPart ReadPart(Json json, Reader& reader) {
+    EffectPart part;
+    // What a person writes shorter than the table takes it.
+    if (json.contains("piece") && json["piece"].is_string()) json["piece"] = Json::array({json["piece"]});
+    if (json.contains("layer")) {
+        part.isBehind = json["layer"] == "back";
+        json.erase("layer");
+    }
+    ClassOf<EffectPart>().Read(&part, json, reader);
+    if (part.piece.empty() == part.effect.empty()) reader.Complain("it needs a piece or an effect");
+    return part;
+}
+
+Book& TheBook() {
+    static Book* book = [] {
+        auto* read = new Book;
+        Reader reader("effects/effects.json");
+        Json json = Resources::ReadJson(reader.File());
+        if (json.is_object())
+            for (const auto& [name, parts] : json.items())
+                for (const Json& part : parts) {
+                    Reader::Inside inside(reader, name);
+                    (*read)[name].push_back(ReadPart(part, reader));
+                }
+        for (const auto& [name, parts] : *read)
+            for (const EffectPart& part : parts)
+                for (const std::string& other : {part.effect, part.then})
+                    if (!other.empty() && !read->contains(other)) {
+                        Reader::Inside inside(reader, name);
+                        reader.Complain("there is no effect \"" + other + "\"");
+                    }
+        return read;
+    }();
+    return *book;
+}
+
+}  // namespace
+
+const std::vector<EffectPart>* Effects::Find(std::string_view name) {
+    auto found = TheBook().find(name);
+    if (found == TheBook().end()) {
+        Log::WriteOnce(Log::Level::Error, Format("there is no effect \"{}\"", name));
+        return nullptr;
+    }
+    for (EffectPart& part : found->second)
+        if (part.art.empty())
+            for (const std::string& piece : part.piece) part.art.push_back(FindPiece(piece));
+    return &found->second;
+}
+
+std::vector<std::string> Effects::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, parts] : TheBook()) names.push_back(name);
+    return names;
+}

@@ -1,0 +1,430 @@
+#include "engine/render/Particles.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/EffectData.h"
+#include "engine/render/Text.h"
+
+REGISTER(ParticleEffect)
+
+namespace {
+
+constexpr float LONGEST_STEP = 1 / 60.f;  // of the flight; longer ones are parted
+constexpr float FOLDING = 0.2f;           // seconds in which a stopped effect folds up what had no end
+constexpr float PAPER = 3;                // units above the ground at which paper lies
+
+// The layer behind the fighters, who stand out from the dimmed stage while one is being finished.
+const char* BackOf(const std::string& layer) {
+    return layer == "FatalityDimIgnore" ? "FatalityDimIgnore_Back" : "UnderCharacter";
+}
+
+// Whether any of it, or of what it sets off, is drawn behind the fighters.
+bool HasBack(const std::vector<EffectPart>& parts) {
+    for (const EffectPart& part : parts) {
+        if (part.isBehind || part.orbit) return true;
+        for (const std::string& other : {part.effect, part.then})
+            if (const auto* inner = other.empty() ? nullptr : Effects::Find(other); inner && HasBack(*inner))
+                return true;
+    }
+    return false;
+}
+
+// Seconds until the last piece is gone.
+float LengthOf(const std::vector<EffectPart>& parts) {
+    auto lengthOf = [](const std::string& name) {
+        const auto* inner = name.empty() ? nullptr : Effects::Find(name);
+        return inner ? LengthOf(*inner) : 0;
+    };
+    float length = 0;
+    for (const EffectPart& part : parts) {
+        float last = part.at + (part.rate > 0 ? part.time : 0);
+        last += part.effect.empty() ? (part.life ? part.life->high : INFINITE) + lengthOf(part.then)
+                                    : lengthOf(part.effect);
+        length = std::max(length, last);
+    }
+    return length;
+}
+
+}  // namespace
+
+// Where an effect is and which way it goes.
+struct EffectPlace {
+    Vector2 at{0};
+    float scale = 1, heading = 0;
+    bool isMirrored = false;
+    std::optional<float> direction;
+    float ground = 0;
+};
+
+// The pieces of one effect in the air. Places are those of the world (or the canvas), headings those of the
+// effect as if it looked to the right.
+class ParticleField {
+public:
+    struct Piece {
+        const EffectPart* part;
+        int order;
+        const Art* art;  // null: it shows its part's pictures in turn
+        float age, life, turn, spin, scale, phase, share;
+        Vector2 at, speed, middle;
+        float mirror;  // -1 when the effect looked to the left
+        float facing;  // of those that fly in circles: -1 on their way back
+        bool lies, isBehind;
+    };
+    struct Changed {  // by SetPart
+        std::string name;
+        float rate, scale;
+    };
+
+    void Start(const std::vector<EffectPart>& parts, Vector2 at, bool isTurned, float delay = 0) {
+        int order = 0;
+        for (const EffectPart& part : parts) {
+            float begin = time + delay + part.at;
+            sources.push_back({&part, order++, at, isTurned, begin, begin});
+        }
+    }
+
+    void Step(float seconds, const EffectPlace& now) {
+        Vector2 by = now.at - carrier.at;
+        carrier = now;
+        for (Source& source : sources) source.at += by;
+        for (Piece& piece : pieces)
+            if (piece.part->stick) {
+                piece.at += by;
+                piece.middle += by;
+            }
+        do {
+            float part = std::min(seconds, LONGEST_STEP);
+            seconds -= part;
+            time += part;
+            Fly(part);
+            Throw();
+        } while (seconds > 0);
+    }
+
+    void Place(const EffectPlace& now) { carrier = now; }
+    void Stop() {
+        sources.clear();
+        for (Piece& piece : pieces)
+            if (piece.life == INFINITE) piece.life = piece.age + FOLDING;
+    }
+    bool IsAlive() const { return !sources.empty() || !pieces.empty(); }
+
+    void Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy, const std::string& number) const;
+    Rect Bounds() const;
+
+    std::vector<Changed> changes;
+    Vector2 CarrierAt() const { return carrier.at; }
+
+private:
+    struct Source {
+        const EffectPart* part;
+        int order;
+        Vector2 at;
+        bool isTurned;  // goes the effect's way
+        double begin, next;
+    };
+
+    const Changed* ChangeOf(const EffectPart& part) const {
+        if (!part.name.empty())
+            for (const Changed& change : changes)
+                if (change.name == part.name) return &change;
+        return nullptr;
+    }
+    float DirectionOf(const EffectPart& part) const {
+        return carrier.direction.value_or(part.IsDirected() ? carrier.heading : 0);
+    }
+
+    // Lets go what is due. What is thrown may be an effect of its own, which begins at once.
+    void Throw() {
+        for (std::size_t i = 0; i < sources.size(); ++i) {
+            while (sources[i].next < time + 1e-6) {
+                Source source = sources[i];
+                const Changed* change = ChangeOf(*source.part);
+                float rate = change ? change->rate : source.part->rate;
+                double next = rate > 0 ? source.next + 1 / rate : INFINITE;
+                if (next > source.begin + source.part->time) next = INFINITE;
+                sources[i].next = next;
+                Emit(source, change ? change->scale : 1);
+            }
+        }
+        std::erase_if(sources, [](const Source& source) { return source.next == INFINITE; });
+    }
+
+    void Emit(const Source& source, float size) {
+        const EffectPart& part = *source.part;
+        float mirror = carrier.isMirrored ? -1.f : 1.f, way = source.isTurned ? DirectionOf(part) : 0;
+        int count = int(std::lround(part.count.Draw()));
+        for (int i = 0; i < count; ++i) {
+            float share = (float(i) + LooksRandom().Number(0.1f, 0.9f)) / float(count);
+            float degrees = part.angle.low + (part.angle.high - part.angle.low) * share + way;
+            Vector2 heading = Direction(degrees), flip(mirror, 1);
+            Vector2 around(LooksRandom().Number(-0.5f, 0.5f), LooksRandom().Number(-0.5f, 0.5f));
+            Vector2 at = source.at + flip * carrier.scale *
+                                         (part.place + part.area * around + heading * part.ring.Draw());
+            if (!part.effect.empty()) {
+                if (const auto* parts = Effects::Find(part.effect)) Start(*parts, at, source.isTurned);
+                continue;
+            }
+            Piece piece{};
+            piece.part = &part;
+            piece.order = source.order;
+            if (part.frames == 0) piece.art = LooksRandom().Element(part.art).Get();
+            if (part.frames == 0 && !piece.art) continue;
+            piece.life = part.life ? part.life->Draw() : INFINITE;
+            piece.at = piece.middle = at;
+            piece.speed = flip * heading * part.speed.Draw() * carrier.scale;
+            piece.turn = part.turn.Draw() + (part.aim ? degrees : 0);
+            piece.spin = part.spin.Draw();
+            piece.scale = part.scale.Draw() * size * carrier.scale;
+            piece.phase = LooksRandom().Number();
+            piece.share = float(i) / float(count);
+            piece.mirror = mirror;
+            piece.facing = 1;
+            piece.isBehind = part.isBehind;
+            Move(piece, 0);
+            pieces.insert(std::upper_bound(pieces.begin(), pieces.end(), piece.order,
+                                           [](int order, const Piece& other) { return order < other.order; }),
+                          piece);
+        }
+    }
+
+    void Fly(float seconds) {
+        std::size_t kept = 0;
+        for (std::size_t i = 0; i < pieces.size(); ++i) {
+            Piece& piece = pieces[i];
+            piece.age += seconds;
+            if (piece.age > piece.life - 1e-6f) {
+                if (!piece.part->then.empty())
+                    if (const auto* parts = Effects::Find(piece.part->then)) Start(*parts, piece.at, false);
+                continue;
+            }
+            if (!piece.lies) Move(piece, seconds);
+            if (kept != i) pieces[kept] = piece;
+            ++kept;
+        }
+        pieces.resize(kept);
+    }
+
+    void Move(Piece& piece, float seconds) {
+        const EffectPart& part = *piece.part;
+        float unit = carrier.scale;
+        piece.speed.y += part.gravity * unit * seconds;
+        piece.speed *= std::exp(-part.drag * seconds);
+        piece.at += piece.speed * seconds;
+        piece.turn += piece.spin * seconds;
+        if (part.flutter || part.sway) {
+            float swing = std::sin(PI * (piece.age * part.flutter.value_or(1) + 2 * piece.phase));
+            piece.at.x += part.sway.value_or(46) * unit * std::min(1.f, piece.age * 2) * swing * seconds;
+        }
+        if (part.aim && part.gravity != 0) piece.turn = AngleOf(piece.speed * Vector2(piece.mirror, 1));
+        if (part.orbit) {
+            float turns = part.orbit->z, angle = 2 * PI * (piece.age * turns + piece.share);
+            Vector2 way(std::cos(angle), std::sin(angle));
+            piece.at = piece.middle + Vector2(piece.mirror, 1) * Vector2(*part.orbit) * way * unit;
+            piece.isBehind = way.y > 0;
+            piece.facing = way.y * turns > 0 ? -1.f : 1.f;
+        }
+        float floor = carrier.ground + PAPER * unit;
+        if (part.land && piece.at.y < floor && piece.speed.y < 0) {
+            piece.at.y = floor;
+            if (*part.land > 0 && piece.speed.y < -90 * unit) {
+                piece.speed *= Vector2(0.7f, -*part.land);
+                piece.spin *= -0.6f;
+            } else {  // flat, but never quite
+                piece.lies = true;
+                piece.turn = 180 * std::round(piece.turn / 180) + (piece.phase - 0.5f) * 40;
+            }
+        }
+    }
+
+    // Its width and height now.
+    Vector2 SizeOf(const Piece& piece) const {
+        const EffectPart& part = *piece.part;
+        Vector2 size = part.size.At(part.life ? piece.age / piece.life : piece.age) * piece.scale;
+        if (!part.life && piece.life != INFINITE) size.y *= std::max((piece.life - piece.age) / FOLDING, 0.f);
+        size.x *= piece.facing;
+        if (part.flutter && !piece.lies)
+            size.x *= std::cos(2 * PI * (piece.age * *part.flutter + piece.phase));
+        return size;
+    }
+    static const Art* PictureOf(const Piece& piece) {
+        const auto& art = piece.part->art;
+        return piece.art ? piece.art : art[std::size_t(piece.age * piece.part->frames) % art.size()].Get();
+    }
+
+    double time = 0;
+    EffectPlace carrier;
+    std::vector<Source> sources;
+    std::vector<Piece> pieces;  // back to front
+};
+
+void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy,
+                         const std::string& number) const {
+    for (const Piece& piece : pieces) {
+        const Art* art = piece.isBehind == behind ? PictureOf(piece) : nullptr;
+        const EffectPart& part = *piece.part;
+        Vector2 size = SizeOf(piece);
+        if (!art || std::abs(size.x) < 0.01f || std::abs(size.y) < 0.01f) continue;
+        float opacity = part.opacity.At(part.life ? piece.age / piece.life : piece.age).x;
+        Color color = all * Color{1, 1, 1, opacity};
+
+        // Whoever reads must not read mirrored writing.
+        float mirror = part.text.size > 0 ? 1 : piece.mirror;
+        Vector2 x = Direction(piece.turn), y(-x.y, x.x), at = piece.at + (part.stick ? stuckBy : Vector2(0));
+        x *= Vector2(mirror, 1) * size.x;
+        y *= Vector2(mirror, 1) * size.y;
+        Matrix4 place({x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1});
+        if (part.shadow) list.Shadow(*art, 0, place, color.a, carrier.scale);
+        list.Group(*art, 0, place, color);
+        if (part.text.size > 0 && !number.empty()) {
+            TextStyle style;
+            style.size = part.text.size;
+            style.color = part.text.color;
+            Writing::Draw(list, Writing::Set(number, style, 0), style, place, color.a);
+        }
+    }
+}
+
+Rect ParticleField::Bounds() const {
+    Rect bounds = Rect::Nothing();
+    for (const Piece& piece : pieces)
+        if (const Art* art = PictureOf(piece)) {
+            Vector2 size = glm::abs(SizeOf(piece)) * Length(art->Bounds().Size());
+            bounds.Add(Rect::Around(piece.at, Vector2(std::max(size.x, size.y))));
+        }
+    return bounds;
+}
+
+// ---------------------------------------------------------------- the component
+
+// Of the same effect, what is behind the fighters: it needs a layer of its own.
+class BackOfEffect : public Renderer {
+public:
+    static void Describe(Class<BackOfEffect>& c) { c.Extends<Renderer>(); }
+    Rect Bounds() const override { return Rect::Nothing(); }
+    void Draw(DrawList& list) const override {
+        if (owner && owner->field && owner->IsRunning())
+            owner->field->Draw(list, true, owner->tint, owner->StuckBy(), owner->number);
+    }
+    Ref<ParticleEffect> owner;
+};
+REGISTER(BackOfEffect)
+
+ParticleEffect::ParticleEffect() = default;
+ParticleEffect::~ParticleEffect() = default;
+
+void ParticleEffect::Describe(Class<ParticleEffect>& c) {
+    c.Extends<Renderer>();
+    c.Field("effect", &ParticleEffect::effect);
+    c.Field("playOnEnable", &ParticleEffect::playOnEnable);
+    c.Field("destroyWhenDone", &ParticleEffect::destroyWhenDone);
+    c.Field("speed", &ParticleEffect::speed);
+    c.Field("delay", &ParticleEffect::delay);
+}
+
+EffectPlace ParticleEffect::WhereNow() const {
+    const Matrix4& place = Object().ToWorld();
+    EffectPlace now;
+    now.at = Flat(place[3]);
+    now.scale = Length(Vector3(place[1]));
+    now.isMirrored = Object().IsMirrored() != flipped;
+    float heading = AngleOf(Flat(place[0]) * (flipped ? -1.f : 1.f));
+    now.heading = now.isMirrored ? 180 - heading : heading;
+    now.direction = direction;
+    now.ground = ground;
+    return now;
+}
+
+void ParticleEffect::SetEffect(std::string name) {
+    bool isBusy = field != nullptr;
+    effect = std::move(name);
+    if (isBusy) Play();
+}
+
+void ParticleEffect::Play() {
+    std::vector<ParticleField::Changed> changes;
+    if (field) changes = std::move(field->changes);
+    field = std::make_unique<ParticleField>();
+    field->changes = std::move(changes);
+    field->Place(WhereNow());
+    isPaused = false;
+    const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
+    if (!parts) return;
+    if (HasBack(*parts)) ShowBack();
+    field->Start(*parts, field->CarrierAt(), true, delay);
+    field->Step(0, WhereNow());
+}
+
+void ParticleEffect::Stop() {
+    if (field) field->Stop();
+}
+void ParticleEffect::StopAndClear() {
+    field = nullptr;
+}
+bool ParticleEffect::IsAlive() const {
+    return field && field->IsAlive();
+}
+
+float ParticleEffect::Duration() const {
+    const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
+    return parts ? delay + LengthOf(*parts) : 0;
+}
+
+void ParticleEffect::SetPart(std::string_view name, float rate, float width) {
+    constexpr float WIDTH = 100;  // of such a part as it is drawn
+    if (!field) field = std::make_unique<ParticleField>();
+    std::erase_if(field->changes, [&](const auto& change) { return change.name == name; });
+    field->changes.push_back({std::string(name), rate, width / WIDTH});
+}
+
+void ParticleEffect::Step(float seconds) {
+    if (!IsAlive() || isPaused) return;
+    field->Step(seconds * speed, WhereNow());
+    if (field->IsAlive()) return;
+    if (destroyWhenDone) Scene::Destroy(&Object());
+    OnDone(this);
+}
+
+void ParticleEffect::OnEnable() {
+    Renderer::OnEnable();
+    if (playOnEnable) Play();
+}
+
+void ParticleEffect::OnDisable() {
+    Renderer::OnDisable();
+    StopAndClear();
+}
+
+void ParticleEffect::OnFrame() {
+    Step(Clock::DeltaTime());
+    // Somebody has put all that is on this object into one layer.
+    if (back && back->SortingLayer() == sortingLayer) ShowBack();
+}
+
+void ParticleEffect::ShowBack() {
+    Ref<BackOfEffect> drawer = Get<BackOfEffect>();
+    if (!drawer) drawer = Object().Add<BackOfEffect>();
+    drawer->owner = this;
+    drawer->SetSortingLayer(BackOf(sortingLayer));
+    drawer->SetOrder(order);
+    back = drawer;
+}
+
+// Pieces that go with the effect go with what is drawn of it, between two physics steps.
+Vector2 ParticleEffect::StuckBy() const {
+    return Flat(ShownPlace()[3]) - field->CarrierAt();
+}
+
+void ParticleEffect::Draw(DrawList& list) const {
+    if (field) field->Draw(list, false, tint, StuckBy(), number);
+}
+
+void ParticleEffect::DrawAll(DrawList& list, Color all) const {
+    for (bool behind : {true, false})
+        if (field) field->Draw(list, behind, all, Vector2(0), number);
+}
+
+Rect ParticleEffect::Bounds() const {
+    return field ? field->Bounds() : Rect::Nothing();
+}

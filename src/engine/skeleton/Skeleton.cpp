@@ -1,0 +1,355 @@
+#include "engine/skeleton/Skeleton.h"
+
+#include "engine/core/Clock.h"
+#include "engine/render/DrawList.h"
+#include "engine/scene/Resources.h"
+#include "engine/skeleton/SkeletonPose.h"
+
+REGISTER(Skeleton)
+
+void Skeleton::Describe(Class<Skeleton>& c) {
+    c.Extends<Renderer>();
+    c.Field("skeleton", &Skeleton::skeleton);
+    c.Field("build", &Skeleton::build);
+    c.Field("art", &Skeleton::art);
+    c.Field("animation", &Skeleton::animation);
+    c.Field("loop", &Skeleton::loop);
+    c.Field("manual", &Skeleton::isManual);
+    c.Field("speed", &Skeleton::speed);
+}
+
+Skeleton::Skeleton() = default;
+Skeleton::~Skeleton() = default;
+
+void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::string artPath) {
+    skeleton = skeletonPath.empty() ? "animation/skeleton" : std::move(skeletonPath);
+    build = std::move(buildName);
+    art = std::move(artPath);
+    held.clear();
+    pose = nullptr;
+
+    Ref<Art> drawing;
+    if (!art.empty())
+        drawing = Art::Load(art);
+    else if (Resources::Exists(skeleton + ".svg"))
+        drawing = Art::Load(skeleton);
+    std::string wanted = build;
+    if (wanted.empty() && drawing) wanted = drawing->Data("build");
+    if (Ref<SkeletonData> data = SkeletonData::Load(skeleton, wanted)) {
+        pose = std::make_unique<SkeletonPose>(data, drawing);
+        Step(0);
+    }
+    OnRebuilt();
+}
+
+void Skeleton::OnWake() {
+    if (!pose && !(skeleton.empty() && art.empty())) SetUp(skeleton, build, art);
+    if (!animation.empty()) {
+        Play(0, animation, loop);
+        Step(0);
+    }
+}
+
+void Skeleton::OnFrame() {
+    if (!isManual) Step(Clock::DeltaTime());
+}
+
+Ref<SkeletonData> Skeleton::Data() const {
+    return pose ? pose->data : nullptr;
+}
+Ref<Art> Skeleton::Drawing() const {
+    return pose ? pose->drawing : nullptr;
+}
+
+// ---------------------------------------------------------------- playing
+
+Ref<TrackEntry> Skeleton::Play(int track, std::string_view name, bool loops) {
+    Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
+    if (!clip) return {};
+    Ref<TrackEntry> entry = pose->Play(track, clip, loops);
+    TellNews();
+    return entry;
+}
+
+Ref<TrackEntry> Skeleton::Queue(int track, std::string_view name, bool loops, float delay) {
+    Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
+    return clip ? pose->Queue(track, clip, loops, delay) : nullptr;
+}
+
+void Skeleton::FadeOut(int track, float seconds) {
+    if (!pose) return;
+    pose->FadeOut(track, seconds);
+    TellNews();
+}
+void Skeleton::ClearTrack(int track) {
+    if (!pose) return;
+    pose->Clear(track);
+    TellNews();
+}
+void Skeleton::ClearTracks() {
+    if (!pose) return;
+    pose->ClearAll();
+    TellNews();
+}
+
+Ref<TrackEntry> Skeleton::Playing(int track) const {
+    return pose ? pose->Playing(track) : nullptr;
+}
+std::string Skeleton::PlayingName(int track) const {
+    Ref<TrackEntry> entry = Playing(track);
+    return entry ? entry->Animation() : "";
+}
+bool Skeleton::Has(std::string_view name) const {
+    return pose && pose->data->Has(name);
+}
+float Skeleton::DurationOf(std::string_view name) const {
+    return Has(name) ? pose->data->Find(name)->Duration() : 0;
+}
+
+void Skeleton::Step(float seconds) {
+    if (!pose) return;
+    Ref<Skeleton> self = this;
+    // Whoever is told something may destroy this puppet or set it up anew.
+    const SkeletonPose* stepped = pose.get();
+    auto isGone = [&] { return !self || pose.get() != stepped; };
+
+    pose->Advance(seconds * speed);
+    bool isPosedByOthers = OnPosed.HasSubscribers();
+    pose->PoseBase(isPosedByOthers);
+    if (isPosedByOthers) {
+        OnPosed();
+        if (isGone()) return;
+    }
+    pose->PoseShown();
+    OnUpdated();
+    if (!isGone()) TellNews();
+}
+
+void Skeleton::TellNews() {
+    if (pose->news.empty()) return;
+    Ref<Skeleton> self = this;
+    SkeletonPose* told = pose.get();
+    std::vector<SkeletonPose::News> news = std::move(pose->news);
+    for (const SkeletonPose::News& one : news) {
+        // It was replaced by somebody who heard of an earlier moment of this very step.
+        TrackEntry& entry = *one.entry;
+        if (!Referable::IsAlive(entry.LifeId())) continue;
+        switch (one.kind) {
+            case SkeletonPose::News::Kind::Event:
+                entry.OnEvent(*one.event);
+                if (self) OnEvent(*one.event);
+                break;
+            case SkeletonPose::News::Kind::Complete:
+                entry.OnComplete();
+                if (self) OnComplete(&entry);
+                break;
+            case SkeletonPose::News::Kind::End:
+                entry.OnEnd();
+                entry.EndLife();
+                break;
+        }
+        if (!self) return;
+    }
+    if (pose.get() == told && pose->news.empty()) {
+        news.clear();
+        pose->news = std::move(news);  // keeps its memory
+    }
+}
+
+void Skeleton::SetToRest() {
+    SetBonesToRest();
+    SetSlotsToRest();
+}
+void Skeleton::SetBonesToRest() {
+    if (pose) pose->SetBonesToRest();
+}
+void Skeleton::SetSlotsToRest() {
+    if (pose) pose->SetSlotsToRest();
+}
+
+// ---------------------------------------------------------------- bones
+
+// A mirrored puppet is mirrored in its object's space: x and headings turn round.
+
+int Skeleton::Bone(std::string_view name) const {
+    return pose ? pose->data->BoneIndex(name) : -1;
+}
+
+bool Skeleton::HasBone(int bone) const {
+    return pose && bone >= 0 && std::size_t(bone) < pose->world.size();
+}
+
+Vector2 Skeleton::BonePosition(int bone) const {
+    if (!HasBone(bone)) return Vector2(0);
+    Vector2 at = pose->world[std::size_t(bone)].at;
+    return {flipped ? -at.x : at.x, at.y};
+}
+
+float Skeleton::BoneAngle(int bone) const {
+    if (!HasBone(bone)) return 0;
+    float heading = pose->Heading(bone);
+    return flipped ? 180 - heading : heading;
+}
+
+bool Skeleton::IsBoneMirrored(int bone) const {
+    return HasBone(bone) && (pose->mirrored[std::size_t(bone)] < 0) != flipped;
+}
+
+Matrix4 Skeleton::BoneToWorld(int bone) const {
+    if (!HasBone(bone)) return Object().ToWorld();
+    Affine place = pose->world[std::size_t(bone)];
+    if (flipped) place = Affine{{-1, 0}, {0, 1}, {0, 0}} * place;
+    return Object().ToWorld() * place.ToMatrix();
+}
+
+Vector3 Skeleton::BoneWorldPosition(int bone) const {
+    return Object().PointToWorld(Vector3(BonePosition(bone), 0));
+}
+
+float Skeleton::BoneWorldAngle(int bone) const {
+    return WrapAngle(AngleOf(Flat(Object().ToWorld() * Vector4(Direction(BoneAngle(bone)), 0, 0))));
+}
+
+void Skeleton::PlaceBone(int bone, Vector2 position, float angle) {
+    if (!HasBone(bone)) return;
+    if (flipped) {
+        position.x = -position.x;
+        angle = 180 - angle;
+    }
+    pose->PlaceBone(bone, position, angle);
+}
+
+void Skeleton::SetBoneScale(int bone, Vector2 scale) {
+    if (HasBone(bone)) pose->codeScales[std::size_t(bone)] = scale;
+}
+
+// ---------------------------------------------------------------- slots
+
+int Skeleton::Slot(std::string_view name) const {
+    return pose ? pose->data->SlotIndex(name) : -1;
+}
+
+bool Skeleton::HasSlot(int slot) const {
+    return pose && slot >= 0 && std::size_t(slot) < pose->slots.size();
+}
+
+void Skeleton::ShowInSlot(int slot, std::string_view artPart) {
+    if (HasSlot(slot)) pose->Show(slot, artPart.empty() ? -1 : pose->FindPiece(artPart));
+}
+
+void Skeleton::ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart) {
+    if (!HasSlot(slot)) return;
+    int part = other ? other->PartIndex(artPart) : -1;
+    pose->Show(slot, part < 0 ? -1 : pose->AddPiece(other, part));
+}
+
+std::string Skeleton::ShownInSlot(int slot) const {
+    const SkeletonPose::Piece* piece = HasSlot(slot) ? pose->Shown(slot) : nullptr;
+    return piece && piece->art ? piece->art->Parts()[std::size_t(piece->part)].name : "";
+}
+
+void Skeleton::TintSlot(int slot, Color color) {
+    if (HasSlot(slot)) pose->slots[std::size_t(slot)].tint = color;
+}
+void Skeleton::HideSlot(int slot, bool hide) {
+    if (HasSlot(slot)) pose->slots[std::size_t(slot)].hidden = hide;
+}
+void Skeleton::FreezeSlot(int slot, bool freeze) {
+    if (HasSlot(slot)) pose->slots[std::size_t(slot)].frozen = freeze;
+}
+
+void Skeleton::Lend(const Ref<Art>& other) {
+    if (!pose || !other) return;
+    std::vector<Ref<Art>> lent = pose->Lent();
+    std::erase(lent, other);
+    lent.push_back(other);
+    pose->SetLent(std::move(lent));
+}
+
+void Skeleton::TakeBack(const Ref<Art>& other) {
+    if (!pose) return;
+    std::vector<Ref<Art>> lent = pose->Lent();
+    std::erase(lent, other);
+    pose->SetLent(std::move(lent));
+}
+
+// ---------------------------------------------------------------- drawing
+
+void Skeleton::DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront) {
+    if (!HasSlot(slot) || !renderer) return;
+    std::erase_if(held, [&](const Held& one) { return !one.renderer || one.renderer == renderer; });
+    held.push_back({slot, inFront, renderer});
+    renderer->DrawBy(Ref<Component>(this));
+}
+
+void Skeleton::DrawHeld(DrawList& list, int slot, bool inFront) const {
+    for (const Held& one : held)
+        if (one.slot == slot && one.inFront == inFront && one.renderer && one.renderer->IsRunning() &&
+            one.renderer->DrawnBy() == this)
+            one.renderer->Draw(list);
+}
+
+void Skeleton::Draw(DrawList& list) const {
+    DrawAt(list, ShownPlace(), tint);
+}
+
+void Skeleton::DrawAt(DrawList& list, const Matrix4& place, Color all) const {
+    if (!pose) return;
+    // A pose that physics steps made is drawn between the last two of them, any other as it is.
+    bool isBetween = !pose->isNewer && pose->remembered == 2;
+    float blend = StepBlend(), unit = Length(Vector3(place[1]));
+    for (std::uint16_t slot : pose->order) {
+        if (!held.empty()) DrawHeld(list, slot, false);
+        const SkeletonPose::SlotState& state = pose->slots[slot];
+        const SkeletonPose::Piece* piece = state.hidden ? nullptr : pose->Shown(slot);
+        const Art* shown = piece ? piece->art.Get() : nullptr;
+        Color color = all * state.tint;
+        if (shown && color.a > 0) {
+            const SlotData& data = pose->data->Slots()[slot];
+            std::size_t bone = std::size_t(data.bone);
+            Affine now =
+                isBetween ? Affine::Between(pose->before[bone], pose->now[bone], blend) : pose->world[bone];
+            if (now.Determinant() != 0) {
+                Matrix4 at = place * pose->PlaceOf(*piece, data.bone, now).ToMatrix();
+                if (data.shadow) list.Shadow(*shown, piece->part, at, color.a, unit, piece->without);
+                if (piece->without.empty())
+                    list.Group(*shown, piece->part, at, color);
+                else
+                    for (int part : piece->parts) list.Part(*shown, part, at, color);
+            }
+        }
+        if (!held.empty()) DrawHeld(list, slot, true);
+    }
+}
+
+void Skeleton::RememberPose() {
+    if (!pose) return;
+    if (!isManual) {
+        pose->remembered = 0;
+        return;
+    }
+    std::swap(pose->before, pose->now);
+    pose->now = pose->world;
+    pose->remembered = std::min(pose->remembered + 1, 2);
+    pose->isNewer = false;
+}
+
+Rect Skeleton::Bounds() const {
+    Rect bounds = Rect::Nothing();
+    if (!pose) return bounds;
+    Affine object = Affine::Of(Object().ToWorld());
+    if (flipped) object.x = -object.x;
+    for (std::size_t i = 0; i < pose->slots.size(); ++i) {
+        const SkeletonPose::Piece* piece = pose->slots[i].hidden ? nullptr : pose->Shown(int(i));
+        if (!piece || !piece->art) continue;
+        int bone = pose->data->Slots()[i].bone;
+        Affine place = object * pose->PlaceOf(*piece, bone, pose->world[std::size_t(bone)]);
+        if (place.Determinant() == 0) continue;
+        Rect part = piece->art->BoundsOf(piece->part);
+        if (part.IsNothing()) continue;
+        for (Vector2 corner :
+             {part.min, part.max, Vector2(part.min.x, part.max.y), Vector2(part.max.x, part.min.y)})
+            bounds.Add(place * corner);
+    }
+    return bounds;
+}

@@ -1,0 +1,451 @@
+#include "engine/skeleton/SkeletonPose.h"
+
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr int UNKNOWN = -2;     // art that nobody has looked for yet
+constexpr float TIMING = 1e-6;  // slots change that much earlier, or a key would be missed by a rounded time
+
+float Sign(float value) {
+    return value < 0 ? -1.f : 1.f;
+}
+
+// How far an animation can run.
+float EndOf(const TrackEntry& entry) {
+    return entry.loop ? entry.endTime : std::min(entry.endTime, entry.Duration());
+}
+
+// The moment of the animation that an entry shows.
+float MomentOf(const TrackEntry& entry) {
+    float time = std::min(entry.time, EndOf(entry)), round = entry.Duration();
+    return entry.loop && round > 0 && time > round ? std::fmod(time, round) : time;
+}
+
+}  // namespace
+
+Affine Affine::Inverse() const {
+    float k = Determinant();
+    if (std::abs(k) < 1e-9f) k = 1e-9f;
+    Affine inverse{Vector2(y.y, -x.y) / k, Vector2(-y.x, x.x) / k, Vector2(0)};
+    inverse.at = -inverse.Turned(at);
+    return inverse;
+}
+
+// Axes keep their lengths on the way, or what turns fast would shrink.
+Affine Affine::Between(const Affine& a, const Affine& b, float t) {
+    auto turned = [t](Vector2 from, Vector2 to) {
+        Vector2 axis = from + (to - from) * t;
+        float length = Length(from) + (Length(to) - Length(from)) * t;
+        return Normalized(axis) * length;
+    };
+    return {turned(a.x, b.x), turned(a.y, b.y), a.at + (b.at - a.at) * t};
+}
+
+SkeletonPose::SkeletonPose(const Ref<SkeletonData>& data, const Ref<Art>& drawing)
+    : data(data), drawing(drawing), file(*data->file) {
+    for (const BoneData& bone : data->Bones()) rest.push_back({bone.angle, bone.x, bone.y, 1, 1});
+    base = shown = seenBase = rest;
+    std::size_t bones = rest.size();
+    placed.resize(bones);
+    codeScales.assign(bones, Vector2(1));
+    world.resize(bones);
+    mirrored.resize(bones);
+    FindPlaces(rest, false);
+    for (const Affine& place : world) fromRest.push_back(place.Inverse());
+
+    slots.resize(data->Slots().size());
+    order.reserve(slots.size());
+    PutInOrder(nullptr);
+    for (const std::string& thing : file.Things()) lent.push_back(Art::Load(thing));
+    SetSlotsToRest();
+}
+
+// ---------------------------------------------------------------- tracks
+
+SkeletonPose::Track& SkeletonPose::At(int number) {
+    auto found = std::lower_bound(tracks.begin(), tracks.end(), number,
+                                  [](const auto& track, int n) { return track->number < n; });
+    if (found == tracks.end() || (*found)->number != number) {
+        auto track = std::make_unique<Track>();
+        track->number = number;
+        track->from.resize(rest.size());
+        track->added.resize(rest.size());
+        found = tracks.insert(found, std::move(track));
+    }
+    return **found;
+}
+
+TrackEntry* SkeletonPose::Playing(int number) const {
+    for (const auto& track : tracks)
+        if (track->number == number) return track->entry.get();
+    return nullptr;
+}
+
+std::shared_ptr<TrackEntry> SkeletonPose::Make(int track, const Ref<AnimationClip>& clip, bool loop) const {
+    auto entry = std::make_shared<TrackEntry>();
+    entry->clip = clip;
+    entry->track = track;
+    entry->loop = loop;
+    return entry;
+}
+
+Ref<TrackEntry> SkeletonPose::Play(int number, const Ref<AnimationClip>& clip, bool loop) {
+    Track& track = At(number);
+    DropWaiting(track);
+    Start(track, Make(number, clip, loop));
+    return track.entry.get();
+}
+
+Ref<TrackEntry> SkeletonPose::Queue(int number, const Ref<AnimationClip>& clip, bool loop, float delay) {
+    Track& track = At(number);
+    if (!track.entry) return Play(number, clip, loop);
+    const TrackEntry& last = track.waiting.empty() ? *track.entry : *track.waiting.back();
+    float round = last.Duration();
+    std::shared_ptr<TrackEntry> entry = Make(number, clip, loop);
+    if (delay > 0)
+        entry->startAt = delay;
+    else
+        entry->startAt = last.loop && round > 0 ? (std::floor(last.time / round) + 1) * round : round;
+    track.waiting.push_back(entry);
+    return entry.get();
+}
+
+void SkeletonPose::DropWaiting(Track& track) {
+    for (const auto& entry : track.waiting) entry->EndLife();
+    track.waiting.clear();
+}
+
+void SkeletonPose::Start(Track& track, std::shared_ptr<TrackEntry> entry) {
+    const TrackEntry* last = track.entry.get();
+    if (track.number != 0 && last && last->clip == entry->clip && last->fadeTime == 0) {
+        // The same once more, as aiming does with each move of the finger: what runs goes on.
+        entry->blendTime = last->blendTime;
+        entry->blended = last->blended;
+    } else if (track.number != 0 || hasMoved) {
+        track.from = track.number == 0 ? seenBase : track.added;
+        entry->blendTime = file.BlendTime(last ? last->Animation() : "", entry->Animation());
+    }
+    End(track);
+    track.entry = std::move(entry);
+}
+
+void SkeletonPose::End(Track& track) {
+    if (track.entry) news.push_back({News::Kind::End, std::move(track.entry), nullptr});
+    track.entry = nullptr;
+}
+
+void SkeletonPose::FadeOut(int number, float seconds) {
+    if (!Playing(number)) return;
+    if (seconds <= 0) return Clear(number);
+    Track& track = At(number);
+    DropWaiting(track);
+    track.entry->fadeTime = track.entry->fadeLeft = seconds;
+}
+
+void SkeletonPose::Clear(int number) {
+    if (!Playing(number)) return;
+    Track& track = At(number);
+    DropWaiting(track);
+    End(track);
+    track.added.assign(rest.size(), Move());
+}
+
+void SkeletonPose::ClearAll() {
+    for (const auto& track : tracks) Clear(track->number);
+}
+
+void SkeletonPose::Advance(float seconds) {
+    for (const auto& track : tracks)
+        if (track->entry) Run(*track, seconds);
+}
+
+void SkeletonPose::Run(Track& track, float seconds) {
+    while (true) {
+        TrackEntry& entry = *track.entry;
+        float speed = std::max(entry.speed, 0.f), ahead = seconds * speed;
+        if (entry.time < EndOf(entry)) entry.stood = 0;
+        float ran = entry.time + entry.stood;
+        bool isReplaced = !track.waiting.empty() && ran + ahead >= track.waiting.front()->startAt;
+        if (isReplaced) ahead = std::max(track.waiting.front()->startAt - ran, 0.f);
+
+        float to = std::min(entry.time + ahead, EndOf(entry));
+        entry.stood += std::max(entry.time + ahead - to, 0.f);
+        entry.blended += seconds;
+        TellUntil(track.entry, to);
+        entry.time = to;
+        if (entry.fadeTime > 0 && (entry.fadeLeft -= seconds) <= 0) return Clear(track.number);
+        if (!isReplaced) return;
+
+        if (speed > 0) seconds = std::max(seconds - ahead / speed, 0.f);
+        std::shared_ptr<TrackEntry> next = std::move(track.waiting.front());
+        track.waiting.pop_front();
+        Start(track, std::move(next));
+    }
+}
+
+void SkeletonPose::TellUntil(const std::shared_ptr<TrackEntry>& entry, float time) {
+    // Times of a loop grow on and on; each event has one time in each round, so that none is told twice.
+    float& told = entry->told;
+    if (entry->time < told) told = std::nextafter(entry->time, -1.f);  // code has turned it back
+    const auto& events = entry->clip->events;
+    float round = entry->Duration();
+    bool isLoop = entry->loop && round > 0;
+    constexpr float MOST_ROUNDS = 16;  // when code moves the time far ahead
+    float first = isLoop ? std::floor(std::max(told, 0.f) / round) - 1 : 0;
+    if (isLoop) first = std::max({first, std::floor(time / round) - MOST_ROUNDS, 0.f});
+    for (float i = first; i * round <= time; ++i) {
+        auto isDue = [&](float at) { return i * round + at > told && i * round + at <= time; };
+        for (const auto& [at, name] : events)
+            if (isDue(at)) news.push_back({News::Kind::Event, entry, &name});
+        if (isDue(round)) news.push_back({News::Kind::Complete, entry, nullptr});
+        if (!isLoop) break;
+    }
+    told = time;
+}
+
+// ---------------------------------------------------------------- bones
+
+// Puts the moves of an animation on top of those that are there.
+void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) const {
+    const ClipTracks& clip = *entry.clip->tracks;
+    float time = MomentOf(entry);
+    for (const ClipTracks::Curve& curve : clip.builds[std::size_t(data->buildIndex)].curves) {
+        Move& move = moves[curve.bone];
+        float value = clip.At(curve, time);
+        switch (curve.channel) {
+            case ClipTracks::Channel::Angle:
+                move.angle += value;
+                break;
+            case ClipTracks::Channel::X:
+                move.x += value;
+                break;
+            case ClipTracks::Channel::Y:
+                move.y += value;
+                break;
+            case ClipTracks::Channel::ScaleX:
+                move.sx *= value;
+                break;
+            case ClipTracks::Channel::ScaleY:
+                move.sy *= value;
+                break;
+        }
+    }
+}
+
+SkeletonPose::Move SkeletonPose::Between(const Move& a, const Move& b, float t) {
+    return {a.angle + AngleBetween(a.angle, b.angle) * t, a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t,
+            a.sx + (b.sx - a.sx) * t, a.sy + (b.sy - a.sy) * t};
+}
+
+void SkeletonPose::PoseBase(bool withPlaces) {
+    if (const TrackEntry* entry = Playing(0)) {
+        const Track& track = *tracks.front();
+        const auto& bones = entry->clip->tracks->builds[std::size_t(data->buildIndex)].bones;
+        for (std::uint16_t bone : bones) base[bone] = rest[bone];
+        Evaluate(*entry, base);
+        if (entry->blended < entry->blendTime)
+            for (std::uint16_t bone : bones)
+                base[bone] = Between(track.from[bone], base[bone], entry->blended / entry->blendTime);
+        if (float left = Left(*entry); left < 1)
+            for (std::uint16_t bone : bones) base[bone] = Between(rest[bone], base[bone], left);
+        hasMoved = true;
+    }
+    if (withPlaces) FindPlaces(base, false);
+}
+
+float SkeletonPose::Left(const TrackEntry& entry) {
+    return entry.strength * (entry.fadeTime > 0 ? std::max(entry.fadeLeft / entry.fadeTime, 0.f) : 1);
+}
+
+void SkeletonPose::PlaceBone(int bone, Vector2 position, float angle) {
+    placed[std::size_t(bone)] = {true, position, angle};
+    hasPlaced = true;
+}
+
+// Writes the bones that were placed into the base, parents first.
+void SkeletonPose::TakePlaced() {
+    for (std::size_t i = 0; i < base.size(); ++i) {
+        int parent = data->Bones()[i].parent;
+        const Affine around = parent < 0 ? Affine() : world[std::size_t(parent)];
+        Move& move = base[i];
+        if (placed[i].isPlaced) {
+            placed[i].isPlaced = false;
+            move.sx = Sign(move.sx);
+            move.sy = Sign(move.sy);
+            Affine back = around.Inverse();
+            Vector2 at = back * placed[i].position;
+            move.x = at.x;
+            move.y = at.y;
+            move.angle = AngleOf(back.Turned(Direction(placed[i].angle)) * move.sx);
+        }
+        world[i] = around * Affine::Of(move.angle, {move.sx, move.sy}, {move.x, move.y});
+    }
+    hasPlaced = false;
+    hasMoved = true;
+}
+
+void SkeletonPose::PoseShown() {
+    if (hasPlaced) TakePlaced();
+    seenBase = base;
+
+    for (SlotState& slot : slots)
+        if (!slot.frozen) slot.shown = slot.base;
+    const std::vector<Move>* pose = &base;
+    for (const auto& track : tracks) {
+        if (!track->entry) continue;
+        const TrackEntry& entry = *track->entry;
+        ShowSlots(entry, track->number == 0);
+        if (track->number == 0) continue;
+
+        std::vector<Move>& added = track->added;
+        std::fill(added.begin(), added.end(), Move());
+        Evaluate(entry, added);
+        float blend = entry.blended < entry.blendTime ? entry.blended / entry.blendTime : 1,
+              left = Left(entry);
+        if (pose == &base) shown = base;
+        pose = &shown;
+        for (std::size_t i = 0; i < added.size(); ++i) {
+            Move& more = added[i];
+            if (blend < 1) more = Between(track->from[i], more, blend);
+            if (left != 1)
+                more = {more.angle * left, more.x * left, more.y * left, 1 + (more.sx - 1) * left,
+                        1 + (more.sy - 1) * left};
+            Move& move = shown[i];
+            move = {move.angle + more.angle, move.x + more.x, move.y + more.y, move.sx * more.sx,
+                    move.sy * more.sy};
+        }
+    }
+    FindPlaces(*pose, true);
+    isNewer = true;
+}
+
+void SkeletonPose::FindPlaces(const std::vector<Move>& pose, bool withCodeScales) {
+    for (std::size_t i = 0; i < pose.size(); ++i) {
+        const Move& move = pose[i];
+        Vector2 scale(move.sx, move.sy);
+        if (withCodeScales) scale *= codeScales[i];
+        Affine own = Affine::Of(move.angle, scale, {move.x, move.y});
+        int parent = data->Bones()[i].parent;
+        world[i] = parent < 0 ? own : world[std::size_t(parent)] * own;
+        mirrored[i] =
+            std::int8_t((parent < 0 ? 1 : mirrored[std::size_t(parent)]) * Sign(scale.x) * Sign(scale.y));
+    }
+    angles = &pose;
+}
+
+float SkeletonPose::Heading(int bone) const {
+    std::size_t i = std::size_t(bone);
+    if (SquaredLength(world[i].x) > 1e-6f) return AngleOf(world[i].x);
+    const Move& move = (*angles)[i];
+    int parent = data->Bones()[i].parent;
+    float angle = move.angle + (move.sx * codeScales[i].x < 0 ? 180 : 0);
+    return parent < 0 ? angle : Heading(parent) + angle * mirrored[std::size_t(parent)];
+}
+
+void SkeletonPose::SetBonesToRest() {
+    base = rest;
+}
+
+// ---------------------------------------------------------------- slots
+
+void SkeletonPose::ShowSlots(const TrackEntry& entry, bool isBase) {
+    const ClipTracks& clip = *entry.clip->tracks;
+    float time = MomentOf(entry) + TIMING;
+    for (const ClipTracks::SlotTrack& track : clip.slots) {
+        SlotState& slot = slots[track.slot];
+        int art = clip.ArtAt(track, time);
+        if (slot.frozen || (art == ClipTracks::REST && !isBase)) continue;
+        slot.shown = PieceOf(art == ClipTracks::REST ? file.RestArt()[track.slot] : art);
+        if (isBase) slot.base = slot.shown;
+    }
+    if (clip.front.empty()) {
+        if (isBase) PutInOrder(nullptr);
+        return;
+    }
+    std::size_t key = 0;
+    while (key + 1 < clip.front.size() && clip.front[key + 1].time <= time) ++key;
+    PutInOrder(&clip.front[key].slots);
+}
+
+void SkeletonPose::PutInOrder(const std::vector<std::uint16_t>* inFront) {
+    if (inFront == front && !order.empty()) return;
+    front = inFront;
+    order.clear();
+    for (std::uint16_t i = 0; i < slots.size(); ++i)
+        if (!front || std::find(front->begin(), front->end(), i) == front->end()) order.push_back(i);
+    if (front) order.insert(order.end(), front->begin(), front->end());
+}
+
+void SkeletonPose::SetSlotsToRest() {
+    for (std::size_t i = 0; i < slots.size(); ++i)
+        slots[i].base = slots[i].shown = PieceOf(file.RestArt()[i]);
+}
+
+void SkeletonPose::Show(int slot, int piece) {
+    SlotState& state = slots[std::size_t(slot)];
+    state.base = state.shown = piece;
+}
+
+const SkeletonPose::Piece* SkeletonPose::Shown(int slot) const {
+    const SlotState& state = slots[std::size_t(slot)];
+    return state.shown < 0 ? nullptr : &pieces[std::size_t(state.shown)];
+}
+
+void SkeletonPose::SetLent(std::vector<Ref<Art>> arts) {
+    // What is shown by name is looked for again.
+    lent = std::move(arts);
+    std::fill(wardrobe.begin(), wardrobe.end(), UNKNOWN);
+}
+
+int SkeletonPose::PieceOf(int artNumber) {
+    if (artNumber < 0) return -1;
+    std::size_t number = std::size_t(artNumber);
+    if (number >= wardrobe.size()) wardrobe.resize(file.ArtNames().size(), UNKNOWN);
+    if (wardrobe[number] == UNKNOWN) wardrobe[number] = FindPiece(file.ArtNames()[number]);
+    return wardrobe[number];
+}
+
+int SkeletonPose::FindPiece(std::string_view name) {
+    if (drawing) {
+        if (int part = drawing->PartIndex(name); part > 0) return AddPiece(drawing, part);
+        // "eyes": the one of eyes_open, eyes_shut, ... that isn't hidden.
+        std::string begin = std::string(name) + "_";
+        for (std::size_t i = 1; i < drawing->Parts().size(); ++i)
+            if (const ArtPart& part = drawing->Parts()[i]; !part.hidden && part.name.starts_with(begin))
+                return AddPiece(drawing, int(i));
+    }
+    for (std::size_t i = lent.size(); i-- > 0;)
+        if (int part = lent[i] ? lent[i]->PartIndex(name) : -1; part > 0) return AddPiece(lent[i], part);
+    return -1;
+}
+
+int SkeletonPose::AddPiece(const Ref<Art>& art, int part) {
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (pieces[i].art == art && pieces[i].part == part) return int(i);
+
+    Piece piece;
+    piece.art = art;
+    piece.part = part;
+    piece.asAtRest = art == drawing || !art->Data("build").empty();
+    piece.fromArt = Affine::Of(art->Parts()[std::size_t(part)].place).Inverse();
+    auto hasSlot = [&](const std::string& name) {
+        for (const SlotData& slot : data->Slots()) {
+            if (slot.art.empty()) continue;
+            if (name == slot.art) return true;
+            if (name.starts_with(slot.art + "_") && art->PartIndex(slot.art) < 0) return true;  // eyes_open
+        }
+        return false;
+    };
+    piece.parts.push_back(part);
+    const auto& parts = art->Parts();
+    for (int i = part + 1, end = parts[std::size_t(part)].end; i < end;) {
+        const ArtPart& inner = parts[std::size_t(i)];
+        bool isApart = hasSlot(inner.name);
+        if (isApart) piece.without.push_back(i);
+        if (!isApart && !inner.hidden) piece.parts.push_back(i);
+        i = isApart || inner.hidden ? inner.end : i + 1;
+    }
+    pieces.push_back(std::move(piece));
+    return int(pieces.size()) - 1;
+}

@@ -1,0 +1,50 @@
+#pragma once
+// Notes what is drawn instead of drawing it.
+
+#include "engine/render/DrawList.h"
+
+class DrawRecorder : public DrawList {
+public:
+    struct Call {
+        std::string name;  // of the part; "~" before it: its silhouette
+        Matrix4 place;
+        Color color;
+    };
+    std::vector<Call> calls;
+
+    // Parts without their shadows, in order.
+    std::string Parts() const {
+        std::string names;
+        for (const Call& call : calls)
+            if (call.name[0] != '~') names += call.name + " ";
+        return names;
+    }
+    const Call* Find(std::string_view name) const {
+        for (const Call& call : calls)
+            if (call.name == name) return &call;
+        return nullptr;
+    }
+
+    void Part(const Art& art, int part, const Matrix4& place, Color tint) override {
+        calls.push_back({NameOf(art, part), place, tint});
+    }
+    void Group(const Art& art, int part, const Matrix4& place, Color tint,
+               std::span<const PartPose>) override {
+        calls.push_back({NameOf(art, part), place, tint});
+    }
+    void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
+                    std::span<const int>) override {
+        calls.push_back({"~" + NameOf(art, part), place, color});
+    }
+    void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4&,
+                   Color) override {}
+    void Glyphs(std::span<const GlyphVertex>, const Matrix4&, Color) override {}
+    void Clip(const Rect&) override {}
+    void View(const Matrix4&) override {}
+    float PixelsPerUnit(const Matrix4&) const override { return 1; }
+
+private:
+    static std::string NameOf(const Art& art, int part) {
+        return part > 0 ? art.Parts()[std::size_t(part)].name : art.Path();
+    }
+};
