@@ -1,25 +1,12 @@
-// Twelve fighters on the stage: what a step costs, and what it costs to draw them.
+// Twelve fighters on the stage: milliseconds to pose them and to write down what is to be drawn of them.
 
-#include <benchmark/benchmark.h>
+#include <chrono>
 
-#include "engine/render/DrawList.h"
+#include "Figure.h"
+#include "engine/render/FrameList.h"
 #include "engine/skeleton/Skeleton.h"
 
 namespace {
-
-class Counter : public DrawList {
-public:
-    long parts = 0;
-    void Part(const Art&, int, const Matrix4&, Color) override { ++parts; }
-    void Group(const Art&, int, const Matrix4&, Color) override { ++parts; }
-    void Silhouette(const Art&, int, const Matrix4&, Color, std::span<const int>) override { ++parts; }
-    void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4&,
-                   Color) override {}
-    void Glyphs(std::span<const GlyphVertex>, const Matrix4&, Color) override {}
-    void Clip(const Rect&) override {}
-    void View(const Matrix4&) override {}
-    float PixelsPerUnit(const Matrix4&) const override { return 1; }
-};
 
 std::vector<Ref<Skeleton>> Fighters() {
     std::vector<Ref<Skeleton>> fighters;
@@ -35,22 +22,26 @@ std::vector<Ref<Skeleton>> Fighters() {
     return fighters;
 }
 
-void TwelveFightersPosed(benchmark::State& state) {
+void TwelveFighters(benchmark::State& state) {
     std::vector<Ref<Skeleton>> fighters = Fighters();
-    for (auto _ : state)
-        for (const Ref<Skeleton>& fighter : fighters) fighter->Step(0.02f);
+    FrameList list;
+    Matrix4 middle(1);
+    middle[3] = {900, 500, 0, 1};
+    double fastest = INFINITE;  // whatever else the machine does only adds to it
+    for (auto _ : state) {
+        auto begin = std::chrono::steady_clock::now();
+        list.Begin({1920, 1080}, 1);
+        list.View(middle);
+        for (const Ref<Skeleton>& fighter : fighters) {
+            fighter->Step(0.02f);
+            fighter->DrawAt(list, Matrix4(1), {});
+        }
+        std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
+        fastest = std::min(fastest, took.count());
+    }
     Scene::Close();
+    Figure(state, fastest, 0.2);
 }
-BENCHMARK(TwelveFightersPosed)->Unit(benchmark::kMicrosecond);
-
-void TwelveFightersDrawn(benchmark::State& state) {
-    std::vector<Ref<Skeleton>> fighters = Fighters();
-    Counter list;
-    for (auto _ : state)
-        for (const Ref<Skeleton>& fighter : fighters) fighter->Draw(list);
-    state.counters["parts"] = benchmark::Counter(double(list.parts), benchmark::Counter::kAvgIterations);
-    Scene::Close();
-}
-BENCHMARK(TwelveFightersDrawn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TwelveFighters);
 
 }  // namespace
