@@ -1,5 +1,8 @@
 #include "engine/render/Particles.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/render/DrawList.h"

@@ -1,5 +1,7 @@
 #include "engine/skeleton/SkeletonFile.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/scene/Resources.h"
 

@@ -1,5 +1,8 @@
 #include "engine/skeleton/SkeletonPose.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Log.h"
 
 namespace {

@@ -2,6 +2,8 @@
 // The pose of one puppet: what plays on its tracks, where its bones are and what its slots show. Flat lists:
 // a step neither compares texts nor takes memory.
 
+#include <deque>
+
 #include "engine/skeleton/SkeletonFile.h"
 
 // A place in the plane with its scales: a point p lies at x * p.x + y * p.y + at.

@@ -1,5 +1,7 @@
 // How puppets play, pose and draw themselves.
 
+#include <fstream>
+
 #include "../SceneTest.h"
 #include "../TemporaryFolder.h"
 #include "../render/DrawRecorder.h"
