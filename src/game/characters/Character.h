@@ -32,6 +32,8 @@ public:
     void SetCurrentAngleAndVelocity(const ShootingInfo& info, float stretchRatio, bool isAnimated);
     void UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated);
     void PlayReleaseAnimation();
+    void StartRandomIdle();  // soon, not all at once
+    void StartWinAnimation();
     void UpdateInactivityAnimation(float deltaTime);
     void UserAimingActionDetected();
     void StartPlayerGetSkillAnimation(AbilityType ability);
@@ -41,7 +43,13 @@ public:
     bool IsReadyToAim() const { return !isWaitDrag; }
 
     // --- The computer's aim.
-    ShootingInfo GetShootingInfo(const Ref<CharacterBase>& target, AimType aimType, float hitProbability);
+    // Below 0 nothing is forced: the chance follows from the match and from this fighter's own table.
+    float CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability = false,
+                                  float forcedProbability = -1);
+    // A chance of 1 aims at the target; less aims above or below it.
+    ShootingInfo GetShootingInfoByAimType(WeaponLaunchType launchType, Vector3 targetPosition,
+                                          float hittingProbability, bool autoActivate, AimType aimType);
+    float ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition);
 
     // --- The end.
     bool OnCollision(CollisionInfo& info) override;

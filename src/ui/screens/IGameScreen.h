@@ -32,6 +32,7 @@ public:
     virtual int Distance() const = 0;
     virtual void SetDistance(int distance) = 0;
     virtual void SetMainCam(const Ref<Camera>& camera) = 0;
+    virtual void SetPosition() = 0;  // to the edge at which the others are, on the ground
 };
 
 class IGameScreen {

@@ -16,6 +16,7 @@
 
 #include "game/flow/GameType.h"
 #include "game/weapons/HitRecords.h"
+#include "game/world/FloorSettings.h"
 
 class AmountFx;
 class ArrowDragger;
@@ -26,7 +27,6 @@ class CharacterBase;
 class CharacterPlacer;
 class DistanceMarkController;
 class EmittedObject;
-class FloorSettings;
 class IGameScreen;
 class LevelConfiguration;
 class Location;
@@ -210,7 +210,7 @@ public:
         return allowCharacterColliderActivityChangeFromWeapon;
     }
     bool IsSoundAvailable() const { return isSoundAvailable; }
-    const LevelConfiguration* LevelConfig() const { return levelConfig; }
+    Ref<LevelConfiguration> LevelConfig() const { return levelConfig; }
     Ref<Managers> CachedManagers() const;
     int NumberPlayer() const { return numberPlayer; }
     Ref<CharacterBase> FatalityTarget() const { return fatalityTarget; }
@@ -245,8 +245,6 @@ protected:
         int placerIndex = 0;
         Ref<Character> center;
         DimensionBounds bounds;
-        float deflection = 0;
-        int count = 1;
     };
     TeamState& Team(int number) { return teams[number - 1]; }
     const TeamState& Team(int number) const { return teams[number - 1]; }
@@ -254,9 +252,52 @@ protected:
     const TeamState& Waiting() const { return Team(3 - numberPlayer); }
     int TeamOf(const Ref<CharacterBase>& character) const;  // 0 for strangers
 
+    // Set-up
+    void TakeCampaignNumbers();
+    void BuildLocation();
+    void InitCharacterPlacers();
+    void UpdateCharacterPlacers();
+    void ShowOpponentsThenBegin();
+    void ResetPoolManager();
+    void CalculateTeamBounds();
+
+    // Turns
     virtual void CameraMove();
     virtual void CreateObjectsForTurn() {}
     virtual void OnCameraReachDestination();
+    void RefreshActiveCharactersWeapons();
+    bool IsEverybodyReadyToAim() const;
+    Routine WaitWhileFrozen();
+    void SetTurnActiveActions(int count);
+    void ShowMissedEmotion(bool isLeft);
+    void WatchTurn(float deltaTime);
+    void WatchRelease();
+    void UpdateTurnTimer(float deltaTime);
+    void TimeOut();
+
+    // Weapons
+    Ref<SceneObject> GetPivotTransform();
+    void UpdateWeapons(WeaponList& list, float deltaTime);
+    void RemoveWeapons(WeaponList& list);
+    void UpdateEmittedObjects(float deltaTime);
+
+    // Camera
+    Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
+    Ref<Character> ClosestToOrigin(const CharacterList& characters) const;
+    Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners) const;
+    void GameManager_OnGamePause(bool isPaused);
+    void FatalityManager_OnFatalityStart();
+
+    // End
+    void CheckFatalityTarget();
+    void StartFinishing();
+    bool OfferResurrection();
+    bool OfferSecondChance();
+    void ActivateFinishHimScreen(CharacterVoiceType voiceType);
+    void ContinueEndLevelLogic();
+    void PlayEndLevelAudio();
+    void SendLevelEndStatistics(int stageNumber, int levelNumber);
+    bool IsCampaign() const;
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
     virtual void SendLevelStartAnalytics();
     virtual void SendFirebaseLevelStartAnalytics();
@@ -281,9 +322,11 @@ protected:
     bool isUIEnabled = true, isLocationEnabled = true, isSoundAvailable = true;
     float onStartNextTurnDelay = 2;
     int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
-    std::vector<Ref<FloorSettings>> floorSettings;
+    std::vector<FloorSettings> floorSettings;
     float turnTimerClockAnimationDuration = 0;
     bool shouldUseGizmos = true;
+    int leftArchersCount = 1, rightArchersCount = 1;
+    float firstTeamDeflection = 0, secondTeamDeflection = 0;  // of those who don't stand in the middle
     bool killDistanceRelative = false;
     float killDistance = 100;
     TeamState teams[2];
@@ -294,7 +337,12 @@ protected:
     int weaponReleased = 0;
     bool isWeaponReleased = false;  // the first weapon of this turn has left
     bool isWeaponActive = false;    // the end of the turn is scheduled
-    float lastHealthValue = 0;      // of the waiting team, at the end of its own last turn
+    bool isEnded = false;
+    float releaseWatch = 0, turnSeconds = 0;
+    float turnTimerDuration = INFINITE;  // no mode limits the time of a turn
+    int cameraMoveNumber = 0, cameraMoveArrived = 0;
+    int headShots = 0, bodyShots = 0;
+    float lastHealthValue = 0;  // of the waiting team, at the end of its own last turn
     CharacterList deadCharacters;
     Ref<CharacterBase> fatalityTarget, cameraNavigateCharacterTarget;
     Ref<Character> fatalityExecutor;
@@ -302,7 +350,7 @@ protected:
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
     bool isFinishHimScreenActive = false;
     Ref<::Location> location;
-    const LevelConfiguration* levelConfig = nullptr;
+    Ref<LevelConfiguration> levelConfig;
     WeaponList removedEmittedWeapons;
     std::vector<Ref<EmittedObject>> emittedObjects, removedEmittedObjects;
     std::deque<Ref<SceneObject>> pivotTransforms;

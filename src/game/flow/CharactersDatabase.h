@@ -1,0 +1,30 @@
+#pragma once
+// The whole cast: names, blueprints, and how each of them joins.
+
+#include "game/characters/CharacterBase.h"
+#include "meta/CharacterNameType.h"
+#include "utils/AssetLink.h"
+
+ENUM(CharacterRarity, Common = 0, Rare = 1, Epic = 2, Legend = 3)
+FLAGS(CharacterUnlockType, None = 0, Coins = 1, Ads = 2, Invite = 4, Achievement = 8, WorldCompletion = 16,
+      Chest = 32)
+
+struct CharacterData {
+    std::string nameKey, descriptionKey, weaponKey;
+    AssetLink characterBlueprint;
+    CharacterUnlockType unlockType = CharacterUnlockType::None;
+    CharacterRarity rarity = CharacterRarity::Common;
+    int unlockCoins = 0, unlockAdsCount = 0, unlockWorldNumber = 0;
+    static void Describe(Class<CharacterData>& c);
+};
+
+class CharactersDatabase : public SettingsAsset {
+public:
+    static void Describe(Class<CharactersDatabase>& c);
+    const Dictionary<CharacterNameType, CharacterData>& Characters() const { return characterDatas; }
+    const CharacterData* Find(CharacterNameType type) const { return characterDatas.Find(type); }
+    Ref<Character> GetCharacterByType(CharacterNameType type) const;
+
+private:
+    Dictionary<CharacterNameType, CharacterData> characterDatas;
+};

@@ -1,0 +1,37 @@
+#pragma once
+// Owns the match that is being played: makes it from the blueprint of its kind, steps it, removes it.
+
+#include "game/flow/ObjectsSpawner.h"
+#include "game/flow/match/Level.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class LevelsManager : public SingletonSceneBehaviour<LevelsManager> {
+public:
+    static void Describe(Class<LevelsManager>& c);
+
+    Ref<::ObjectsSpawner> ObjectsSpawner();  // made on first use
+    Ref<Level> CurrentLevel() const { return currentLevel; }
+    void CreateLevel(GameType type, const Ref<CameraController>& cameraController);
+    void UpdateLevel(float deltaTime);          // each physics step
+    void UpdateLevelLocation(float deltaTime);  // after each frame
+    // No delayed call of the match runs any more, even if it is due in this frame.
+    void RemoveLevel();
+
+    CharacterSprite FirstCharacterSpritePortrait();
+    CharacterSprite SecondCharacterSpritePortrait();
+    CharacterSprite FirstCharacterSpriteDistancePortrait();
+    CharacterSprite SecondCharacterSpriteDistancePortrait();
+    CharacterSprite FirstCharacterSpriteFullBody();
+    CharacterSprite SecondCharacterSpriteFullBody();
+
+    Ref<Character> FirstSelectedCharacter, SecondSelectedCharacter;  // blueprints
+
+    void OnWake() override;
+
+private:
+    Ref<Level> GetLevel(GameType type) const;
+
+    Ref<::ObjectsSpawner> objectsSpawnerBlueprint, objectsSpawner;
+    std::vector<Ref<Level>> levelsBlueprints;  // the first of a kind counts
+    Ref<Level> currentLevel;
+};

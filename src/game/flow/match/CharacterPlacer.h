@@ -1,0 +1,96 @@
+#pragma once
+// Where a team stands: spots with a little disorder of their own, a backyard for those who find none, and
+// boxes for cover.
+
+#include "engine/render/Renderer.h"
+#include "game/characters/CharacterBase.h"
+
+class ICharacterPlace {
+public:
+    virtual ~ICharacterPlace() = default;
+    virtual bool IsVacant() const = 0;
+    virtual void Reset() = 0;
+    virtual void CheckIn(const Ref<CharacterBase>& character) = 0;
+    virtual Color GetDimColor() const = 0;
+    virtual float GetScaleMultiplier() const = 0;
+};
+
+class CharacterPlace : public Component, public ICharacterPlace {
+public:
+    static void Describe(Class<CharacterPlace>& c);
+    bool IsVacant() const override { return !guest; }
+    void Reset() override { guest = nullptr; }
+    void CheckIn(const Ref<CharacterBase>& character) override;
+    Color GetDimColor() const override { return shadow; }
+    float GetScaleMultiplier() const override { return scale; }
+
+private:
+    int SortingOrderAdd = 0;
+    float randomMinY = -10, randomMaxY = 10, randomMinX = -10, randomMaxX = 10;
+    float scale = 1;
+    Color shadow;
+    int tier = 0;
+    Ref<CharacterBase> guest;
+};
+
+class CharacterBackyard : public Component, public ICharacterPlace {
+public:
+    static void Describe(Class<CharacterBackyard>& c);
+    bool IsVacant() const override { return true; }
+    void Reset() override {}
+    void CheckIn(const Ref<CharacterBase>& character) override;
+    Color GetDimColor() const override { return {}; }
+    float GetScaleMultiplier() const override { return 1; }
+    int Side = 1;  // the team that it serves
+
+private:
+    float randomMinX = 50, randomMaxX = 100, randomMinY = -10, randomMaxY = 10;
+};
+
+class Box;
+
+class CharacterPlacer : public Component {
+public:
+    static void Describe(Class<CharacterPlacer>& c);
+    void SetSide(int side);  // of the backyard and the boxes
+    bool IsEmpty() const { return guests.empty(); }
+    ICharacterPlace& CheckIn(const Ref<CharacterBase>& character);
+    // Seats anew all guests that pass; the others keep being guests without a spot.
+    void Rearrange(const std::function<bool(const CharacterBase&)>& filter = {});
+    bool IsBoxesAtTierDestroyed(int tier) const;
+
+    void OnWake() override;
+
+private:
+    Ref<CharacterBackyard> backyard;
+    std::vector<Ref<CharacterPlace>> places;
+    std::vector<Ref<CharacterBase>> guests;
+    std::vector<Ref<Box>> boxes;
+};
+
+// Cover that breaks in steps when the others' weapons touch it: at most one step in a turn, and only by
+// chance.
+class Box : public Component {
+public:
+    static void Describe(Class<Box>& c);
+    int Tier() const { return tier; }
+    bool IsDestroyed() const { return isDestroyed; }
+    int PlayerSide = 1;  // the team that it covers
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnTriggerBegin(const Contact& contact) override;
+
+private:
+    void DamageBox();
+    void OnPlayerChange(int playerNumber);
+    void CharacterBase_OnCharacterFall(int characterTier, float characterPositionX);
+
+    float chanceToDestroy = 0.1f, maxDistanceBetweenBoxAndBody = 80;
+    Ref<SceneObject> destructionVFX;
+    int tier = 0;
+    Ref<CharacterPlacer> placer;
+    std::string boxHalfDamagedImage, boxDamagedImage;  // parts of its drawing
+    int health = 2;
+    bool canBeDamaged = true, isEnemyShooting = false, isDestroyed = false;
+};
