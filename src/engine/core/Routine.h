@@ -6,9 +6,14 @@
 //         Explode();
 //     }
 //     StartRoutine(Burn(2));       // runs to the first wait inside this call
+//     StartRoutine([this, bolt]() -> Routine {
+//         co_await NextFrame();
+//         Shoot(bolt);
+//     });
 //
 // It stops when its object is deactivated or destroyed. Give it values, not references: it outlives the call.
-// A lambda that is a routine must not capture: its captures are gone after the first wait.
+// Anywhere else a lambda that is a routine and captures goes through Kept(), or its captures are gone after
+// the first wait.
 //
 // A fault of GCC 12: what a lambda or a braced record owns is destroyed twice when it is made inside the
 // expression behind co_await, and so is either side of a ?: there. Make such things on a line of their own.
@@ -120,6 +125,12 @@ private:
     explicit Routine(Handle handle) : handle(handle) {}
     Handle handle;
 };
+
+// Keeps the captures of a lambda for as long as its routine runs.
+template <class Lambda>
+Routine Kept(Lambda lambda) {
+    co_await lambda();
+}
 
 // Runs the routines of all components; the frame calls it.
 namespace Routines {

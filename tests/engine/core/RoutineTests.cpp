@@ -160,6 +160,20 @@ TEST_F(RoutineTest, FreesWhatItHoldsOnceWhereverItStops) {
         EXPECT_FALSE(routine.IsRunning());
         EXPECT_EQ(Held::living, 0) << "after " << frames << " frames";
     }
+    for (int frames : {1, 9}) {
+        RoutineHandle routine;
+        {
+            Held own;
+            routine = Start(Kept([this, own]() -> Routine {
+                for (int i = 0; i < 3; ++i) co_await NextFrame();
+                said = own.text;
+            }));
+        }
+        for (int i = 0; i < frames; ++i) Frame();
+        routine.Stop();
+        EXPECT_EQ(Held::living, 0);
+    }
+    EXPECT_EQ(Said(), Held().text);
     { Routine neverStarted = outer(inner, Held()); }
     EXPECT_EQ(Held::living, 0);
 }
