@@ -3,7 +3,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/Piece.h"
-#include "engine/ui/Layout.h"
 
 void Plain::Piece(DrawList& list, std::string_view name, Vector2 middle, Vector2 size, float alpha) {
     Ref<Art> piece = Art::Load("ui/pieces/" + std::string(name));
@@ -17,7 +16,7 @@ void Plain::Text(DrawList& list, std::string_view text, Vector2 middle, float wi
     TextStyle style;
     style.size = size;
     style.lines = lines;
-    style.color = Layouts::Ink(ink);
+    if (const Color* color = Color::Named(ink)) style.color = *color;
     Writing::Draw(list, Writing::Set(text, style, width), style,
                   glm::translate(Matrix4(1), Vector3(middle, 0)), alpha);
 }
