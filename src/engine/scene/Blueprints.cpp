@@ -234,7 +234,7 @@ void Builder::ReadFields() {
                 ReadMember(enabled, "enabled", (*json)["enabled"], *reader);
                 component->SetEnabled(enabled);
             }
-            type.Read(type.fromReferable(component.Get()), fields, *reader);
+            reader->ReadFields(type, *component, fields);
         }
     }
 }
@@ -249,6 +249,14 @@ Ref<SceneObject> ContentReader::ObjectNamed(const std::string& link) {
     if (link == ".") return top;
     if (Ref<SceneObject> found = top->Find(link)) return found;
     return link == topName || link == top->Name() ? top : nullptr;
+}
+
+void ContentReader::ReadFields(const ClassInfo& type, Referable& object, const Json& fields) {
+    try {
+        type.Read(type.fromReferable(&object), fields, *this);
+    } catch (const std::exception& error) {
+        Complain(error.what());
+    }
 }
 
 // ---------------------------------------------------------------------------------------------- blueprints

@@ -9,6 +9,9 @@ public:
     using Reader::Reader;
     Ref<SceneObject> ObjectNamed(const std::string& link) override;
 
+    // Fills the fields of an object of that class; whatever goes wrong is a complaint.
+    void ReadFields(const ClassInfo& type, Referable& object, const Json& fields);
+
     SceneObject* top = nullptr;  // what links without "@" are looked for in
     std::string topName;         // as the file calls it
 };

@@ -124,7 +124,7 @@ public:
         stored.type = type;
         stored.asset->path = path;
         stored.asset->name = path.substr(path.rfind('/') + 1);
-        type->Read(type->fromReferable(stored.asset.get()), json, reader);
+        reader.ReadFields(*type, *stored.asset, json);
         return stored;
     }
 };
@@ -150,8 +150,7 @@ static std::vector<std::string> NamesIn(const std::string& folder) {
 int Resources::CheckAll() {
     for (const std::string& name : NamesIn("blueprints")) Blueprint(name);
     for (const std::string& name : NamesIn("ui/layouts"))
-        if (!Blueprint("ui/" + name))
-            Reader(PathOf("ui/layouts/" + name + ".json")).Complain("it makes no layout");
+        Blueprint("ui/" + name);
     for (const std::string& name : NamesIn("settings")) {
         // Files without a class are read as the type of their name; others are tables that no class stands
         // for.
