@@ -2,7 +2,11 @@
 
 void DrawList::Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
                       std::span<const int> without) {
-    bool isMirrored = place[0].x * place[1].y < place[0].y * place[1].x;
+    Shadow(art, part, place, strength, unit, without, IsMirrored(place));
+}
+
+void DrawList::Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
+                      std::span<const int> without, bool isMirrored) {
     Vector2 behind = Vector2(isMirrored ? 1.5f : -1.5f, -2.2f) * unit;
     Silhouette(art, part, Moved(place, behind * 2.15f), SHADOW_INK.WithAlpha(0.10f * strength), without);
     Silhouette(art, part, Moved(place, behind), SHADOW_INK.WithAlpha(0.17f * strength), without);

@@ -51,11 +51,18 @@ public:
     // front.
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
+    // The same where a part is mirrored without the thing that it belongs to, or the other way round: wings
+    // that beat, paper that turns over.
+    void Shadow(const Art& art, int part, const Matrix4& place, float strength, float unit,
+                std::span<const int> without, bool isMirrored);
 };
 
 inline constexpr Color SHADOW_INK{0x15 / 255.f, 0x24 / 255.f, 0x2F / 255.f, 1};
 
 std::uint32_t PackColor(const Color& color);
+inline bool IsMirrored(const Matrix4& place) {
+    return place[0].x * place[1].y < place[0].y * place[1].x;
+}
 inline Matrix4 Moved(const Matrix4& place, Vector2 by) {  // in the space around it
     Matrix4 moved = place;
     moved[3] += Vector4(by, 0, 0);

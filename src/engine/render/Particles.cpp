@@ -272,19 +272,22 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
         float opacity = part.opacity.At(part.life ? piece.age / piece.life : piece.age).x;
         Color color = all * Color{1, 1, 1, opacity};
 
-        // Whoever reads must not read mirrored writing.
-        float mirror = part.text.size > 0 ? 1 : piece.mirror;
-        Vector2 x = Direction(piece.turn), y(-x.y, x.x), at = piece.at + (part.stick ? stuckBy : Vector2(0));
-        x *= Vector2(mirror, 1) * size.x;
-        y *= Vector2(mirror, 1) * size.y;
-        Matrix4 place({x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1});
-        if (part.shadow) list.Shadow(*art, 0, place, color.a, carrier.scale);
+        auto placed = [&](float turn, float mirror) {
+            Vector2 x = Direction(turn), y(-x.y, x.x), at = piece.at + (part.stick ? stuckBy : Vector2(0));
+            x *= Vector2(mirror, 1) * size.x;
+            y *= Vector2(mirror, 1) * size.y;
+            return Matrix4({x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1});
+        };
+        Matrix4 place = placed(piece.turn, piece.mirror);
+        if (part.shadow) list.Shadow(*art, 0, place, color.a, carrier.scale, {}, piece.mirror < 0);
         list.Group(*art, 0, place, color);
         if (part.text.size > 0 && !number.empty()) {
             TextStyle style;
             style.size = part.text.size;
             style.color = part.text.color;
-            Writing::Draw(list, Writing::Set(number, style, 0), style, place, color.a);
+            // Mirrored paper leans the other way, but nobody reads mirrored writing.
+            Writing::Draw(list, Writing::Set(number, style, 0), style, placed(piece.turn * piece.mirror, 1),
+                          color.a);
         }
     }
 }

@@ -1,3 +1,4 @@
+#include "engine/render/DrawList.h"
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -62,11 +63,8 @@ void BoneFollower::Place() {
         scale = {Length(Vector3(place[0])), Length(Vector3(place[1])), scale.z};
     }
     if (followMirror) {
-        auto isMirrored = [](const Matrix4& place) {
-            return place[0].x * place[1].y < place[0].y * place[1].x;
-        };
-        bool mirror = skeleton->IsBoneMirrored(index) != isMirrored(skeleton->Object().ToWorld());
-        if (mirror != isMirrored(toParent)) scale.y = -scale.y;
+        bool mirror = skeleton->IsBoneMirrored(index) != IsMirrored(skeleton->Object().ToWorld());
+        if (mirror != IsMirrored(toParent)) scale.y = -scale.y;
     }
     object.SetLocalScale(scale);
 }

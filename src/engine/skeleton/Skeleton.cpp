@@ -298,6 +298,7 @@ void Skeleton::DrawAt(DrawList& list, const Matrix4& place, Color all) const {
     // A pose that physics steps made is drawn between the last two of them, any other as it is.
     bool isBetween = !pose->isNewer && pose->remembered == 2;
     float blend = StepBlend(), unit = Length(Vector3(place[1]));
+    bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
         if (!held.empty()) DrawHeld(list, slot, false);
         const SkeletonPose::SlotState& state = pose->slots[slot];
@@ -311,7 +312,8 @@ void Skeleton::DrawAt(DrawList& list, const Matrix4& place, Color all) const {
                 isBetween ? Affine::Between(pose->before[bone], pose->now[bone], blend) : pose->world[bone];
             if (now.Determinant() != 0) {
                 Matrix4 at = place * pose->PlaceOf(*piece, data.bone, now).ToMatrix();
-                if (data.shadow) list.Shadow(*shown, piece->part, at, color.a, unit, piece->without);
+                if (data.shadow)
+                    list.Shadow(*shown, piece->part, at, color.a, unit, piece->without, isMirrored);
                 if (piece->without.empty())
                     list.Group(*shown, piece->part, at, color);
                 else

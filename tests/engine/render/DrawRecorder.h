@@ -38,7 +38,9 @@ public:
     }
     void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4&,
                    Color) override {}
-    void Glyphs(std::span<const GlyphVertex>, const Matrix4&, Color) override {}
+    void Glyphs(std::span<const GlyphVertex>, const Matrix4& place, Color tint) override {
+        calls.push_back({"writing", place, tint});
+    }
     void Clip(const Rect&) override {}
     void View(const Matrix4&) override {}
     float PixelsPerUnit(const Matrix4&) const override { return 1; }

@@ -104,6 +104,19 @@ TEST_F(Particles, GoForwardsOrWhereTheyAreTurned) {
     EXPECT_NEAR(Gush(Drawn(blood)), 150, 0.01);
 }
 
+TEST_F(Particles, WritingIsNeverMirrored) {
+    Ref<ParticleEffect> damage = Play("DamageAmount");
+    damage->SetNumber("-34");
+    damage->SetFlipped(true);
+    damage->Play();
+    auto drawn = Drawn(damage);
+    ASSERT_EQ(drawn.size(), 2u);
+    EXPECT_TRUE(IsMirrored(drawn[0].place));
+    EXPECT_EQ(drawn[1].name, "writing");
+    EXPECT_FALSE(IsMirrored(drawn[1].place));
+    EXPECT_GT(drawn[1].place[0].x, 0);
+}
+
 TEST_F(Particles, WhatSticksGoesAlong) {
     Ref<ParticleEffect> dizzy = Play("Dizzy", {10, 0, 0});
     auto middle = [&] {

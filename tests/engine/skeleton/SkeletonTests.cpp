@@ -5,6 +5,7 @@
 #include "../SceneTest.h"
 #include "../TemporaryFolder.h"
 #include "../render/DrawRecorder.h"
+#include "engine/render/Stage.h"
 #include "engine/skeleton/Skeleton.h"
 
 namespace {
@@ -348,6 +349,38 @@ TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
     EXPECT_EQ(Drawn(*arm), "lower Arm upper face_open ");
     wound->DrawBy(nullptr);
     EXPECT_EQ(Drawn(*arm), "lower upper face_open ");
+}
+
+// Poses its puppet in the physics steps, as the match does.
+class Stepper : public Component {
+public:
+    static void Describe(Class<Stepper>& c) { c.Extends<Component>(); }
+    void OnStep() override { puppet->Step(Clock::STEP); }
+    Ref<Skeleton> puppet;
+};
+
+TEST_F(Skeletons, AreDrawnBetweenTheLastTwoSteps) {
+    Resources::SetRoot(assets);  // the layers are told there
+    Scene::Create("camera")->Add<Camera>();
+    Scene::Create("stepper")->Add<Stepper>()->puppet = arm;
+    arm->Play(0, "lift", false);
+    auto angle = [&](double seconds) {
+        DrawRecorder list;
+        Scene::Frame frame;
+        frame.realSeconds = seconds;
+        frame.draw = [&] { Stage::Draw(list, {1920, 1080}); };
+        Scene::RunFrame(frame);
+        const DrawRecorder::Call* upper = list.Find("upper");
+        return upper ? AngleOf(Flat(upper->place[0])) : -1;
+    };
+    for (int i = 0; i < 25; ++i) angle(0.02);
+    EXPECT_NEAR(Angle("upper"), 45, 0.1);
+    EXPECT_NEAR(angle(0.03), 45.9f, 0.1);  // one step and a half: half-way between 45 and 46.8
+    EXPECT_NEAR(Angle("upper"), 46.8f, 0.1);
+    EXPECT_NEAR(angle(0.005), 46.35f, 0.1);
+    arm->SetManual(false);  // steps by itself in each frame, and is drawn as it is
+    float drawn = angle(0.005);
+    EXPECT_NEAR(drawn, Angle("upper"), 0.01);
 }
 
 // ---------------------------------------------------------------- followers
