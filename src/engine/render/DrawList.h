@@ -43,8 +43,8 @@ public:
     // From the space of what follows to virtual pixels of the screen, from the bottom left: the camera's, the
     // canvas's. At first there is none: places are pixels.
     virtual void View(const Matrix4& view) = 0;
-    // How many real pixels a unit has at this place.
-    virtual float PixelsPerUnit(const Matrix4& place) const = 0;
+    // From this place to real pixels of the picture, from the bottom left.
+    virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
 
     // The two paper shadows of a part in the world. They lie `unit` times 1.5 behind it and 2.2 below, and
     // twice as far, in the view's space, however it is turned; behind is where a mirrored thing has its

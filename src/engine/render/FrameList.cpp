@@ -39,9 +39,8 @@ FrameList::Flat FrameList::ToScreen(const Matrix4& place) const {
     return {Vector2(all[0]), Vector2(all[1]), Vector2(all[3])};
 }
 
-float FrameList::PixelsPerUnit(const Matrix4& place) const {
-    Flat flat = ToScreen(place);
-    return std::sqrt(std::abs(flat.x.x * flat.y.y - flat.x.y * flat.y.x)) * pixels;
+Matrix4 FrameList::ToPixels(const Matrix4& place) const {
+    return Matrix4({pixels, 0, 0, 0}, {0, pixels, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}) * view * place;
 }
 
 bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {

@@ -32,7 +32,7 @@ public:
     void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) override;
     void Clip(const Rect& area) override { clip = area; }
     void View(const Matrix4& newView) override { view = newView; }
-    float PixelsPerUnit(const Matrix4& place) const override;
+    Matrix4 ToPixels(const Matrix4& place) const override;
 
 private:
     struct Flat {  // a place in the plane

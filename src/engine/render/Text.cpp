@@ -1,5 +1,8 @@
 #include "engine/render/Text.h"
 
+#include <map>
+#include <tuple>
+
 #include "engine/render/GlyphAtlas.h"
 #include "engine/render/Piece.h"
 
@@ -206,7 +209,7 @@ float Writing::Width(std::string_view text, const TextStyle& style) {
     return Widest(SplitLines(Decode(text)), style);
 }
 
-TextLayout Writing::Set(std::string_view text, const TextStyle& style, float width) {
+static TextLayout SetAnew(std::string_view text, const TextStyle& style, float width) {
     const Signs signs = Decode(text);
     std::vector<Signs> lines = SplitLines(signs);
     if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures) {
@@ -229,11 +232,22 @@ TextLayout Writing::Set(std::string_view text, const TextStyle& style, float wid
     return layout;
 }
 
+// Most texts stand unchanged for many frames, and finding even lines is slow.
+TextLayout Writing::Set(std::string_view text, const TextStyle& style, float width) {
+    static std::map<std::tuple<std::string, float, float, int, bool, float>, TextLayout> known;
+    if (known.size() > 1000) known.clear();
+    auto [found, isNew] =
+        known.try_emplace({std::string(text), style.size, style.spacing, style.lines, style.figures, width});
+    if (isNew) found->second = SetAnew(text, style, width);
+    return found->second;
+}
+
 void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
                    float alpha) {
     if (style.figures) return DrawFigures(list, layout, style, middle, alpha);
     const float size = style.size * layout.scale;
-    const int pixelSize = PixelSize(size * list.PixelsPerUnit(middle));
+    const Matrix4 toPixels = list.ToPixels(middle);
+    const int pixelSize = PixelSize(size * Length(Vector2(toPixels[1])));
     const float unit = size / float(pixelSize);  // of a glyph's pixels
     static std::vector<DrawList::GlyphVertex> quads;
     quads.clear();
@@ -244,6 +258,11 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
             const TextLayout::Line& line = layout.lines[i];
             Vector2 pen(StartOf(line.width, layout.size.x, style.align),
                         -size * (0.36f + 1.2f * (float(i) - float(layout.lines.size() - 1) / 2) + lower));
+            if (toPixels[0].y == 0 &&
+                toPixels[1].x == 0) {  // upright: lines stand on whole pixels, and sharp
+                float height = toPixels[1].y * pen.y + toPixels[3].y;
+                pen.y += (std::round(height) - height) / toPixels[1].y;
+            }
             char32_t before = 0;
             for (char32_t sign : Decode(line.text)) {
                 if (before) pen.x += GlyphAtlas::Kerning(before, sign) * size;
