@@ -101,14 +101,16 @@ Moving& Look(SceneObject& object) {
     TakeNote(moving);
     moving.picture = picture;
 
-    const float t = Smoothing::Blend();
-    const Pose &a = moving.before, &b = moving.after;
-    Vector3 position = glm::mix(a.position, b.position, t), scale = glm::mix(a.scale, b.scale, t);
-    glm::mat3 turn =
-        glm::mat3_cast(a.rotation == b.rotation ? b.rotation : glm::slerp(a.rotation, b.rotation, t));
-    moving.place = Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0),
-                           Vector4(turn[2] * scale.z, 0), Vector4(position, 1));
-    moving.zoom = glm::mix(a.zoom, b.zoom, t);
+    Pose shown = moving.after;
+    if (const Pose& before = moving.before; !(before == shown)) {
+        const float t = Smoothing::Blend();
+        shown = {glm::mix(before.position, shown.position, t), glm::slerp(before.rotation, shown.rotation, t),
+                 glm::mix(before.scale, shown.scale, t), glm::mix(before.zoom, shown.zoom, t)};
+    }
+    const glm::mat3 turn = glm::mat3_cast(shown.rotation);
+    moving.place = Matrix4(Vector4(turn[0] * shown.scale.x, 0), Vector4(turn[1] * shown.scale.y, 0),
+                           Vector4(turn[2] * shown.scale.z, 0), Vector4(shown.position, 1));
+    moving.zoom = shown.zoom;
     if (Ref<SceneObject> parent = object.Parent()) moving.place = Look(*parent).place * moving.place;
     return moving;
 }

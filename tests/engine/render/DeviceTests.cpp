@@ -1,0 +1,145 @@
+// Real pictures, drawn without a display.
+
+#include <png.h>
+
+#include "../SceneTest.h"
+#include "../TemporaryFolder.h"
+#include "engine/render/Device.h"
+#include "engine/render/FrameList.h"
+#include "engine/render/Piece.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Text.h"
+
+namespace {
+
+struct Png {
+    explicit Png(const std::string& file) {
+        png_image image{};
+        image.version = PNG_IMAGE_VERSION;
+        if (!png_image_begin_read_from_file(&image, file.c_str())) return;
+        image.format = PNG_FORMAT_RGB;
+        width = int(image.width);
+        height = int(image.height);
+        bytes.resize(PNG_IMAGE_SIZE(image));
+        png_image_finish_read(&image, nullptr, bytes.data(), 0, nullptr);
+    }
+    // Whether a pixel, counted from the bottom left, has this colour, give or take rounding.
+    testing::AssertionResult Is(int x, int y, const char* color) const {
+        const std::uint8_t* pixel = &bytes[std::size_t(((height - 1 - y) * width + x) * 3)];
+        Vector3 found(pixel[0], pixel[1], pixel[2]), wanted(0);
+        Color c = Color::FromHex(color);
+        wanted = Vector3(c.r, c.g, c.b) * 255.f;
+        if (Length(found - wanted) < 3) return testing::AssertionSuccess();
+        return testing::AssertionFailure()
+               << found.x << " " << found.y << " " << found.z << " at " << x << ", " << y;
+    }
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> bytes;
+};
+
+// Draws what a test wants.
+class Painter : public Renderer {
+public:
+    static void Describe(Class<Painter>& c) { c.Extends<Renderer>(); }
+    Rect Bounds() const override { return Rect::Nothing(); }
+    void Draw(DrawList& list) const override { paint(list); }
+    std::function<void(DrawList&)> paint;
+};
+
+class DeviceTest : public SceneTest {
+protected:
+    DeviceTest() {
+        Scene::Create("Camera")->Add<Camera>()->background = Color::FromHex("#0F3B4D");
+        EXPECT_TRUE(Device::Start(960, 540, true));
+    }
+    ~DeviceTest() override { Device::Stop(); }
+    Png Take() {
+        Device::DrawFrame();
+        EXPECT_TRUE(Device::SavePicture(folder / "picture.png"));
+        return Png(folder / "picture.png");
+    }
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
+    Camera::Main()->SetOrthographicSize(54);  // 5 pixels for each unit
+    auto sheet = Art::FromSvg(
+        "<svg viewBox='0 0 20 20'><rect width='10' height='20' fill='#FF4A1C'/>"
+        "<rect x='10' width='10' height='20' fill='#FFF4DE' opacity='0.4'/></svg>",
+        "sheet");
+    auto picture = Scene::Create("sheet")->Add<Picture>();
+    picture->SetDrawing(sheet.get());  // from 480, 170 to 580, 270
+    Png png = Take();
+    ASSERT_EQ(png.width, 960);
+    EXPECT_TRUE(png.Is(5, 5, "#0F3B4D"));
+    EXPECT_TRUE(png.Is(500, 220, "#FF4A1C"));
+    EXPECT_TRUE(png.Is(560, 220, "#6F8587"));
+    EXPECT_TRUE(png.Is(500, 165, "#113545"));  // both shadows
+    EXPECT_TRUE(png.Is(500, 153, "#10394A"));  // the fainter one
+    EXPECT_TRUE(png.Is(500, 143, "#0F3B4D"));
+    EXPECT_TRUE(png.Is(475, 220, "#113545"));  // behind it
+
+    picture->SetTint({0.5f, 1, 1, 1});
+    picture->SetFlipped(true);  // its shadow now lies to its right
+    png = Take();
+    EXPECT_TRUE(png.Is(460, 220, "#804A1C"));
+    EXPECT_TRUE(png.Is(485, 220, "#113545"));
+}
+
+TEST_F(DeviceTest, ClipsAndWrites) {
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        const std::uint32_t ink = PackColor(Color::FromHex("#F2B33D"));
+        const ArtVertex corners[] = {{{0, 0}, ink}, {{1920, 0}, ink}, {{0, 1080}, ink}};
+        const std::uint32_t indices[] = {0, 1, 2};
+        list.Clip({{100, 100}, {200, 200}});
+        list.Triangles(corners, indices);
+        list.Clip(Rect::Nothing());
+        TextStyle style;
+        style.size = 300;
+        style.hasRim = true;
+        style.rim = Color::FromHex("#FF4A1C");
+        Writing::Draw(list, Writing::Set("I", style, 0), style, Moved(Matrix4(1), {1000, 500}));
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(75, 75, "#F2B33D"));
+    EXPECT_TRUE(png.Is(45, 75, "#0F3B4D"));
+    EXPECT_TRUE(png.Is(105, 75, "#0F3B4D"));
+    EXPECT_TRUE(png.Is(500, 250, "#FFFFFF"));            // in the letter's stem,
+    EXPECT_TRUE(png.Is(500, 250 + 54 + 9, "#FF4A1C"));   // in its rim above,
+    EXPECT_TRUE(png.Is(500, 250 + 54 + 30, "#0F3B4D"));  // and beyond
+    EXPECT_EQ(Device::LastFrame().drawCalls, 2);
+}
+
+TEST_F(DeviceTest, StretchesPiecesBetweenTheirSlices) {
+    auto plate = Art::FromSvg(
+        "<svg viewBox='0 0 40 40' data-slice='10 10 10 10'><rect width='40' height='40' fill='#2B4052'/>"
+        "<rect x='10' y='10' width='20' height='20' fill='#FFF4DE'/></svg>",
+        "plate");
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    float fill = 1;
+    painter->paint = [&](DrawList& list) {
+        list.View(Matrix4(1));
+        Pieces::Draw(list, *plate, Moved(Matrix4(1), {500, 500}), {400, 200}, {}, fill);
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(152, 250, "#2B4052"));  // the margin is still 10 wide
+    EXPECT_TRUE(png.Is(157, 250, "#FFF4DE"));
+    EXPECT_TRUE(png.Is(342, 250, "#FFF4DE"));
+    EXPECT_TRUE(png.Is(347, 250, "#2B4052"));
+    EXPECT_TRUE(png.Is(352, 250, "#0F3B4D"));
+    fill = 0.5f;
+    png = Take();
+    EXPECT_TRUE(png.Is(242, 250, "#FFF4DE"));
+    EXPECT_TRUE(png.Is(247, 250, "#2B4052"));
+    EXPECT_TRUE(png.Is(252, 250, "#0F3B4D"));
+}
+
+TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
+    Device::DrawFrame();
+    EXPECT_FALSE(Device::SavePicture(folder / "no/such/folder.png"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}

@@ -1,0 +1,57 @@
+#include "engine/render/Text.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string Lines(const TextLayout& layout) {
+    std::string all;
+    for (const TextLayout::Line& line : layout.lines) all += (all.empty() ? "" : "|") + line.text;
+    return all;
+}
+
+}  // namespace
+
+TEST(Writing, BreaksEvenlyWhereThereIsNeed) {
+    struct {
+        const char* text;
+        float width;
+        int lines;
+        const char* expected;
+    } cases[] = {
+        {"One two three four", 999, 4, "One two three four"},
+        {"One two three four", 220, 1, "One two three four"},
+        {"One two three four", 220, 4, "One two|three four"},
+        {"One two three four", 0, 4, "One two three four"},  // all the room it wants
+        {"Stop! Who goes there with that hat?", 560, 4, "Stop!|Who goes there with that hat?"},
+        {"Stop! Who goes there with that hat?", 400, 4, "Stop! Who goes|there with that hat?"},
+        {"Set by\nhand", 999, 4, "Set by|hand"},
+        {"弓箭手瞄准了敌人。他射出一支箭", 330, 3, "弓箭手瞄准了敌人。|他射出一支箭"},
+        {"弓箭手瞄准了敌人", 200, 3, "弓箭手瞄|准了敌人"},
+        {"选择Otto为你的英雄", 240, 3, "选择Otto|为你的英雄"},
+        {"", 100, 2, ""},
+    };
+    for (const auto& one : cases) {
+        TextStyle style;
+        style.lines = one.lines;
+        EXPECT_EQ(Lines(Writing::Set(one.text, style, one.width)), one.expected) << one.width;
+    }
+}
+
+TEST(Writing, ShrinksWhatIsTooWide) {
+    TextStyle style;
+    const float wide = Writing::Width("Much too long", style);
+    EXPECT_GT(wide, 200);
+    TextLayout layout = Writing::Set("Much too long", style, wide / 2);
+    EXPECT_FLOAT_EQ(layout.scale, 0.5f);
+    EXPECT_FLOAT_EQ(layout.lines[0].width, wide / 2);
+    EXPECT_FLOAT_EQ(layout.size.y, 24);
+    EXPECT_EQ(Writing::Set("Much too long", style, wide + 1).scale, 1);
+
+    style.spacing = 10;
+    EXPECT_FLOAT_EQ(Writing::Width("Much too long", style), wide + 130);
+    EXPECT_LT(Writing::Width("AVAVA", TextStyle{}),
+              2 * Writing::Width("AVA", TextStyle{}) - Writing::Width("A", TextStyle{}) + 0.01f);
+    EXPECT_FLOAT_EQ(Writing::Width("箭", TextStyle{}), 40);  // Chinese signs are square
+}
