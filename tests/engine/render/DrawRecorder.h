@@ -43,7 +43,7 @@ public:
     }
     void Clip(const Rect&) override {}
     void View(const Matrix4&) override {}
-    float PixelsPerUnit(const Matrix4&) const override { return 1; }
+    Matrix4 ToPixels(const Matrix4& place) const override { return place; }
 
 private:
     static std::string NameOf(const Art& art, int part) {
