@@ -56,7 +56,7 @@ bool FlatShape::IsNear(const FlatShape& other) const {
     return true;
 }
 
-b2PolygonShape FlatShape::Solid() const {
+b2PolygonShape FlatShape::Solid(bool isInset) const {
     // How thick it is: the least width across any side.
     float width = count < 3 ? 0 : b2_maxFloat;
     for (int i = 0; i < count && count > 2; ++i) {
@@ -82,7 +82,7 @@ b2PolygonShape FlatShape::Solid() const {
         return polygon;
     }
 
-    float inset = std::min(b2_polygonRadius, width / 4);
+    float inset = isInset ? std::min(b2_polygonRadius, width / 4) : 0;
     b2Vec2 corners[b2_maxPolygonVertices];
     for (int i = 0; i < count; ++i) {
         b2Vec2 in = points[i] - points[(i + count - 1) % count], out = points[(i + 1) % count] - points[i];

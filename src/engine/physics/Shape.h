@@ -41,9 +41,9 @@ struct FlatShape {
     b2AABB Bounds(const b2Transform& at) const;
     bool IsNear(const FlatShape& other) const;
 
-    // For the solver, which keeps polygons apart by a skin of 1 cm: smaller by that, so that they are drawn
-    // touching.
-    b2PolygonShape Solid() const;
+    // For the solver, which gives polygons a skin of 1 cm. Inset by that they are drawn touching; pieces of
+    // ground are not, for between them it would open notches.
+    b2PolygonShape Solid(bool isInset) const;
     static FlatShape Box(Vector2 size, Vector2 center = {0, 0});  // world units
     static FlatShape Circle(float radius, Vector2 center = {0, 0});
     // The hull of any points, thinned out to eight corners.

@@ -50,6 +50,7 @@ void PhysicsWorld::StartAfresh() {
 void PhysicsWorld::Step() {
     Update();
     UpdateJoints();
+    if (areNeighboursOld) FindNeighbours();
     if (Solve()) WriteBack();
     SweepMovers();
     CollectNews();
@@ -167,6 +168,7 @@ void PhysicsWorld::FollowObject(BodyState& body) {
     WakeTouching(body);
     body.box->SetTransform(place.position, angle);
     body.box->SetAwake(true);
+    if (body.IsScenery()) areNeighboursOld = true;
     Motion& motion = body.motion;
     motion.to = place.position;
     motion.toAngle = angle;
@@ -224,6 +226,7 @@ void PhysicsWorld::SetHome(ColliderState& collider, BodyState* home) {
 
 void PhysicsWorld::DropFixture(ColliderState& collider) {
     if (!collider.fixture) return;
+    if (collider.home->IsScenery()) areNeighboursOld = true;
     WakeTouching(*collider.home);
     collider.home->box->DestroyFixture(std::exchange(collider.fixture, nullptr));
 }
@@ -234,6 +237,7 @@ void PhysicsWorld::MakeFixture(ColliderState& collider) {
     BodyState& home = *collider.home;
     SetMassOld(home);
     MarkMover(home);
+    if (home.IsScenery()) areNeighboursOld = true;
     if (collider.shape.count == 0) return;
 
     b2CircleShape circle;
@@ -244,7 +248,7 @@ void PhysicsWorld::MakeFixture(ColliderState& collider) {
         circle.m_radius = collider.shape.radius;
         def.shape = &circle;
     } else {
-        polygon = collider.shape.Solid();
+        polygon = collider.shape.Solid(home.owner != nullptr);
         def.shape = &polygon;
     }
     def.isSensor = collider.collider->isTrigger;

@@ -27,6 +27,7 @@ struct BodyState {
     b2Joint* lock = nullptr;  // holds frozen axes
 
     bool IsDynamic() const { return box->GetType() == b2_dynamicBody; }
+    bool IsScenery() const { return !owner && !isMobile; }
 };
 
 struct ColliderState {
@@ -35,9 +36,10 @@ struct ColliderState {
     int number;  // in the order of coming
     BodyState* home = nullptr;
     b2Fixture* fixture = nullptr;
-    FlatShape measure{};     // in the object's space
-    FlatShape shape{};       // in the frame of its body
-    unsigned seenPlace = 0;  // version of its object's place
+    FlatShape measure{};                       // in the object's space
+    FlatShape shape{};                         // in the frame of its body
+    std::vector<ColliderState*> neighbours{};  // scenery that this piece of scenery adjoins
+    unsigned seenPlace = 0;                    // version of its object's place
     int layer = 0;
     long sinceStep = 0;
     bool isOld = true;  // to be made anew
@@ -137,6 +139,8 @@ private:
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
+    void PreSolve(b2Contact* contact, const b2Manifold* before) override;
+    void FindNeighbours();
     void SweepMovers();
     void SweepPair(ColliderState& mover, ColliderState& other);
     void Forget(ColliderState& collider);
@@ -167,8 +171,8 @@ private:
     std::vector<ColliderState*> old;  // scratch of Update
     long step = 0;                    // how many have ended
     int nextNumber = 0;
-    bool areHomesOld = false, areJointsOld = false, areAnglesOld = false, isOrderOld = false,
-         isMassOld = false;
+    bool areNeighboursOld = false, areHomesOld = false, areJointsOld = false, areAnglesOld = false,
+         isOrderOld = false, isMassOld = false;
 };
 
 template <class F>

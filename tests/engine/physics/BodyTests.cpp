@@ -26,6 +26,38 @@ TEST_F(Bodies, LieOnTheGroundWithoutAGap) {
     EXPECT_NEAR(ball->Position().y, 15, 0.7f);
 }
 
+// The ground is laid in pieces.
+TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
+    for (int i = 0; i < 30; ++i) Box("Piece", {50 + 100 * i, -100}, {100, 200}, "Ground");
+    Box("Wall", {2850, 50}, {100, 100}, "Ground");
+    Box("Wall", {2850, 150}, {100, 100}, "Ground");
+    for (float speed : {300.f, 1000.f, 2500.f}) {
+        for (const char* shape : {"ball", "brick", "pebble on a seam"}) {
+            SCOPED_TRACE(shape + (" " + ToText(speed)));
+            bool isBox = shape[1] == 'r', isPebble = shape[0] == 'p';
+            Vector2 start(200, isBox ? 10.5f : isPebble ? 3.5f : 30.5f);
+            Ref<SceneObject> object =
+                isBox ? Box("Thing", start, {40, 20}) : Ball("Thing", start, start.y - 0.5f);
+            object->Get<Collider>()->SetFriction(0);
+            Ref<RigidBody> body = object->Add<RigidBody>();
+            body->SetDrag(0, 0);
+            Seconds(1);
+            EXPECT_NEAR(object->Position().y, start.y, 0.5f) << "no seam swallows it";
+            body->SetVelocity({speed, 0, 0});
+            float highest = 0;
+            while (object->Position().x < 2600 && body->Velocity().x > 0) {
+                Steps(1);
+                highest = std::max(highest, object->Position().y);
+            }
+            EXPECT_NEAR(body->Velocity().x, speed, speed * 0.02f);
+            EXPECT_LT(highest, start.y + 2);
+            Seconds(2);
+            EXPECT_LT(object->Position().x, 2800);
+            Scene::DestroyNow(object);
+        }
+    }
+}
+
 TEST_F(Bodies, ArePushedByTheirMassWhateverHappenedToThem) {
     struct Case {
         ForceMode mode;

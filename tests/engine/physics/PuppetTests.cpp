@@ -15,7 +15,7 @@ TEST_F(Puppets, FallOverAStepAndComeToRest) {
             Ref<SceneObject> ground = Ground();
             Ref<SceneObject> stair = Box("Stair", {isMirrored ? -90.f : 90.f, 10}, {60, 20}, "Ground");
             Puppet puppet({0, 0}, 0, isMirrored, build);
-            puppet.Throw({isMirrored ? -300.f : 300.f, 0, 0});
+            puppet.Throw({isMirrored ? -500.f : 500.f, 0, 0});
             float tear = 0, bend = 0, rested = 0;
             for (float time = 0; time < 10 && rested == 0; time += Clock::STEP) {
                 Steps(1);
