@@ -1,0 +1,42 @@
+// What the scene adds to the work of its components: thousands of hooks, and the same calls without a scene.
+
+#include <chrono>
+
+#include "Figure.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+constexpr int COUNT = 10'000;
+
+class Counter : public Component {
+public:
+    static void Describe(Class<Counter>& c) { c.Extends<Component>(); }
+    void OnFrame() override { benchmark::DoNotOptimize(++frames); }
+    long frames = 0;
+};
+
+template <class F>
+double SecondsOf(F&& work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+void HooksOfAFrame(benchmark::State& state) {
+    std::vector<Component*> bare;
+    for (int i = 0; i < COUNT; ++i) bare.push_back(Scene::Create("Counter")->Add<Counter>().Get());
+    Scene::RunFrame({});
+    double scene = 1000, calls = 1000;
+    for (auto _ : state) {
+        scene = std::min(scene, SecondsOf([] { Scene::RunFrame({}); }));
+        calls = std::min(calls, SecondsOf([&] {
+                             for (Component* component : bare) component->OnFrame();
+                         }));
+    }
+    Scene::Close();
+    Figure(state, scene / calls, 3);
+}
+BENCHMARK(HooksOfAFrame)->Name("scene_hooks_to_bare_calls")->Iterations(200);
+
+}  // namespace
