@@ -109,6 +109,7 @@ void TellHelp() {
         left.resize(20, ' ');
         std::cout << left << option.help << "\n";
     }
+    Script::TellHelp();
 }
 
 // ------------------------------------------------------------------------------------------------ beginning

@@ -3,11 +3,11 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cmath>
 #include <deque>
 #include <iostream>
 #include <limits>
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -198,40 +198,45 @@ void Shot(Arguments& arguments) {
 }
 
 struct Command {
+    const char *name, *arguments, *help;
     void (*run)(Arguments&);
     bool isAct = true;  // an `until` after it hears what it brought about
 };
 
-const std::map<std::string, Command, std::less<>> COMMANDS = {
-    {"wait", {Wait}},
-    {"until", {Until, false}},
-    {"tap", {Tap}},
-    {"drag", {Drag}},
-    {"down", {[](Arguments& arguments) { Press(arguments.Place()); }}},
-    {"move", {[](Arguments& arguments) {
+constexpr Command COMMANDS[] = {
+    {"wait", "SECONDS", "lets them pass", Wait},
+    {"until", "EVENT [SECONDS]", "runs until an event of that name; fails after 60 s, or so many", Until,
+     false},
+    {"tap", "X Y", "a touch, in virtual pixels from the bottom left", Tap},
+    {"drag", "X1 Y1 X2 Y2 [SECONDS]", "from there to there", Drag},
+    {"down", "X Y", "the finger comes down", [](Arguments& arguments) { Press(arguments.Place()); }},
+    {"move", "X Y", "the finger moves, or the mouse while nothing is down",
+     [](Arguments& arguments) {
          Move(arguments.Place());
          Settle();
-     }}},
-    {"up", {[](Arguments&) { Release(); }}},
-    {"press", {PressElement}},
-    {"key", {Key}},
-    {"debug", {Debug}},
-    {"background", {[](Arguments&) { Host::SetInBackground(true); }}},
-    {"foreground", {[](Arguments&) { Host::SetInBackground(false); }}},
-    {"clock", {SetClock, false}},
-    {"dump", {Dump, false}},
-    {"shot", {Shot, false}},
-    {"quit", {[](Arguments&) { Host::Quit(); }, false}},
+     }},
+    {"up", "", "the finger is lifted", [](Arguments&) { Release(); }},
+    {"press", "PATH", "taps an element such as Game/pauseButton, or Panel/0 of the device's panel",
+     PressElement},
+    {"key", "NAME", "Escape is the back key", Key},
+    {"debug", "LABEL", "presses a developer button", Debug},
+    {"background", "", "minimises the game", [](Arguments&) { Host::SetInBackground(true); }},
+    {"foreground", "", "brings it back", [](Arguments&) { Host::SetInBackground(false); }},
+    {"clock", "DATE", "sets the date", SetClock, false},
+    {"dump", "FILE", "the state as JSON; - prints it", Dump, false},
+    {"shot", "FILE.png", "the picture on the screen", Shot, false},
+    {"quit", "", "ends the game", [](Arguments&) { Host::Quit(); }, false},
 };
 
 void Run(std::string_view line) {
     Arguments arguments(line);
     if (arguments.IsEmpty() || Trim(line).starts_with('#')) return;
     const std::string name = arguments.Word("");
-    auto command = COMMANDS.find(name);
-    if (command == COMMANDS.end()) throw Failure("there is no command " + name);
-    if (command->second.isAct) heard.clear();
-    command->second.run(arguments);
+    auto command = std::find_if(std::begin(COMMANDS), std::end(COMMANDS),
+                                [&](const Command& one) { return one.name == name; });
+    if (command == std::end(COMMANDS)) throw Failure("there is no command " + name);
+    if (command->isAct) heard.clear();
+    command->run(arguments);
     if (!arguments.IsEmpty()) throw Failure(Format("\"{}\" is too much", arguments.Rest()));
 }
 
@@ -269,6 +274,15 @@ private:
 };
 
 }  // namespace
+
+void Script::TellHelp() {
+    std::cout << "\nCommands of a script, one a line:\n";
+    for (const Command& command : COMMANDS) {
+        std::string left = Format("  {} {}", command.name, command.arguments);
+        left.resize(32, ' ');
+        std::cout << left << command.help << "\n";
+    }
+}
 
 void Script::Prepare() {
     heard.clear();

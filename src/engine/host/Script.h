@@ -4,6 +4,7 @@
 #include <string>
 
 namespace Script {
+void TellHelp();
 void Prepare();  // before the game starts: `until` hears events from then on
 // Runs one command; answers what went wrong, or nothing.
 std::string Do(const std::string& line);

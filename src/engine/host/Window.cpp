@@ -15,6 +15,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GameController* controller = nullptr;
 bool isClosing = false, isHidden = false;
+bool isPressed = false;               // by the mouse's button or by the controller's
 std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
 
 Vector2 ToScreen(float x, float y) {  // shares of the window, y down
@@ -34,6 +35,7 @@ void ToggleFullScreen() {
 }
 
 void TakeMouse(Vector2 position, TouchPhase phase) {
+    isPressed = phase == TouchPhase::Began;
     Input::SetIsMouse(true);
     Input::SendTouch(0, phase, position);
 }
@@ -83,11 +85,14 @@ void MovePointerByController() {
     float tilt = Length(stick);
     if (tilt < DEAD_ZONE) return;
     // Twice as far is four times as fast, so that small tilts aim finely.
+    static Vector2 owed{0};  // the mouse only knows whole pixels
     int x = 0, y = 0, height = 1;
     SDL_GetMouseState(&x, &y);
     SDL_GetWindowSize(window, nullptr, &height);
-    Vector2 step = stick * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime() * (float(height) / 1080);
-    SDL_WarpMouseInWindow(window, x + int(std::round(step.x)), y + int(std::round(step.y)));
+    owed += stick * tilt * PIXELS_PER_SECOND * Clock::UnscaledDeltaTime() * (float(height) / 1080);
+    const Vector2 step = glm::trunc(owed);
+    owed -= step;
+    if (step != Vector2(0)) SDL_WarpMouseInWindow(window, x + int(step.x), y + int(step.y));
 }
 
 void TakeWindowEvent(const SDL_WindowEvent& event) {
@@ -118,7 +123,7 @@ void Take(const SDL_Event& event) {
             Vector2 position = MouseToScreen(event.motion.x, event.motion.y);
             Input::SetIsMouse(true);
             Input::SendHover(position);
-            if (event.motion.state & SDL_BUTTON_LMASK) Input::SendTouch(0, TouchPhase::Moved, position);
+            if (isPressed) Input::SendTouch(0, TouchPhase::Moved, position);
             break;
         }
         case SDL_MOUSEBUTTONDOWN:
@@ -184,7 +189,7 @@ bool Window::Open(const std::string& title) {
         return false;
     }
     SDL_SetWindowMinimumSize(window, 640, 360);
-    isClosing = isHidden = false;
+    isClosing = isHidden = isPressed = false;
     return true;
 }
 

@@ -16,6 +16,7 @@ protected:
     void SetUp() override {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         setenv("ALSOFT_DRIVERS", "null", 1);
+        setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1);  // this window never has the focus
         Host::Game game;
         game.name = "Tested";
         ASSERT_TRUE(Host::Begin({"--profile", folder.Path()}, game));
@@ -93,6 +94,29 @@ TEST_F(WindowTest, FingersAreNumberedFromZero) {
     EXPECT_EQ(Input::Touches()[1].finger, 0);
     EXPECT_NEAR(Input::PointerPosition().x, Host::ScreenSize().x * 0.75f, 1);
     EXPECT_FALSE(Input::IsMouse());
+}
+
+TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
+    int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                           SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(number, 0) << SDL_GetError();
+    SDL_Joystick* stick = SDL_JoystickOpen(number);
+    SDL_WarpMouseInWindow(window, 300, 200);
+    Host::NextFrame();
+    const float before = Input::PointerPosition().x;
+    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
+    Host::NextFrame();
+    EXPECT_TRUE(Input::IsPointerDown());
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+    for (int i = 0; i < 6; ++i) Host::NextFrame();
+    ASSERT_TRUE(Input::IsPointerHeld());
+    EXPECT_GT(Input::Touches()[0].position.x, before + 20);
+    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 0);
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 0);
+    for (int i = 0; i < 3; ++i) Host::NextFrame();
+    EXPECT_FALSE(Input::IsPointerHeld());
+    SDL_JoystickClose(stick);
+    SDL_JoystickDetachVirtual(number);
 }
 
 TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
