@@ -2,6 +2,7 @@
 // A fighter that takes turns: greets, draws, aims, shoots, waits, is held for finishing, dies. Character.cpp
 // tells the turn, CharacterDeath.cpp the end and the dodge, ComputerAim.cpp how the computer aims.
 
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "meta/CharacterNameType.h"
 
@@ -34,6 +35,12 @@ public:
     void PlayReleaseAnimation();
     void StartRandomIdle();  // soon, not all at once
     void StartWinAnimation();
+    void PlayHappyAnimation();
+    void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
+    void PlayTwitchAnimation();  // the arm grows tired of aiming
+    void TimeOutWithPrepareShooting();
+    // An emote for whoever stands idle, with that chance in percent.
+    void SetAnimationWithType(CharacterAnimationType type, float probability);
     void UpdateInactivityAnimation(float deltaTime);
     void UserAimingActionDetected();
     void StartPlayerGetSkillAnimation(AbilityType ability);

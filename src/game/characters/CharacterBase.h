@@ -1,7 +1,8 @@
 #pragma once
 // The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
 // adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
-// CharacterRagdoll (falling and getting up), CharacterAbilities (what abilities do to it).
+// CharacterRagdoll (falling and getting up), CharacterAnimations (what it plays), CharacterAbilities (what
+// abilities do to it).
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
@@ -100,6 +101,27 @@ public:
     virtual void RagdollCollideStay(const Contact& contact);
     virtual void RagdollCollideExit(const Contact&) {}
 
+    bool IsInRagdoll() const;
+
+    // --- Animations. Names without a meaning for fighters are logged; what a puppet lacks is skipped.
+    void SetAnimation(int track, std::string_view name, bool loop);
+    void AddAnimation(int track, std::string_view name, bool loop);
+    void StopAnimation(int track) { skeletonAnimation->ClearTrack(track); }
+    void PlayIdleAnimation();
+    void PlayGetSkillAnimation();
+    void PlayWinAnimation();
+    void StartDefaultAnimation() { SetAnimation(0, "default", true); }
+    void StartFaceDefaultAnimation() { SetAnimation(0, "face_default", true); }
+    void StartFaceKOAnimation() { SetAnimation(0, "face_ko", true); }
+    void ApplyDamageAnimation();
+    virtual void StartFireAnimation();
+    virtual void StartElectricityAnimation();
+    void StartFireDeathAnimation();
+    void StartElectricityDeathAnimation();
+    void StartElectricityIdleAnimation();
+    void StartElectricityEffect();
+    void StopElectricityEffect(float delay);
+
     // --- Weapons that are stuck in the body.
     void AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
     void AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon);
@@ -136,7 +158,10 @@ public:
     Ref<::FatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
-    const std::vector<Ref<Collider>>& PartsColliders();
+    // The parts that can be hit, and the follower of each bone, which has its collider beside it. Finishing
+    // scenes use the same.
+    const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
+    const std::vector<Ref<BoneFollower>>& FollowBones() const { return followBones; }
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
     bool IsAboveGround() const { return isAboveGround; }
     bool IsUnderWater() const;
@@ -194,7 +219,7 @@ protected:
     Ref<::Level> level;
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders, drivedIntoColliders;
-    bool hasPartsColliders = false;
+    std::vector<Ref<BoneFollower>> followBones;
     std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
     bool isFlipped = false, isNeedGetUp = false, isAboveGround = false, isRigidbodySetToPause = false;
     TurnAction getUpAction;  // held while the body owes a getting up
@@ -205,6 +230,6 @@ protected:
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
     bool isFrozen = false, isFirstHit = false, isFrozenOnFirstHit = false, hasFallen = false;
-    Ref<SceneObject> freezeEffect, followBonesRoot;
+    Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;
 };

@@ -1,0 +1,42 @@
+#pragma once
+// Which animations a fighter has, and which of several it plays. All answers are names; empty when the puppet
+// has no such animation.
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/weapons/HitRecords.h"
+
+ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, EmoteTaunt = 4, EmoteAnger = 5,
+     Win = 6, Lose = 7, IdleVariant = 8, GetSkillVariant = 9)
+
+class CharacterAnimationCache {
+public:
+    // Track 0 is the body with its face, 1 the aim, 3 and 6 shocks.
+    static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
+
+    explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}
+
+    std::string Existing(std::string_view name) const;  // the name, when there is such an animation
+    std::string CurrentAnimation() const;               // of the body
+    std::string IdleAnimationName = "idle";
+    std::string IdleAnimation() const { return Existing(IdleAnimationName); }
+    std::string DrawAnimation(WeaponLaunchType kind) const;
+    std::string ShotAnimation(WeaponLaunchType kind) const;
+
+    // Any of the variants, with equal chances.
+    std::string IdleVariant();
+    std::string GetSkillVariant();
+    std::string WinAnimationVariant();
+    std::string FatalityAnimation() const;  // death by fire or by a shock
+
+    std::string AnimationByType(CharacterAnimationType type);
+    std::string AnimationByName(std::string_view name) const;  // only those that have a meaning here
+
+    // Plays it with that chance in percent, and then the next one again and again. False: not this time.
+    bool SetAnimation(CharacterAnimationType type, float probability, CharacterAnimationType next);
+
+private:
+    std::string Variant(std::vector<std::string>& variants, const char* base);
+
+    Ref<Skeleton> skeleton;
+    std::vector<std::string> idleVariants, getSkillVariants, winVariants;
+};

@@ -1,0 +1,81 @@
+#pragma once
+// What goes on hurting a fighter after the hit: fire, acid, electricity. Each of them ticks with falling
+// damage, keeps the body down and holds a pending action of the turn until it is over.
+
+#include "game/flow/match/Level.h"
+#include "game/weapons/HitRecords.h"
+
+class CharacterDamageHandler;
+class CharacterBase;
+enum class EffectType : int;
+
+// One running effect, on the body part that it burns. This class alone only ticks.
+class PeriodicalDamage : public Component {
+public:
+    static void Describe(Class<PeriodicalDamage>& c);
+    PeriodicalDamageType Type() const { return type; }
+    virtual void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
+                                       const PeriodicalDamageInfo& info, const Ref<Collider>& collider);
+    virtual void UpdateDamage(float deltaTime);
+    virtual void Remove();
+
+protected:
+    friend class CharacterDamageHandler;
+    PeriodicalDamageType type = PeriodicalDamageType::None;
+    Ref<CharacterDamageHandler> damageHandler;
+    PeriodicalDamageInfo damageInfo;
+    Ref<Collider> affectedCollider;
+    float currentTime = 0, currentPeriodicalDamage = 0, periodicalDamageTick = 0;
+    float currentPeriodicalDamageTime = 0;  // until the next tick
+    TurnAction action;
+};
+
+// Burns with flames, and flares up once more when it may spread.
+class PeriodicalFireDamage : public PeriodicalDamage {
+public:
+    static void Describe(Class<PeriodicalFireDamage>& c);
+    void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler, const PeriodicalDamageInfo& info,
+                               const Ref<Collider>& collider) override;
+    void UpdateDamage(float deltaTime) override;
+    void Remove() override;
+
+protected:
+    virtual void SpreadPeriodicalDamage();
+
+private:
+    float spreadMinDelay = 0.3f, spreadMaxDelay = 0.5f;
+    EffectType effectType{};
+    Ref<SceneObject> flames;
+    float spreadDelay = -1;  // below 0: it flares up no more
+};
+
+class PeriodicalElectricityDamage : public PeriodicalDamage {
+public:
+    static void Describe(Class<PeriodicalElectricityDamage>& c);
+    void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler, const PeriodicalDamageInfo& info,
+                               const Ref<Collider>& collider) override;
+    void Remove() override;
+    Ref<SceneObject> ElectricityEffectBlueprint() const;
+
+private:
+    EffectType effectType{};
+};
+
+class CharacterDamageHandler : public Component {
+public:
+    static void Describe(Class<CharacterDamageHandler>& c);
+    void Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel);
+    Ref<CharacterBase> Character() const { return character; }
+
+    void AddDamage(const PeriodicalDamageInfo& info, const Ref<Collider>& affectedCollider);
+    bool IsPeriodicalDamageActive() const { return !periodicalDamages.empty(); }
+    void UpdateHandler(float deltaTime);  // each physics step
+    void RemovePeriodicalDamage(const Ref<PeriodicalDamage>& damage);
+    Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on whoever gets a shock
+
+private:
+    std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
+        removedPeriodicalDamages;
+    Ref<CharacterBase> character;
+    Ref<Level> level;
+};

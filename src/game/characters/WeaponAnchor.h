@@ -1,0 +1,26 @@
+#pragma once
+// The place in a fighter's hand that holds a weapon: turns and mirrors it with the fighter.
+
+#include "engine/skeleton/Skeleton.h"
+
+class CharacterEquipment;
+
+class WeaponAnchor : public Component {
+public:
+    static void Describe(Class<WeaponAnchor>& c);
+
+    void Take(const CharacterEquipment& equipment);  // its angles, scale and particles, at once
+    void SetSkeleton(const Ref<::Skeleton>& newSkeleton) { skeleton = newSkeleton; }
+    Ref<::Skeleton> Skeleton() const { return skeleton; }
+
+    float BoneAngle = 0, FlippedBoneAngle = 0;
+    Vector3 FlippedScale{1};
+    Ref<Renderer> ParticlesToFlip;
+    Vector3 IdleParticlesFlipRotation{0};
+
+    void OnAfterFrame() override;
+
+private:
+    void Hold();
+    Ref<::Skeleton> skeleton;
+};
