@@ -1,0 +1,67 @@
+#pragma once
+// The player's aim: touch, pull away as from a bow, let go. While a weapon of the player flies, a touch
+// triggers its second stage instead.
+
+#include "game/weapons/HitRecords.h"
+#include "game/weapons/TrajectoryDrawer.h"
+
+class Character;
+class IDraggerGizmos;
+class Level;
+struct TouchInfo;
+
+class ArrowDragger : public Component {
+public:
+    static void Describe(Class<ArrowDragger>& c);
+
+    static Event<> OnStartTargeting;
+    static Event<> OnStopTargetingAndNotShoot;
+
+    bool IsDraggingEnabled() const { return isDraggingEnabled; }
+    void SetIsDraggingEnabled(bool enabled);
+    bool IsDragging() const { return reservedTouchId != NO_TOUCH; }
+    void CancelTouch();
+    void SetCharactersCount(int count);  // of those who shoot together
+    void CustomUpdate(float deltaTime);  // each physics step
+    void SetIsGizmosEnabled(bool enabled);
+    bool IsGizmosEnabled() const { return isGizmosEnabled; }
+    // The pull is that of the path that a tutorial shows.
+    bool AlignedTutorialShot() const { return alignedTutorialShot; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static constexpr int NO_TOUCH = -1;
+
+    void TouchBegan(const TouchInfo& touch);
+    void TouchMoved(const TouchInfo& touch);
+    void TouchEnded(const TouchInfo& touch);
+    void BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting);
+    void ActivateFlyingWeapons(Level& level);
+    void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
+    void CompareWithTutorial();
+    void ReleaseArrow();
+    Vector2 GizmoPosition(float cameraScale, float angle) const;
+    Ref<::TrajectoryDrawer> TrajectoryDrawer();
+    Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
+    bool IsTutorialTrajectoryDrawerEnabled() const;
+    IDraggerGizmos* Gizmos() const;
+
+    // Settings of the blueprint.
+    Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint,
+        trajectoryDrawerAppleBlueprint;
+    Vector2 gizmoSize{0};             // of the tag that follows the pull, in pixels
+    float gizmoVerticalOffset = 250;  // units from the shooter's body
+    Color greenColor;                 // of a shot that is as the tutorial has it
+    float minStretch = 50;            // pixels that arm a shot
+    float maxStretch = 350;           // pixels of full power
+    float tutorialTrajectoryDrawerAlpha = 0.6f;
+
+    Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
+    Vector2 beginPosition{0};
+    int reservedTouchId = NO_TOUCH;
+    bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
+         alignedTutorialShot = false;
+    ShootingInfo draggingShootingInfo, playerShootingInfo;
+};

@@ -1,0 +1,81 @@
+#pragma once
+// What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
+// smaller weapons and objects.
+
+#include "game/flow/GameType.h"
+#include "game/flow/LevelObject.h"
+#include "game/weapons/HitRecords.h"
+#include "utils/AssetLink.h"
+
+class Level;
+
+// On the blueprint of an effect: at which event it may start, and whether it moves with the weapon.
+class EmittedSystemInfo : public Component {
+public:
+    static void Describe(Class<EmittedSystemInfo>& c);
+
+    WeaponActivationType activationType = WeaponActivationType::None;
+    bool isEmitAtLocaleSpace = false;  // an activation effect rides on the match's active weapon
+    ::EmitType emitType = ::EmitType::None;
+};
+
+// How one of the smaller weapons or objects leaves.
+struct EmissionSettings {
+    Vector3 emissionPosition{0};
+    float emissionAngle = 0;  // degrees from +x
+    float emissionVelocity = 0;
+};
+
+class Emission : public LevelObject {
+public:
+    static void Describe(Class<Emission>& c);
+
+    // --- Effects at an event. Without a parent they stay where they are.
+    void EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent = nullptr);
+    void EmitOnActivate(Vector3 position, const Ref<SceneObject>& parent = nullptr);
+    void EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent = nullptr);  // not too often
+    void EmitOnHit(Vector3 position, const Ref<SceneObject>& parent = nullptr);
+    void EmitOnHitDriveInto(Vector3 position, const Ref<SceneObject>& parent = nullptr);
+    void EmitOnExplosion(Vector3 position, const Ref<SceneObject>& parent = nullptr);
+
+    // --- What stays on the weapon.
+    Ref<SceneObject> StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType);
+    void StartTrails(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType,
+                     bool ignoreFatalityDim);
+    void StopTrails();
+
+    // --- Smaller weapons and objects. Angle and velocity are those of the weapon; the blueprint says what it
+    // takes from them.
+    virtual void EmitObjects(const Ref<Level>& level, Vector3 position, float angle, float speed);
+    virtual std::vector<EmissionSettings> CreateEmissionObjectsSettings(Vector3 position, float angle,
+                                                                        float speed);
+    virtual void CreateEmittedObjects(const Ref<Level>& level, const std::vector<EmissionSettings>& settings);
+    static void CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<LevelObject>>& blueprints,
+                                     const std::vector<EmissionSettings>& settings);
+    const std::vector<Ref<LevelObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);
+    Ref<SceneObject> StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
+                                Vector3 position, EmitType emitType, bool ignoreFatalityDim);
+    // The first trick of the turn changes the trail; later ones don't.
+    void SelectTrailBasedOnSelectedAbility(AbilityType ability);
+
+    AssetLink onShootEffect, onActivateEffect, onCollisionEffect, onHitEffect, onHitDriveIntoEffect,
+        onExplosionEffect, idleEffect;
+    AssetLink trailEffect, anotherTrailEffect;
+    AssetLink frozenTrailEffect, vampirismTrailEffect, criticalDamageTrailEffect, ricochetTrailEffect,
+        preciseShotTrailEffect;
+    std::vector<Ref<LevelObject>> emittedObjectsBlueprints;
+    float angle = 0;        // degrees
+    float velocity = 0;     // below 0: the speed of the weapon
+    float spreadAngle = 0;  // width of the fan, degrees
+    bool isEvenlySpread = false, isRandomEmitAngle = false, isDependentByEmitAngle = false;
+    float minTimeBetweenCollisions = 1;
+
+    double nextCollisionEffect = -1;  // game time
+    Ref<SceneObject> trail, secondTrail, idle, selectedTrail;
+};

@@ -1,0 +1,41 @@
+#pragma once
+// Makes a weapon burst: shakes, sounds, pushes and hurts all around.
+
+#include "game/weapons/HitRecords.h"
+
+class Level;
+class WeaponGeneral;
+
+// What else an explosion does.
+struct ExplosionManner {
+    bool withDestroy = true, withDisable = true;  // of the weapon
+    bool isFatalityStartedWithDelay = false;
+    float fatalityDelay = 0;
+    bool isNeedAffectCharacter = true;
+};
+
+class ExplodeComponent : public Component {
+public:
+    static void Describe(Class<ExplodeComponent>& c);
+
+    void Explode(WeaponGeneral& weapon, const Ref<Level>& level, const ExplosionManner& manner = {});
+    float ExplodeRadius() const { return explodeRadius; }
+    float CurrentExplodeDamage() const;
+
+    // How much of an explosion reaches a point: 1 in the middle, never less than its least.
+    static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion);
+    // Pushes for one physics step and answers the coefficient; 0 without a body.
+    static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);
+    void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);
+
+private:
+    ExplosionInfo Explosion(WeaponGeneral& weapon) const;
+
+    float explodeForce = 1;
+    float minExplodeForce = 0.3f;
+    float explodeRadius = 500;
+    float explodeDamage = 10;
+    float zombieModeDamage = -1;  // in the zombies mode, when it is above 0
+    std::string explosionSound;
+    float shakeDuration = 0.5f, shakeAmplitude = 5;
+};

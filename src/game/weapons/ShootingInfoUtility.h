@@ -1,0 +1,17 @@
+#pragma once
+// Aims that hit, under the gravity of the duel. Every answer can be flown: a target out of reach is aimed at
+// as far as it goes.
+
+#include "game/weapons/HitRecords.h"
+
+struct ShootingInfoUtility {
+    static constexpr float GRAVITY_ACCELERATION = 981;
+
+    // The speed for an angle (degrees; beyond 90 it goes to the left).
+    static ShootingInfo GetShootingInfoByAngle(Vector3 startPosition, Vector3 targetPosition, float angle);
+    // The lower angle for a speed, measured towards the target, whichever side it is on.
+    static ShootingInfo GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
+                                                  float maxVelocity);
+    // The target was moved by an offset of that sign because of that chance.
+    static ShootType SetShootType(float hittingProbability, float offsetSign);
+};

@@ -1,0 +1,106 @@
+#pragma once
+// What triggers the second stage of a weapon: a tap, a hit or a time; and for the computer, who can't tap,
+// the moment at which a player would.
+
+#include "game/weapons/HitRecords.h"
+
+class Level;
+class WeaponGeneral;
+
+class WeaponActivation : public Component {
+public:
+    static void Describe(Class<WeaponActivation>& c);
+    void Init(WeaponActivationType newType, CollideObjectType newCollideType, const Ref<Component>& target,
+              std::string method);
+
+    virtual bool IsActivationEnabled(WeaponActivationType activationType, const Ref<ICollidable>& hit);
+    virtual void UpdateActivation(float deltaTime, WeaponGeneral& weapon);
+    // Calls the method soon, never inside this call.
+    void Activate(WeaponGeneral& weapon);
+
+    WeaponActivationType Type() const { return type; }
+    bool IsAutoRemoved = false;  // after it has fired
+    float ActivationTime = -1;   // for timers: seconds since it was enabled
+
+    void OnEnable() override { time = 0; }
+
+private:
+    WeaponActivationType type = WeaponActivationType::None;
+    CollideObjectType collideType = CollideObjectType::None;  // for hits
+    Ref<Component> targetScript;                              // none: the weapon
+    std::string activateMethod;
+    float time = 0;
+};
+
+// Decides while the weapon flies when the computer would tap.
+class AutoActivation : public Component {
+public:
+    static void Describe(Class<AutoActivation>& c);
+    // Draws once for each shot.
+    bool AutoActivationEnabled(ShootType shootType);
+    virtual void CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3 /*startPosition*/,
+                                         Vector3 /*enemyPosition*/) {}
+    virtual bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                                float deltaTime);
+
+protected:
+    float activatePossibility = 0.5f;
+    ShootType activateShootType = ShootType::None;  // none: any
+    bool isActivationEnabled = false;
+};
+
+// At a line near the target.
+class HorizontalAutoActivation : public AutoActivation {
+public:
+    static void Describe(Class<HorizontalAutoActivation>& c);
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+                                 Vector3 enemyPosition) override;
+    bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                        float deltaTime) override;
+
+private:
+    float activationWidth = 400;
+    float startX = 0, activationPositionX = 0;
+};
+
+// Soon after the highest point.
+class PeakAutoActivation : public AutoActivation {
+public:
+    static void Describe(Class<PeakAutoActivation>& c);
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+                                 Vector3 enemyPosition) override;
+    bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                        float deltaTime) override;
+
+private:
+    float minTimeAfterPeak = 0.3f, maxTimeAfterPeak = 0.5f;
+    float activationTime = 0;
+};
+
+// Near an enemy.
+class RadialAutoActivation : public AutoActivation {
+public:
+    static void Describe(Class<RadialAutoActivation>& c);
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+                                 Vector3 enemyPosition) override;
+    bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                        float deltaTime) override;
+
+private:
+    float minRadius = 300, maxRadius = 500;
+    float activationRadius = 0;
+};
+
+// Above an enemy.
+class VerticalAutoActivation : public AutoActivation {
+public:
+    static void Describe(Class<VerticalAutoActivation>& c);
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+                                 Vector3 enemyPosition) override;
+    bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                        float deltaTime) override;
+
+private:
+    float activationDistance = 400, activationHeight = 300, activationHeightOffset = 0;
+    float activationPositionY = 0;
+};

@@ -1,0 +1,62 @@
+#pragma once
+// What the parts of a weapon do to what they hit. They stand on the weapon's colliders: WeaponDamage hurts,
+// and one of the WeaponColliders bounces, knocks over or sticks.
+
+#include "game/weapons/HitRecords.h"
+
+class WeaponGeneral;
+
+class WeaponDamage : public Component {
+public:
+    static void Describe(Class<WeaponDamage>& c);
+    // Several parts compound: each one deals the product so far.
+    void OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject);
+
+    float damage = 1;
+    int Team = 1;  // of the shooter
+};
+
+// Bounces back.
+class WeaponCollider : public Component {
+public:
+    static void Describe(Class<WeaponCollider>& c);
+    virtual void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
+                           const Ref<ICollidable>& collidedObject);
+
+protected:
+    void Shake(WeaponGeneral& weapon, const Ref<ICollidable>& collidedObject) const;
+
+    float shakeDuration = 0.5f, shakeAmplitude = 5;
+};
+
+// Knocks over, and touches nobody else.
+class WeaponBowlDownCollider : public WeaponCollider {
+public:
+    static void Describe(Class<WeaponBowlDownCollider>& c);
+    void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
+                   const Ref<ICollidable>& collidedObject) override;
+    float CollisionForce() const { return collisionForce; }
+
+protected:
+    float collisionForce = 0;  // units a second
+};
+
+// Knocks over one after the other.
+class WeaponBowlDownExceptFatalityCollider : public WeaponBowlDownCollider {
+public:
+    static void Describe(Class<WeaponBowlDownExceptFatalityCollider>& c);
+    void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
+                   const Ref<ICollidable>& collidedObject) override;
+};
+
+// Sticks when it is fast enough, else bounces back. The ground always takes it in.
+class WeaponDriveIntoCollider : public WeaponCollider {
+public:
+    static void Describe(Class<WeaponDriveIntoCollider>& c);
+    void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
+                   const Ref<ICollidable>& collidedObject) override;
+
+private:
+    float minSpeedRatio = 0;     // of the weapon's greatest speed
+    float penetrationDepth = 0;  // units at full speed
+};

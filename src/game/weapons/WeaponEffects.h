@@ -1,0 +1,56 @@
+#pragma once
+// Small helpers on the particle effects of weapons and fighters.
+
+#include "game/weapons/HitRecords.h"
+
+class CharacterBase;
+class CharacterReferenceHolder;
+class ParticleEffect;
+class ParticleSystemHandler;
+
+// An effect on a fighter rests while that one gets up.
+class PauseParticlesWhenGettingUp : public Component {
+public:
+    static void Describe(Class<PauseParticlesWhenGettingUp>& c);
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStart() override;
+
+private:
+    void GetUpStart(CharacterBase* character);
+    void GetUpEnd(CharacterBase* character);
+    bool IsMine(CharacterBase* character) const;
+    Ref<ParticleEffect> particles;
+    Ref<CharacterReferenceHolder> characterReference;
+};
+
+// An effect on a held weapon rests while its fighter gets up.
+class PauseWeaponParticlesWhenGettingUp : public Component {
+public:
+    static void Describe(Class<PauseWeaponParticlesWhenGettingUp>& c);
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void GetUpStart(CharacterBase* character);
+    void GetUpEnd(CharacterBase* character);
+    bool IsMine(CharacterBase* character) const;
+    Ref<ParticleSystemHandler> particles;
+    Ref<CharacterReferenceHolder> characterReference;
+};
+
+// Points the flash of a ricochet to the next victim.
+class RicochetEffectRotation : public Component {
+public:
+    static void Describe(Class<RicochetEffectRotation>& c);
+    void RotateToFaceCharacter(Vector2 direction);
+
+private:
+    Ref<SceneObject> rotatedObject;
+};
+
+// From this part of an idle effect on, all parts are drawn two steps higher.
+class WeaponVFXLayerChange : public Component {
+public:
+    static void Describe(Class<WeaponVFXLayerChange>& c) { c.Extends<Component>(); }
+};
