@@ -1,9 +1,9 @@
 #include "engine/audio/Audio.h"
 
-#include <sndfile.h>
-
 #include <algorithm>
 #include <cmath>
+#include <cstring>
+#include <fstream>
 #include <map>
 #include <memory>
 #include <vector>
@@ -81,6 +81,27 @@ std::map<std::string, std::unique_ptr<AudioClip>, std::less<>>& Clips() {
     return *clips;
 }
 
+// Opening a Vorbis file takes a millisecond, which a frame can't spare for each new sound. Its length stands
+// in its first and its last page: samples a second, and the number of the last sample.
+double DurationOf(const std::string& path) {
+    constexpr std::size_t LARGEST_PAGE = 65307, RATE_AT = 40, SAMPLE_AT = 6;
+    std::ifstream file(path, std::ios::binary);
+    std::string head(RATE_AT + 4, '\0'), tail(LARGEST_PAGE, '\0');
+    file.read(head.data(), std::streamsize(head.size())).seekg(0, std::ios::end);
+    const auto size = std::size_t(std::max(std::streamoff(0), std::streamoff(file.tellg())));
+    tail.resize(std::min(tail.size(), size));
+    file.seekg(std::streamoff(size - tail.size())).read(tail.data(), std::streamsize(tail.size()));
+    const std::size_t page = tail.rfind("OggS");
+    if (!file || head.compare(29, 6, "vorbis") != 0 || page == std::string::npos ||
+        page + SAMPLE_AT + 8 > tail.size())
+        return 0;
+    std::uint32_t rate;
+    std::int64_t lastSample;
+    std::memcpy(&rate, head.data() + RATE_AT, sizeof(rate));
+    std::memcpy(&lastSample, tail.data() + page + SAMPLE_AT, sizeof(lastSample));
+    return rate && lastSample > 0 ? double(lastSample) / rate : 0;
+}
+
 }  // namespace
 
 // ----------------------------------------------------------------------------------------------- AudioClip
@@ -100,11 +121,8 @@ Ref<AudioClip> AudioClip::Load(std::string_view path) {
 
 float AudioClip::Duration() const {
     if (duration < 0) {
-        SF_INFO info{};
-        SNDFILE* file = sf_open(Resources::PathOf(path).c_str(), SFM_READ, &info);
-        duration = file ? float(double(info.frames) / info.samplerate) : 0;
-        if (!file) Log::Error("the sound {} can't be read: {}", path, sf_strerror(nullptr));
-        sf_close(file);
+        duration = float(DurationOf(Resources::PathOf(path)));
+        if (duration == 0) Log::Error("the sound {} can't be read", path);
     }
     return duration;
 }

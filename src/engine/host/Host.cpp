@@ -43,6 +43,7 @@ constexpr Vector2 HEADLESS_SIZE{1920, 1080};
 constexpr double HEADLESS_FRAME = 1.0 / 60;
 constexpr double LONGEST_FRAME = 0.1;  // after a longer one the game goes on where it was
 constexpr double BACKGROUND_WORK_EVERY = 1;
+constexpr auto SAVE_EVERY = seconds(5);  // of the machine's time: a fast headless run hardly ever does
 
 struct OptionInfo {
     const char *name, *value, *help;
@@ -71,7 +72,7 @@ struct Run {
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
     std::vector<std::function<void()>> backgroundWork;
     double backgroundSeconds = 0;
-    steady_clock::time_point lastFrame;
+    steady_clock::time_point lastFrame, lastSave;
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
 };
 Run run;
@@ -292,7 +293,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     AddWorkToFrames();
     Script::Prepare();
     if (game.start && !Guarded("the start", game.start)) Quit(1);
-    run.lastFrame = steady_clock::now();
+    run.lastFrame = run.lastSave = steady_clock::now();
     return true;
 }
 
@@ -306,6 +307,10 @@ bool Host::NextFrame() {
     else
         RunFrame(seconds);
     run.events.flush();
+    if (auto now = steady_clock::now(); now - run.lastSave > SAVE_EVERY) {
+        run.lastSave = now;
+        Preferences::SaveSoon();
+    }
     return !run.isOver;
 }
 

@@ -1,8 +1,10 @@
 #include "engine/host/Preferences.h"
 
+#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <map>
 #include <variant>
 
@@ -16,11 +18,12 @@ using Preference = std::variant<int, float, std::string>;
 
 std::map<std::string, Preference, std::less<>> values;
 std::string file;
-bool isChanged = false;  // since it was read or written
+bool isChanged = false;     // since it was read or written
+std::future<bool> writing;  // in the background
 
 // The copy from before the last saving.
-std::string CopyPath() {
-    return file + ".last";
+std::string CopyOf(const std::string& path) {
+    return path + ".last";
 }
 
 template <class T>
@@ -90,15 +93,31 @@ void KeepAside(const std::string& damaged, const std::string& error) {
     Log::Error("{} is damaged ({}). It is kept as {}", damaged, error, failed ? damaged : aside);
 }
 
+bool Write(const std::string& path, const std::string& text) {
+    // The file that is about to be replaced stays as the copy. It never leaves its own name before.
+    const std::string copy = CopyOf(path), link = copy + ".new";
+    std::error_code ignored;
+    std::filesystem::remove(link, ignored);
+    std::filesystem::create_hard_link(path, link, ignored);
+    if (ignored) std::filesystem::copy_file(path, link, ignored);
+    std::filesystem::rename(link, copy, ignored);
+    return Files::WriteWhole(path, text, true);
+}
+
+void FinishWriting() {
+    if (writing.valid() && !writing.get()) isChanged = true;
+}
+
 }  // namespace
 
 void Preferences::Open(const std::string& path) {
+    FinishWriting();
     values.clear();
     file = path;
     isChanged = false;
     if (file.empty()) return;
 
-    for (const std::string& candidate : {file, CopyPath()}) {
+    for (const std::string& candidate : {file, CopyOf(file)}) {
         if (!Files::Exists(candidate)) continue;
         std::string error = "it can't be read";
         std::optional<std::string> text = Files::Read(candidate);
@@ -112,19 +131,18 @@ void Preferences::Open(const std::string& path) {
 }
 
 bool Preferences::Save() {
+    FinishWriting();
     if (!isChanged || file.empty()) return true;
+    isChanged = !Write(file, Written());
+    return !isChanged;
+}
 
-    // The file that is about to be replaced stays as the copy. It never leaves its own name before.
-    const std::string link = CopyPath() + ".new";
-    std::error_code ignored;
-    std::filesystem::remove(link, ignored);
-    std::filesystem::create_hard_link(file, link, ignored);
-    if (ignored) std::filesystem::copy_file(file, link, ignored);
-    std::filesystem::rename(link, CopyPath(), ignored);
-
-    if (!Files::WriteWhole(file, Written(), true)) return false;
+void Preferences::SaveSoon() {
+    if (!isChanged || file.empty()) return;
+    if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    FinishWriting();
     isChanged = false;
-    return true;
+    writing = std::async(std::launch::async, Write, file, Written());
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) {

@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/TemporaryFolder.h"
+#include "engine/audio/Audio.h"
 #include "engine/scene/Resources.h"
 
 namespace {
@@ -57,6 +58,18 @@ TEST(Speakers, PlayWhatTheyAreTold) {
     std::size_t again = heard.find_first_not_of('.', silence);
     ASSERT_NE(again, std::string::npos) << heard;
     EXPECT_GE(heard.find_last_not_of('.') - again, 5u) << heard;
+}
+
+TEST(AudioClip, KnowsHowLongEveryFileLasts) {
+    for (const std::string& path : Resources::List("sounds/files")) {
+        SF_INFO info{};
+        SNDFILE* sound = sf_open(Resources::PathOf(path).c_str(), SFM_READ, &info);
+        ASSERT_TRUE(sound) << path;
+        sf_close(sound);
+        EXPECT_NEAR(AudioClip::Load(path)->Duration(), double(info.frames) / info.samplerate, 0.0001) << path;
+    }
+    EXPECT_FALSE(AudioClip::Load("sounds/files/nothing.ogg"));
+    EXPECT_EQ(AudioClip::Load("sounds/sounds.json")->Duration(), 0);
 }
 
 }  // namespace

@@ -197,7 +197,7 @@ TEST_F(Headless, ATerminatedGameSaves) {
 
 // ------------------------------------------------------------------------- what lies above, and sound
 
-class Device : public testing::Test {
+class LyingAbove : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(Host::Begin({"--headless"}, TestGame()));
@@ -208,7 +208,7 @@ protected:
     std::string heard;
 };
 
-TEST_F(Device, APanelTakesAllInputAndAnswersOnce) {
+TEST_F(LyingAbove, APanelTakesAllInputAndAnswersOnce) {
     std::vector<int> answers;
     OverlayPanel panel;
     panel.title = "Consent";
@@ -240,7 +240,7 @@ TEST_F(Device, APanelTakesAllInputAndAnswersOnce) {
     ASSERT_TRUE(Host::Begin({"--headless"}, TestGame()));
 }
 
-TEST_F(Device, AFullScreenPanelStopsGameTimeAlone) {
+TEST_F(LyingAbove, AFullScreenPanelStopsGameTimeAlone) {
     int answer = -2;
     OverlayPanel panel;
     panel.kind = "fullscreen";
@@ -262,7 +262,7 @@ TEST_F(Device, AFullScreenPanelStopsGameTimeAlone) {
     EXPECT_EQ(Clock::TimeScale(), 2);
 }
 
-TEST_F(Device, SoundsEndAsTheyWould) {
+TEST_F(LyingAbove, SoundsEndAsTheyWould) {
     Ref<AudioClip> clip = AudioClip::Load("sounds/files/ability_activation.ogg");
     ASSERT_TRUE(clip);
     const float duration = clip->Duration();
@@ -300,7 +300,7 @@ TEST_F(Device, SoundsEndAsTheyWould) {
     EXPECT_FALSE(source->IsPlaying()) << "nothing starts by itself";
 }
 
-TEST_F(Device, EvenTheShortestSoundIsSeenPlaying) {
+TEST_F(LyingAbove, EvenTheShortestSoundIsSeenPlaying) {
     Ref<AudioSource> source = Scene::Create("sound")->Add<AudioSource>();
     source->SetClip(AudioClip::Load("sounds/files/progress_bar_filling.ogg"));
     source->SetPitch(50);  // it lasts 0.6 ms

@@ -92,6 +92,19 @@ TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
     EXPECT_FALSE(Preferences::Save());  // it still knows that something is unsaved
 }
 
+TEST_F(PreferencesTest, SavesInTheBackground) {
+    Preferences::Open(file);
+    Preferences::SetInt("coins", 3);
+    Preferences::SaveSoon();
+    Preferences::SetInt("coins", 4);
+    Preferences::Open(file);  // waits for what was begun
+    EXPECT_EQ(Preferences::GetInt("coins"), 3);
+    Preferences::Open("/proc/nowhere/player.json");
+    Preferences::SetInt("coins", 3);
+    Preferences::SaveSoon();
+    EXPECT_FALSE(Preferences::Save()) << "a failure in the background is made good later";
+}
+
 // Saves one number after the other, twice in each file, and tells through the pipe what is safe.
 [[noreturn]] void SaveForever(const std::string& file, int pipe) {
     Preferences::Open(file);
