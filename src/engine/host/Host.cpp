@@ -65,7 +65,8 @@ struct Run {
     Host::Game game;
     std::map<std::string, std::string, std::less<>> options;
     Vector2 windowSize = HEADLESS_SIZE;  // in real pixels
-    bool isHeadless = false, isDrawing = false, isOver = false, isInBackground = false;
+    bool isHeadless = false, isDrawing = false, isOver = false, isInBackground = false,
+         isWindowHidden = false;
     int status = 0;
     std::string temporaryProfile;
     std::ofstream events;
@@ -150,6 +151,7 @@ void SetChance() {
         seed = std::uint64_t(std::strtoull(Host::Option("seed").c_str(), nullptr, 10));
     Random().Seed(seed);
     LooksRandom().Seed(~seed);
+    Log::Info("{} {}, seed {}", run.game.name, run.game.version, seed);
 
     Clock::Reset();
     if (run.isHeadless) {
@@ -229,7 +231,8 @@ void ListenToWindow() {
     if (run.isInBackground) Window::WaitForNews(BACKGROUND_WORK_EVERY);
     Window::Poll();
     if (Window::IsClosing()) Host::Quit();
-    Host::SetInBackground(Window::IsHidden());
+    if (std::exchange(run.isWindowHidden, Window::IsHidden()) != Window::IsHidden())
+        Host::SetInBackground(run.isWindowHidden);
     if (Vector2 size = Window::Size(); size != run.windowSize) {
         run.windowSize = size;
         if (run.isDrawing) Device::Resize(int(size.x), int(size.y));
@@ -245,8 +248,7 @@ int Host::Run(int argc, char** argv, const Game& game) {
     if (HasOption("script"))
         Script::Play(Option("script"));
     else if (!run.isHeadless)
-        while (NextFrame()) {
-        }
+        while (NextFrame()) continue;
     return End();
 }
 
@@ -281,12 +283,12 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         }
     }
     Signals::Listen();
+    OpenProfile();
     SetChance();
     if (!run.isHeadless && !OpenWindow()) {
         run.status = 1;
         return false;
     }
-    OpenProfile();
     Input::Clear();
     Input::SetIsMouse(!run.isHeadless);
     Audio::Start(run.isHeadless);
