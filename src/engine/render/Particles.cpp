@@ -111,6 +111,10 @@ public:
         for (Piece& piece : pieces)
             if (piece.life == INFINITE) piece.life = piece.age + FOLDING;
     }
+    void Clear() {
+        sources.clear();
+        pieces.clear();
+    }
     bool IsAlive() const { return !sources.empty() || !pieces.empty(); }
 
     void Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy, const std::string& number) const;
@@ -354,7 +358,7 @@ void ParticleEffect::Play() {
     field = std::make_unique<ParticleField>();
     field->changes = std::move(changes);
     field->Place(WhereNow());
-    isPaused = false;
+    isPaused = isDone = false;
     const std::vector<EffectPart>* parts = effect.empty() ? nullptr : Effects::Find(effect);
     if (!parts) return;
     if (HasBack(*parts)) ShowBack();
@@ -366,7 +370,7 @@ void ParticleEffect::Stop() {
     if (field) field->Stop();
 }
 void ParticleEffect::StopAndClear() {
-    field = nullptr;
+    if (field) field->Clear();
 }
 bool ParticleEffect::IsAlive() const {
     return field && field->IsAlive();
@@ -385,9 +389,10 @@ void ParticleEffect::SetPart(std::string_view name, float rate, float width) {
 }
 
 void ParticleEffect::Step(float seconds) {
-    if (!IsAlive() || isPaused) return;
+    if (isDone || isPaused) return;
     field->Step(seconds * speed, WhereNow());
     if (field->IsAlive()) return;
+    isDone = true;
     if (destroyWhenDone) Scene::Destroy(&Object());
     OnDone(this);
 }
@@ -400,6 +405,7 @@ void ParticleEffect::OnEnable() {
 void ParticleEffect::OnDisable() {
     Renderer::OnDisable();
     StopAndClear();
+    isDone = true;
 }
 
 void ParticleEffect::OnFrame() {

@@ -56,7 +56,7 @@ private:
     std::string effect, number;
     std::optional<float> direction;
     float ground = 0;
-    bool isPaused = false;
+    bool isPaused = false, isDone = true;
     std::unique_ptr<class ParticleField> field;
     Ref<Renderer> back;  // draws what is behind the fighters
 };

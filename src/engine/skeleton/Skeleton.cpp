@@ -50,6 +50,12 @@ void Skeleton::OnWake() {
     }
 }
 
+// Who comes back later, maybe from a pool, comes back somewhere else: nothing blends out of the old pose.
+void Skeleton::OnDisable() {
+    Renderer::OnDisable();
+    if (pose) pose->Forget();
+}
+
 void Skeleton::OnFrame() {
     if (!isManual) Step(Clock::DeltaTime());
 }

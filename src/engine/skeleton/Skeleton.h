@@ -181,6 +181,7 @@ public:
     void DrawAt(DrawList& list, const Matrix4& place, Color all) const;  // for the canvas
     void RememberPose() override;
     void OnWake() override;
+    void OnDisable() override;
     void OnFrame() override;
 
 private:

@@ -51,6 +51,12 @@ public:
     };
     std::vector<News> news;
 
+    void Forget() {  // what was seen before
+        hasMoved = false;
+        remembered = 0;
+        for (const auto& track : tracks)
+            if (track->entry) track->entry->blended = track->entry->blendTime;
+    }
     void SetBonesToRest();
     void SetSlotsToRest();
     float Heading(int bone) const;  // where its x axis points, also at scale 0

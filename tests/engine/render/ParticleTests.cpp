@@ -69,6 +69,12 @@ TEST_F(Particles, RunOnGameTimeAndEndWithTheirObject) {
     Pass(5);
     EXPECT_EQ(done, 1);
     EXPECT_FALSE(effect);
+
+    effect = Play("NobodyKnowsIt");  // ends at once, and takes its object along
+    effect->destroyWhenDone = true;
+    Pass(0.02);
+    EXPECT_FALSE(effect);
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(Particles, DrawNothingFromTheRandomNumbersOfTheRules) {

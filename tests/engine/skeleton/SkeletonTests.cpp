@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "../HeapCalls.h"
 #include "../SceneTest.h"
 #include "../TemporaryFolder.h"
 #include "../render/DrawRecorder.h"
@@ -161,6 +162,16 @@ TEST_F(Skeletons, HandlersMayReplaceOrDestroy) {
     EXPECT_FALSE(arm);
 }
 
+TEST_F(Skeletons, StepsTakeNoMemory) {
+    arm->Play(0, "lift", true);
+    arm->Play(1, "add", true);
+    for (int i = 0; i < 110; ++i) arm->Step(0.02f);
+    told.reserve(1000);
+    long before = HeapCalls();
+    for (int i = 0; i < 110; ++i) arm->Step(0.02f);
+    EXPECT_EQ(HeapCalls(), before);
+}
+
 TEST_F(Skeletons, MissingAnimationsChangeNothing) {
     arm->Play(0, "still", true);
     EXPECT_FALSE(arm->Play(0, "dance", true));
@@ -185,6 +196,12 @@ TEST_F(Skeletons, BlendsOutOfThePoseBeforeTheShorterWay) {
     EXPECT_NEAR(Angle("upper"), -5, 0.01);
     arm->Step(0.05f);
     EXPECT_NEAR(Angle("upper"), 0, 0.01);
+
+    arm->Object().SetActive(false);  // back from a pool there is nothing either
+    arm->Object().SetActive(true);
+    arm->Play(0, "turned", true);
+    arm->Step(0.01f);
+    EXPECT_NEAR(Angle("upper"), -10, 0.01);
 }
 
 TEST_F(Skeletons, SettingTheSameAimAgainRestartsNothing) {
