@@ -45,8 +45,9 @@ void Joint::Changed() {
     PhysicsWorld::Get().Renew(*this);
 }
 
-void HingeJoint::SetAnchor(Vector2 local) {
-    anchor = local;
+void Joint::SetAnchors(Vector2 own, std::optional<Vector2> others) {
+    anchor = own;
+    connectedAnchor = others;
     Changed();
 }
 
@@ -66,9 +67,7 @@ void HingeJoint::ClearLimits() {
 void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vector2 otherAnchor) {
     spring = newSpring;
     damping = newDamping;
-    anchor = ownAnchor;
-    connectedAnchor = otherAnchor;
-    Changed();
+    SetAnchors(ownAnchor, otherAnchor);
 }
 
 // ------------------------------------------------------------------------------------------------ in the

@@ -168,6 +168,9 @@ public:
     Ref<RigidBody> Body() const { return Get<RigidBody>(); }
     Ref<RigidBody> Connected() const { return connected; }
     void Connect(const Ref<RigidBody>& other);
+    // Where they hold together: on the own object, and on the other one; without the latter where both are
+    // now.
+    void SetAnchors(Vector2 own, std::optional<Vector2> others);
     void OnEnable() override;
     void OnDisable() override;
 
@@ -184,7 +187,7 @@ protected:
 class HingeJoint : public Joint {
 public:
     static void Describe(Class<HingeJoint>& c);
-    void SetAnchor(Vector2 local);
+    void SetAnchor(Vector2 local) { SetAnchors(local, connectedAnchor); }
     // Degrees around the angle that counts as 0: the one at which the other body sees this one's x axis, by
     // default that of the moment. In a mirrored pair all turns the other way round, so that the same numbers
     // hold.

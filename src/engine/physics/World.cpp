@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
+constexpr int VELOCITY_ROUNDS = 10, POSITION_ROUNDS = 6;
 constexpr float LEAP = 400 * METRES;  // further than this in one step is a new place, not a way
 constexpr float FAST = 8 * METRES;    // less than this in one step jumps over nothing
 constexpr float SAME_PLACE = 0.01f * METRES, SAME_ANGLE = 0.0002f;

@@ -89,7 +89,9 @@ private:
             Ref<HingeJoint> hinge = object->Add<HingeJoint>();
             hinge->Connect(parent);
             hinge->SetLimits(-30, 30, restAngle);
-            joints.push_back({parent, body, parent->Object().PointToLocal(object->Position()), restAngle});
+            Vector3 anchor = parent->Object().PointToLocal(object->Position());
+            hinge->SetAnchors({0, 0}, Flat(anchor));
+            joints.push_back({parent, body, anchor, restAngle});
         } else {
             body->SetMass(1600);
         }

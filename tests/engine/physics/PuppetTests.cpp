@@ -4,10 +4,21 @@
 #include "Puppet.h"
 #include "engine/HeapCalls.h"
 #include "engine/physics/World.h"
+#include "engine/skeleton/Skeleton.h"
 
 namespace {
 
-class Puppets : public PhysicsTest {};
+class Puppets : public PhysicsTest {
+protected:
+    static Ref<Skeleton> Animated(const char* animation, float time) {
+        Ref<Skeleton> figure = Scene::Create("Figure")->Add<Skeleton>();
+        figure->SetUp("", "", "figures/RobinHood");
+        figure->SetManual(true);
+        figure->Play(0, animation, true);
+        figure->Step(time);
+        return figure;
+    }
+};
 
 TEST_F(Puppets, FallOverAStepAndComeToRest) {
     for (bool isMirrored : {false, true}) {
@@ -33,6 +44,62 @@ TEST_F(Puppets, FallOverAStepAndComeToRest) {
             Scene::DestroyNow(stair);
             Scene::DestroyNow(ground);
         }
+    }
+}
+
+// Arms up, knees bent, turned round in the middle of a leap: the limbs come back to where joints let them.
+TEST_F(Puppets, TakeOverFromAnyPose) {
+    for (auto [animation, time] : {std::pair{"idle", 0.5f},
+                                   {"win", 0.8f},
+                                   {"scare", 0.6f},
+                                   {"taunt", 0.7f},
+                                   {"spawn", 0.3f},
+                                   {"bow_draw", 0.6f}}) {
+        SCOPED_TRACE(animation);
+        Ref<SceneObject> ground = Ground();
+        Ref<Skeleton> figure = Animated(animation, time);
+        Puppet puppet({0, 0});
+        for (const Ref<RigidBody>& part : puppet.parts) {
+            int bone = figure->Bone(part->Name());
+            if (figure->IsBoneMirrored(bone)) part->Object().SetLocalScale({1, -1, 1});
+            part->Object().SetPlace(figure->BonePosition(bone), figure->BoneAngle(bone));
+        }
+        float fastest = 0;
+        for (int i = 0; i < 100; ++i) {
+            Steps(1);
+            fastest = std::max(fastest, puppet.Speed());
+        }
+        EXPECT_LT(fastest, 1000);
+        EXPECT_LT(puppet.Tear(), 2);
+        EXPECT_LT(puppet.Bend(), 45) << "a heavy body may lean on a limb";
+        Scene::DestroyNow(puppet.root);
+        Scene::DestroyNow(ground);
+    }
+}
+
+TEST_F(Puppets, AreHitInTheLimbThatAnArrowMeets) {
+    Ref<Skeleton> figure = Animated("idle", 0.5f);
+    for (const char* bone : {"body", "head", "arm_l", "forearm_l", "hand_l", "thigh_l", "shin_l", "arm_r",
+                             "forearm_r", "hand_r", "thigh_r", "shin_r"}) {
+        Ref<SceneObject> limb = Scene::Create(bone, &figure->Object());
+        limb->SetLayer("Character");
+        limb->Add<BoneFollower>()->Follow(figure, bone);
+        limb->Add<PolygonCollider>()->Set(*figure->Data()->Box(bone));
+    }
+    for (auto [height, name] : {std::pair{165.f, "head"}, {20.f, "shin_r"}}) {
+        Ref<SceneObject> arrow = Box("Arrow", {-200, height}, {40, 3}, "Weapon");
+        arrow->Add<RigidBody>()->SetKinematic(true);
+        Ref<ContactWitness> witness = arrow->Add<ContactWitness>();
+        for (int i = 0; i < 20 && !witness->last.other; ++i) {
+            figure->Step(Clock::STEP);
+            arrow->SetPosition(arrow->Position() + Vector3(1600 * Clock::STEP, 0, 0));
+            Steps(1);
+        }
+        ASSERT_TRUE(witness->last.other);
+        EXPECT_EQ(witness->last.other->Name(), name);
+        EXPECT_LT(Distance(witness->last.other->ClosestPoint(witness->last.point), witness->last.point), 5);
+        EXPECT_NEAR(witness->last.relativeVelocity.x, 1600, 30);
+        Scene::DestroyNow(arrow);
     }
 }
 
