@@ -1,8 +1,15 @@
 #include "engine/host/Host.h"
+#include "ui/toolkit/LayoutViewer.h"
+
+static void Start() {
+    if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
+}
 
 int main(int argc, char** argv) {
     Host::Game game;
     game.name = "Kestrev";
     game.version = KESTREV_VERSION;
+    game.start = Start;
+    game.options = {"layout", "language"};
     return Host::Run(argc, argv, game);
 }

@@ -89,6 +89,14 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
     return text;
 }
 
+std::string Replaced(std::string_view text, std::string_view what, std::string_view by) {
+    std::string replaced;
+    std::size_t from = 0;
+    for (std::size_t at; (at = text.find(what, from)) != text.npos; from = at + what.size())
+        replaced.append(text, from, at - from).append(by);
+    return replaced.append(text, from);
+}
+
 std::string_view Trim(std::string_view text) {
     constexpr std::string_view BLANKS = " \t\r\n\f\v";
     std::size_t first = text.find_first_not_of(BLANKS);

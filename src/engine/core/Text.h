@@ -40,6 +40,8 @@ std::string Format(std::string_view pattern, const Values&... values) {
 
 std::vector<std::string> Split(std::string_view text, char separator, bool keepEmpty = true);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
+// With all of one text in it, from left to right, replaced by another.
+std::string Replaced(std::string_view text, std::string_view what, std::string_view by);
 std::string_view Trim(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);

@@ -113,14 +113,16 @@ EffectPart ReadPart(Json json, Reader& reader) {
 Book& TheBook() {
     static Book* book = [] {
         auto* read = new Book;
-        Reader reader("effects/effects.json");
-        Json json = Resources::ReadJson(reader.File());
-        if (json.is_object())
+        Reader reader("effects/effects.json"), canvasReader("ui/effects.json");  // that only buttons have
+        for (Reader* file : {&reader, &canvasReader}) {
+            Json json = Resources::ReadJson(file->File());
+            if (!json.is_object()) continue;
             for (const auto& [name, parts] : json.items())
                 for (const Json& part : parts) {
-                    Reader::Inside inside(reader, name);
-                    (*read)[name].push_back(ReadPart(part, reader));
+                    Reader::Inside inside(*file, name);
+                    (*read)[name].push_back(ReadPart(part, *file));
                 }
+        }
         for (const auto& [name, parts] : *read)
             for (const EffectPart& part : parts)
                 for (const std::string& other : {part.effect, part.then})

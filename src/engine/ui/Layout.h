@@ -1,14 +1,13 @@
 #pragma once
-// Screens, popups and parts of them from layout files; assets/ui/layouts/format.md tells what they say.
-// Elements are put into the fields of their components by name; each field that a class expects and the
-// layout lacks is one line in the log.
+// Screens, popups and parts of them from layout files; tools/art/ui/format.md tells what they say. Elements
+// are put into the fields of their components by name; a field that gets none is one line in the log.
 
 #include "engine/ui/Widgets.h"
 
 namespace Layouts {
-// As a blueprint: Scene::Instantiate makes living copies.
+// As a blueprint, also under "@ui/NAME": Scene::Instantiate makes living copies.
 Ref<SceneObject> Load(std::string_view name);
-// A living copy in a parent, or at the canvas's root.
+// A living copy in a parent, or in the canvas's safe area.
 Ref<SceneObject> Make(std::string_view name, const Ref<SceneObject>& parent = nullptr);
 template <class T>
 Ref<T> Make(std::string_view name, const Ref<SceneObject>& parent = nullptr) {

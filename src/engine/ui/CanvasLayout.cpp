@@ -1,0 +1,143 @@
+// Gives the elements their rectangles, from the top of the canvas downwards. The lengths of rows come from
+// below: from what they hold.
+
+#include "engine/host/Host.h"
+#include "engine/ui/CanvasKeeper.h"
+
+namespace {
+
+// The children of a row that take room, in its order.
+std::vector<Element*> InFlow(const SceneObject& object, const LayoutGroup& group) {
+    std::vector<Element*> elements;
+    for (SceneObject* child : object.Children())
+        if (Element* element = Element::Of(*child); element && child->IsActive()) elements.push_back(element);
+    if (group.isReversed) std::reverse(elements.begin(), elements.end());
+    return elements;
+}
+
+}  // namespace
+
+Rect CanvasKeeper::OwnRect(const Element& element) {
+    Vector2 corner = element.size * -element.pivot;
+    return {corner, corner + element.size};
+}
+
+Rect CanvasKeeper::Around(const Element& element) {
+    Ref<SceneObject> parent = element.Object().Parent();
+    if (!parent) return Rect::Around(Vector2(0), Host::ScreenSize());
+    const Element* above = Element::Of(*parent);
+    return above ? OwnRect(*above) : Rect();
+}
+
+Vector2 CanvasKeeper::Reference(const Element& element) {
+    Rect around = Around(element);
+    Vector2 span = element.anchorMax - element.anchorMin;
+    return around.min + (element.anchorMin + span * element.pivot) * around.Size();
+}
+
+// ------------------------------------------------------------------------------------------------ lengths
+
+float CanvasKeeper::Length(const Element& element, int axis, float around) {
+    const float span = element.anchorMax[axis] - element.anchorMin[axis], given = element.sizeDelta[axis];
+    if (span > 0 || given != 0) return given + span * around;
+    Ref<LayoutGroup> group = element.Get<LayoutGroup>();
+    if (group && group->vertical == (axis == 1)) return ContentLength(element.Object(), *group);
+    return element.pieceSize[axis];
+}
+
+float CanvasKeeper::LengthInGroup(const Element& element, int axis) {
+    float length = Length(element, axis, 0);
+    if (length != 0 || axis != 0) return length;
+    Ref<Label> label = element.Get<Label>();
+    return label ? label->TextSize().x : 0;
+}
+
+float CanvasKeeper::ContentLength(const SceneObject& object, const LayoutGroup& group) {
+    const int axis = group.vertical ? 1 : 0;
+    std::vector<Element*> elements = InFlow(object, group);
+    float length = 2 * group.pad + group.gap * float(std::max<int>(0, int(elements.size()) - 1));
+    for (const Element* element : elements) length += LengthInGroup(*element, axis);
+    return length;
+}
+
+// ------------------------------------------------------------------------------------------------- placing
+
+void CanvasKeeper::LayOut(Element& element, const Flow* flow) {
+    SceneObject& object = element.Object();
+    const Vector2 now = Flat(object.LocalPosition()), around = Around(element).Size();
+    for (int i : {0, 1})
+        element.size[i] = flow && flow->axis == i ? flow->length : Length(element, i, around[i]);
+    const Vector2 reference = Reference(element);
+    Ref<SceneObject> parent = object.Parent();
+    const Referable::Life in = parent ? parent->LifeId() : 0;
+    // Somebody may have moved the object, also into another parent.
+    if (now != element.placed)
+        element.position =
+            in == element.laidOutIn ? element.position + now - element.placed : now - reference;
+
+    Vector2 place = reference + element.position;
+    if (flow) place[flow->axis] = Around(element).Center()[flow->axis] + flow->place;
+    if (element.seat) {
+        const Matrix4& moved = element.seat->moved;
+        place = Vector2(moved * Vector4(place, 0, 1));
+        const float turn = moved[0].x * moved[1].y - moved[0].y * moved[1].x;
+        object.SetLocalAngle(AngleOf(Vector2(moved[0])) - (turn < 0 ? 180.f : 0.f));
+        object.SetLocalScale(
+            {glm::length(Vector2(moved[0])) * (turn < 0 ? -1 : 1), glm::length(Vector2(moved[1])), 1});
+    }
+    object.SetLocalPosition({place, object.LocalPosition().z});
+    element.placed = place;
+    element.isOld = false;
+    element.laidOutIn = in;
+    LayOut(object);
+}
+
+void CanvasKeeper::LayOut(const SceneObject& object) {
+    Ref<LayoutGroup> group = object.Get<LayoutGroup>();
+    if (group && group->IsEnabled()) Arrange(object, *group);
+    for (SceneObject* child : object.Children()) {
+        if (group && group->IsEnabled() && child->IsActive() && Element::Of(*child)) continue;
+        if (Element* element = Element::Of(*child))
+            LayOut(*element, nullptr);
+        else
+            LayOut(*child);
+    }
+}
+
+void CanvasKeeper::Arrange(const SceneObject& object, const LayoutGroup& group) {
+    const Element* row = Element::Of(object);
+    const int axis = group.vertical ? 1 : 0;
+    const float own = row ? row->size[axis] : 0;
+    const bool isMiddle = group.align == TextAlign::Middle && !group.vertical;
+    const float way = group.vertical || group.align == TextAlign::Right ? -1.f : 1.f;
+    float at = isMiddle ? group.pad - ContentLength(object, group) / 2 : way * (group.pad - own / 2);
+    for (Element* element : InFlow(object, group)) {
+        const float length = LengthInGroup(*element, axis);
+        const float middle = at + way * length / 2;
+        Flow flow{axis, length, middle + (element->pivot[axis] - 0.5f) * length};
+        LayOut(*element, &flow);
+        at += way * (length + group.gap);
+    }
+}
+
+// --------------------------------------------------------------------------------------------- when it is
+// due
+
+void CanvasKeeper::Settle(const Element& element) {
+    const SceneObject* top = nullptr;
+    for (Ref<SceneObject> at = &element.Object(); at; at = at->Parent()) {
+        Element* one = Element::Of(*at);
+        if (!one) continue;
+        Ref<SceneObject> parent = at->Parent();
+        if (one->laidOutIn != (parent ? parent->LifeId() : 0))
+            one->MarkForLayout();  // moved to another parent
+        if (one->isOld) top = at.Get();
+    }
+    if (top) LayOut(*Element::Of(*top), nullptr);
+}
+
+void CanvasKeeper::SettleBelow(const SceneObject& object) {
+    if (!object.IsLive()) return;
+    if (const Element* element = Element::Of(object)) Settle(*element);
+    for (const SceneObject* child : object.Children()) SettleBelow(*child);
+}

@@ -1,0 +1,293 @@
+#include "engine/ui/Graphic.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/Particles.h"
+#include "engine/render/Piece.h"
+#include "engine/scene/Resources.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/ui/CanvasKeeper.h"
+#include "engine/ui/Layout.h"
+
+void Graphic::Describe(Class<Graphic>& c) {
+    c.Extends<Component>();
+    c.Field("tint", &Graphic::tint);
+}
+
+void Graphic::SetInk(std::string_view name) {
+    tint = Layouts::Ink(name).WithAlpha(tint.a);
+}
+
+// -------------------------------------------------------------------------------------------------- images
+
+namespace {
+
+std::string language;
+
+// A piece, or none where it may be missing: not all have a pressed look or a Chinese one.
+Ref<Art> FindPiece(const std::string& name) {
+    static std::unordered_map<std::string, std::pair<bool, Ref<Art>>> known;
+    auto [found, isNew] = known.try_emplace(name);
+    auto& [exists, art] = found->second;
+    if (isNew) exists = Resources::Exists("ui/pieces/" + name + ".svg");
+    if (exists && !art) art = Art::Load("ui/pieces/" + name);
+    return art;
+}
+
+}  // namespace
+
+void Image::Describe(Class<Image>& c) {
+    c.Extends<Graphic>();
+    c.Field("piece", &Image::piece);
+    c.Field("art", &Image::art);
+    c.Field("artPart", &Image::artPart);
+    c.Field("artOffset", &Image::artOffset);
+    c.Field("artScale", &Image::artScale);
+    c.Field("fill", &Image::fill);
+}
+REGISTER(Image)
+
+void Image::SetPiece(std::string name) {
+    if (name == piece && art.empty()) return;
+    piece = std::move(name);
+    art.clear();
+    Element* element = Element::Of(Object());
+    if (!element) return;
+    element->pieceSize = PieceSize();
+    element->MarkForLayout();
+}
+
+void Image::SetArt(std::string artPath, std::string part) {
+    piece.clear();
+    art = std::move(artPath);
+    artPart = std::move(part);
+    artOffset.reset();
+}
+
+void Image::SetArt(std::string artPath, std::string part, Vector2 offset, float scale) {
+    SetArt(std::move(artPath), std::move(part));
+    artOffset = offset;
+    artScale = scale;
+}
+
+Vector2 Image::PieceSize() const {
+    if (piece.empty()) return Vector2(0);
+    Ref<Art> drawing = Art::Load("ui/pieces/" + piece);
+    return drawing ? drawing->Bounds().Size() : Vector2(0);
+}
+
+float Image::Sink() const {
+    Ref<Art> pressed = piece.empty() ? nullptr : FindPiece(piece + "_pressed");
+    return pressed ? float(ParseNumber(pressed->Data("sink"))) : 0;
+}
+
+void Image::SetLanguage(std::string name) {
+    language = std::move(name);
+}
+
+void Image::Draw(DrawList& list, const Element& element, float alpha) const {
+    const Matrix4 middle = element.MiddleToWorld();
+    const Color color = tint.WithAlpha(tint.a * alpha);
+    if (!art.empty()) return DrawArt(list, middle, element.Size(), color);
+    if (piece.empty()) return;
+    if (!language.empty())
+        if (Ref<Art> words = FindPiece(piece + "_" + language))
+            return Pieces::Draw(list, *words, middle, words->Bounds().Size(), color, fill);
+    Ref<Art> shown = isPressed ? FindPiece(piece + "_pressed") : nullptr;
+    if (!shown) shown = Art::Load("ui/pieces/" + piece);
+    if (shown) Pieces::Draw(list, *shown, middle, element.Size(), color, fill);
+}
+
+void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color color) const {
+    Ref<Art> drawing = Art::Load(art);
+    int part = drawing ? drawing->PartIndex(artPart) : -1;
+    if (part < 0) return;
+    Matrix4 place;
+    float scale = artScale;
+    if (artOffset) {
+        place = glm::translate(middle, Vector3(*artOffset, 0));
+        place = glm::scale(place, Vector3(scale)) * glm::inverse(drawing->Parts()[std::size_t(part)].place);
+    } else {
+        const Rect bounds = drawing->BoundsOf(part);
+        scale = std::min(size.x / bounds.Size().x, size.y / bounds.Size().y);
+        place = glm::scale(middle, Vector3(scale));
+        place = glm::translate(place, Vector3(-bounds.Center(), 0));
+    }
+    list.Shadow(*drawing, part, place, color.a, 0.7f * scale);
+    list.Group(*drawing, part, place, color);
+}
+
+// --------------------------------------------------------------------------------------------------- texts
+
+namespace {
+
+std::function<std::string(const std::string&)> translate;
+int translation = 0;  // grows with each change of language
+
+bool AreSetAlike(const TextStyle& a, const TextStyle& b) {
+    return a.size == b.size && a.spacing == b.spacing && a.lines == b.lines && a.figures == b.figures;
+}
+
+void MarkAll(SceneObject& object) {
+    if (Element* element = Element::Of(object)) element->MarkForLayout();
+    for (SceneObject* child : object.Children()) MarkAll(*child);
+}
+
+}  // namespace
+
+void Label::Describe(Class<Label>& c) {
+    c.Extends<Graphic>();
+    c.Field("key", &Label::key);
+    c.Field("values", &Label::values);
+    c.Field("text", &Label::text);
+    c.Field("style", &Label::style);
+}
+REGISTER(Label)
+
+const std::string& Label::Text() const {
+    if (translated != translation && !key.empty()) {
+        auto say = [](const std::string& word) { return translate ? translate(word) : word; };
+        std::vector<std::string> said;
+        for (const std::string& value : values) said.push_back(say(value));
+        text = FormatTexts(say(key), said);
+        layoutWidth = -1;
+    }
+    translated = translation;
+    return text;
+}
+
+void Label::SetText(std::string newText) {
+    if (key.empty() && newText == text) return;
+    key.clear();
+    text = std::move(newText);
+    Changed();
+}
+
+void Label::SetKey(std::string newKey, std::vector<std::string> newValues) {
+    key = std::move(newKey);
+    values = std::move(newValues);
+    Changed();
+}
+
+void Label::Changed() {
+    translated = -1;
+    layoutWidth = -1;
+    if (Element* element = Element::Of(Object())) element->MarkForLayout();
+}
+
+void Label::SetInks(const TextStyle& look) {
+    tint = look.color.WithAlpha(tint.a);
+    style.hasShade = look.hasShade;
+    style.shade = look.shade;
+    style.hasRim = look.hasRim;
+    style.rim = look.rim;
+}
+
+const TextLayout& Label::Set(float width) const {
+    const std::string& shown = Text();
+    if (layoutWidth != width || !AreSetAlike(style, layoutStyle)) {
+        layout = Writing::Set(shown, style, width);
+        layoutStyle = style;
+        layoutWidth = width;
+    }
+    return layout;
+}
+
+Vector2 Label::TextSize() const {
+    TextStyle wide = style;
+    return {Writing::Width(Text(), wide), 1.2f * style.size};
+}
+
+void Label::Draw(DrawList& list, const Element& element, float alpha) const {
+    if (Text().empty()) return;
+    TextStyle shown = style;
+    shown.color = tint;
+    Writing::Draw(list, Set(element.Size().x), shown, element.MiddleToWorld(), alpha);
+}
+
+void Label::SetTranslator(std::function<std::string(const std::string&)> translator) {
+    translate = std::move(translator);
+    RefreshAll();
+}
+
+void Label::RefreshAll() {
+    ++translation;
+    for (SceneObject* root : Scene::Roots()) MarkAll(*root);
+}
+
+// ----------------------------------------------------------------------------------- skeletons and effects
+
+void SkeletonGraphic::Describe(Class<SkeletonGraphic>& c) {
+    c.Extends<Graphic>();
+}
+REGISTER(SkeletonGraphic)
+
+void SkeletonGraphic::OnEnable() {
+    if (Ref<Skeleton> skeleton = Get<Skeleton>()) skeleton->DrawBy(this);
+}
+
+void SkeletonGraphic::Draw(DrawList& list, const Element& element, float alpha) const {
+    Ref<Skeleton> skeleton = Get<Skeleton>();
+    if (!skeleton || !skeleton->IsEnabled()) return;
+    Color all = tint * skeleton->Tint();
+    skeleton->DrawAt(list, element.MiddleToWorld(), all.WithAlpha(all.a * alpha));
+}
+
+void EffectGraphic::Describe(Class<EffectGraphic>& c) {
+    c.Extends<Graphic>();
+}
+REGISTER(EffectGraphic)
+
+void EffectGraphic::OnEnable() {
+    if (Ref<ParticleEffect> effect = Get<ParticleEffect>()) effect->DrawBy(this);
+}
+
+void EffectGraphic::Draw(DrawList& list, const Element&, float alpha) const {
+    if (Ref<ParticleEffect> effect = Get<ParticleEffect>())
+        effect->DrawAll(list, tint.WithAlpha(tint.a * alpha));
+}
+
+// ------------------------------------------------------------------------------------------- in the world
+
+void WorldCanvas::Describe(Class<WorldCanvas>& c) {
+    c.Extends<Renderer>();
+}
+REGISTER(WorldCanvas)
+
+Rect WorldCanvas::Bounds() const {
+    Rect bounds = Rect::Nothing();
+    for (const CanvasKeeper::Item& item : CanvasKeeper::Gather(Object()))
+        for (Vector2 corner : item.element->WorldCorners()) bounds.Add(corner);
+    return bounds;
+}
+
+void WorldCanvas::Draw(DrawList& list) const {
+    CanvasKeeper::Draw(list, CanvasKeeper::Gather(Object()), nullptr);
+}
+
+// ------------------------------------------------------------------------------------------ looks of texts
+
+void Value<TextStyle>::Read(TextStyle& style, const Json& json, Reader& reader) {
+    if (!json.is_object()) return reader.Complain("a look such as {\"ink\": \"paper\"} is needed");
+    for (const auto& [name, value] : json.items()) {
+        Reader::Inside inside(reader, name);
+        if (name == "ink") {
+            Value<Color>::Read(style.color, value, reader);
+        } else if (name == "shade") {
+            Value<Color>::Read(style.shade, value, reader);
+            style.hasShade = true;
+        } else if (name == "rim") {
+            Value<Color>::Read(style.rim, value, reader);
+            style.hasRim = true;
+        } else {
+            reader.Complain("texts have ink, shade and rim");
+        }
+    }
+}
+
+Json Value<TextStyle>::Write(const TextStyle& style) {
+    Json json{{"ink", Value<Color>::Write(style.color)}};
+    if (style.hasShade) json["shade"] = Value<Color>::Write(style.shade);
+    if (style.hasRim) json["rim"] = Value<Color>::Write(style.rim);
+    return json;
+}

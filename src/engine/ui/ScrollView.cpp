@@ -1,0 +1,125 @@
+#include "engine/core/Clock.h"
+#include "engine/ui/Widgets.h"
+
+void ScrollView::Describe(Class<ScrollView>& c) {
+    c.Extends<TouchTarget>();
+    c.Field("horizontal", &ScrollView::horizontal);
+    c.Field("vertical", &ScrollView::vertical);
+    c.Field("isBound", &ScrollView::isBound);
+    c.Field("decelerationRate", &ScrollView::decelerationRate);
+}
+REGISTER(ScrollView)
+
+Ref<Element> ScrollView::Content() const {
+    Ref<SceneObject> first = Object().Child(0);
+    return first ? first->Get<Element>() : nullptr;
+}
+
+ScrollView::Ends ScrollView::EndsNow() const {
+    Ref<Element> content = Content();
+    if (!content) return {Vector2(0), Vector2(0)};
+    const Rect view = Viewport()->LocalRect();
+    Rect held = Rect::Nothing();
+    for (Vector2 corner : content->WorldCorners()) held.Add(Flat(Object().PointToLocal({corner, 0})));
+    return {view.min - held.min, held.max - view.max};
+}
+
+// From where the content is to where it may rest.
+Vector2 ScrollView::WayBack() const {
+    const Ends ends = EndsNow();
+    Vector2 way(0);
+    for (int i : {0, 1}) {
+        if (!Scrolls(i)) continue;
+        if (ends.low[i] + ends.high[i] <= 0)
+            way[i] = (ends.low[i] - ends.high[i]) / 2;  // smaller than the view: in its middle
+        else if (ends.low[i] < 0)
+            way[i] = ends.low[i];
+        else if (ends.high[i] < 0)
+            way[i] = -ends.high[i];
+        if (std::abs(way[i]) < 0.01f) way[i] = 0;  // no more than what rounding does
+    }
+    return way;
+}
+
+void ScrollView::MoveBy(Vector2 way) {
+    for (int i : {0, 1})
+        if (!Scrolls(i)) way[i] = 0;
+    if (Ref<Element> content = Content(); content && way != Vector2(0))
+        content->SetAnchoredPosition(content->AnchoredPosition() + way);
+}
+
+Vector2 ScrollView::NormalizedPosition() const {
+    const Ends ends = EndsNow();
+    const Vector2 room = ends.low + ends.high;
+    return {room.x > 0 ? ends.low.x / room.x : 0, room.y > 0 ? ends.low.y / room.y : 0};
+}
+
+void ScrollView::SetNormalizedPosition(Vector2 position) {
+    const Ends ends = EndsNow();
+    const Vector2 room = glm::max(ends.low + ends.high, Vector2(0));
+    Vector2 way = ends.low - position * room;
+    for (int i : {0, 1})
+        if (room[i] == 0) way[i] = 0;
+    MoveBy(way);
+}
+
+// ------------------------------------------------------------------------------------------------ movement
+
+void ScrollView::DragBegan(Vector2 screen) {
+    Ref<Element> content = Content();
+    if (!content) return;
+    isDragging = true;
+    velocity = Vector2(0);
+    fingerStart = Viewport()->FromScreen(screen);
+    contentStart = last = content->AnchoredPosition();
+    OnDragBegin();
+}
+
+void ScrollView::TouchMoved(int, Vector2 screen) {
+    Ref<Element> content = Content();
+    if (!isDragging || !content) return;
+    MoveBy(contentStart + Viewport()->FromScreen(screen) - fingerStart - content->AnchoredPosition());
+    if (!isBound) return;
+    // Beyond its ends it follows ever more slowly, and never a whole view far.
+    const Vector2 back = WayBack(), view = Viewport()->Size();
+    auto give = [](float beyond, float length) {
+        return length <= 0 ? 0 : beyond / (1 + std::abs(beyond) * 0.55f / length) * 0.55f;
+    };
+    MoveBy(back - Vector2(give(back.x, view.x), give(back.y, view.y)));
+}
+
+void ScrollView::DragEnded() {
+    if (std::exchange(isDragging, false)) OnDragEnd();
+}
+
+void ScrollView::TouchEnded(int, Vector2, bool) {
+    DragEnded();
+}
+
+void ScrollView::TouchCancelled(int) {
+    DragEnded();
+}
+
+void ScrollView::OnDisable() {
+    isDragging = false;
+    velocity = Vector2(0);
+}
+
+void ScrollView::OnFrame() {
+    const float seconds = Clock::UnscaledDeltaTime();
+    Ref<Element> content = Content();
+    if (!content || seconds <= 0) return;
+    if (isDragging) {
+        const Vector2 now = content->AnchoredPosition();
+        velocity = glm::mix(velocity, (now - last) / seconds, std::min(1.f, seconds * 10));
+        last = now;
+        return;
+    }
+    const Vector2 back = isBound ? WayBack() : Vector2(0);
+    velocity *= std::pow(decelerationRate, seconds);
+    for (int i : {0, 1})
+        if (std::abs(velocity[i]) < 1 || back[i] != 0) velocity[i] = 0;
+    const float share = 1 - std::exp(-seconds / 0.06f);
+    MoveBy(velocity * seconds + Vector2(std::abs(back.x) < 0.5f ? back.x : back.x * share,
+                                        std::abs(back.y) < 0.5f ? back.y : back.y * share));
+}

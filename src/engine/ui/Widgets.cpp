@@ -1,0 +1,118 @@
+#include "engine/ui/Widgets.h"
+
+#include "engine/core/Clock.h"
+#include "engine/scene/Resources.h"
+#include "engine/ui/CanvasKeeper.h"
+
+void TouchTarget::Describe(Class<TouchTarget>& c) {
+    c.Extends<Component>();
+    c.Field("hole", &TouchTarget::hole);
+}
+REGISTER(TouchTarget)
+
+bool TouchTarget::Catches(Vector2 screen) const {
+    const Element* element = Element::Of(Object());
+    if (!element || !element->ContainsScreenPoint(screen)) return false;
+    Vector2 away = glm::abs(element->FromScreen(screen) - element->LocalRect().Center());
+    return away.x >= hole.x / 2 || away.y >= hole.y / 2;
+}
+
+// ------------------------------------------------------------------------------------------------- buttons
+
+void Button::Describe(Class<Button>& c) {
+    c.Extends<TouchTarget>();
+    c.Field("interactable", &Button::interactable);
+    c.Field("sound", &Button::sound);
+    c.Field("call", &Button::call);
+}
+REGISTER(Button)
+
+bool Button::IsInteractable() const {
+    if (!interactable || !IsRunning()) return false;
+    for (const Ref<CanvasGroup>& group : Object().GetAllAbove<CanvasGroup>())
+        if (group->IsEnabled() && !group->interactable) return false;
+    return true;
+}
+
+void Button::SetPressed(bool pressed) {
+    if (pressed == isPressed) return;
+    isPressed = pressed;
+    if (!pressed) releasedAt = Clock::RealTime();
+    (pressed ? OnPress : OnRelease).Raise();
+}
+
+void Button::Click() {
+    if (!IsInteractable()) return;
+    Ref<Button> self = this;
+    if (!sound.empty()) OnSound(sound);
+    Clicked();
+    bool isCalled = call.empty();
+    for (const SceneObject* at = &Object(); at && !isCalled; at = at->Parent().Get())
+        for (Component* component : std::vector(at->Components()))
+            if (!isCalled) isCalled = component->Type().Call(*component, call);
+    if (!isCalled)
+        Log::WriteOnce(Log::Level::Error, Format("{}: nothing above has {}", Object().Path(), call));
+    if (self) OnClick();
+}
+
+void Button::TouchBegan(int, Vector2) {
+    if (IsInteractable()) SetPressed(true);
+}
+
+void Button::TouchEnded(int, Vector2, bool inside) {
+    if (!isPressed) return;
+    Ref<Button> self = this;
+    SetPressed(false);
+    if (self && inside) Click();
+}
+
+void Button::TouchCancelled(int) {
+    SetPressed(false);
+}
+
+void Button::OnDisable() {
+    SetPressed(false);
+}
+
+Button::Lift Button::LiftNow() const {
+    constexpr float SECONDS = 0.12f, TOO_FAR = 2, HOVER = 2;  // pixels
+    Ref<Image> image = Get<Image>();
+    const float sink = image ? image->Sink() : 0;
+    if (sink == 0) return {};
+    if (isPressed) return {0, -sink, true};
+    Lift lift;
+    if (CanvasKeeper::Hovered() == this && IsInteractable()) lift.piece = lift.content = HOVER;
+    const float t = releasedAt < 0 ? 1 : float(Clock::RealTime() - releasedAt) / SECONDS;
+    if (t >= 1) return lift;
+    // Up and a little beyond its place in two thirds of the time, then back to it.
+    const float rise = std::min(1.f, t * 1.5f), rest = std::max(0.f, t * 3 - 2);
+    const float face = Lerp(-sink, TOO_FAR, rise) - TOO_FAR * rest;
+    return {std::max(0.f, face), face, face < -sink / 2};
+}
+
+void Toggle::Describe(Class<Toggle>& c) {
+    c.Extends<Button>();
+    c.Field("isOn", &Toggle::isOn);
+}
+REGISTER(Toggle)
+
+void Toggle::SetOn(bool on) {
+    if (on == isOn) return;
+    isOn = on;
+    OnChanged(on);
+}
+
+void Slider::Describe(Class<Slider>& c) {
+    c.Extends<Component>();
+    c.Field("value", &Slider::value);
+    c.Field("fillRect", &Slider::fillRect);
+    c.Field("handleRect", &Slider::handleRect);
+}
+REGISTER(Slider)
+
+void Slider::SetValue(float newValue) {
+    value = std::clamp(newValue, 0.f, 1.f);
+    if (fillRect) fillRect->SetAnchors(fillRect->AnchorMin(), {value, fillRect->AnchorMax().y});
+    if (handleRect)
+        handleRect->SetAnchors({value, handleRect->AnchorMin().y}, {value, handleRect->AnchorMax().y});
+}

@@ -1,0 +1,9 @@
+#pragma once
+// A font of the sprite kit, known by the name of its file.
+
+#include "engine/scene/Resources.h"
+
+class Flat2DFontData : public SettingsAsset {
+public:
+    static void Describe(Class<Flat2DFontData>& c) { c.Extends<SettingsAsset>(); }
+};

@@ -1,0 +1,16 @@
+#include "ui/toolkit/LayoutViewer.h"
+
+#include "engine/host/Host.h"
+#include "engine/ui/Layout.h"
+#include "ui/toolkit/LocalisationManager.h"
+
+bool LayoutViewer::IsAskedFor() {
+    return Host::HasOption("layout");
+}
+
+void LayoutViewer::Start() {
+    Scene::Instantiate(Resources::Blueprint("managers/LocalisationManager"));
+    const auto language = ParseEnum(Host::Option("language"), DeviceLanguage::English);
+    LocalisationManager::Instance()->ChangeLanguage(language);
+    Layouts::Make(Host::Option("layout"));
+}

@@ -1,0 +1,61 @@
+#pragma once
+// Texts by key, in the player's language.
+
+#include "ui/toolkit/Flat2DFontData.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+// As the device reports it. The numbers are stored.
+ENUM(DeviceLanguage, Afrikaans = 0, Arabic = 1, Basque = 2, Belarusian = 3, Bulgarian = 4, Catalan = 5,
+     Chinese = 6, Czech = 7, Danish = 8, Dutch = 9, English = 10, Estonian = 11, Faroese = 12, Finnish = 13,
+     French = 14, German = 15, Greek = 16, Hebrew = 17, Hungarian = 18, Icelandic = 19, Indonesian = 20,
+     Italian = 21, Japanese = 22, Korean = 23, Latvian = 24, Lithuanian = 25, Norwegian = 26, Polish = 27,
+     Portuguese = 28, Romanian = 29, Russian = 30, SerboCroatian = 31, Slovak = 32, Slovenian = 33,
+     Spanish = 34, Swedish = 35, Thai = 36, Turkish = 37, Ukrainian = 38, Vietnamese = 39,
+     ChineseSimplified = 40, ChineseTraditional = 41, Unknown = 42)
+
+struct LanguageAsset {
+    static void Describe(Class<LanguageAsset>& c);
+    std::vector<DeviceLanguage> languages;  // that it serves
+    std::string fontsAsset;                 // a file with a font on each line, or none
+    std::string textAsset;                  // its key table: "texts/English.csv"
+    std::string languageName;               // as it calls itself
+};
+
+class LocalisationManager : public SingletonSceneBehaviour<LocalisationManager> {
+public:
+    static void Describe(Class<LocalisationManager>& c);
+
+    static inline Event<> OnLanguageChanged;
+
+    std::string GetTextByKey(const std::string& key);  // the key itself when there is none
+    // The text of a key, or what is no key as it stands; also while there is no manager.
+    static std::string LocalizedStringOrSource(const std::string& source);
+    void ChangeLanguage(DeviceLanguage language);  // the default one where nobody serves it
+
+    const std::string& KeysFile() const { return keysFile; }
+    void SetKeysFile(const std::string& file);
+    const Dictionary<std::string, std::string>& AllTexts();
+    using Fonts = std::vector<Ref<Flat2DFontData>>;
+    const Fonts& DefaultLanguageFonts();
+    const Fonts& CurrentLanguageFonts() const { return currentLanguageFonts; }
+    // Never fewer than the default language has: the last one stands for those that are missing.
+    void SetCurrentLanguageFonts(Fonts fonts);
+    const std::string& CurrentLanguageAssetLanguageName() const { return currentLanguageAsset.languageName; }
+    const std::vector<DeviceLanguage>& CurrentLanguageAssetLanguages() const {
+        return currentLanguageAsset.languages;
+    }
+
+    void OnWake() override;
+
+private:
+    Fonts FontsOf(const LanguageAsset& asset) const;
+    void ShowOnCanvas() const;
+
+    std::string keysFile;
+    LanguageAsset defaultLanguageAsset;
+    std::vector<LanguageAsset> otherLanguagesAssets;
+    Fonts fontsData;
+    std::optional<Dictionary<std::string, std::string>> internal_allTexts;
+    LanguageAsset currentLanguageAsset;
+    Fonts defaultLanguageFonts, currentLanguageFonts;
+};
