@@ -79,7 +79,10 @@ Ref<TrackEntry> Skeleton::Play(int track, std::string_view name, bool loops) {
 
 Ref<TrackEntry> Skeleton::Queue(int track, std::string_view name, bool loops, float delay) {
     Ref<AnimationClip> clip = pose ? pose->data->Find(name) : nullptr;
-    return clip ? pose->Queue(track, clip, loops, delay) : nullptr;
+    if (!clip) return {};
+    Ref<TrackEntry> entry = pose->Queue(track, clip, loops, delay);
+    TellNews();  // on an empty track it has begun
+    return entry;
 }
 
 void Skeleton::FadeOut(int track, float seconds) {
@@ -141,6 +144,9 @@ void Skeleton::TellNews() {
         TrackEntry& entry = *one.entry;
         if (!Referable::IsAlive(entry.LifeId())) continue;
         switch (one.kind) {
+            case SkeletonPose::News::Kind::Start:
+                OnStart(&entry);
+                break;
             case SkeletonPose::News::Kind::Event:
                 entry.OnEvent(*one.event);
                 if (self) OnEvent(*one.event);

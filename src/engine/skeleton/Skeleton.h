@@ -135,9 +135,10 @@ public:
     void SetBonesToRest();
     void SetSlotsToRest();
 
-    Event<const std::string&> OnEvent;  // of any track: (name)
-    Event<TrackEntry*> OnComplete;      // of any track
-    Event<> OnRebuilt;                  // after SetUp
+    // Of any track.
+    Event<TrackEntry*> OnStart, OnComplete;
+    Event<const std::string&> OnEvent;
+    Event<> OnRebuilt;  // after SetUp
     // Between the animation of track 0 and the final places of the bones: a ragdoll writes its bones here.
     // What higher tracks add comes on top.
     Event<> OnPosed;

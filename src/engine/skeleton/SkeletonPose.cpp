@@ -131,6 +131,7 @@ void SkeletonPose::Start(Track& track, std::shared_ptr<TrackEntry> entry) {
     }
     End(track);
     track.entry = std::move(entry);
+    news.push_back({News::Kind::Start, track.entry, nullptr});
 }
 
 void SkeletonPose::End(Track& track) {

@@ -44,7 +44,7 @@ public:
 
     // What happened to an entry.
     struct News {
-        enum class Kind { Event, Complete, End };
+        enum class Kind { Start, Event, Complete, End };
         Kind kind;
         std::shared_ptr<TrackEntry> entry;  // its Ref is empty when it was replaced meanwhile
         const std::string* event;

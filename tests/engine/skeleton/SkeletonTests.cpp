@@ -128,16 +128,20 @@ TEST_F(Skeletons, QueuesAfterTheEndARoundOrADelay) {
         SCOPED_TRACE(c.startsAt);
         Ref<TrackEntry> first = arm->Play(0, c.first, c.loop);
         bool ended = false;
+        std::string started;
         Hear(first->OnEnd, [&] { ended = true; });
+        Connection start = Hear(arm->OnStart, [&](TrackEntry* entry) { started += entry->Animation(); });
         arm->Step(c.ran);
         Ref<TrackEntry> next = arm->Queue(0, "still", true, c.delay);
         if (c.startsAt > c.ran) arm->Step(c.startsAt - c.ran - 0.01f);
-        EXPECT_EQ(arm->PlayingName(0), c.startsAt > c.ran ? "lift" : "lift");
+        EXPECT_EQ(arm->PlayingName(0), "lift");
         EXPECT_FALSE(ended);
         arm->Step(0.03f);
         EXPECT_EQ(arm->Playing(0), next);
         EXPECT_TRUE(ended);
+        EXPECT_EQ(started, "still");
         EXPECT_FALSE(first);
+        start.End();
         EXPECT_NEAR(next->time, c.startsAt > c.ran ? 0.02f : 0.03f, 0.001);
     }
 }
