@@ -154,9 +154,8 @@ void RigidBody::WakeUp() {
 // ---------------------------------------------------------------------------------------------------
 // relations
 
-const std::vector<Ref<Joint>>& RigidBody::Joints() const {
-    static const std::vector<Ref<Joint>> NONE;
-    if (!state) return NONE;
+std::vector<Ref<Joint>> RigidBody::Joints() const {
+    if (!state) return {};
     PhysicsWorld::Get().Update();
     PhysicsWorld::Get().UpdateJoints();
     return state->joints;

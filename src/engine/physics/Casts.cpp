@@ -2,6 +2,8 @@
 
 namespace {
 
+constexpr float FARTHEST = 200'000;  // beyond that, numbers get coarse
+
 bool Accepts(const CastFilter& filter, ColliderState& state) {
     Collider& collider = *state.collider;
     if (unsigned(state.layer) >= 32 || !(filter.layers >> state.layer & 1)) return false;
@@ -17,7 +19,7 @@ std::optional<CastHit> First(const std::vector<CastHit>& hits) {
 
 std::vector<CastHit> Cast(const FlatShape& shape, Vector3 from, float angle, Vector2 direction,
                           float distance, const CastFilter& filter) {
-    Vector2 way = Normalized(direction) * std::min(distance, 1e6f);
+    Vector2 way = Normalized(direction) * std::min(distance, FARTHEST);
     std::vector<CastHit> hits;
     Motion motion{ToMetres(Flat(from)), ToMetres(Flat(from) + way), ToRadians(angle), ToRadians(angle)};
     PhysicsWorld::Get().Update();
@@ -104,5 +106,5 @@ std::vector<Ref<Collider>> Physics::WithinCircle(Vector3 center, float radius, c
 std::optional<CastHit> RigidBody::Sweep(Vector2 direction, float distance) const {
     if (!state) return {};
     PhysicsWorld::Get().Update();
-    return PhysicsWorld::Get().Sweep(*state, ToMetres(Normalized(direction) * std::min(distance, 1e6f)));
+    return PhysicsWorld::Get().Sweep(*state, ToMetres(Normalized(direction) * std::min(distance, FARTHEST)));
 }

@@ -50,17 +50,14 @@ void Collider::Ignore(const Ref<Collider>& other, bool ignore) {
     }
 }
 
-namespace {
-
-FlatShape InWorld(const FlatShape& measure, const SceneObject& object) {
-    Place place = Place::Of(object);
+FlatShape Collider::InWorld() const {
+    Place place = Place::Of(Object());
+    FlatShape measure = state && !state->isOld ? state->measure : Measure();
     return measure.Scaled(place.scale).Moved(b2Transform(place.position, b2Rot(place.angle)));
 }
 
-}  // namespace
-
 std::vector<Vector2> Collider::Outline() const {
-    FlatShape shape = InWorld(Measure(), Object());
+    FlatShape shape = InWorld();
     std::vector<Vector2> outline;
     constexpr int ROUND = 16;  // corners of a circle
     for (int i = 0; i < shape.count; ++i) outline.push_back(ToUnits(shape.points[i]));
@@ -73,14 +70,14 @@ std::vector<Vector2> Collider::Outline() const {
 }
 
 Rect Collider::Bounds() const {
-    FlatShape shape = InWorld(Measure(), Object());
+    FlatShape shape = InWorld();
     if (shape.count == 0) return {Flat(Position()), Flat(Position())};
     b2AABB bounds = shape.Bounds(b2Transform({0, 0}, b2Rot(0)));
     return {ToUnits(bounds.lowerBound), ToUnits(bounds.upperBound)};
 }
 
 Vector3 Collider::ClosestPoint(Vector3 to) const {
-    FlatShape shape = InWorld(Measure(), Object()), point;
+    FlatShape shape = InWorld(), point;
     if (shape.count == 0) return Vector3(Flat(Position()), to.z);
     point.Add(ToMetres(Flat(to)));
     b2Transform here({0, 0}, b2Rot(0));

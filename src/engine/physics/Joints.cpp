@@ -41,6 +41,11 @@ void Joint::OnDisable() {
     PhysicsWorld::Get().Remove(*this);
 }
 
+void Joint::Break() {
+    SetEnabled(false);
+    Scene::Destroy(Ref<Component>(this));
+}
+
 void Joint::Changed() {
     PhysicsWorld::Get().Renew(*this);
 }

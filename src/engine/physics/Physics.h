@@ -64,6 +64,7 @@ protected:
 
 private:
     friend class PhysicsWorld;
+    FlatShape InWorld() const;
     bool isTrigger = false;
     float bounciness = 0, friction = 0.6f;
     std::vector<Ref<Collider>> ignored;
@@ -145,7 +146,7 @@ public:
     Vector3 VelocityAt(Vector3 point) const;
     // Sweeps the body's colliders along; the first solid thing in the way, or none.
     std::optional<struct CastHit> Sweep(Vector2 direction, float distance) const;
-    const std::vector<Ref<class Joint>>& Joints() const;  // all that hold this body
+    std::vector<Ref<class Joint>> Joints() const;  // all that hold this body, its own and others'
     std::vector<Ref<Collider>> Colliders() const;
 
     void OnEnable() override;
@@ -171,6 +172,8 @@ public:
     // Where they hold together: on the own object, and on the other one; without the latter where both are
     // now.
     void SetAnchors(Vector2 own, std::optional<Vector2> others);
+    // Lets go at once, and is destroyed. Scene::Destroy alone lets it hold until the end of the frame.
+    void Break();
     void OnEnable() override;
     void OnDisable() override;
 

@@ -163,6 +163,22 @@ TEST_F(Puppets, AreHoistedByTwoSprings) {
     }
 }
 
+TEST_F(Puppets, BurstAsTheyAreTold) {
+    Ground();
+    Puppet puppet({0, 300});
+    Steps(2);
+    for (const Ref<RigidBody>& part : puppet.parts)
+        for (const Ref<Joint>& joint : part->Joints()) joint->Break();
+    for (std::size_t i = 0; i < puppet.parts.size(); ++i)
+        puppet.parts[i]->SetVelocity(Vector3(500.f * Direction(float(i) * 30), 0));
+    Steps(1);
+    for (std::size_t i = 0; i < puppet.parts.size(); ++i) {
+        Vector2 velocity = Flat(puppet.parts[i]->Velocity());
+        EXPECT_LT(Distance(velocity, 500.f * Direction(float(i) * 30)), 25) << puppet.parts[i]->Name();
+    }
+    EXPECT_FALSE(puppet.parts[1]->Get<HingeJoint>());
+}
+
 TEST_F(Puppets, NeedNoNewMemoryOnceTheyLie) {
     Ref<SceneObject> ground = Ground();
     Ref<ContactWitness> witness = ground->Add<ContactWitness>();
