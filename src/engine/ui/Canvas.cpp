@@ -98,7 +98,7 @@ void Ui::Draw(DrawList& list) {
 void Ui::LayOut() {
     static Vector2 screen(0);
     const bool isResized = std::exchange(screen, Host::ScreenSize()) != screen;
-    for (const SceneObject* root : std::vector(Scene::Roots())) {
+    for (const SceneObject* root : Scene::Roots()) {
         Element* element = Element::Of(*root);
         if (element && isResized) element->MarkForLayout();
         if (element) CanvasKeeper::SettleBelow(*root);
