@@ -302,10 +302,15 @@ void Skeleton::DrawHeld(DrawList& list, int slot, bool inFront) const {
 }
 
 void Skeleton::Draw(DrawList& list) const {
-    DrawAt(list, ShownPlace(), tint);
+    DrawPose(list, ShownPlace(), tint);
 }
 
-void Skeleton::DrawAt(DrawList& list, const Matrix4& place, Color all) const {
+void Skeleton::DrawAt(DrawList& list, Matrix4 place, Color all) const {
+    if (flipped) place[0] = -place[0];
+    DrawPose(list, place, all);
+}
+
+void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     if (!pose) return;
     // A pose that physics steps made is drawn between the last two of them, any other as it is.
     bool isBetween = !pose->isNewer && pose->remembered == 2;

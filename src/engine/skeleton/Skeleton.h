@@ -179,7 +179,7 @@ public:
 
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
-    void DrawAt(DrawList& list, const Matrix4& place, Color all) const;  // for the canvas
+    void DrawAt(DrawList& list, Matrix4 place, Color all) const;  // for the canvas
     void RememberPose() override;
     void OnWake() override;
     void OnDisable() override;
@@ -194,6 +194,7 @@ private:
     void TellNews();
     bool HasBone(int bone) const;
     bool HasSlot(int slot) const;
+    void DrawPose(DrawList& list, const Matrix4& place, Color all) const;
     void DrawHeld(DrawList& list, int slot, bool inFront) const;
 
     std::string skeleton, build, art, animation;

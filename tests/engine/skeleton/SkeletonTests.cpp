@@ -349,6 +349,9 @@ TEST_F(Skeletons, BorrowedArtStandsOnItsBone) {
     EXPECT_FALSE(list.Find("~face_open"));  // a flat one throws no shadow
     EXPECT_TRUE(list.Find("~upper"));
     EXPECT_AT(arm->Bounds().max, 90, 2);
+    DrawRecorder canvas;
+    arm->DrawAt(canvas, Matrix4(1), {});
+    EXPECT_AT(Flat(canvas.Find("lamp")->place * Vector4(5, -5, 0, 1)), -50, 0);
 }
 
 // Something of another object that is drawn between the slots.
