@@ -9,6 +9,9 @@ namespace {
 
 constexpr int MAX_LAYERS = 32;
 
+[[maybe_unused]] const bool isAdded =
+    (Scene::AddWork(Scene::Phase::Solve, 0, [] { PhysicsWorld::Get().Step(); }), true);
+
 // For each layer, a bit for each one that it touches.
 std::array<unsigned, MAX_LAYERS> ReadMatrix() {
     std::array<unsigned, MAX_LAYERS> matrix{};
@@ -46,12 +49,6 @@ unsigned Physics::LayerMask(std::initializer_list<std::string_view> names) {
 bool Physics::LayersTouch(int a, int b) {
     static const std::array<unsigned, MAX_LAYERS> matrix = ReadMatrix();
     return a >= 0 && a < MAX_LAYERS && b >= 0 && b < MAX_LAYERS && (matrix[std::size_t(a)] >> b & 1);
-}
-
-void Physics::Start() {
-    static bool hasStarted = false;
-    if (std::exchange(hasStarted, true)) return;
-    Scene::AddWork(Scene::Phase::Solve, 0, [] { PhysicsWorld::Get().Step(); });
 }
 
 int Physics::BodyCount() {

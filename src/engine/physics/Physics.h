@@ -249,7 +249,6 @@ std::optional<CastHit> BoxCast(Vector3 center, Vector2 size, float angle, Vector
 std::vector<Ref<Collider>> Within(const Rect& area, const CastFilter& filter = {});
 std::vector<Ref<Collider>> WithinCircle(Vector3 center, float radius, const CastFilter& filter = {});
 
-void Start();  // registers the physics with the frame; the host calls it
 int BodyCount();
 int ContactCount();
 

@@ -147,6 +147,34 @@ TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
     EXPECT_NEAR(body->Velocity().x, 2500, 1);
 }
 
+TEST_F(Contacts, OfAWeaponThatCodeTurnsAlongItsFlight) {
+    // Solid for the ground, cutting for a limb; the wall throws it back.
+    Ground();
+    Ref<SceneObject> limb = Box("Limb", {600, 250}, {14, 200}, "Character");
+    Box("Wall", {1200, 500}, {100, 1000}, "Ground");
+    Ref<SceneObject> axe = Scene::Create("Axe");
+    axe->SetPosition({0, 300, 0});
+    axe->SetLayer("Weapon");
+    Ref<RigidBody> body = axe->Add<RigidBody>();
+    Ref<SceneObject> handle = Box("Handle", {0, 300}, {60, 6}, "IgnoreCharacterCollisions");
+    Ref<SceneObject> blade = Box("Blade", {30, 300}, {12, 30}, "Weapon");
+    for (const Ref<SceneObject>& part : {handle, blade}) part->SetParent(axe);
+    blade->Get<Collider>()->SetTrigger(true);
+    handle->Get<Collider>()->SetBounciness(0.5f);
+    body->SetDrag(0, 0);
+    body->SetVelocity({1600, 200, 0});
+    Ref<ContactWitness> witness = axe->Add<ContactWitness>();
+    float fastest = 0;
+    for (int i = 0; i < 45; ++i) {
+        axe->LookAlong(body->Velocity());
+        Steps(1);
+        if (i == 30) EXPECT_EQ(witness->Told(), "trigger begin Limb, trigger end Limb");
+        fastest = std::min(fastest, body->Velocity().x);
+    }
+    EXPECT_LT(fastest, -500);
+    EXPECT_THAT(witness->Told(), testing::HasSubstr("begin Wall"));
+}
+
 TEST_F(Contacts, BeginAnewWhenASolidThingTurnsIntoATriggerAndBack) {
     for (bool isDynamic : {true, false}) {
         Ref<SceneObject> ground = Ground();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
@@ -37,7 +38,6 @@ class PhysicsTest : public testing::Test {
 protected:
     void SetUp() override {
         Clock::Reset();
-        Physics::Start();
         Log::SetListener([this](Log::Level level, const std::string& message) {
             if (level == Log::Level::Error) errors.push_back(message);
         });
