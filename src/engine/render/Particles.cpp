@@ -13,9 +13,9 @@ REGISTER(ParticleEffect)
 
 namespace {
 
-constexpr float LONGEST_STEP = 1 / 60.f;  // of the flight; longer ones are parted
-constexpr float FOLDING = 0.2f;           // seconds in which a stopped effect folds up what had no end
-constexpr float PAPER = 3;                // units above the ground at which paper lies
+constexpr float LONGEST_STEP = 0.01f;  // seconds of the flight; longer ones are parted
+constexpr float FOLDING = 0.2f;        // seconds in which a stopped effect folds up what had no end
+constexpr float PAPER = 3;             // units above the ground at which paper lies
 
 // The layer behind the fighters, who stand out from the dimmed stage while one is being finished.
 const char* BackOf(const std::string& layer) {
@@ -88,21 +88,15 @@ public:
     }
 
     void Step(float seconds, const EffectPlace& now) {
-        Vector2 by = now.at - carrier.at;
+        const Vector2 way = now.at - carrier.at;
+        const int parts = std::max(int(std::ceil(seconds / LONGEST_STEP)), 1);
         carrier = now;
-        for (Source& source : sources) source.at += by;
-        for (Piece& piece : pieces)
-            if (piece.part->stick) {
-                piece.at += by;
-                piece.middle += by;
-            }
-        do {
-            float part = std::min(seconds, LONGEST_STEP);
-            seconds -= part;
-            time += part;
-            Fly(part);
+        for (int i = 0; i < parts; ++i) {  // what is thrown on the way lies along it
+            Carry(way / float(parts));
+            time += seconds / float(parts);
+            Fly(seconds / float(parts));
             Throw();
-        } while (seconds > 0);
+        }
     }
 
     void Place(const EffectPlace& now) { carrier = now; }
@@ -132,6 +126,14 @@ private:
         double begin, next;
     };
 
+    void Carry(Vector2 by) {
+        for (Source& source : sources) source.at += by;
+        for (Piece& piece : pieces)
+            if (piece.part->stick) {
+                piece.at += by;
+                piece.middle += by;
+            }
+    }
     const Changed* ChangeOf(const EffectPart& part) const {
         if (!part.name.empty())
             for (const Changed& change : changes)

@@ -136,6 +136,15 @@ TEST_F(Particles, WhatSticksGoesAlong) {
     dizzy->Step(0.02f);
     EXPECT_NEAR(middle().x, 316, 0.5);
 
+    // A trail lies along the way, even of one long frame.
+    Ref<ParticleEffect> trail = Play("Trail");
+    trail->Object().SetPosition({100, 0, 0});
+    trail->Step(0.1f);
+    auto drawn = Drawn(trail);
+    ASSERT_GE(drawn.size(), 5u);
+    for (std::size_t i = 1; i < drawn.size(); ++i)
+        EXPECT_NEAR(drawn[i].place[3].x - drawn[i - 1].place[3].x, 20, 0.1);
+
     Ref<ParticleEffect> scraps = Play("Scraps", {10, 200, 0});
     Rect before = scraps->Bounds();
     scraps->Object().SetPosition({5000, 0, 0});
