@@ -38,7 +38,7 @@ namespace {
 
 using namespace std::chrono;
 
-constexpr float SCREEN_HEIGHT = 1080;
+constexpr float SCREEN_HEIGHT = 1080, SMALLEST_WIDTH = 1920, LARGEST_WIDTH = 2520;
 constexpr Vector2 HEADLESS_SIZE{1920, 1080};
 constexpr double HEADLESS_FRAME = 1.0 / 60;
 constexpr double LONGEST_FRAME = 0.1;  // after a longer one the game goes on where it was
@@ -358,7 +358,12 @@ std::string Host::Do(const std::string& command) {
 // --------------------------------------------------------------------------------------------------- device
 
 Vector2 Host::ScreenSize() {
-    return {SCREEN_HEIGHT * run.windowSize.x / run.windowSize.y, SCREEN_HEIGHT};
+    const float width = SCREEN_HEIGHT * run.windowSize.x / run.windowSize.y;
+    return {std::clamp(width, SMALLEST_WIDTH, LARGEST_WIDTH), SCREEN_HEIGHT};
+}
+Rect Host::PictureArea(Vector2 windowSize) {
+    const Vector2 screen = ScreenSize(), most = windowSize / screen;
+    return Rect::Around(windowSize * 0.5f, glm::round(screen * std::min(most.x, most.y)));
 }
 Rect Host::SafeArea() {
     return {Vector2(0), ScreenSize()};

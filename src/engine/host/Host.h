@@ -23,8 +23,11 @@ struct Game {
 // Reads the command line, runs the game to its end and answers the exit status.
 int Run(int argc, char** argv, const Game& game);
 
-// The virtual screen: 1080 high, as wide as the window's aspect says.
+// The virtual screen: 1080 high, as wide as the window's aspect says: 1920 to 2520.
 Vector2 ScreenSize();
+// Where it is shown in a window of that size (real pixels). Windows narrower than 16:9 or wider than 21:9
+// have bars beside it.
+Rect PictureArea(Vector2 windowSize);
 Rect SafeArea();
 bool IsHeadless();
 bool HasOption(std::string_view name);      // --debug

@@ -19,8 +19,9 @@ bool isPressed = false;               // by the mouse's button or by the control
 std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
 
 Vector2 ToScreen(float x, float y) {  // shares of the window, y down
-    Vector2 size = Host::ScreenSize();
-    return {x * size.x, (1 - y) * size.y};
+    const Vector2 size = Window::Size();
+    const Rect picture = Host::PictureArea(size);
+    return (Vector2(x, 1 - y) * size - picture.min) / picture.Size() * Host::ScreenSize();
 }
 
 Vector2 MouseToScreen(int x, int y) {

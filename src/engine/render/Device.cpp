@@ -226,23 +226,28 @@ void DescribeCorners(GLuint buffer) {
 // Draws what was gathered into the frame buffer that is bound.
 void Paint() {
     const FrameList& list = device.list;
-    const Vector2 screen = list.ScreenSize(), pixels(device.width, device.height);
-    glViewport(0, 0, device.width, device.height);
+    const Vector2 screen = list.ScreenSize();
+    const Rect picture = Host::PictureArea({device.width, device.height});
+    const Vector2 corner = glm::floor(picture.min), pixels = picture.Size();
+    auto show = [&](const Rect& area) {  // nothing outside it is touched
+        glm::ivec2 low(corner + area.min / screen * pixels),
+            high(glm::ceil(corner + area.max / screen * pixels));
+        glScissor(low.x, low.y, std::max(0, high.x - low.x), std::max(0, high.y - low.y));
+    };
+    const Rect whole{Vector2(0), screen};
+    glViewport(int(corner.x), int(corner.y), int(pixels.x), int(pixels.y));
     glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    show(whole);
     glClearColor(device.background.r, device.background.g, device.background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     for (const FrameList::Batch& batch : list.Batches()) {
-        if (batch.clip.IsNothing()) {
-            glDisable(GL_SCISSOR_TEST);
-        } else {
-            glm::ivec2 low(batch.clip.min / screen * pixels),
-                high(glm::ceil(batch.clip.max / screen * pixels));
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(low.x, low.y, std::max(0, high.x - low.x), std::max(0, high.y - low.y));
-        }
+        show(batch.clip.IsNothing() ? whole : batch.clip);
         GLuint program = batch.isText ? device.letters : device.paper;
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
@@ -261,7 +266,7 @@ void Paint() {
 void Gather() {
     GlyphAtlas::MakeRoom();
     const Vector2 screen = Host::ScreenSize();
-    device.list.Begin(screen, float(device.height) / screen.y);
+    device.list.Begin(screen, Host::PictureArea({device.width, device.height}).Size().y / screen.y);
     Ref<Camera> camera = Camera::Main();
     device.background = camera ? camera->background : Color{0, 0, 0, 1};
     Stage::Draw(device.list, screen);

@@ -60,12 +60,12 @@ protected:
 };
 
 TEST_F(WindowTest, PositionsAreVirtualPixelsWhateverItsSize) {
-    SDL_SetWindowSize(window, 1000, 400);
+    SDL_SetWindowSize(window, 800, 400);
     Host::NextFrame();
-    EXPECT_EQ(Host::ScreenSize(), Vector2(2700, 1080));
-    Mouse(SDL_MOUSEMOTION, 500, 100);
+    EXPECT_EQ(Host::ScreenSize(), Vector2(2160, 1080));
+    Mouse(SDL_MOUSEMOTION, 400, 100);
     Host::NextFrame();
-    EXPECT_NEAR(Input::PointerPosition().x, 1350, 3);
+    EXPECT_NEAR(Input::PointerPosition().x, 1080, 3);
     EXPECT_NEAR(Input::PointerPosition().y, 810, 3);
     EXPECT_TRUE(Input::IsMouse());
     EXPECT_TRUE(Input::Touches().empty());
@@ -79,6 +79,22 @@ TEST_F(WindowTest, PositionsAreVirtualPixelsWhateverItsSize) {
         for (const Touch& touch : Input::Touches()) phases += ToText(touch.phase) + " ";
     }
     EXPECT_EQ(phases, "Began Moved Ended ");
+}
+
+TEST_F(WindowTest, BarsStandBesideThePictureInOddWindows) {
+    SDL_SetWindowSize(window, 640, 480);
+    Host::NextFrame();
+    EXPECT_EQ(Host::ScreenSize(), Vector2(1920, 1080));
+    EXPECT_EQ(Host::PictureArea({640, 480}), (Rect{{0, 60}, {640, 420}}));
+    Mouse(SDL_MOUSEMOTION, 320, 60);
+    Host::NextFrame();
+    EXPECT_NEAR(Input::PointerPosition().y, 1080, 3);
+    SDL_SetWindowSize(window, 1200, 360);
+    Host::NextFrame();
+    EXPECT_EQ(Host::ScreenSize(), Vector2(2520, 1080));
+    Mouse(SDL_MOUSEMOTION, 180, 150);
+    Host::NextFrame();
+    EXPECT_NEAR(Input::PointerPosition().x, 0, 5);
 }
 
 TEST_F(WindowTest, FingersAreNumberedFromZero) {
