@@ -46,8 +46,13 @@ void Joint::Break() {
     Scene::Destroy(Ref<Component>(this));
 }
 
+// At once: "where both are now" means this moment, not the next step.
 void Joint::Changed() {
-    PhysicsWorld::Get().Renew(*this);
+    if (!IsRunning()) return;
+    PhysicsWorld& world = PhysicsWorld::Get();
+    world.Renew(*this);
+    world.Update();
+    world.UpdateJoints();
 }
 
 void Joint::SetAnchors(Vector2 own, std::optional<Vector2> others) {

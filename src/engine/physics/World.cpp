@@ -359,9 +359,10 @@ bool PhysicsWorld::Solve() {
     for (BodyState* body : bodies) {
         if (!body->owner) continue;
         if (body->box->IsAwake()) isStill = false;
-        if (!body->IsDynamic()) continue;
-        if (!body->isMovedByCode) body->velocity = {0, 0};
-        body->velocity += body->box->GetLinearVelocity();
+        if (body->IsDynamic()) {
+            if (!body->isMovedByCode) body->velocity = {0, 0};
+            body->velocity += body->box->GetLinearVelocity();
+        }
         if (!body->joints.empty()) fastest = std::max(fastest, body->velocity.LengthSquared());
     }
     if (isStill) return false;

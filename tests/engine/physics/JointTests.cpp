@@ -125,6 +125,34 @@ TEST_F(Joints, LetGoWhenEitherBodyEnds) {
     EXPECT_TRUE(pair.upper->Get<RigidBody>()->Joints().empty());
 }
 
+TEST_F(Joints, DragAChainBehindAWeaponThatCodeFlies) {
+    Ref<SceneObject> medal = Ball("Medal", {0, 300}, 20, "Weapon");
+    medal->Add<RigidBody>()->SetKinematic(true);
+    Ref<RigidBody> last = medal->Get<RigidBody>();
+    std::vector<Ref<SceneObject>> links;
+    for (int i = 0; i < 6; ++i) {
+        Ref<SceneObject> link = Box("Link", {-20.f * float(i), 300}, {22, 6}, "IgnoreCollisions");
+        link->Get<BoxCollider>()->Set({22, 6}, {-10, 0});
+        link->Add<RigidBody>()->SetMass(20 * std::pow(0.4f, float(i)));
+        link->Add<HingeJoint>()->Connect(last);
+        if (i > 0) link->Get<HingeJoint>()->SetLimits(-20, 20, 0.f);
+        last = link->Get<RigidBody>();
+        links.push_back(link);
+    }
+    Vector3 velocity(1500, 600, 0);
+    float tear = 0;
+    for (int i = 0; i < 60; ++i) {
+        velocity.y -= 981 * Clock::STEP;
+        medal->SetPosition(medal->Position() + velocity * Clock::STEP);
+        Steps(1);
+        tear = std::max(tear, Distance(links[0]->Position(), medal->Position()));
+        for (std::size_t k = 1; k < links.size(); ++k)
+            tear = std::max(tear, Distance(links[k]->Position(), links[k - 1]->PointToWorld({-20, 0, 0})));
+    }
+    EXPECT_LT(tear, 10) << "while it is torn away from rest";
+    EXPECT_LT(links[5]->Position().x, medal->Position().x - 60) << "it trails behind";
+}
+
 TEST_F(Joints, LiftAFigureBySpringsOfAnyStrengthAndMass) {
     for (float mass : {1600.f, 20.f, 0.5f}) {
         for (float strength : {2e6f, 1e4f}) {
