@@ -65,7 +65,7 @@ public:
 
 private:
     struct Blend {
-        std::string from, to;  // "death_*": any that begins so; "*": any
+        std::string from, to;  // with one "*": any that begins and ends so
         float seconds;
     };
 

@@ -208,6 +208,22 @@ TEST_F(Skeletons, BlendsOutOfThePoseBeforeTheShorterWay) {
     EXPECT_NEAR(Angle("upper"), -10, 0.01);
 }
 
+TEST_F(Skeletons, FightersBlendAsTheirSkeletonSays) {
+    Resources::SetRoot(assets);
+    arm = MakePuppet("animation/skeleton", "plumpy");
+    arm->Play(0, "taunt", false);
+    arm->Step(0.1f);
+    for (const auto& [animation, seconds] :
+         std::vector<std::pair<const char*, float>>{{"bow_draw_shaking", 0.1f},
+                                                    {"bow_shot", 0},
+                                                    {"idle", 0.2f},
+                                                    {"grenade_draw", 0.1f},
+                                                    {"grenade_shot", 0},
+                                                    {"death_by_fire", 0.2f},
+                                                    {"stand_up", 0.2f}})
+        EXPECT_EQ(arm->Play(0, animation, false)->blendTime, seconds) << animation;
+}
+
 TEST_F(Skeletons, SettingTheSameAimAgainRestartsNothing) {
     // A finger that drags sets it anew in each frame; a tenth of a second later it is where it should be.
     arm->Play(0, "still", true);
