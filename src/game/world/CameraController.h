@@ -1,6 +1,6 @@
 #pragma once
 // The camera of the match: moves, follows, zooms, shakes, and darkens the stage for a finishing scene. Scale
-// 1 is one unit a pixel; it is stepped once a physics step.
+// 1 is one unit a pixel; a larger scale shows more. The game manager steps it once a physics step.
 
 #include "engine/render/Renderer.h"
 #include "engine/tween/Tween.h"
@@ -9,52 +9,78 @@
 class CameraController : public Component {
 public:
     static void Describe(Class<CameraController>& c);
+    static Event<> OnShakeEnd;
 
+    Ref<Camera> CachedCamera();
     const LevelCameraSettings& LevelSettings() const { return levelSettings; }
     void SetLevelSettings(const LevelCameraSettings& settings) { levelSettings = settings; }
-    Ref<Camera> CachedCamera();
     void UpdateCameraController(float deltaTime);
 
-    // --- Place. Positions are clamped to the level's bounds.
-    Vector2 CameraPosition() const;
-    void SetCameraPosition(Vector2 position);
-    // Replaces a running move, whose callback is not called then.
-    void TweenMoveToPosition(Vector2 position, float duration, std::function<void()> callback = {},
+    // --- Place, kept within the level's bounds.
+    Vector2 Position() const;
+    void SetPosition(Vector2 position);
+    // Ends following and a running move, whose callback is not called then. Linear without a curve.
+    void TweenMoveToPosition(Vector2 target, float duration, std::function<void()> callback = {},
                              const Curve* curve = nullptr);
-    bool IsTweenMoving() const { return cachedTweenPosition.IsPlaying(); }
 
-    // --- Following.
+    // --- Following. A blend of so many seconds; the start velocity pushes it once.
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
-    void StopFollowing();
     Ref<SceneObject> Target() const { return target; }
 
     // --- Zoom.
     float Scale() const { return scale; }
     void SetScaleImmediately(float newScale);
     void SetScaleWithDuration(float newScale, float seconds);
+    void SetScaleByDragFactor(float factor);  // 0 to 1, while somebody aims
+    // Half the visible height, past the scale; the next change of scale takes over again.
+    void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     void SetMinOrthographicSize(float size) { minOrthographicSize = size; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
-    void TweenMinOrthographicSize(float size, float seconds);
-    float OrthographicSize();
 
-    // --- Shake: replaces a running one. Both axes chosen is the same as none chosen.
-    void ApplyShakeWithDuration(float seconds, float amplitude, bool isRestoring = true,
-                                bool isHorizontalOnly = false, bool isVerticalOnly = false,
-                                float sideFactor = 0.1f);
+    // --- Shake: replaces a running one. Both directions asked for is the same as none.
+    void ApplyShakeWithDuration(float seconds, float amplitude, bool isRestoreAfterShake = true,
+                                bool isHorizontal = false, bool isVertical = false,
+                                float oneSideDuration = 0.1f);
 
     // --- The dark behind a finishing scene.
     void StartBlur();
-    void RemoveBlur(bool isAnimated);
+    void RemoveBlur();
+    void RemoveBlurImmediately();
+
+    void OnWake() override;
 
 private:
+    void SetScale(float newScale);
+    void RecalculateSize();
+    void Follow(float deltaTime);
+    void Shake(float deltaTime);
+    void Zoom(float deltaTime);
+    void FadeBlur(float toAlpha, float seconds, const Curve& curve);
+
     LevelCameraSettings levelSettings;
     Ref<Camera> camera;
-    Ref<SceneObject> blurBlueprint, target, blur;
+
+    Ref<SceneObject> blurBlueprint, blur;
     float blurMaxAlpha = 0.5f, blurAppearDuration = 1, blurDisappearDuration = 1;
     Curve blurAppearCurve, blurDisappearCurve;
+    TweenHandle blurFade;
+
     float scale = 1, currentMinScale = 0, minOrthographicSize = 500, maxOrthographicSize = 1000;
+    bool isScaleAnimated = false;
+    float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
+
     TweenHandle cachedTweenPosition;
+    bool isFollowingTarget = false, isSmoothEnabled = false;
+    Ref<SceneObject> target;
+    Vector2 targetOffset{0}, cameraStartPosition{0}, followed{0};  // how far following has led from the start
+    float blendTime = 0, blendDuration = 1;
+
+    float shakeDuration = 0, shakeTime = 1, shakeAmplitude = 0, oneSideShakeTime = 0,
+          currentOneSideShakeTime = 0;
+    bool isRestoringAfterShake = false, isHorizontalOnlyShake = false, isVerticalOnlyShake = false;
+    bool isFirstMovement = false;
+    Vector2 shakeStart{0};
 };

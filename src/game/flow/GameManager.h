@@ -1,0 +1,60 @@
+#pragma once
+// The application: makes the managers in two waves, boots the services, opens the menu or the first match,
+// starts and stops matches, owns the pause, steps the running match, and stores the player's data when the
+// device takes over.
+
+#include "game/flow/GameType.h"
+#include "game/flow/ServiceInitialization.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class CameraController;
+class LevelsManager;
+class Managers;
+
+class GameManager : public SingletonSceneBehaviour<GameManager> {
+public:
+    static constexpr const char* TutorialLevelId = "tutorial";
+    static void Describe(Class<GameManager>& c);
+
+    static Event<> OnGameStart, OnGameStop, OnGameLoaded, OnAndroidBackButtonClicked;
+    static Event<bool> OnGamePause;
+
+    Ref<::CameraController> CameraController() const { return cameraController; }
+    bool IsGamePaused() const { return isGamePaused; }
+    void SetIsGamePaused(bool isPaused);  // stops and starts game time
+    bool IsGameRunning() const { return isGameRunning && !isGamePaused; }
+    Ref<Managers> CachedManagers() const;
+    Ref<LevelsManager> CachedLevelsManager() const;
+
+    void StartMenu();
+    void StartGame();  // a match of the current kind
+    void StopGame();   // shows no screen: who calls it opens what follows
+    void RestartGame(bool needResetLevelProgress);
+    void LeaveMatch();  // to the menu, with its music
+    void AndroidBackButtonPressed();
+
+    GameType CurrentGameType = GameType::None;
+
+    void OnWake() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnStep() override;
+    void OnAfterFrame() override;
+    void OnAppPause(bool isPaused) override;
+    void OnAppFocus(bool isFocused) override;
+    void OnAppQuit() override;
+
+private:
+    void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
+    void StartApplication();
+    void ShowMenu();
+    bool CanShowMenu() const;  // once there is one
+    void StartFirstMatch();
+    void SavePlayer();
+
+    Ref<::CameraController> cameraController;
+    std::vector<Ref<SceneObject>> preloadedManagers, managers, loadedManagers;
+    bool isGamePaused = true;  // game time runs all the same until somebody changes this
+    bool isGameRunning = false, hasApplicationStarted = false;
+    ServiceInitialization serviceInitialization;
+};

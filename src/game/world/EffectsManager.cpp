@@ -1,0 +1,174 @@
+#include "game/world/EffectsManager.h"
+
+#include "engine/core/Random.h"
+#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
+#include "game/world/ParticleUtilities.h"
+#include "utils/Scheduler.h"
+
+REGISTER(EffectsManager)
+REGISTER(EffectSpawner)
+REGISTER(AutoReturnToPool)
+REGISTER(AutoReturnToPoolEffect)
+
+void EffectsManager::Describe(Class<EffectsManager>& c) {
+    c.Extends<SingletonSceneBehaviour<EffectsManager>>();
+    c.Field("availableEffects", &EffectsManager::availableEffects);
+    c.Field("abilityEffects", &EffectsManager::abilityEffects);
+}
+
+static Ref<SceneObject> BlueprintOf(const AssetLink* link, const std::string& name) {
+    Ref<SceneObject> blueprint = link ? link->GetAsset() : Resources::Blueprint("effects/" + name);
+    if (blueprint) return blueprint;
+    Log::WriteOnce(Log::Level::Error, "Effect link for type " + name + " is not exist");
+    static Ref<SceneObject> fake;
+    if (!fake) fake = Resources::NewBlueprint("FakeEffect");
+    return fake;
+}
+
+Ref<SceneObject> EffectsManager::EffectBlueprintByType(EffectType type) {
+    return BlueprintOf(availableEffects.Find(type), ToText(type));
+}
+Ref<SceneObject> EffectsManager::AbilityEffectByType(AbilityType type) {
+    return BlueprintOf(abilityEffects.Find(type), "Skill" + ToText(type));
+}
+
+Ref<SceneObject> EffectsManager::CreateAbiltyEffect(AbilityType type, const Ref<SceneObject>& parent) {
+    Ref<SceneObject> effect = Scene::Instantiate(AbilityEffectByType(type), parent);
+    effect->SetLocalPosition(Vector3(0));
+    return effect;
+}
+
+Ref<SceneObject> EffectsManager::CreateEffect(EffectType type, const Ref<SceneObject>& parent,
+                                              std::vector<Ref<SceneObject>>* effectsList) {
+    Ref<SceneObject> effect = Scene::Instantiate(EffectBlueprintByType(type), parent);
+    effect->SetLocalPosition(Vector3(0));
+    if (effectsList) effectsList->push_back(effect);
+    return effect;
+}
+
+Ref<SceneObject> EffectsManager::CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent) {
+    Ref<SceneObject> blueprint = link.GetAsset();
+    if (!blueprint) return {};
+    Ref<SceneObject> effect = Scene::Instantiate(blueprint, parent);
+    effect->ResetLocal();
+    return effect;
+}
+
+Ref<SceneObject> EffectsManager::CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent,
+                                              Vector3 position, Vector3 eulerAngles) {
+    Ref<SceneObject> effect = CreateEffect(link, parent);
+    if (!effect) return {};
+    effect->SetPosition(position);
+    effect->SetEuler(eulerAngles);
+    return effect;
+}
+
+Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
+                                              const Ref<SceneObject>& parent, Vector3 position,
+                                              float timeToDestroy, bool mustDestroy) {
+    if (!blueprint) return {};
+    Ref<SceneObject> effect = PoolManager::Instance()->PoolForObject(blueprint)->Pop();
+    effect->SetParent(parent);
+    effect->SetLocalPosition(Vector3(0));
+    effect->SetLocalEuler(Vector3(0));
+    effect->SetPosition(position);
+    if (mustDestroy)
+        Scheduler::Instance()->CallMethodWithDelay(
+            effect, [effect] { ObjectPoolHelper::ReturnToPool(effect); }, timeToDestroy, false);
+    return effect;
+}
+
+void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft) {
+    const int first = int(isLeft ? EffectType::EmotionLeft1 : EffectType::EmotionRight1);
+    Ref<SceneObject> emotion = CreateEffect(EffectType(first + LooksRandom().Integer(0, 4)), nullptr);
+    emotion->SetPosition(position);
+    emotion->SetLocalScale(0.f);
+    auto scaleTo = [emotion](float from, float to) {
+        return Tween::Run(emotion, 0.3f,
+                          [emotion, from, to](float t) { emotion->SetLocalScale(from + (to - from) * t); });
+    };
+    TweenSequence(emotion)
+        .Append(scaleTo(0, 1).SetEase(Ease::OutBack))
+        .Wait(1.2f)
+        .Append(scaleTo(1, 0))
+        .Then([emotion] { Scene::Destroy(emotion); });
+}
+
+void EffectsManager::ResetTrail(const Ref<SceneObject>& object) {
+    object->ResetLocal();
+    for (const Ref<Trail>& trail : object->GetAllBelow<Trail>(true)) trail->Clear();
+}
+void EffectsManager::ResetEffect(const Ref<SceneObject>& object) {
+    object->ResetLocal();
+    for (const Ref<ParticleEffect>& effect : object->GetAllBelow<ParticleEffect>(true)) effect->Play();
+}
+void EffectsManager::StopEffect(const Ref<SceneObject>& object) {
+    object->ResetLocal();
+    for (const Ref<ParticleEffect>& effect : object->GetAllBelow<ParticleEffect>(true))
+        effect->StopAndClear();
+}
+void EffectsManager::PlayEffect(const Ref<ParticleSystemHandler>& effect) {
+    if (!effect) return;
+    effect->Object().SetActive(true);
+    effect->Play();
+}
+
+// --- Helpers on blueprints
+
+void EffectSpawner::Describe(Class<EffectSpawner>& c) {
+    c.Extends<Component>();
+    c.Field("effectType", &EffectSpawner::effectType);
+    c.Field("effect", &EffectSpawner::effect);
+    c.Field("localPosition", &EffectSpawner::localPosition);
+}
+
+void EffectSpawner::OnWake() {
+    Ref<SceneObject> blueprint = effectType != EffectType::None
+                                     ? EffectsManager::Instance()->EffectBlueprintByType(effectType)
+                                     : effect.GetAsset();
+    if (!blueprint) return;
+    Ref<SceneObject> made = Scene::Instantiate(blueprint, &Object());
+    made->SetLocalPosition(localPosition);
+    made->SetLocalEuler(Vector3(0));
+}
+
+void AutoReturnToPool::Describe(Class<AutoReturnToPool>& c) {
+    c.Extends<Component>();
+    c.Field("lifeTime", &AutoReturnToPool::lifeTime);
+}
+
+void AutoReturnToPool::OnEnable() {
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(lifeTime);
+        ObjectPoolHelper::ReturnToPool(&Object());
+    });
+}
+
+void AutoReturnToPoolEffect::Describe(Class<AutoReturnToPoolEffect>& c) {
+    c.Extends<Component>();
+    c.Field("moveToPoolOnStart", &AutoReturnToPoolEffect::moveToPoolOnStart);
+    c.Field("clearsAtOnce", &AutoReturnToPoolEffect::clearsAtOnce);
+    c.Field("lifeTime", &AutoReturnToPoolEffect::lifeTime);
+    c.Field("beforeMoveToPoolDelay", &AutoReturnToPoolEffect::beforeMoveToPoolDelay);
+}
+
+void AutoReturnToPoolEffect::OnEnable() {
+    if (moveToPoolOnStart) StartMoveToPool();
+}
+
+void AutoReturnToPoolEffect::StartMoveToPool() {
+    StartRoutine([this]() -> Routine {
+        std::vector<Ref<ParticleEffect>> effects = Object().GetAllBelow<ParticleEffect>();
+        co_await Seconds(lifeTime);
+        for (const Ref<ParticleEffect>& effect : effects) {
+            if (!effect) continue;
+            if (clearsAtOnce)
+                effect->StopAndClear();
+            else
+                effect->Stop();
+        }
+        co_await Seconds(beforeMoveToPoolDelay);
+        ObjectPoolHelper::ReturnToPool(&Object());
+    });
+}

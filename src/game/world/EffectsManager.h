@@ -1,0 +1,73 @@
+#pragma once
+// The factory of all effects of a match.
+
+#include "game/flow/GameType.h"
+#include "game/world/EffectType.h"
+#include "utils/AssetLink.h"
+#include "utils/ObjectPool.h"
+
+class EffectsManager : public SingletonSceneBehaviour<EffectsManager> {
+public:
+    static void Describe(Class<EffectsManager>& c);
+
+    Ref<SceneObject> EffectBlueprintByType(EffectType type);  // a missing one is logged and shows nothing
+    Ref<SceneObject> AbilityEffectByType(AbilityType type);
+    Ref<SceneObject> CreateAbiltyEffect(AbilityType type, const Ref<SceneObject>& parent);
+
+    // A new copy at the parent's place (none: the top of the scene).
+    Ref<SceneObject> CreateEffect(EffectType type, const Ref<SceneObject>& parent,
+                                  std::vector<Ref<SceneObject>>* effectsList = nullptr);
+    Ref<SceneObject> CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent);
+    Ref<SceneObject> CreateEffect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position,
+                                  Vector3 eulerAngles);
+    // From its pool, into which it returns after so many seconds of game time.
+    Ref<SceneObject> CreateEffect(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
+                                  Vector3 position, float timeToDestroy, bool mustDestroy);
+
+    // Over somebody whom the others have missed.
+    void ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft);
+
+    // These also put the object back to its parent's place: move it afterwards.
+    static void ResetTrail(const Ref<SceneObject>& object);
+    static void ResetEffect(const Ref<SceneObject>& object);
+    static void StopEffect(const Ref<SceneObject>& object);
+    static void PlayEffect(const Ref<class ParticleSystemHandler>& effect);
+
+private:
+    Dictionary<EffectType, AssetLink> availableEffects;  // where it isn't the effect of the same name
+    Dictionary<AbilityType, AssetLink> abilityEffects;
+};
+
+// Puts an effect at its own place when it is made.
+class EffectSpawner : public Component {
+public:
+    static void Describe(Class<EffectSpawner>& c);
+    void OnWake() override;
+
+private:
+    EffectType effectType = EffectType::None;
+    AssetLink effect;
+    Vector3 localPosition{0};
+};
+
+// Gives its object back after a while.
+class AutoReturnToPool : public Component {
+public:
+    static void Describe(Class<AutoReturnToPool>& c);
+    void OnEnable() override;
+
+private:
+    float lifeTime = 0;
+};
+
+// The same, but its particles may end first.
+class AutoReturnToPoolEffect : public Component {
+public:
+    static void Describe(Class<AutoReturnToPoolEffect>& c);
+    void StartMoveToPool();
+    void OnEnable() override;
+
+private:
+    bool moveToPoolOnStart = true, clearsAtOnce = false;
+    float lifeTime = 0, beforeMoveToPoolDelay = 0;
+};

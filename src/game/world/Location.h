@@ -1,0 +1,184 @@
+#pragma once
+// The place of a duel: paper layers that move against the camera, the ground, and the lines beyond which
+// nobody is followed and nothing survives.
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/flow/match/Level.h"
+#include "game/world/FloorSettings.h"
+#include "game/world/LocationType.h"
+
+class CameraController;
+
+struct WeaponLimitSettings {
+    float left = 0, right = 0, down = 0, up = 0;
+    static void Describe(Class<WeaponLimitSettings>& c);
+};
+
+ENUM(FloorPartType, None = 0, Straight = 1, SkewRight = 2, SkewLeft = 3, SkewRightSmall = 4,
+     SkewLeftSmall = 5)
+
+// One piece of the ground; its collider is a box.
+class Ground : public Component, public ICollidable {
+public:
+    static void Describe(Class<Ground>& c);
+
+    // The ground takes every hit and minds none.
+    bool OnCollision(CollisionInfo&) override { return true; }
+    void ApplyDamage(CollisionInfo&) override {}
+    void ApplyForce(float, ForceMode, CollisionInfo&) override {}
+    bool IsAffectedInRadius(Vector3, float) override { return false; }
+    std::vector<Ref<Collider>> AffectedObjects(Vector3, float) override { return {}; }
+
+    FloorPartType Type() const { return type; }
+    Ref<BoxCollider> CachedCollider() const { return Get<BoxCollider>(); }
+    Rect Span() const;                       // of its collider
+    Vector3 GroundPosition(float x) const;   // its surface there
+    Vector3 GetHightChangePosition() const;  // where a slope ends at the top
+    std::vector<Vector3> FloorHeights() const;
+
+private:
+    bool usePredefinedY = false;
+    float predefinedY = 0;
+    FloorPartType type = FloorPartType::None;
+};
+
+class IFloor {
+public:
+    virtual ~IFloor() = default;
+    virtual void GenerateFloor(SceneObject& ground, const FloorSettings* settings, float width) = 0;
+    virtual Vector3 GroundPositionAtX(float x) const = 0;
+    virtual void RemoveColliderAtX(float x) = 0;
+    virtual std::vector<float> GetFloorHeightsForRange(float start, float end) const = 0;
+    virtual std::vector<Vector3> GetHighChangePositionsForRange(float start, float end) const = 0;
+    virtual Vector3 GetCharacterPositionForRange(float start, float end) const = 0;
+};
+
+// A ground that somebody has laid out: one height everywhere.
+class PredefinedFloor : public Component, public IFloor {
+public:
+    static void Describe(Class<PredefinedFloor>& c);
+    void GenerateFloor(SceneObject& ground, const FloorSettings* settings, float width) override;
+    Vector3 GroundPositionAtX(float x) const override { return {x, positionY, 0}; }
+    void RemoveColliderAtX(float x) override;
+    std::vector<float> GetFloorHeightsForRange(float start, float end) const override;
+    std::vector<Vector3> GetHighChangePositionsForRange(float start, float end) const override;
+    Vector3 GetCharacterPositionForRange(float start, float end) const override;
+
+private:
+    float positionY = 0;
+    std::vector<Ref<Ground>> groundElements;
+};
+
+// A sheet of the stage: 0 stands fixed, 1 moves with the camera. Its tile is repeated over the whole width.
+class LocationLayer : public Component {
+public:
+    static void Describe(Class<LocationLayer>& c);
+    virtual void Init(float locationWidth, float locationHeight);
+    virtual void UpdateLayer(float deltaTime);
+    float ParallaxMultiplier() const { return paralaxMultiplier; }
+
+protected:
+    virtual float LayerWidth(SceneObject& part) const;
+    float paralaxMultiplier = 0;
+    Ref<SceneObject> layerBlueprint;
+
+private:
+    std::vector<Ref<class LocationMovingObject>> movingObjects;
+};
+
+// Clouds at random heights, each with its own speed.
+class LocationSkyLayer : public LocationLayer {
+public:
+    static void Describe(Class<LocationSkyLayer>& c);
+    void Init(float locationWidth, float locationHeight) override;
+    void UpdateLayer(float deltaTime) override;
+
+private:
+    struct Cloud {
+        Ref<SceneObject> object;
+        float speed;
+    };
+    Ref<SceneObject> sky, cloudsParent;
+    std::vector<Ref<SceneObject>> cloudsBlueprints;
+    float minSpeedCloud = 0, maxSpeedCloud = 0, minRelativeCloudsHeight = 0.35f, maxRelativeCloudsHeight = 1;
+    float minPositionOffset = 50, maxPositionOffset = 200;
+    float leftCloudsPosition = 0, rightCloudsPosition = 0;
+    std::vector<Cloud> clouds;
+};
+
+// Something that crosses its layer again and again.
+class LocationMovingObject : public Component {
+public:
+    static void Describe(Class<LocationMovingObject>& c);
+    void Init(float locationWidth);
+    void UpdateObject(float deltaTime);
+
+private:
+    void PickVelocity();
+    Vector3 minVelocity{0}, maxVelocity{0}, velocity{0};
+    float leftPosition = 0, rightPosition = 0;
+    bool isMoving = false;
+};
+
+// A decoration that plays "idle"; the location steps it.
+class EnvironmentObject : public Component {
+public:
+    static void Describe(Class<EnvironmentObject>& c);
+    virtual void StartEnvironment();
+    virtual void UpdateEnvironment(float deltaTime);
+    void OnWake() override;
+
+protected:
+    Ref<Skeleton> Animation() const { return Object().GetBelow<Skeleton>(); }
+};
+
+// Looks up once in a while.
+class EnvironmentDeer : public EnvironmentObject {
+public:
+    static void Describe(Class<EnvironmentDeer>& c);
+    void StartEnvironment() override;
+    void UpdateEnvironment(float deltaTime) override;
+
+private:
+    float delayBetweenAnimationsMin = 5, delayBetweenAnimationsMax = 10, currentDelay = 0;
+};
+
+class Location : public Component {
+public:
+    static void Describe(Class<Location>& c);
+
+    void Init(const FloorSettings* settings);
+    void UpdateLocation(float deltaTime);  // after each frame
+
+    LocationType Type() const { return type; }
+    Ref<SceneObject> GroundTransform() const { return ground; }
+    float MinXPosition() const { return minXPosition; }
+    float MaxXPosition() const { return maxXPosition; }
+    float GroundPositionY() const { return groundPositionY; }
+    float LeftArchersPositionX() const { return leftArchersPositionX; }
+    float RightArchersPositionX() const { return rightArchersPositionX; }
+    const DimensionBounds& WeaponCameraFollowLimits() const { return weaponCameraFollowLimits; }
+    const WeaponLimitSettings& WeaponDestroyLimits() const { return weaponDestroyLimits; }
+    const DimensionBounds& CameraFollowCharacterLimits() const { return cameraFollowCharacterLimits; }
+
+    // Zero and nothing without a floor.
+    Vector3 GetPositionOnFloor(float x) const;
+    void RemoveColliderAtX(float x);
+    std::vector<float> GetFloorHeightsForRange(float start, float end) const;
+    std::vector<Vector3> GetHighChangePositionsForRange(float start, float end) const;
+    Vector3 GetCharacterPositionForRange(float start, float end) const;
+
+protected:
+    virtual void GenerateFloor(const FloorSettings* settings);
+
+private:
+    LocationType type = LocationType::None;
+    std::string locationSound;
+    Ref<SceneObject> ground;
+    float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
+    float leftArchersPositionX = 0, rightArchersPositionX = 0;
+    DimensionBounds weaponCameraFollowLimits, cameraFollowCharacterLimits;
+    WeaponLimitSettings weaponDestroyLimits;
+    std::vector<Ref<LocationLayer>> layers;
+    std::vector<Ref<EnvironmentObject>> environmentObjects;
+};

@@ -1,0 +1,41 @@
+#pragma once
+// Chooses and builds the place of a match: the one that its level names, or one of its own choice.
+
+#include "game/world/Location.h"
+#include "utils/AssetLink.h"
+
+// A place that is to be shown so many times before any other.
+struct ForcedLocation {
+    LocationType forcedLocationType = LocationType::None;
+    int forcedShowTimes = 0;
+    bool operator==(const ForcedLocation&) const = default;
+    static void Describe(Class<ForcedLocation>& c);
+};
+
+class LocationsManager : public SingletonSceneBehaviour<LocationsManager> {
+public:
+    static void Describe(Class<LocationsManager>& c);
+
+    void Init();
+    Ref<Location> GetLocation(
+        LocationType type);  // a new copy; raises an error for a place that doesn't exist
+    Ref<Location> GetLocation();
+    Ref<Location> GetLocationBlueprint();
+    LocationType CurrentLocation();  // chosen when none is
+
+private:
+    Ref<Location> GetLocationBlueprint(LocationType type) const;
+    LocationType Draw();
+    bool AreForcedLocationsShown() const;
+    bool IsNewPlayer() const;
+
+    std::vector<LocationType> locationTypes{LocationType::Desert, LocationType::Brooklyn,
+                                            LocationType::Cemetry, LocationType::City, LocationType::Space};
+    Dictionary<LocationType, AssetLink> locationsDictionary;
+    std::vector<ForcedLocation> forcedLocations;
+    int matchesWithoutForcedLocationsForNewUsers = 0;
+
+    LocationType currentLocation = LocationType::None, lastLocation = LocationType::None;
+    std::vector<ForcedLocation> currentForcedLocations;
+    std::vector<LocationType> possibleLocations;
+};

@@ -1,0 +1,169 @@
+#pragma once
+// The player's profile: everything that outlives a session, each value under its own key of the player's
+// data, which other builds of the game read too. Also the score of the running match, play time, and the way
+// to analytics.
+
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "game/flow/campaign/Configurations.h"
+#include "services/analytics/EventLog.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+struct UnclaimedRewardsData {
+    std::vector<AbilityType> isNewAbilityTypes;
+    static void Describe(Class<UnclaimedRewardsData>& c);
+};
+
+// A stored value: reads its key, or the default; the setter writes it.
+#define STORED(KIND, TYPE, NAME, KEY, DEFAULT)             \
+    TYPE NAME() const {                                    \
+        return CustomPlayerPrefs::Get##KIND(KEY, DEFAULT); \
+    }                                                      \
+    void Set##NAME(TYPE value) {                           \
+        CustomPlayerPrefs::Set##KIND(KEY, value);          \
+    }
+
+class StatisticsManager : public SingletonSceneBehaviour<StatisticsManager> {
+public:
+    static void Describe(Class<StatisticsManager>& c);
+
+    static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
+
+    // --- Money. Credits are rounded down to multiples of 5; debits go through whatever the balance is.
+    int Coins() const { return CustomPlayerPrefs::GetInt("Coins", startCoinsAmount); }
+    void SetCoins(int value);
+    void AddCoins(int value, bool isNotSavingMoney = false);
+    void DecreaseCoins(int value, const std::string& contentClass, const std::string& contentType);
+    int Gems() const { return CustomPlayerPrefs::GetInt("Gems"); }
+    void SetGems(int value);
+    void AddGems(int value);
+    void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);
+    STORED(Int, int, CoinsIncome, "coins_income", 0)
+    STORED(Int, int, CoinsSpend, "coins_spend", 0)
+    STORED(Int, int, SpentCoins, "spent_coins", 0)
+    STORED(Int, int, SpentGems, "spent_gems", 0)
+
+    // --- Campaign.
+    STORED(Int, int, WorldIndex, "world_index", 0)
+    STORED(Int, int, StageProgress, "stage_progress", 0)
+    STORED(Int, int, LastPlayedLevel, "last_played_level", 0)
+    STORED(Int, int, LastPlayedStage, "last_played_stage", 0)
+    STORED(Int, int, LastPlayedWorld, "last_played_world", 0)
+    STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
+    STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
+    STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)
+    STORED(Int, int, ConsecutiveWins, "consecutive_wins", 0)
+    int GetWorldProgress(int worldIndex);
+    void SetWorldProgress(int worldIndex, int stageIndex);
+    bool IsWorldOpen(int worldIndex);
+    void OpenWorld(int worldIndex);
+    void ResetWorldStagesProgress();
+    ::StagesInfo StagesInfo() const { return CustomPlayerPrefs::GetObjectValue<::StagesInfo>("stages_info"); }
+    void RegisterWin(int stageIndex);
+    void ResetLevelsProgress();
+
+    // --- Matches.
+    int MatchesCount() const { return CustomPlayerPrefs::GetInt("matches_count"); }
+    void SetMatchesCount(int value);
+    int LevelNumber() const { return MatchesCount() + 1; }
+    int WinsCount() const { return CustomPlayerPrefs::GetInt("wins_count"); }
+    void SetWinsCount(int value);
+    STORED(Int, int, LosesCount, "loses_count", 0)
+    STORED(Int, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
+    STORED(Int, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
+    STORED(Int, int, MatchesCountZombie, "match_count_zombie", 0)
+    STORED(Int, int, WinsCountZombie, "win_count_zombie", 0)
+    int CountMatchesInDay() const { return CustomPlayerPrefs::GetInt("count_matches_in_day"); }
+    void SetCountMatchesInDay(int value);
+    STORED(Int, int, BirdsKilled, "birds_killed", 0)
+    STORED(Int, int, HighScoreBirdsKilled, "highscore_birds_killed", 0)
+    STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
+    STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
+    int Score() const { return score; }  // of the running match
+    void SetScore(int value);
+    void ResetStatistics() { SetScore(0); }
+    int LevelTime() const { return SecondsSince(StartLevelTime); }
+    int StageTime() const { return SecondsSince(StartStageTime); }
+    DateTime StartLevelTime, StartStageTime;
+
+    // --- Cast and tricks.
+    CharacterNameType LastCharacterNameType() const;
+    void SetLastCharacterNameType(CharacterNameType value);
+    STORED(Int, int, UnlockCharactersCount, "unlock_characters_count", 1)
+    void SetUnlockCharacter(CharacterNameType type);
+    bool IsCharacterUnlocked(CharacterNameType type) const;
+    void SetUnlockAbility(AbilityType type);
+    bool IsUnlockedAbility(AbilityType type) const;
+    void SetAbilityProgress(AbilityType type, int value);
+    int GetAbilityProgress(AbilityType type) const;
+    bool IsHasNewAbility() const { return !GetNewAbilities().empty(); }
+    void SetAbilityIsNewStatus(AbilityType type, bool isNew);
+    std::vector<AbilityType> GetNewAbilities() const;
+    int GetVideosCountForAbility(AbilityType type) const;
+    void AddViewForRewardedAbility(AbilityType type);
+    Dictionary<AbilityType, int> UsedPlayerAbilities() const;
+    void SetUsedPlayerAbilities(const Dictionary<AbilityType, int>& counts);
+    std::vector<AbilityType> SelectedPlayerAbilities() const;
+    void SetSelectedPlayerAbilities(const std::vector<AbilityType>& abilities);
+    int TotalUpgrades() const { return CustomPlayerPrefs::GetInt("total_ability_upgrades"); }
+    void SetTotalUpgrades(int value);
+    STORED(Int, int, UpgradeAbilityIndex, "last_queued_ability_index", 0)
+
+    // --- Sessions, adverts, settings.
+    int TotalSessionCount() const { return CustomPlayerPrefs::GetInt("TotalSeesionCount"); }
+    void SetTotalSessionCount(int value);
+    STORED(Int, int, OpenedChestsCount, "opened_chets", 0)
+    STORED(Int, int, VideosWatched, "videos_watched", 0)
+    STORED(Int, int, InterstitialsWatched, "interstitials_watched", 0)
+    STORED(Int, int, RewardedVideosWatchedCount, "reward_count", 0)
+    STORED(Int, int, RewardedVideosClickedCount, "all_rewarded_video_click", 0)
+    STORED(Int, int, InterstitialsShown, "all_interstitial_video_show", 0)
+    STORED(Int, int, InterstitialsClicked, "all_interstitial_video_click", 0)
+    STORED(Int, int, GiftsOpened, "gifts_opened", 0)
+    STORED(Int, int, FreeChestsOpened, "free_chests_opened", 0)
+    STORED(Bool, bool, NewAdsAdded, "new_ads_added", false)
+    bool RewardWatcher() const { return RewardedVideosWatchedCount() > 0; }
+    bool IsNewUser() const { return CustomPlayerPrefs::GetBool("is_new_user"); }
+    void SetIsNewUser(bool value);  // only the first time counts
+    std::optional<bool> IsTutorialEnabled() const;
+    void SetIsTutorialEnabled(bool value) { CustomPlayerPrefs::SetBool("tutorial_enabled", value); }
+    int CurrentLanguage() const;
+    void SetCurrentLanguage(int value) { CustomPlayerPrefs::SetInt("language_type", value); }
+    int SkipNextInsterstitialAds = 0;
+
+    // --- Dates.
+    TimeSpan GameTime();  // since the last time it was counted
+    TimeSpan TotalGameTime() const;
+    DateTime FirstLaunchTime() const;
+    void SetLastFirstDailyWin(DateTime value) {
+        CustomPlayerPrefs::SetDateTime("last_first_daily_win_date", value);
+    }
+    int DaysSinceLastFirstWin() const;
+    int DaysSinceFirstLaunch() const;
+
+    // --- To analytics. Every game event carries the minutes played; the player's properties follow it.
+    static void SendFirebaseGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {},
+                                        bool isNeedSetScreenName = true);
+    static void SendAdjustGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {});
+    static void SetUserProperty(const std::string& name, const std::string& value);
+    AnalyticsParameters DictionaryWithMinutesInGame() const;
+    std::string AnalyticsMatchType() const;
+    void TrySendDeviceSpecs();
+
+    void OnEnable() override;
+    void OnAppPause(bool isPaused) override;
+    void OnDestroy() override;
+
+private:
+    static int SecondsSince(DateTime date);
+    void CountGameTime();
+    void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
+    ::WorldsData& Worlds();
+    void StoreWorlds();
+    void GameManager_OnGameLoaded();
+
+    int startCoinsAmount = 300;
+    int score = 0;
+    DateTime gameStartTime = DateTime::Now();
+    std::optional<::WorldsData> worldsData;
+};
+#undef STORED

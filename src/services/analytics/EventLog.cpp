@@ -1,0 +1,50 @@
+#include "services/analytics/EventLog.h"
+
+#include <cctype>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Json.h"
+#include "engine/host/Files.h"
+#include "engine/host/Host.h"
+
+namespace {
+
+constexpr std::size_t MOST_BYTES = 1 << 20;  // then the file begins anew, and the last one is kept beside it
+
+void Write(Json line) {
+    line["date"] = DateTime::UtcNow().ToIso();
+    const std::string file = Files::UserFolder() + "/events.log";
+    static std::size_t written = 0;
+    if (written == 0 || written > MOST_BYTES) {
+        if (auto old = Files::Read(file); old && old->size() > MOST_BYTES) {
+            Files::WriteWhole(file + ".old", *old);
+            Files::Delete(file);
+        }
+        written = 1;
+    }
+    const std::string text = WriteJson(line);
+    written += text.size();
+    Files::Append(file, text);
+}
+
+}  // namespace
+
+std::string PascalToSnakeCase(std::string_view name) {
+    std::string snake;
+    for (char letter : name) {
+        if (std::isupper(static_cast<unsigned char>(letter)) && !snake.empty()) snake += '_';
+        snake += char(std::tolower(static_cast<unsigned char>(letter)));
+    }
+    return snake;
+}
+
+void EventLog::Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters) {
+    Json details = Json::object();
+    for (const auto& [name, value] : parameters) details[name] = value;
+    Host::Report(event, {{"to", to}, {"parameters", details}});
+    Write({{"to", to}, {"event", event}, {"parameters", details}});
+}
+
+void EventLog::SetUserProperty(const std::string& to, const std::string& name, const std::string& value) {
+    Write({{"to", to}, {"property", name}, {"value", value}});
+}

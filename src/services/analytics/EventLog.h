@@ -1,0 +1,22 @@
+#pragma once
+// Where the game's events go on this device: a local log, one JSON object a line, and whoever observes the
+// run. Nothing leaves the machine.
+
+#include <string>
+
+#include "engine/core/Dictionary.h"
+#include "engine/core/Text.h"
+
+// Names with their values as texts, in the order in which they were given.
+using AnalyticsParameters = Dictionary<std::string, std::string>;
+
+// "VSComputer" becomes "v_s_computer".
+std::string PascalToSnakeCase(std::string_view name);
+
+namespace EventLog {
+inline constexpr const char* ANALYTICS = "analytics";
+inline constexpr const char* ATTRIBUTION = "attribution";
+
+void Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters = {});
+void SetUserProperty(const std::string& to, const std::string& name, const std::string& value);
+}  // namespace EventLog
