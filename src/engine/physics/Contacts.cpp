@@ -82,80 +82,6 @@ void PhysicsWorld::EndContact(b2Contact* contact) {
         if (touch.contact == contact) touch.contact = nullptr;
 }
 
-// -------------------------------------------------------------------------------------------------- the
-// seams
-
-void PhysicsWorld::FindNeighbours() {
-    areNeighboursOld = false;
-    constexpr float SEAM = 1 * METRES;  // wider ones are steps and cracks
-    for (ColliderState* piece : colliders) piece->neighbours.clear();
-    for (ColliderState* piece : colliders) {
-        if (!piece->home->IsScenery() || piece->shape.count < 3 || piece->collider->isTrigger) continue;
-        const b2Transform& at = piece->home->box->GetTransform();
-        Query(piece->shape.Bounds(at), [&](ColliderState& other) {
-            if (&other == piece || !other.home->IsScenery() || other.shape.count < 3) return;
-            if (other.collider->isTrigger) return;
-            if (Gap(piece->shape, at, other.shape, other.home->box->GetTransform()) < SEAM)
-                piece->neighbours.push_back(&other);
-        });
-    }
-}
-
-namespace {
-
-// The side of a shape that a point lies farthest outside of, as its normal and its offset along that.
-struct Side {
-    b2Vec2 normal{0, 0};
-    float offset = 0;
-    float Beyond(b2Vec2 point) const { return b2Dot(normal, point) - offset; }
-};
-Side SideTowards(const FlatShape& shape, b2Vec2 point) {
-    Side nearest;
-    for (int i = 0; i < shape.count; ++i) {
-        b2Vec2 along = shape.points[(i + 1) % shape.count] - shape.points[i];
-        along.Normalize();
-        Side side;
-        side.normal = b2Cross(along, 1);
-        side.offset = b2Dot(side.normal, shape.points[i]);
-        if (i == 0 || side.Beyond(point) > nearest.Beyond(point)) nearest = side;
-    }
-    return nearest;
-}
-
-}  // namespace
-
-// The ground is laid in pieces, and what slides over it would stumble at every seam: there it hits the edge
-// of the next piece, which is hidden behind this one. Such a contact doesn't count.
-void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
-    ColliderState *piece = &StateOf(contact->GetFixtureA()), *mover = &StateOf(contact->GetFixtureB());
-    if (piece->neighbours.empty()) std::swap(piece, mover);
-    if (piece->neighbours.empty()) return;
-
-    constexpr float LOOK = 4 * METRES, SAME_HEIGHT = 1 * METRES;
-    b2WorldManifold manifold;
-    contact->GetWorldManifold(&manifold);
-    b2Vec2 out = contact->GetFixtureA() == piece->fixture ? manifold.normal : -manifold.normal;
-    // A point off the outline of the piece, which has its skin outside.
-    FlatShape ahead;
-    ahead.Add(manifold.points[0] + (LOOK - b2_polygonRadius - manifold.separations[0] / 2) * out);
-    b2Transform here({0, 0}, b2Rot(0));
-    for (ColliderState* neighbour : piece->neighbours) {
-        if (!MayTouch(*mover, *neighbour)) continue;
-        const b2AABB& area = neighbour->fixture->GetAABB(0);
-        b2Vec2 away = ahead.points[0] - b2Clamp(ahead.points[0], area.lowerBound, area.upperBound);
-        if (away.LengthSquared() > LOOK * LOOK) continue;
-
-        // The way out of the piece leads along the neighbour or into it, and the piece doesn't rise above it.
-        const b2Transform& at = neighbour->home->box->GetTransform();
-        if (Gap(ahead, here, neighbour->shape, at) > 0.9998f * LOOK) continue;
-        Side side = SideTowards(neighbour->shape.Moved(at), ahead.points[0]);
-        FlatShape shape = piece->shape.Moved(piece->home->box->GetTransform());
-        if (std::none_of(shape.points, shape.points + shape.count,
-                         [&](b2Vec2 corner) { return side.Beyond(corner) > SAME_HEIGHT; }))
-            return contact->SetEnabled(false);
-    }
-}
-
 void PhysicsWorld::Forget(ColliderState& collider) {
     for (Touch& touch : touches) {
         if (touch.a == &collider) touch.a = nullptr;
@@ -223,8 +149,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------- the
-// news
+// ------------------------------------------------------------------------------------------------ the news
 
 void PhysicsWorld::CollectNews() {
     news.clear();

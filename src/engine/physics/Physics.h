@@ -4,7 +4,7 @@
 //
 // Contacts are collected while a step is solved and delivered after it, so handlers may create, destroy and
 // change anything. Colliders that code moves (no body, or a kinematic one) touch each other too, even when
-// they jump over thin ones in a single step.
+// they jump over thin ones in a single step; more than 400 units in a step is a new place, not a way.
 
 #include <functional>
 #include <span>

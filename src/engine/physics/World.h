@@ -133,14 +133,16 @@ private:
     void Unwind();
     void PullSprings();
 
+    // Seams.cpp
+    void FindNeighbours();
+    void PreSolve(b2Contact* contact, const b2Manifold* before) override;
+
     // Contacts.cpp
     bool MayTouch(const ColliderState& a, const ColliderState& b) const;
     Touch& TouchOf(ColliderState& a, ColliderState& b);
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
-    void PreSolve(b2Contact* contact, const b2Manifold* before) override;
-    void FindNeighbours();
     void SweepMovers();
     void SweepPair(ColliderState& mover, ColliderState& other);
     void Forget(ColliderState& collider);
