@@ -22,8 +22,7 @@ void RigidBody::OnDisable() {
     PhysicsWorld::Get().Remove(*this);
 }
 
-// -------------------------------------------------------------------------------------------------------
-// kind
+// ----------------------------------------------------------------------------------------------------- kind
 
 void RigidBody::SetKinematic(bool kinematic) {
     if (isKinematic == kinematic) return;
@@ -59,8 +58,7 @@ void RigidBody::SetFrozen(FreezeAxes axes) {
     if (state) PhysicsWorld::Get().SetKinds(*state);
 }
 
-// ------------------------------------------------------------------------------------------------------
-// motion
+// --------------------------------------------------------------------------------------------------- motion
 
 // The body as it moves by itself, with its weight and shape up to date; null when nothing can push it.
 b2Body* RigidBody::Pushable() const {
@@ -151,8 +149,7 @@ void RigidBody::WakeUp() {
     if (b2Body* box = Pushable()) box->SetAwake(true);
 }
 
-// ---------------------------------------------------------------------------------------------------
-// relations
+// ------------------------------------------------------------------------------------------------ relations
 
 std::vector<Ref<Joint>> RigidBody::Joints() const {
     if (!state) return {};

@@ -89,8 +89,7 @@ Vector3 Collider::ClosestPointOnBounds(Vector3 to) const {
     return Vector3(Bounds().ClosestPoint(Flat(to)), to.z);
 }
 
-// ------------------------------------------------------------------------------------------------- the
-// shapes
+// ----------------------------------------------------------------------------------------------- the shapes
 
 void BoxCollider::Describe(Class<BoxCollider>& c) {
     c.Extends<Collider>();

@@ -2,8 +2,7 @@
 #include "engine/physics/World.h"
 #include "engine/scene/Resources.h"
 
-// -------------------------------------------------------------------------------------------- as content has
-// them
+// -------------------------------------------------------------------------------------- as content has them
 
 void Joint::Describe(Class<Joint>& c) {
     c.Extends<Component>();
@@ -80,8 +79,7 @@ void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vect
     SetAnchors(ownAnchor, otherAnchor);
 }
 
-// ------------------------------------------------------------------------------------------------ in the
-// world
+// --------------------------------------------------------------------------------------------- in the world
 
 void PhysicsWorld::Add(Joint& joint) {
     joints.push_back(&joint);
