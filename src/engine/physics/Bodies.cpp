@@ -106,6 +106,12 @@ Vector3 RigidBody::VelocityAt(Vector3 point) const {
                : Vector3(0);
 }
 
+Vector3 RigidBody::CenterOfMass() const {
+    if (!state) return Position();
+    PhysicsWorld::Get().Update();
+    return Vector3(ToUnits(state->box->GetWorldCenter()), Position().z);
+}
+
 void RigidBody::AddForce(Vector3 force, ForceMode mode) {
     if (b2Body* box = Pushable()) AddForceAt(force, Vector3(ToUnits(box->GetWorldCenter()), 0), mode);
 }

@@ -144,6 +144,7 @@ public:
     void Sleep();
     void WakeUp();
     Vector3 VelocityAt(Vector3 point) const;
+    Vector3 CenterOfMass() const;  // in the world; of a body that isn't live: where its object is
     // Sweeps the body's colliders along; the first solid thing in the way, or none.
     std::optional<struct CastHit> Sweep(Vector2 direction, float distance) const;
     std::vector<Ref<class Joint>> Joints() const;  // all that hold this body, its own and others'

@@ -42,7 +42,9 @@ private:
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
-    Vector2 GizmoPosition(float cameraScale, float angle) const;
+    void Paint(Color dots, Color tag);
+    Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
+    Ref<Level> CurrentLevel() const;
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
     bool IsTutorialTrajectoryDrawerEnabled() const;

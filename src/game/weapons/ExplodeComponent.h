@@ -20,7 +20,7 @@ public:
 
     void Explode(WeaponGeneral& weapon, const Ref<Level>& level, const ExplosionManner& manner = {});
     float ExplodeRadius() const { return explodeRadius; }
-    float CurrentExplodeDamage() const;
+    float CurrentExplodeDamage(const Ref<Level>& level) const;
 
     // How much of an explosion reaches a point: 1 in the middle, never less than its least.
     static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion);
@@ -29,7 +29,7 @@ public:
     void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);
 
 private:
-    ExplosionInfo Explosion(WeaponGeneral& weapon) const;
+    ExplosionInfo ExplosionOf(WeaponGeneral& weapon) const;
 
     float explodeForce = 1;
     float minExplodeForce = 0.3f;

@@ -55,6 +55,9 @@ struct CollisionInfo {
     CollisionInfo& operator=(const CollisionInfo&) = default;
 };
 
+// The bone whose part a collider is, or just its name.
+std::string BoneNameOf(const Ref<Collider>& collider);
+
 struct ExplosionInfo {
     Vector3 position{0};
     float force = 0;

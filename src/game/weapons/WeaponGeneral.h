@@ -10,10 +10,14 @@
 #include "game/flow/match/Level.h"
 #include "game/weapons/CharacterEquipment.h"
 
-class AbilitiesManager;
+class AutoActivation;
 class CharacterBase;
 class Emission;
 class WeaponActivation;
+
+// Kinds of what accepts a hit.
+bool IsGround(const Ref<ICollidable>& receiver);
+bool IsBird(const Ref<ICollidable>& receiver);
 
 class WeaponGeneral : public CharacterEquipment, public ICollidable {
 public:
@@ -41,8 +45,10 @@ public:
     virtual void Disabled(bool forced);
     virtual void RemoveFromCharacter();  // a stuck one falls off
     void StopInteractingWithPlayer();
+    void TumbleDown();  // its own flight is over, it falls by the physics
     void ForceMaxSpeed(float newSpeed) { maxSpeed = newSpeed; }
-    void StopAllSounds();
+    virtual void StopAllSounds();
+    void Remove();  // at once: the match destroys it in its next step
 
     // --- Hits.
     virtual Ref<ICollidable> Collided(CollisionInfo& info);  // who accepted it, or none
@@ -54,10 +60,24 @@ public:
 
     // --- The second stage.
     virtual void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver = nullptr);
+    void Activate(const Ref<WeaponActivation>& activation, WeaponActivationType type,
+                  const Ref<ICollidable>& receiver);
+    void AddActivation(const Ref<WeaponActivation>& activation);
+    void RemoveActivation(const Ref<WeaponActivation>& activation);
+    void RemoveAllActivations();
     virtual void OnTapActivation() {}
     virtual void OnHitActivation() {}
     virtual void OnTimerFinished() {}
     virtual void EmitObjects();
+
+    // --- Where its launch takes it, under the plain gravity of the duel.
+    float GetTimeForTrajectoryPeak() const;
+    float GetPositionXForTime(float time, float startPositionX) const;
+    float GetPositionYForTime(float time, float startPositionY) const;
+    using Solutions = std::array<float, 2>;
+    std::optional<Solutions> GetTimeToPositionY(float startPositionY, float targetPositionY) const;
+    static std::optional<Solutions> GetSolutions(float a, float b, float c);  // of a x^2 + b x + c = 0
+    static float GetMinPositiveValue(const Solutions& values);                // the largest float when none is
 
     // --- Looks.
     virtual void ChangeSortingOrderTo(int order);
@@ -71,16 +91,18 @@ public:
     WeaponLaunchType LaunchType() const { return launchType; }
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
     float MaxSpeed() const { return maxSpeed; }
+    float SpeedRatio() const { return std::min(Length(velocity) / maxSpeed, 1.f); }
     float StartVelocity() const { return startVelocity; }
     float EmissionAngle() const { return emissionAngle; }
     bool IsPhysical() const { return isPhysical; }
     bool IsRotateFromDirection() const { return isRotateFromDirection; }
+    void SetIsRotateFromDirection(bool rotate) { isRotateFromDirection = rotate; }
     float Bounciness() const { return bounciness; }
     float DamagePercent() const { return damagePercent; }
     void SetDamagePercent(float percent) { damagePercent = percent; }
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 newVelocity) { velocity = newVelocity; }
-    bool IsActive() const { return bool(activeAction) || isActiveUncounted; }
+    bool IsActive() const { return bool(activeAction); }  // the turn waits for it
     void SetIsActive(bool active);
     bool IsFlying() const { return isFlying; }
     bool IsActivated() const { return isActivated; }
@@ -103,13 +125,20 @@ public:
     void OnTriggerBegin(const Contact& contact) override;
 
 protected:
+    void PutAnchorAt(Vector3 position);  // its grip
+    void MoveTo(Vector3 position);       // in the plane of the weapons
+    void RestartIdleEffect();
+    CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
     void UpdateActivations(float deltaTime);
+    void PrepareAutoActivations();
+    void UpdateAutoActivations(float deltaTime);
     void UpdateRotationSound(float deltaTime);
+    void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
     void ApplyCriticalDamageAbility(CollisionInfo& info);
     void ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info);
@@ -150,20 +179,20 @@ protected:
     Ref<Character> shootingCharacter;
     std::vector<Ref<Collider>> colliders;
     std::vector<Ref<WeaponActivation>> activations, removedActivations;
+    std::vector<Ref<AutoActivation>> autoActivations;
     bool hasColliders = false, hasActivations = false;
     Ref<RigidBody> rigidbody;
     Ref<Emission> emission;
     Ref<SceneObject> idleEffect;
     TurnAction activeAction;
-    bool isActiveUncounted = false;  // active without a match
     Vector3 previousPosition{0}, velocity{0};
     std::optional<Vector3> weaponReleasePosition;
-    float startVelocity = 0, emissionAngle = 0, currentLifeTime = 0, whooshDelay = 0, disableCheckTimeout = 0;
+    float startVelocity = 0, emissionAngle = 0, activeTime = 0, currentLifeTime = 0, whooshDelay = 0, disableCheckTimeout = 0;
     ShootType shootType = ShootType::None;
     bool autoActivationEnabled = false, isCollideEnabled = false, isActivated = false, isFlying = false;
-    bool hasCollidedWithGround = false, ignoreFatalityDim = false;
+    bool hasCollidedWithSolid = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
     AbilityType activatedAbility = AbilityType::None;
     CollisionInfo tempCollisionInfo;
-    std::vector<Ref<ICollidable>> tempList;
+    std::vector<Ref<CharacterBase>> dodgers;  // have seen it coming
 };
