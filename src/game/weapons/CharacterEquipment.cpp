@@ -1,0 +1,29 @@
+#include "game/weapons/CharacterEquipment.h"
+
+#include "engine/scene/Resources.h"
+
+void CharacterEquipment::Describe(Class<CharacterEquipment>& c) {
+    c.Extends<LevelObject>();
+    c.Field("weaponMesh", &CharacterEquipment::weaponMesh);
+    c.Field("anchorPoint", &CharacterEquipment::anchorPoint);
+    c.Field("anchorPointInPixels", &CharacterEquipment::anchorPointInPixels);
+    c.Field("boneAngle", &CharacterEquipment::boneAngle);
+    c.Field("flippedBoneAngle", &CharacterEquipment::flippedBoneAngle);
+    c.Field("flippedScale", &CharacterEquipment::flippedScale);
+    c.Field("idleParticlesToFlip", &CharacterEquipment::idleParticlesToFlip);
+    c.Field("idleParticlesFlipRotation", &CharacterEquipment::idleParticlesFlipRotation);
+}
+REGISTER(CharacterEquipment)
+
+Vector2 CharacterEquipment::AnchorPointOffset() {
+    if (!anchorPointOffset)
+        anchorPointOffset =
+            weaponMesh ? (anchorPoint - 0.5f) * weaponMesh->Bounds().Size() : anchorPointInPixels;
+    return *anchorPointOffset;
+}
+
+void CharacterEquipment::SetPositionInHands(const Ref<SceneObject>& pivot) {
+    Object().SetParent(pivot, false);
+    Object().ResetLocal();
+    Object().SetLocalPosition(Vector3(AnchorPointOffset(), 0));
+}
