@@ -38,28 +38,83 @@ std::vector<std::vector<Vector2>> Art::Outlines(std::string_view part) const {
     return found;
 }
 
-const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without) const {
-    for (const auto& made : silhouettes)
-        if (made->part == part && std::ranges::equal(made->without, without)) return made->shape;
+static bool IsBoxInside(const Rect& box, const Ring& ring) {
+    bool isInside = false;
+    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++) {
+        Vector2 a = ring[last], b = ring[i];
+        // An edge that may touch the box: not wholly on one side of it, nor all its corners on one side.
+        if (std::max(a.x, b.x) >= box.min.x && std::min(a.x, b.x) <= box.max.x &&
+            std::max(a.y, b.y) >= box.min.y && std::min(a.y, b.y) <= box.max.y) {
+            Vector2 middle = box.Center() - a, half = box.Size() * 0.5f, edge = b - a;
+            if (std::abs(edge.x * middle.y - edge.y * middle.x) <=
+                std::abs(edge.x) * half.y + std::abs(edge.y) * half.x)
+                return false;
+        }
+        if ((a.y > box.min.y) != (b.y > box.min.y) &&
+            box.min.x < a.x + (b.x - a.x) * (box.min.y - a.y) / (b.y - a.y))
+            isInside = !isInside;
+    }
+    return isInside;
+}
 
-    auto isIn = [&](int inner) {
-        if (inner < part || inner >= parts[std::size_t(part)].end) return false;
-        if (parts[std::size_t(inner)].hiddenBy > part) return false;
-        for (int out : without)
-            if (inner >= out && inner < parts[std::size_t(out)].end) return false;
-        return true;
-    };
-    std::vector<const std::vector<Ring>*> shapes;
-    for (const Outline& outline : outlines)
-        if (outline.opacity >= 0.5f && isIn(outline.part))
-            shapes.push_back(&outline.rings);  // thin ones throw none
-    auto made = std::make_unique<MadeSilhouette>();
-    made->part = part;
-    made->without.assign(without.begin(), without.end());
+using Shapes = std::vector<const std::vector<Ring>*>;
+
+static Shapes LargestOf(const Shapes& shapes, std::size_t count) {
+    std::vector<std::pair<float, const std::vector<Ring>*>> sorted;
+    for (const auto* shape : shapes)
+        if (shape->size() == 1) sorted.emplace_back(-std::abs(Tessellator::Area((*shape)[0])), shape);
+    count = std::min(count, sorted.size());
+    std::partial_sort(sorted.begin(), sorted.begin() + std::ptrdiff_t(count), sorted.end());
+    Shapes largest;
+    for (std::size_t i = 0; i < count; ++i) largest.push_back(sorted[i].second);
+    return largest;
+}
+
+const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without, float raised) const {
     static Tessellator tessellator;
-    tessellator.Unite(shapes, made->shape.points, made->shape.indices);
-    silhouettes.push_back(std::move(made));
-    return silhouettes.back()->shape;
+    auto made = std::find_if(silhouettes.begin(), silhouettes.end(), [&](const MadeSilhouette& one) {
+        return one.part == part && std::ranges::equal(one.without, without);
+    });
+    if (made == silhouettes.end()) {
+        Shapes shapes;
+        for (const Outline& outline : outlines)  // thin paper throws none
+            if (outline.opacity >= 0.5f && IsIn(outline.part, part, without))
+                shapes.push_back(&outline.rings);
+        // Most of a drawing lies within its few largest shapes, and adds nothing to the outline of all.
+        const Shapes largest = LargestOf(shapes, 12);
+        std::erase_if(shapes, [&](const auto* shape) {
+            const Rect box = Tessellator::BoundsOf(*shape);
+            return std::any_of(largest.begin(), largest.end(), [&](const auto* large) {
+                return large != shape && IsBoxInside(box, (*large)[0]);
+            });
+        });
+        silhouettes.push_back({part, {without.begin(), without.end()}, tessellator.Outline(shapes), {}, {}});
+        for (const auto* large : LargestOf(shapes, 3)) {
+            Ring& cover = silhouettes.back().covers.emplace_back((*large)[0]);
+            if (Tessellator::Area(cover) < 0) std::reverse(cover.begin(), cover.end());
+        }
+        made = std::prev(silhouettes.end());
+    }
+    auto [shape, isNew] = made->raised.try_emplace(raised);
+    if (!isNew) return shape->second;
+    if (raised == 0) {
+        tessellator.Fill(made->edges, shape->second.points, shape->second.indices);
+        return shape->second;
+    }
+    std::vector<Ring> above = made->edges;
+    std::vector<const Ring*> covers;
+    for (Ring& ring : above)
+        for (Vector2& p : ring) p.y += raised;
+    for (const Ring& ring : made->covers) covers.push_back(&ring);
+    tessellator.Subtract(above, covers, shape->second.points, shape->second.indices);
+    return shape->second;
+}
+
+bool Art::IsIn(int inner, int part, std::span<const int> without) const {
+    if (inner < part || inner >= parts[std::size_t(part)].end) return false;
+    if (parts[std::size_t(inner)].hiddenBy > part) return false;
+    return std::none_of(without.begin(), without.end(),
+                        [&](int out) { return inner >= out && inner < parts[std::size_t(out)].end; });
 }
 
 Ref<Art> Art::Load(std::string_view path, bool asSheet) {

@@ -2,6 +2,7 @@
 // Drawings: SVG files cut into triangles once, each triangle with one ink. A drawing has named parts (the
 // groups of its file, nested ones included), and knows the silhouettes from which their shadows are made.
 
+#include <map>
 #include <memory>
 #include <span>
 #include <stdexcept>
@@ -61,12 +62,13 @@ public:
     const std::vector<Run>& Runs() const { return runs; }
 
     // A part as one shape, with what is inside it but for hidden parts and those of `without` (and all in
-    // them). Made when it is first asked for.
+    // them). `raised`: moved up by so much, without most of what it covers itself then. Made when it is first
+    // asked for.
     struct Silhouette {
         std::vector<Vector2> points;
         std::vector<std::uint32_t> indices;
     };
-    const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}) const;
+    const Silhouette& SilhouetteOf(int part, std::span<const int> without = {}, float raised = 0) const;
 
     // The paths of a part, flattened. For colliders.
     std::vector<std::vector<Vector2>> Outlines(std::string_view part) const;
@@ -87,8 +89,12 @@ private:
     struct MadeSilhouette {
         int part;
         std::vector<int> without;
-        Silhouette shape;
+        std::vector<std::vector<Vector2>> edges;
+        std::vector<std::vector<Vector2>> covers;  // the largest shapes in it
+        std::map<float, Silhouette> raised;
     };
+    bool IsIn(int inner, int part, std::span<const int> without) const;
+
     std::string path;
     Rect bounds;
     std::vector<ArtPart> parts;
@@ -96,5 +102,5 @@ private:
     std::vector<std::uint32_t> indices;
     std::vector<Run> runs;
     std::vector<Outline> outlines;
-    mutable std::vector<std::unique_ptr<MadeSilhouette>> silhouettes;
+    mutable std::vector<MadeSilhouette> silhouettes;
 };

@@ -183,9 +183,13 @@ void Picture::Draw(DrawList& list) const {
 
     auto throwShadow = [&](int of, const Matrix4& where) {
         if (!sheet) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
-        for (auto [height, strength] : {std::pair(15.f, 0.05f), {9.f, 0.06f}, {4.f, 0.08f}})
-            list.Silhouette(*drawn, of, Moved(where, {0, height}), SHADOW_INK.WithAlpha(strength * tint.a),
-                            apart);
+        static std::vector<ArtVertex> corners;
+        for (auto [height, strength] : {std::pair(15.f, 0.05f), {9.f, 0.06f}, {4.f, 0.08f}}) {
+            const Art::Silhouette& shape = drawn->SilhouetteOf(of, apart, height);
+            corners.clear();
+            for (Vector2 p : shape.points) corners.push_back({p, PackColor(SHADOW_INK)});
+            list.Triangles(corners, shape.indices, where, Color{1, 1, 1, strength * tint.a});
+        }
     };
     if (shadow) {
         throwShadow(index, place);

@@ -55,6 +55,7 @@ public:
         }
         if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
         if (art.parts.empty()) Fail("there is no <svg>");
+        CutAll();
     }
 
 private:
@@ -65,14 +66,12 @@ private:
         float opacity;
         int part;
         bool isPart = false;
-        bool isSkipped = false;   // opacity 0 without a name
-        bool isThin = false;      // in a half-transparent group: its shapes wait until that closes
-        bool isThinnest = false;  // that group itself
-        std::size_t firstOutline = 0;
+        bool isSkipped = false;  // opacity 0 without a name
+        int thinGroup = 0;       // the half-transparent group that it is in
     };
     struct Ink {  // of an outline
         std::uint32_t color;
-        bool waits;
+        int thinGroup;
     };
 
     [[noreturn]] void Fail(const std::string& what) const {
@@ -201,12 +200,12 @@ private:
             level.part = around.part;
             level.opacity = around.opacity;
             level.isSkipped = around.isSkipped;
-            level.isThin = around.isThin;
+            level.thinGroup = around.thinGroup;
             float opacity = Number("opacity", 1);
             if (!Get("transform").empty()) level.place = level.place * Transform();
             if (!Get("id").empty()) {
                 level.isPart = true;
-                level.isThin = false;
+                level.thinGroup = 0;
                 AddPart(level);
                 art.parts.back().hidden = opacity == 0;
                 if (opacity == 0) {
@@ -216,11 +215,7 @@ private:
             }
             level.opacity *= opacity;
             level.isSkipped |= opacity == 0;
-            // Overlaps inside a thin group must not show.
-            if (tag == "g" && opacity < 1 && !level.isThin) {
-                level.isThin = level.isThinnest = true;
-                level.firstOutline = art.outlines.size();
-            }
+            if (tag == "g" && opacity < 1 && !level.thinGroup) level.thinGroup = ++thinGroups;
         }
         if (tag != "g" && tag != "svg") {
             if (!isWhole) Fail("<" + std::string(tag) + "> can't hold anything");
@@ -235,18 +230,13 @@ private:
             Fail("</" + std::string(tag) + "> closes nothing that is open");
         Level level = open.back();
         open.pop_back();
-        if (level.isThinnest) FillThin(level.firstOutline);
-        if (level.isPart) {
-            art.parts[std::size_t(level.part)].end = int(art.parts.size());
-            art.parts[std::size_t(level.part)].endRun = int(art.runs.size());
-        }
+        if (level.isPart) art.parts[std::size_t(level.part)].end = int(art.parts.size());
     }
 
     void AddPart(Level& level) {
         ArtPart part;
         part.name = Get("id");
         part.parent = art.parts.empty() ? -1 : level.part;
-        part.firstRun = int(art.runs.size());
         if (part.parent >= 0) part.hiddenBy = art.parts[std::size_t(level.part)].hiddenBy;
         const Affine& m = level.place;  // y turned back on the inner side too
         part.place = Matrix4({m.a, m.b, 0, 0}, {-m.c, -m.d, 0, 0}, {0, 0, 1, 0}, {m.e, m.f, 0, 1});
@@ -314,38 +304,58 @@ private:
             color = {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
         }
         color.a = level.opacity;
-        inks.push_back({PackColor(color), level.isThin});
+        inks.push_back({PackColor(color), level.thinGroup});
         art.outlines.push_back({level.part, level.opacity, rings});
-        if (!level.isThin)
-            Emit(level.part, inks.back().color,
-                 [&](auto& made, auto& indices) { tessellator.Fill(rings, made, indices); });
     }
 
     void Cut(int axis, float line, float side) {
         for (Ring& ring : rings) CutAt(ring, axis, line, side);
     }
 
-    // What a half-transparent group holds: neighbours of one ink become one shape.
-    void FillThin(std::size_t from) {
-        std::vector<const std::vector<Ring>*> shapes;
-        for (std::size_t i = from; i < art.outlines.size(); ++i) {
-            if (!inks[i].waits) continue;
-            inks[i].waits = false;
-            shapes.push_back(&art.outlines[i].rings);
-            bool isLast =
-                i + 1 == art.outlines.size() || !inks[i + 1].waits || inks[i + 1].color != inks[i].color;
-            if (!isLast) continue;
-            Emit(art.outlines[i].part, inks[i].color,
-                 [&](auto& made, auto& indices) { tessellator.Unite(shapes, made, indices); });
-            shapes.clear();
+    // ------------------------------------------------------------------------------------------- triangles
+
+    void CutAll() {
+        const std::vector<Cover> covers = FindCovers();
+        auto next = covers.begin();
+        for (std::size_t i = 0, end; i < art.outlines.size(); i = end) {
+            const Art::Outline& outline = art.outlines[i];
+            const std::uint32_t ink = inks[i].color;
+            // Overlaps in a half-transparent group must not show: neighbours of one ink become one shape.
+            std::vector<const std::vector<Ring>*> shapes;
+            for (end = i; end == i || (inks[i].thinGroup && end < inks.size() && inks[end].color == ink &&
+                                       inks[end].thinGroup == inks[i].thinGroup &&
+                                       art.outlines[end].part == outline.part);
+                 ++end)
+                shapes.push_back(&art.outlines[end].rings);
+            while (next != covers.end() && next->outline < end) ++next;
+
+            std::vector<const Ring*> above;
+            if (const Rect bounds = Tessellator::BoundsOf(outline.rings);
+                shapes.size() == 1 && IsLarge(outline.rings, bounds))
+                for (auto cover = next; cover != covers.end(); ++cover)
+                    if (art.outlines[cover->outline].part == outline.part && cover->bounds.Overlaps(bounds))
+                        above.push_back(&cover->ring);
+
+            points.clear();
+            auto firstIndex = std::uint32_t(art.indices.size()),
+                 firstVertex = std::uint32_t(art.vertices.size());
+            if (above.empty())
+                tessellator.Unite(shapes, points, art.indices);
+            else
+                tessellator.Subtract(outline.rings, above, points, art.indices);
+            Store(outline.part, ink, firstIndex, firstVertex);
+        }
+        for (int i = 0; i < int(art.runs.size()); ++i) {
+            for (int part = art.runs[std::size_t(i)].part; part >= 0;
+                 part = art.parts[std::size_t(part)].parent) {
+                ArtPart& around = art.parts[std::size_t(part)];
+                if (!around.endRun) around.firstRun = i;
+                around.endRun = i + 1;
+            }
         }
     }
 
-    template <class Make>
-    void Emit(int part, std::uint32_t ink, Make make) {
-        points.clear();
-        auto firstIndex = std::uint32_t(art.indices.size()), firstVertex = std::uint32_t(art.vertices.size());
-        make(points, art.indices);
+    void Store(int part, std::uint32_t ink, std::uint32_t firstIndex, std::uint32_t firstVertex) {
         for (std::size_t i = firstIndex; i < art.indices.size(); ++i) art.indices[i] += firstVertex;
         Rect& bounds = art.parts[std::size_t(part)].bounds;
         for (Vector2 p : points) {
@@ -356,6 +366,62 @@ private:
             art.runs.push_back({part, firstIndex, 0, firstVertex, 0});
         art.runs.back().count += std::uint32_t(art.indices.size()) - firstIndex;
         art.runs.back().vertexCount += std::uint32_t(points.size());
+    }
+
+    // Sheets lie on sheets: a sky is a dozen of them, each as large as the screen. What a large one covers
+    // isn't worth drawing. Covers are a little smaller than their shapes, so that no gap can show.
+    struct Cover {
+        std::size_t outline;
+        Rect bounds;
+        Ring ring;
+    };
+    static constexpr float LARGE = 120, MARGIN = 1.5f;
+
+    static bool IsLarge(const std::vector<Ring>& rings, const Rect& bounds) {
+        const Vector2 size = bounds.Size();
+        if (std::min(size.x, size.y) < LARGE) return false;
+        float area = 0;
+        for (const Ring& ring : rings) area += Tessellator::Area(ring);
+        return std::abs(area) > size.x * size.y / 4;  // no cloud of dots
+    }
+    std::vector<Cover> FindCovers() const {
+        std::vector<Cover> covers;
+        for (std::size_t i = 0; i < art.outlines.size(); ++i) {
+            const std::vector<Ring>& shape = art.outlines[i].rings;
+            if (shape.size() != 1 || inks[i].color >> 24 != 255) continue;
+            const Rect bounds = Tessellator::BoundsOf(shape);
+            if (!IsLarge(shape, bounds)) continue;
+            Ring ring = shape[0];
+            if (Tessellator::Area(ring) < 0) std::reverse(ring.begin(), ring.end());
+            if (ShrinkToMiddle(ring, bounds.Center()) || ShrinkDownwards(ring, bounds))
+                covers.push_back({i, bounds, std::move(ring)});
+        }
+        return covers;
+    }
+
+    // For shapes whose whole edge can be seen from their middle.
+    static bool ShrinkToMiddle(Ring& ring, Vector2 middle) {
+        float nearest = INFINITE;
+        for (std::size_t i = 0; i < ring.size(); ++i) {
+            Vector2 a = ring[i] - middle, b = ring[i + 1 == ring.size() ? 0 : i + 1] - middle;
+            nearest = std::min(nearest, (a.x * b.y - a.y * b.x) / Distance(a, b));
+        }
+        if (nearest < 10 * MARGIN) return false;
+        for (Vector2& p : ring) p = middle + (p - middle) * (1 - MARGIN / nearest);
+        return true;
+    }
+
+    // For hills: a line from left to right above a level bottom.
+    static bool ShrinkDownwards(Ring& ring, const Rect& bounds) {
+        auto isLow = [&](Vector2 p) { return p.y <= bounds.min.y + 0.01f; };
+        for (std::size_t i = 0; i < ring.size(); ++i) {
+            Vector2 p = ring[i], q = ring[i + 1 == ring.size() ? 0 : i + 1];
+            bool isBottom = isLow(p) && isLow(q) && p.x < q.x;
+            if (!isBottom && q.x > p.x) return false;  // counter-clockwise, the line runs to the left
+        }
+        for (Vector2& p : ring)
+            if (!isLow(p)) p.y = std::max(p.y - MARGIN, bounds.min.y);
+        return true;
     }
 
     // ------------------------------------------------------------------------------------------- curves
@@ -496,6 +562,7 @@ private:
     std::vector<Ring> rings;  // of the shape that is being read
     std::vector<Vector2> points;
     std::vector<Ink> inks;
+    int thinGroups = 0;
     float pixel = 1;  // units of the drawing for one of the shape's
     Tessellator tessellator;
 };

@@ -22,13 +22,6 @@ namespace {
 
 using Callback = void (*)();
 
-double Area(const Ring& ring) {
-    double area = 0;
-    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++)
-        area += double(ring[last].x) * ring[i].y - double(ring[i].x) * ring[last].y;
-    return area / 2;
-}
-
 // Turns only one way, and only once.
 bool IsConvex(const Ring& ring) {
     int turn = 0, changes = 0, heading = 0;
@@ -52,6 +45,20 @@ bool IsConvex(const Ring& ring) {
 }
 
 }  // namespace
+
+float Tessellator::Area(const Ring& ring) {
+    double area = 0;
+    for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++)
+        area += double(ring[last].x) * ring[i].y - double(ring[i].x) * ring[last].y;
+    return float(area / 2);
+}
+
+Rect Tessellator::BoundsOf(const std::vector<Ring>& rings) {
+    Rect bounds = Rect::Nothing();
+    for (const Ring& ring : rings)
+        for (Vector2 p : ring) bounds.Add(p);
+    return bounds;
+}
 
 Tessellator::Tessellator() : handle(gluNewTess()), work(new Work) {
     auto* tess = static_cast<GLUtesselator*>(handle);
@@ -128,9 +135,7 @@ std::vector<Ring> Tessellator::Edges(const std::vector<const std::vector<Ring>*>
     return edges;
 }
 
-void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
-                        std::vector<std::uint32_t>& indices) {
-    if (shapes.size() == 1) return Fill(*shapes[0], points, indices);
+std::vector<Ring> Tessellator::Outline(const std::vector<const std::vector<Ring>*>& shapes) {
     // Shapes with holes, or drawn in both directions, can only be added up with others once their real edges
     // are turned the right way.
     std::deque<std::vector<Ring>> turned;
@@ -139,5 +144,41 @@ void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std
         if (shape->size() > 1) shape = &turned.emplace_back(Edges({shape}, false));
         all.push_back(shape);
     }
-    Fill(Edges(all, true), points, indices);
+    return Edges(all, true);
+}
+
+void Tessellator::Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
+                        std::vector<std::uint32_t>& indices) {
+    // Uniting is slow; printed light is hundreds of dots that never touch.
+    std::vector<std::pair<Rect, std::size_t>> fromLeft;
+    for (std::size_t i = 0; i < shapes.size(); ++i) fromLeft.emplace_back(BoundsOf(*shapes[i]), i);
+    std::sort(fromLeft.begin(), fromLeft.end(),
+              [](const auto& a, const auto& b) { return a.first.min.x < b.first.min.x; });
+    std::vector<bool> touches(shapes.size());
+    for (auto one = fromLeft.begin(); one != fromLeft.end(); ++one)
+        for (auto other = one + 1; other != fromLeft.end() && other->first.min.x <= one->first.max.x; ++other)
+            if (one->first.Overlaps(other->first)) touches[one->second] = touches[other->second] = true;
+
+    std::vector<const std::vector<Ring>*> together;
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        if (touches[i])
+            together.push_back(shapes[i]);
+        else
+            Fill(*shapes[i], points, indices);
+    }
+    if (!together.empty()) Fill(Outline(together), points, indices);
+}
+
+void Tessellator::Subtract(const std::vector<Ring>& rings, const std::vector<const Ring*>& covers,
+                           std::vector<Vector2>& points, std::vector<std::uint32_t>& indices) {
+    const std::vector<Ring> edges = Outline({&rings});
+    auto* tess = static_cast<GLUtesselator*>(handle);
+    work->points = &points;
+    work->indices = &indices;
+    gluTessProperty(tess, GLU_TESS_WINDING_RULE, GLU_TESS_WINDING_POSITIVE);
+    gluTessBeginPolygon(tess, work);
+    for (const Ring& ring : edges) AddRing(ring, false);
+    for (const Ring* cover : covers) AddRing(*cover, true);
+    gluTessEndPolygon(tess);
+    work->corners.clear();
 }

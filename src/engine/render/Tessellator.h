@@ -13,12 +13,21 @@ public:
     ~Tessellator();
     Tessellator(const Tessellator&) = delete;
 
+    static float Area(const Ring& ring);  // above 0: counter-clockwise
+    static Rect BoundsOf(const std::vector<Ring>& rings);
+
     // Adds the triangles of what the rings enclose, holes left open (winding number not zero).
     void Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
               std::vector<std::uint32_t>& indices);
     // Adds the triangles of several shapes as one, nothing covered twice.
     void Unite(const std::vector<const std::vector<Ring>*>& shapes, std::vector<Vector2>& points,
                std::vector<std::uint32_t>& indices);
+
+    // Adds the triangles of what the rings enclose and none of the covers does.
+    void Subtract(const std::vector<Ring>& rings, const std::vector<const Ring*>& covers,
+                  std::vector<Vector2>& points, std::vector<std::uint32_t>& indices);
+    // The edges of several shapes as one: outer ones counter-clockwise, those of holes clockwise.
+    std::vector<Ring> Outline(const std::vector<const std::vector<Ring>*>& shapes);
 
 private:
     struct Work;

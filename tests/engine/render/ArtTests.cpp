@@ -103,6 +103,26 @@ TEST(Art, UnitesThinGroupsAndSilhouettes) {
     EXPECT_FLOAT_EQ(SilhouetteArea(*art, art->PartIndex("other")), 5000);  // asked for itself
 }
 
+TEST(Art, LeavesOutWhatLargeSheetsCover) {
+    const std::string sky = "<rect width='1000' height='1000' fill='#0F3B4D'/>";
+    struct {
+        std::string above;
+        float covered;  // less by a margin than what lies above
+    } cases[] = {
+        {"<circle cx='500' cy='500' r='300' fill='#FFF8D2'/>", 282'700},
+        {"<path d='M0 700L500 600L1000 700L1000 1000L0 1000Z' fill='#7DB79E'/>", 350'000},  // a hill
+        {"<circle cx='500' cy='500' r='300' opacity='0.5'/>", 0},
+        {"<circle cx='500' cy='500' r='20'/>", 0},
+        {"<g id='moon'><circle cx='500' cy='500' r='300'/></g>", 0},  // it may move away
+        {"<path d='M0 0L1000 0L1000 1000L500 200L0 1000Z'/>", 0},     // can't be made smaller so simply
+    };
+    for (const auto& one : cases) {
+        const float above = AreaOf(*Cut(one.above)), drawn = AreaOf(*Cut(sky + one.above));
+        EXPECT_NEAR(1'000'000 + above - drawn, one.covered, one.covered * 0.02f + 1) << one.above;
+        EXPECT_LE(1'000'000 + above - drawn, one.covered + 1) << one.above;
+    }
+}
+
 TEST(Art, SheetsEndAtTheirEdges) {
     const std::string hill = "<path d='M-20 20L120 20L120 80L-20 80Z'/>";
     EXPECT_EQ(Cut(hill)->BoundsOf(0), (Rect{{-20, -80}, {120, -20}}));
