@@ -150,7 +150,7 @@ TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
 TEST_F(Contacts, OfAWeaponThatCodeTurnsAlongItsFlight) {
     // Solid for the ground, cutting for a limb; the wall throws it back.
     Ground();
-    Ref<SceneObject> limb = Box("Limb", {600, 250}, {14, 200}, "Character");
+    Box("Limb", {600, 250}, {14, 200}, "Character");
     Box("Wall", {1200, 500}, {100, 1000}, "Ground");
     Ref<SceneObject> axe = Scene::Create("Axe");
     axe->SetPosition({0, 300, 0});
@@ -168,7 +168,9 @@ TEST_F(Contacts, OfAWeaponThatCodeTurnsAlongItsFlight) {
     for (int i = 0; i < 45; ++i) {
         axe->LookAlong(body->Velocity());
         Steps(1);
-        if (i == 30) EXPECT_EQ(witness->Told(), "trigger begin Limb, trigger end Limb");
+        if (i == 30) {
+            EXPECT_EQ(witness->Told(), "trigger begin Limb, trigger end Limb");
+        }
         fastest = std::min(fastest, body->Velocity().x);
     }
     EXPECT_LT(fastest, -500);
