@@ -53,10 +53,12 @@ public:
     // Below 0 nothing is forced: the chance follows from the match and from this fighter's own table.
     float CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability = false,
                                   float forcedProbability = -1);
-    // A chance of 1 aims at the target; less aims above or below it.
+    // A chance of 1 aims at the target; less aims above or below it. The answer is for
+    // SetCurrentAngleAndVelocity: it turns the fighter to the target too.
     ShootingInfo GetShootingInfoByAimType(WeaponLaunchType launchType, Vector3 targetPosition,
                                           float hittingProbability, bool autoActivate, AimType aimType);
     float ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition);
+    ShootingInfo GetShootingInfoByAngle(WeaponLaunchType launchType, Vector3 start, Vector3 target);
 
     // --- The end.
     bool OnCollision(CollisionInfo& info) override;
@@ -67,7 +69,7 @@ public:
     bool IsNeedCollidersEnable() const;
     void UpdateColliders();
     void UpdateCollidersOnPlayerChange(int player);
-    void SetPassiveAbilities();
+    void SetPassiveAbilities();  // who dodges is passed by weapons from now on
     void ResetDodgeAbility();
     void OnWeaponTriggerPartEnter();
     void TryDodge();
@@ -95,6 +97,10 @@ protected:
     void StartGreetingAnimation();
     void StartOnTurnBeginAnimations();
     void StartEnemyGetSkillAnimation();
+    void StartRandomAfterShootingAnimation();
+    const ::Level::WeaponList* HeldWeapons() const;  // null unless all of them are there
+    WeaponLaunchType LaunchType() const;             // of what it holds
+    void Launch();
 
     Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
     std::vector<HittingProbability> hittingProbabilities;
@@ -104,6 +110,7 @@ protected:
     Rect shootBounds{{-300, 0}, {300, 320}};
     Vector3 weaponReleasePosition{0};
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
+    bool isShotPending = false;  // let go, but not yet flying
     float inactivityTime = 0, animationRandomGap = 0;
     mutable int team = 0;
 };

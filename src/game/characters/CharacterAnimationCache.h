@@ -35,7 +35,8 @@ public:
     bool SetAnimation(CharacterAnimationType type, float probability, CharacterAnimationType next);
 
 private:
-    std::string Variant(std::vector<std::string>& variants, const char* base);
+    std::string Variant(std::vector<std::string>& variants, const char* base,
+                        std::initializer_list<const char*> others = {});
 
     Ref<Skeleton> skeleton;
     std::vector<std::string> idleVariants, getSkillVariants, winVariants;

@@ -15,6 +15,8 @@ class CharacterAnimationCache;
 class CharacterDamageHandler;
 class FatalityManager;
 class GUIEffectController;
+enum class InGameUiVfxType : int;
+enum class InGameCharactersVfxType : int;
 class MaskManager;
 class SkeletonRagdoll;
 class WeaponGeneral;
@@ -125,7 +127,6 @@ public:
     // --- Weapons that are stuck in the body.
     void AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
     void AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon);
-    void AddDriveIntoWeaponColliders(const std::vector<Ref<Collider>>& colliders);
     void RemoveDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
     void RemoveAllDriveIntoWeapon();
     void RemoveDriveIntoLegsWeapons();
@@ -194,6 +195,28 @@ protected:
     virtual void FatalityManager_OnFatalityEnd(WeaponType weapon);
     void Level_OnPlayerChanged(int number);
 
+    void Play(int track, const std::string& animation, bool loop);  // nothing when the puppet lacks it
+    void Queue(int track, const std::string& animation, bool loop);
+    void PlayUnlessPlaying(const char* animation);
+    void StopShock();
+    void PlayPainSound();
+    void EmptySlots(const std::vector<std::string>& names);
+    Vector3 PositionOnFloor(float x) const;
+
+    void TakeBlow(const CollisionInfo& info);
+    void OweGettingUp();
+    void StandUpForFinishing();
+    // A hit on any part, by something that has no place of its own.
+    CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
+
+    bool IsIn(const ::Level::CharacterList& characters) const;
+    void ApplyVampirism(const CollisionInfo& info, float damage);
+    void CreateFreezeEffect();
+    Ref<SceneObject> ShowIce(InGameCharactersVfxType kind);
+    // Among the effects of the match; after so many seconds it goes back to its pool (0: never).
+    Ref<SceneObject> ShowEffect(const Ref<SceneObject>& blueprint, Vector3 place, float seconds);
+    void ShowLabel(InGameUiVfxType kind, Vector3 place);
+
     ::CharacterType characterType = ::CharacterType::None;
     ::CharacterVoiceType characterVoiceType = ::CharacterVoiceType::None;
     Ref<Skeleton> skeletonAnimation;
@@ -218,7 +241,7 @@ protected:
     std::unique_ptr<CharacterAnimationCache> animationCache;
     Ref<::Level> level;
     Ref<CharacterDamageHandler> damageHandler;
-    std::vector<Ref<Collider>> partsColliders, drivedIntoColliders;
+    std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
     std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
     bool isFlipped = false, isNeedGetUp = false, isAboveGround = false, isRigidbodySetToPause = false;

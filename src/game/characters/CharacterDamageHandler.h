@@ -74,6 +74,8 @@ public:
     Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on whoever gets a shock
 
 private:
+    Ref<PeriodicalDamage> BlueprintOf(PeriodicalDamageType type) const;
+
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
     Ref<CharacterBase> character;

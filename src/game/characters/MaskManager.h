@@ -5,50 +5,43 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/weapons/HitRecords.h"
 
-class MaskManager;
-
-// Blueprint of a wound: its picture lies on or below the same object.
+// Blueprint of a wound; its picture stands on the same object.
 class Decal : public Component {
 public:
     static void Describe(Class<Decal>& c);
     ::DecalType DecalType() const { return decalType; }
-    bool IsCut() const { return isCut; }
 
 private:
     ::DecalType decalType = ::DecalType::None;
-    bool isCut = false;
 };
 
-// One body part that shows wounds. It sits on the follower of its bone, beside the collider of that part.
+// One body part that shows wounds. It stands on the follower of its bone, beside the collider of that part.
 class MaskBase : public Component {
 public:
     static constexpr int MAX_DECALS = 3;
     static void Describe(Class<MaskBase>& c);
 
-    // At that place of the world, moved so that it lies on the part. Each kind of wound appears once.
+    // At that place of the world, moved so that it lies on the part. Every wound in the list of the part
+    // appears once; the oldest makes room.
     void AddDecal(DecalType type, float x, float y);
-    void AddCutDecal(float x, float y, float directionX, const Ref<SceneObject>& effectParent = nullptr);
-    void CreateMeat(float x, float y, float directionX, const Ref<SceneObject>& effectParent = nullptr);
     void RemoveDecals();
     void FadeOut();  // hides the part and what belongs to it; bare bones stay
     void FadeIn();
+    // A piece of meat drops; directionX says from which side the blow came.
+    void CreateMeat(float directionX);
 
     const std::string& SlotName() const { return Name(); }
-    const std::vector<std::string>& SlotsToCutWith() const { return additionalFadeSlots; }
     Ref<Collider> CachedMaskCollider() const { return Get<Collider>(); }
     Ref<BoneFollower> CachedUtilityBone() const { return Get<BoneFollower>(); }
 
 private:
     friend class MaskManager;
-    Ref<Decal> RandomDecal(const std::function<bool(const Decal&)>& fits);
-    void Place(const Ref<Decal>& blueprint, Vector2 place);
-    void SetSlotsVisible(const std::vector<std::string>& names, bool visible);
+    void TintSlots(Color color);
 
-    std::vector<Ref<Decal>> blueprintsDecal, usedBlueprints, currentDecals;
+    std::vector<Ref<Decal>> blueprintsDecal, unusedDecals, currentDecals;
     Ref<SceneObject> fxMeatDrop;
-    std::vector<std::string> additionalCutSlots, additionalFadeSlots;
-    std::vector<int> hiddenSlots;
-    Ref<MaskManager> manager;
+    std::vector<std::string> additionalFadeSlots;  // go with the part
+    Ref<Skeleton> skeleton;
 };
 
 class MaskManager : public Component {
@@ -56,20 +49,18 @@ public:
     static void Describe(Class<MaskManager>& c);
 
     // A blow that is strong enough cuts the part that it hits.
-    virtual void ApplyDamage(const CollisionInfo& info);
+    void ApplyDamage(const CollisionInfo& info);
     const std::vector<Ref<MaskBase>>& CurrentMasks() const { return currentMasks; }
     Ref<MaskBase> GetMask(std::string_view slotName) const;
     Ref<MaskBase> FindMaskWithCollider(const Ref<Collider>& collider) const;
     void AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, float y);
-    // From now on the part is bare bones.
-    void SetAttachmentToDamaged(const std::string& slotName);
-    Ref<Skeleton> CharacterAnimation() const { return characterAnimation; }
+    void SetAttachmentToDamaged(const std::string& slotName);  // from now on it is bare bones
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Ref<Skeleton> characterAnimation;
-    float collisionForceCut = 0;
+    std::string skeletonArt;      // bare bones, in parts that are named like those of a figure
+    float collisionForceCut = 0;  // units a second; only stronger blows cut
     std::vector<Ref<MaskBase>> currentMasks;
 };

@@ -1,0 +1,146 @@
+#include "game/characters/SkeletonRagdoll.h"
+
+REGISTER(SkeletonRagdoll)
+REGISTER(StopBonesClass)
+
+void SkeletonRagdoll::Describe(Class<SkeletonRagdoll>& c) {
+    c.Extends<Component>();
+    c.Field("startingBoneName", &SkeletonRagdoll::startingBoneName);
+    c.Field("stopBoneNames", &SkeletonRagdoll::stopBoneNames);
+    c.Field("rotationLimit", &SkeletonRagdoll::rotationLimit);
+    c.Field("rootMass", &SkeletonRagdoll::rootMass);
+    c.Field("massFalloffFactor", &SkeletonRagdoll::massFalloffFactor);
+    c.Field("colliderLayer", &SkeletonRagdoll::colliderLayer);
+}
+
+void SkeletonRagdoll::OnWake() {
+    skeleton = Get<Skeleton>();
+    CreateBodies();
+}
+
+void SkeletonRagdoll::OnEnable() {
+    if (!skeleton) return;
+    Ref<const Referable> self = this;
+    posed = skeleton->OnPosed.Connect(self, [this] { UpdateArmatureSkeleton(); });
+    rebuilt = skeleton->OnRebuilt.Connect(self, [this] { CreateBodies(); });
+}
+
+void SkeletonRagdoll::OnDisable() {
+    posed.End();
+    rebuilt.End();
+}
+
+// ---------------------------------------------------------------- bodies
+
+void SkeletonRagdoll::CreateBodies() {
+    if (root) Scene::DestroyNow(root);
+    bodies.clear();
+    bones.clear();
+    isActive = false;
+    Ref<SkeletonData> data = skeleton ? skeleton->Data() : nullptr;
+    const int start = data ? data->BoneIndex(startingBoneName) : -1;
+    if (start < 0) return;
+    if (Get<StopBonesClass>()) stopBoneNames = StopBonesClass::StopBones(*data);
+
+    root = Scene::Create(RAGDOLL_ROOT_NAME, &Object());
+    root->SetActive(false);
+    CreateBody(start, nullptr);
+}
+
+void SkeletonRagdoll::CreateBody(int bone, const Ref<RigidBody>& parent) {
+    const SkeletonData& data = *skeleton->Data();
+    const BoneData& boneData = data.Bones()[std::size_t(bone)];
+    if (std::find(stopBoneNames.begin(), stopBoneNames.end(), boneData.name) != stopBoneNames.end()) return;
+
+    Ref<SceneObject> object = Scene::Create(boneData.name, root);
+    object->SetLayer(colliderLayer);
+    for (const SlotData& slot : data.Slots())
+        if (const std::vector<Vector2>* box = slot.bone == bone ? data.Box(slot.name) : nullptr)
+            object->Add<PolygonCollider>()->Set(*box);
+    Ref<RigidBody> body = object->Add<RigidBody>();
+    body->SetKinematic(true);
+    body->SetMass(parent ? parent->Mass() * massFalloffFactor : rootMass);
+    bodies.push_back(body);
+    bones.push_back(bone);
+    if (parent) {
+        // Around the pose of rest: around that of the moment, raised arms would stay up and stiff.
+        Ref<HingeJoint> hinge = object->Add<HingeJoint>();
+        hinge->Connect(parent);
+        hinge->SetAnchors({0, 0}, Vector2(boneData.x, boneData.y));
+        hinge->SetLimits(-rotationLimit, rotationLimit, boneData.angle);
+    }
+    for (int child = 0; child < int(data.Bones().size()); ++child)
+        if (data.Bones()[std::size_t(child)].parent == bone) CreateBody(child, body);
+}
+
+Ref<RigidBody> SkeletonRagdoll::RootRigidbody() const {
+    return bodies.empty() ? Ref<RigidBody>() : bodies.front();
+}
+
+Ref<RigidBody> SkeletonRagdoll::GetRigidbody(std::string_view bone) const {
+    for (const Ref<RigidBody>& body : bodies)
+        if (body && body->Name() == bone) return body;
+    return {};
+}
+
+// ---------------------------------------------------------------- switching
+
+void SkeletonRagdoll::Activate() {
+    ResetBones();
+    SetActive(true);
+}
+
+void SkeletonRagdoll::SetActive(bool active) {
+    isActive = active && root;
+    for (const Ref<RigidBody>& body : bodies) {
+        if (!body) continue;
+        body->SetKinematic(!isActive);
+        if (isActive) continue;
+        body->SetVelocity(Vector3(0));
+        body->SetSpin(0);
+    }
+    if (root) root->SetActive(isActive);
+}
+
+// A body has the place, heading and mirror of its bone, never its scale.
+void SkeletonRagdoll::ResetBones() {
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+        if (!bodies[i]) continue;
+        SceneObject& object = bodies[i]->Object();
+        object.SetLocalScale({1, skeleton->IsBoneMirrored(bones[i]) ? -1 : 1, 1});
+        object.SetLocalAngle(skeleton->BoneAngle(bones[i]));
+        object.SetLocalPosition(Vector3(skeleton->BonePosition(bones[i]), 0));
+    }
+}
+
+// ---------------------------------------------------------------- the puppet's bones
+
+void SkeletonRagdoll::UpdateArmatureSkeleton(bool force) {
+    if (!isActive && !force) return;
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+        if (!bodies[i]) continue;
+        const SceneObject& object = bodies[i]->Object();
+        skeleton->PlaceBone(bones[i], Flat(object.LocalPosition()), object.LocalEuler().z);
+    }
+}
+
+void SkeletonRagdoll::ApplyOffset(Vector3 offset) {
+    for (const Ref<RigidBody>& body : bodies)
+        if (body) body->Object().SetPosition(body->Object().Position() + offset);
+    const bool wasActive = std::exchange(isActive, true);
+    skeleton->Step(0);
+    isActive = wasActive;
+}
+
+// ---------------------------------------------------------------- which bones
+
+std::vector<std::string> StopBonesClass::StopBones(const SkeletonData& data) {
+    static constexpr std::string_view LIMBS[] = {"body",      "arm_l",   "arm_r",  "forearm_l",
+                                                 "forearm_r", "hand_l",  "hand_r", "head",
+                                                 "thigh_l",   "thigh_r", "shin_l", "shin_r"};
+    std::vector<std::string> stops;
+    for (const BoneData& bone : data.Bones())
+        if (std::find(std::begin(LIMBS), std::end(LIMBS), bone.name) == std::end(LIMBS))
+            stops.push_back(bone.name);
+    return stops;
+}
