@@ -212,9 +212,9 @@ protected:
     bool IsIn(const ::Level::CharacterList& characters) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
     void CreateFreezeEffect();
-    Ref<SceneObject> ShowIce(InGameCharactersVfxType kind);
-    // Among the effects of the match; after so many seconds it goes back to its pool (0: never).
-    Ref<SceneObject> ShowEffect(const Ref<SceneObject>& blueprint, Vector3 place, float seconds);
+    Vector3 BodyPosition() const;
+    // At the body, among the effects of the match; gone after so many seconds (0: never).
+    Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
     void ShowLabel(InGameUiVfxType kind, Vector3 place);
 
     ::CharacterType characterType = ::CharacterType::None;
