@@ -118,7 +118,7 @@ void ScrollView::OnFrame() {
     const Vector2 back = isBound ? WayBack() : Vector2(0);
     velocity *= std::pow(decelerationRate, seconds);
     for (int i : {0, 1})
-        if (std::abs(velocity[i]) < 1 || back[i] != 0) velocity[i] = 0;
+        if (std::abs(velocity[i]) < 0.003f || back[i] != 0) velocity[i] = 0;
     const float share = 1 - std::exp(-seconds / 0.06f);
     MoveBy(velocity * seconds + Vector2(std::abs(back.x) < 0.5f ? back.x : back.x * share,
                                         std::abs(back.y) < 0.5f ? back.y : back.y * share));

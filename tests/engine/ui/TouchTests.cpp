@@ -108,7 +108,7 @@ TEST_F(TouchTest, ADragScrollsInsteadOfPressing) {
     // It runs on, slower and slower, and rests at its end at the latest.
     EXPECT_LT(strip->Velocity().x, -100);
     for (int i = 0; i < 300; ++i) Frame();
-    EXPECT_EQ(strip->Velocity().x, 0);
+    EXPECT_LT(std::abs(strip->Velocity().x), 1);
     EXPECT_NEAR(strip->NormalizedPosition().x, 1, 0.001f);
 
     // Beyond its end it gives way, and comes back.

@@ -1,0 +1,202 @@
+#pragma once
+// Small animations that layouts combine to make elements appear and disappear. All of them can be played,
+// stopped where they are, rewound and completed.
+
+#include "engine/core/Curve.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Graphic.h"
+
+class AnimationBehaviourBase : public Component {
+public:
+    using Action = std::function<void()>;
+    static void Describe(Class<AnimationBehaviourBase>& c) { c.Extends<Component>(); }
+
+    void Play(Action newOnComplete = {});  // calls back once, when it has ended
+    void Stop();                           // and doesn't call back
+    void Rewind(bool callOnComplete = false);
+    void Complete(bool callOnComplete = false);
+
+protected:
+    virtual void PlayInternal() = 0;
+    virtual void StopInternal() = 0;
+    virtual void RewindInternal(bool callOnComplete) = 0;
+    virtual void CompleteInternal(bool callOnComplete) = 0;
+    void CallOnComplete();
+
+private:
+    Action onComplete;
+};
+
+// ------------------------------------------------------------------------------------------------- several
+
+struct AnimationBehaviourGroupElement {
+    static void Describe(Class<AnimationBehaviourGroupElement>& c);
+    float delay = 0;  // real seconds
+    Ref<AnimationBehaviourBase> animationBehaviour;
+};
+
+// Ends when all of its members have ended.
+class AnimationBehaviourGroup : public AnimationBehaviourBase {
+public:
+    static void Describe(Class<AnimationBehaviourGroup>& c);
+    std::vector<AnimationBehaviourGroupElement> elements;
+
+protected:
+    void PlayInternal() override;
+    void StopInternal() override;
+    void RewindInternal(bool callOnComplete) override;
+    void CompleteInternal(bool callOnComplete) override;
+
+private:
+    void OnCompleteHandler();
+    void StopDelays();
+
+    std::vector<RoutineHandle> delays;
+    std::size_t completedCount = 0;
+};
+
+// ----------------------------------------------------------------------------------------------------- one
+
+ENUM(EaseType, AnimationCurve = 0, Ease = 1)
+
+class TweenerAnimationBehaviourBase : public AnimationBehaviourBase {
+public:
+    static void Describe(Class<TweenerAnimationBehaviourBase>& c);
+    ::EaseType easeType = ::EaseType::Ease;
+    ::Ease ease = ::Ease::Linear;
+    Curve curve = Curve({{0, 0}, {1, 1}});
+    bool unscaledTime = false;  // runs on while the game is paused
+    float duration = 1;
+
+    void OnStart() override { CacheValueToRewind(); }
+
+protected:
+    void PlayInternal() override;
+    void StopInternal() override;
+    void RewindInternal(bool callOnComplete) override;
+    void CompleteInternal(bool callOnComplete) override;
+
+    virtual bool CheckPlayParametrs() const = 0;
+    virtual void CacheValueToRewind() = 0;
+    virtual void SetValueToRewind() = 0;
+    virtual void SetValueToComplete() = 0;
+    virtual TweenHandle StartTweener() = 0;
+
+private:
+    std::optional<TweenHandle> tweener;
+};
+
+// Moves one value of its target. Look says how it is read and written.
+template <class Target, class T, class Look>
+class TweenerOf : public TweenerAnimationBehaviourBase {
+public:
+    static void Describe(Class<TweenerOf>& c) {
+        c.template Extends<TweenerAnimationBehaviourBase>();
+        c.Field("target", &TweenerOf::target);
+        c.Field("to", &TweenerOf::to);
+    }
+    Ref<Target> target;
+    T to{};
+
+protected:
+    bool CheckPlayParametrs() const override { return bool(target); }
+    void CacheValueToRewind() override {
+        if (target) start = Look::Read(*target);
+    }
+    void SetValueToRewind() override {
+        if (target) Look::Write(*target, start);
+    }
+    void SetValueToComplete() override {
+        if (target) Look::Write(*target, to);
+    }
+    TweenHandle StartTweener() override {
+        return Tween::To(
+            target, duration, [target = target](T value) { Look::Write(*target, value); },
+            [target = target] { return Look::Read(*target); }, to);
+    }
+
+private:
+    T start{};
+};
+
+struct FadeLook {
+    static float Read(const CanvasGroup& group) { return group.Alpha(); }
+    static void Write(CanvasGroup& group, float alpha) { group.SetAlpha(alpha); }
+};
+struct ColorLook {
+    static Color Read(const Graphic& graphic) { return graphic.Tint(); }
+    static void Write(Graphic& graphic, const Color& color) { graphic.SetTint(color); }
+};
+struct MoveLook {
+    static Vector2 Read(const Element& element) { return element.AnchoredPosition(); }
+    static void Write(Element& element, Vector2 position) { element.SetAnchoredPosition(position); }
+};
+struct ScaleLook {
+    static Vector3 Read(const Element& element) { return element.Object().LocalScale(); }
+    static void Write(Element& element, Vector3 scale) { element.Object().SetLocalScale(scale); }
+};
+
+class TweenerFadeAnimationBehaviour : public TweenerOf<CanvasGroup, float, FadeLook> {
+public:
+    static void Describe(Class<TweenerFadeAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+};
+class TweenerGraphicColorAnimationBehaviour : public TweenerOf<Graphic, Color, ColorLook> {
+public:
+    static void Describe(Class<TweenerGraphicColorAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+    TweenerGraphicColorAnimationBehaviour() { duration = 0; }
+};
+class TweenerMoveAnimationBehaviour : public TweenerOf<Element, Vector2, MoveLook> {
+public:
+    static void Describe(Class<TweenerMoveAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+};
+class TweenerScaleAnimationBehaviour : public TweenerOf<Element, Vector3, ScaleLook> {
+public:
+    static void Describe(Class<TweenerScaleAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+};
+
+// ---------------------------------------------------------------------------------------------- visibility
+
+class IVisibilityComponent {
+public:
+    using Action = std::function<void()>;
+    virtual ~IVisibilityComponent() = default;
+    virtual void Show(bool instantly, Action callback) = 0;
+    virtual void Hide(bool instantly, Action callback) = 0;
+};
+
+class VisibilityComponentBase : public Component, public IVisibilityComponent {
+public:
+    static void Describe(Class<VisibilityComponentBase>& c) { c.Extends<Component>(); }
+};
+
+// Shows and hides its element with two animations.
+class AnimationBehaviourVisibility : public VisibilityComponentBase {
+public:
+    static void Describe(Class<AnimationBehaviourVisibility>& c);
+    bool playOnAwake = true;
+    Ref<AnimationBehaviourBase> animationShow, animationHide;
+
+    void Show(bool instantly, Action callback) override;
+    void Hide(bool instantly, Action callback) override;
+    void OnWake() override;
+
+private:
+    void Play(const Ref<AnimationBehaviourBase>& animation, bool instantly, Action callback);
+    Ref<AnimationBehaviourBase> currentAnimation;
+};
+
+// Shows and hides with two animations of the skeleton on its object.
+class AnimationVisibility : public VisibilityComponentBase {
+public:
+    static void Describe(Class<AnimationVisibility>& c);
+    std::string showAnimationState = "Show", hideAnimationState = "Hide";
+
+    void Show(bool instantly, Action newCallback) override;
+    void Hide(bool instantly, Action newCallback) override;
+    void OnAnimationCompleted();
+
+private:
+    void Play(const std::string& state, bool instantly, Action newCallback);
+    Action callback;
+};

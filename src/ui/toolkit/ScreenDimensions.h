@@ -1,0 +1,28 @@
+#pragma once
+// The working resolution of the sprite kit, from that of the screen.
+
+#include "engine/core/Math.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+// Settings of the sprite kit.
+class Flat2DSystem : public AssetBackedSingleton<Flat2DSystem> {
+public:
+    static void Describe(Class<Flat2DSystem>& c);
+    static bool IsRetina();  // whether the large sprites are in use; decided once a run
+
+private:
+    std::string assetPlatform = "2x";  // "1x", "2x" or "4x"
+};
+
+namespace ScreenDimensions {
+inline constexpr Vector2 ANDROID_REFERENCE_SCREEN{2272, 1280};
+inline constexpr float ANDROID_DOWNSCALE_RATIO = 1.9f;       // from which on a screen is tall
+inline constexpr float ANDROID_DOWNSCALE_MULTIPLIER = 1.1f;  // for those
+
+bool IsAndroidDeviceTall();
+float AndroidScreenMultiplier();
+int Width();
+int Height();
+// The same for a screen of that size.
+int Scaled(float length, Vector2 screen, bool isRetina);
+}  // namespace ScreenDimensions

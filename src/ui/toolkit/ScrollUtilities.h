@@ -1,0 +1,72 @@
+#pragma once
+// A strip that comes to rest at its items, scrolling to an element, rows that run backwards, and what keeps
+// clear of the screen's notches.
+
+#include "engine/ui/Widgets.h"
+
+// Comes to rest with the nearest of its items in place. Items are children of the content.
+class AutoScrollRect : public ScrollView {
+public:
+    static void Describe(Class<AutoScrollRect>& c);
+    AutoScrollRect() { isBound = false; }  // the items say where it rests
+    Event<> OnScrollEnd;                   // at the end of every drag
+    float autoScrollSpeed = 5;             // a second; how eagerly it comes to rest
+
+    const std::vector<Ref<Element>>& Items() const { return items; }
+    int CurrentIndex() const { return currentIndex; }
+    void AddItem(const Ref<Element>& item) { items.push_back(item); }
+    void ClearItems();
+    // There must be items.
+    void ScrollToItem(int index, bool immediately);
+    void ScrollToNextItem(bool immediately);
+    void ScrollToPrevItem(bool immediately);
+    int GetItemIndex(const Ref<Element>& item) const;       // -1: none of them
+    int GetNearestPositionItemIndex(float position) const;  // -1 without items
+
+    void OnFrame() override;
+    void DragBegan(Vector2 screen) override;
+    void DragEnded() override;
+
+private:
+    void StepToItem();
+    std::vector<Ref<Element>> items;
+    int currentIndex = 0;
+    bool autoScrolling = false;
+};
+
+namespace ScrollToItemInScrollRect {
+inline constexpr int HORIZONTAL = 0, VERTICAL = 1;
+// Around an element, in the space of another.
+Rect TransformBoundsTo(const Ref<Element>& source, const Element& target);
+// A distance as a change of the scroll view's normalised position; 0 when there is nothing to scroll.
+float NormalizeScrollDistance(const ScrollView& scrollRect, int axis, float distance);
+// The normalised position with the target in the middle of the view.
+float GetNormalizedPosition(const ScrollView& scrollRect, const Element& target, int axis);
+void ScrollToCenter(ScrollView& scrollRect, const Element& target, int axis = VERTICAL);
+}  // namespace ScrollToItemInScrollRect
+
+// The last child comes first.
+class ReverseHorizontalLayoutGroup : public LayoutGroup {
+public:
+    static void Describe(Class<ReverseHorizontalLayoutGroup>& c) { c.Extends<LayoutGroup>(); }
+    ReverseHorizontalLayoutGroup() { isReversed = true; }
+};
+class ReverseVerticalLayoutGroup : public LayoutGroup {
+public:
+    static void Describe(Class<ReverseVerticalLayoutGroup>& c) { c.Extends<LayoutGroup>(); }
+    ReverseVerticalLayoutGroup() { vertical = isReversed = true; }
+};
+
+// Pins its sides to the safe area when it starts.
+class PinToSafeArea : public Component {
+public:
+    static void Describe(Class<PinToSafeArea>& c);
+    Rect SafeArea() const;
+    void ApplySafeArea() { ApplySafeArea(SafeArea()); }
+    void ApplySafeArea(const Rect& area);
+    void OnStart() override;
+
+private:
+    Ref<Element> _rectTransform;  // its own when there is none
+    Rect _lastSafeArea;
+};
