@@ -42,10 +42,13 @@ void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<It
             around.order = canvas->Order();
         } else if (auto* seat = dynamic_cast<SkeletonSeat*>(component)) {
             if (!seat->IsShown()) return;
+        } else if (auto* aside = dynamic_cast<DrawnAside*>(component)) {
+            around.shift += aside->Shift();
+            inside += aside->Shift();
         } else if (auto* button = dynamic_cast<Button*>(component)) {
             const Button::Lift lift = button->LiftNow();
             const Vector2 up(object.ToWorld()[1]);
-            inside = around.shift + up * lift.content;
+            inside += up * lift.content;
             around.shift += up * lift.piece;
             if (Ref<Image> image = object.Get<Image>()) image->isPressed = lift.looksPressed;
         }

@@ -101,6 +101,13 @@ private:
     int order = 0;
 };
 
+// Draws its element and all in it a little beside its place, where touches still find it.
+class DrawnAside : public Component {
+public:
+    static void Describe(Class<DrawnAside>& c) { c.Extends<Component>(); }
+    virtual Vector2 Shift() const = 0;  // pixels of the screen
+};
+
 // Keeps its element on one of these pieces of art of the skeleton that the element above it shows. While none
 // of them is shown, neither is the element.
 class SkeletonSeat : public Component {

@@ -248,7 +248,7 @@ private:
                 continue;
             }
             owner.lacksClass = true;
-            Log::WriteOnce(Log::Level::Warning, Format("{}: there is no component {}", reader.File(), name));
+            Log::WriteOnce(Log::Level::Warning, "layouts name a component that doesn't exist: " + name);
         }
         if (!owner.components.empty()) owners.push_back(std::move(owner));
     }

@@ -60,7 +60,6 @@ void AutoScrollRect::DragEnded() {
     if (wasDragging) OnScrollEnd();
 }
 
-
 void AutoScrollRect::OnFrame() {
     if (!items.empty() && Content()) StepToItem();
     ScrollView::OnFrame();
@@ -89,8 +88,7 @@ void AutoScrollRect::StepToItem() {
 Rect ScrollToItemInScrollRect::TransformBoundsTo(const Ref<Element>& source, const Element& target) {
     if (!source) return {};
     Rect bounds = Rect::Nothing();
-    for (Vector2 corner : source->WorldCorners())
-        bounds.Add(Flat(target.Object().PointToLocal({corner, 0})));
+    for (Vector2 corner : source->WorldCorners()) bounds.Add(Flat(target.Object().PointToLocal({corner, 0})));
     return bounds;
 }
 

@@ -19,7 +19,10 @@ protected:
         Resources::SetRoot(folder.Path());
         std::filesystem::create_directories(folder / "ui/layouts");
         std::filesystem::create_directories(folder / "ui/pieces");
-        Write("Root", R"({"anchor": [0, 0, 1, 1], "children": [{"anchor": [0, 0, 1, 1]}]})");
+        Write("Root", R"({"anchor": [0, 0, 1, 1], "children": [
+            {"name": "safeAreaRectTransform", "anchor": [0, 0, 1, 1]},
+            {"name": "canvasPopupsParentTransform", "anchor": [0, 0, 1, 1], "order": 1000},
+            {"name": "uiCamera", "class": "Camera", "set": {"canvas": true}}]})");
         Input::SetIsMouse(false);
     }
     void TearDown() override {
@@ -63,6 +66,9 @@ protected:
             Ui::DispatchTouches();
         };
         Scene::RunFrame(frame);
+    }
+    static void Pass(double seconds) {
+        for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
     }
     static void Touch(TouchPhase phase, Vector2 position, int finger = 0) {
         Input::SendTouch(finger, phase, position);

@@ -1,0 +1,15 @@
+#include "ui/screens/BaseScreenView.h"
+
+#include "engine/scene/Resources.h"
+
+void BaseOneButtonView::Describe(Class<BaseOneButtonView>& c) {
+    c.Extends<BaseScreenView>();
+    c.Field("button", &BaseOneButtonView::button);
+}
+
+void BaseOneButtonView::Register() {
+    button->OnClick.Subscribe(this, &BaseOneButtonView::OnClick);
+}
+void BaseOneButtonView::Unregister() {
+    if (button) button->OnClick.Unsubscribe(this, &BaseOneButtonView::OnClick);
+}

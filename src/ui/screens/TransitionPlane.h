@@ -1,0 +1,56 @@
+#pragma once
+// What covers the screen while it changes: the curtain, and a skeleton that does the same in its own way.
+
+#include "engine/skeleton/Skeleton.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Widgets.h"
+
+class TransitionPlane : public Component {
+public:
+    using Action = std::function<void()>;
+    static constexpr float SCALE_ANIMATION_DURATION = 0.3f, FILLED_DURATION = 0.1f;  // real seconds
+    static void Describe(Class<TransitionPlane>& c);
+
+    // Shuts the curtain, or opens it; with shouldHideAfterDelay it opens again by itself. One move runs at a
+    // time: a new one goes on from where the curtain is, and calls back for the one that it replaces too.
+    void ChangeTransitionScale(bool isTransitionAppear, Action onTransitionScaleFinish, float duration,
+                               bool shouldHideAfterDelay);
+
+private:
+    static constexpr float COVERED = 25;  // of the fade amount
+    void SetFadeAmount(float amount);
+    void Finish(bool isTransitionAppear, bool shouldHideAfterDelay);
+    void Swing();
+
+    Ref<CanvasGroup> canvasGroup;
+    Ref<SceneObject> finalBit;           // seen only while it is shut
+    std::vector<Ref<Element>> curtains;  // the left one and the right one
+    Ref<Element> pelmet;
+    float fadeAmount = 0;
+    std::vector<Action> whenFinished;
+    TweenHandle fade, opening;
+};
+
+ENUM(TransitionEffectType, None = 0, ZombiesSlime = 1)
+
+class TransitionEffect : public Component {
+public:
+    using Action = std::function<void()>;
+    static void Describe(Class<TransitionEffect>& c);
+    TransitionEffectType EffectType() const { return effectType; }
+    bool IsPlaying = false;
+    void Play(Action newOverlapCallback);  // called when it covers the screen; ignored while it plays
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnNamedEvent(const std::string& name);
+    void OnTrackEnd(TrackEntry* entry);
+
+    TransitionEffectType effectType = TransitionEffectType::None;
+    Ref<Skeleton> effectAnimation;
+    std::string animationName, overlapEventName;
+    Action overlapCallback;
+};

@@ -1,0 +1,54 @@
+#include "ui/toolkit/Entrance.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
+#include "engine/ui/Graphic.h"
+
+namespace {
+
+constexpr float APART = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
+constexpr float DISTANCE = 280, TOO_FAR = 18, SWING = 7;  // pixels
+
+// Gone as soon as it has arrived.
+class Arrival : public DrawnAside {
+public:
+    static void Describe(Class<Arrival>& c) { c.Extends<DrawnAside>(); }
+    double start = 0;
+    bool fromBelow = false;
+
+    Vector2 Shift() const override {
+        const float t = float(Clock::RealTime() - start);
+        const float rested = std::clamp((t - FALL) / REST, 0.f, 1.f), left = (1 - rested) * (1 - rested);
+        float height = -TOO_FAR * left * std::cos(rested * PI);
+        if (t < FALL) height = Lerp(DISTANCE, -TOO_FAR, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
+        const float aside = t < FALL || fromBelow ? 0 : SWING * left * std::sin(rested * 2 * PI);
+        return {aside, fromBelow ? -height : height};
+    }
+    void OnFrame() override {
+        if (Clock::RealTime() > start + FALL + REST) Scene::Destroy(Ref<Component>(this));
+    }
+};
+
+void Let(SceneObject& object, int turn, bool fromBelow) {
+    Ref<Arrival> arrival = object.Add<Arrival>();
+    arrival->start = Clock::RealTime() + turn * APART;
+    arrival->fromBelow = fromBelow;
+}
+
+}  // namespace
+
+void Entrance::Play(const SceneObject& screen) {
+    int turn = 0;
+    SceneObject* burning = nullptr;
+    for (SceneObject* child : screen.Children()) {
+        const Element* element = Element::Of(*child);
+        Ref<Image> image = child->Get<Image>();
+        if (!element || !image || !child->IsActive()) continue;
+        const std::string& piece = image->Piece();
+        if (piece == "button_large_fire")
+            burning = child;
+        else if (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate"))
+            Let(*child, turn++, false);
+    }
+    if (burning) Let(*burning, turn, true);
+}

@@ -1,0 +1,9 @@
+#pragma once
+// How a screen is set up before the player's eyes: ribbons and the purse come down on their threads, one
+// after the other, and the burning button comes last.
+
+#include "engine/ui/Element.h"
+
+namespace Entrance {
+void Play(const SceneObject& screen);
+}

@@ -1,0 +1,223 @@
+// Countdown, dimensions, animations, buttons and strips of the screens.
+
+#include "engine/ui/CanvasTest.h"
+#include "ui/toolkit/AnimationBehaviour.h"
+#include "ui/toolkit/GUITimer.h"
+#include "ui/toolkit/PressedButton.h"
+#include "ui/toolkit/ScreenDimensions.h"
+#include "ui/toolkit/ScrollUtilities.h"
+
+namespace {
+
+TEST(GUITimerTest, TellsTheSecondsThatAreLeftRoundedUp) {
+    GUITimer timer;
+    std::vector<int> told;
+    timer.OnTimerChanged.Connect(&timer, [&](int seconds) { told.push_back(seconds); });
+    timer.InitializeTimer(3, true);
+    for (int i = 0; i < 200; ++i) timer.UpdateTimer(0.02f);
+    EXPECT_EQ(told, (std::vector{3, 2, 1, 0}));
+    EXPECT_FALSE(timer.IsTimerActive);
+
+    struct Step {
+        double from;
+        float by;
+        double to;
+        std::vector<int> told;
+    };
+    const Step steps[] = {{3.2, 1.7f, 1.5, {3}},
+                          {3.9, 0.5f, 3.4, {}},
+                          {3, 0, 3, {}},
+                          {2, 5, 0, {0}},
+                          {9, std::numeric_limits<float>::max(), 0, {0}}};
+    for (const Step& step : steps) {
+        told.clear();
+        timer.InitializeTimer(step.from, true);
+        timer.UpdateTimer(step.by);
+        EXPECT_NEAR(timer.TimerInSeconds(), step.to, 1e-6);
+        EXPECT_EQ(told, step.told) << step.from;
+    }
+    timer.InitializeTimer(5, false);
+    timer.UpdateTimer(1);
+    EXPECT_EQ(timer.TimerInSeconds(), 5);
+}
+
+TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
+    using ScreenDimensions::Scaled;
+    EXPECT_EQ(Scaled(1920, {1920, 1080}, false), 1136);
+    EXPECT_EQ(Scaled(1080, {1920, 1080}, false), 640);
+    EXPECT_EQ(Scaled(1920, {1920, 1080}, true), 2272);
+    EXPECT_EQ(Scaled(1080, {1080, 2400}, false), 562);  // tall: 2272 / 2400 x 1.1
+    EXPECT_EQ(Scaled(1900, {1900, 1000}, true), 2500);  // just tall
+}
+
+class Toolkit : public CanvasTest {};
+
+TEST_F(Toolkit, AnimationsPlayRewindAndComplete) {
+    Ref<SceneObject> shown = Show(R"({"group": true, "class": "TweenerFadeAnimationBehaviour"})");
+    Ref<CanvasGroup> group = shown->Get<CanvasGroup>();
+    Ref<TweenerFadeAnimationBehaviour> fade = shown->Get<TweenerFadeAnimationBehaviour>();
+    int ended = 0;
+    auto end = [&] { ++ended; };
+    fade->Play(end);  // without a target
+    EXPECT_EQ(ended, 1);
+    fade->target = group;
+    group->SetAlpha(0.8f);
+    Frame();
+    fade->to = 0.2f;
+    fade->Play(end);
+    Pass(0.5);
+    EXPECT_NEAR(group->Alpha(), 0.5f, 0.02f);
+    fade->Stop();
+    Pass(1);
+    EXPECT_NEAR(group->Alpha(), 0.5f, 0.02f);
+    EXPECT_EQ(ended, 1);
+    fade->Play(end);
+    Frame();
+    fade->Complete();
+    EXPECT_EQ(group->Alpha(), 0.2f);
+    EXPECT_EQ(ended, 2);
+
+    // Paused, only real time runs on.
+    fade->to = 1;
+    Clock::SetTimeScale(0);
+    fade->Play(end);
+    Pass(1.1);
+    EXPECT_EQ(group->Alpha(), 0.2f);
+    fade->Stop();
+    fade->unscaledTime = true;
+    fade->Play(end);
+    Pass(1.1);
+    EXPECT_EQ(group->Alpha(), 1);
+    EXPECT_EQ(ended, 3);
+}
+
+TEST_F(Toolkit, AGroupEndsWithItsLastMember) {
+    Ref<SceneObject> shown = Show(
+        R"({"class": "AnimationBehaviourGroup AnimationBehaviourVisibility", "set": {"playOnAwake": false},
+        "children": [{"name": "a", "group": true}, {"name": "b", "group": true}]})");
+    Ref<AnimationBehaviourGroup> group = shown->Get<AnimationBehaviourGroup>();
+    std::string told;
+    group->Play([&] { told += "empty "; });
+    for (const char* name : {"a", "b"}) {
+        Ref<SceneObject> member = shown->Find(name);
+        Ref<TweenerFadeAnimationBehaviour> fade = member->Add<TweenerFadeAnimationBehaviour>();
+        fade->target = member->Get<CanvasGroup>();
+        fade->duration = 0.2f;
+        group->elements.push_back({name[0] == 'a' ? 0 : 0.5f, fade});
+    }
+    auto alpha = [&](const char* name) { return shown->Find(name)->Get<CanvasGroup>()->Alpha(); };
+    Frame();
+    group->Play([&] { told += "whole "; });
+    Pass(0.3);
+    EXPECT_EQ(alpha("a"), 0);
+    EXPECT_EQ(alpha("b"), 1);
+    EXPECT_EQ(told, "empty ");
+    Pass(0.5);
+    EXPECT_EQ(alpha("b"), 0);
+    EXPECT_EQ(told, "empty whole ");
+
+    group->Play([&] { told += "never "; });
+    group->Stop();
+    Pass(1);
+    EXPECT_EQ(told, "empty whole ");
+
+    // Shown while it is still being hidden: the hiding ends first.
+    Ref<AnimationBehaviourVisibility> visibility = shown->Get<AnimationBehaviourVisibility>();
+    visibility->animationHide = shown->Find("a")->Get<AnimationBehaviourBase>();
+    visibility->animationShow = shown->Find("b")->Get<AnimationBehaviourBase>();
+    told.clear();
+    visibility->Hide(false, [&] { told += "hidden "; });
+    Frame();
+    visibility->Show(false, [&] { told += "shown "; });
+    EXPECT_EQ(told, "hidden ");
+    Pass(0.3);
+    EXPECT_EQ(told, "hidden shown ");
+    visibility->Hide(true, [&] { told += "at once"; });
+    EXPECT_EQ(told, "hidden shown at once");
+}
+
+TEST_F(Toolkit, AHeldButtonShrinksItsTarget) {
+    Ref<SceneObject> shown = Show(
+        R"({"class": "PressedButton PressedButtonAnimationEase", "name": "targetAnimation", "size": [100, 100]})");
+    Ref<PressedButton> button = shown->Get<PressedButton>();
+    std::string told;
+    button->OnPress.Connect(button, [&] { told += "press "; });
+    button->OnRelease.Connect(button, [&] { told += "release "; });
+    button->OnClick.Connect(button, [&] { told += "click "; });
+    Touch(TouchPhase::Began, {960, 540});
+    button->EmulatePointerDown();
+    Pass(0.1);
+    EXPECT_NEAR(shown->LocalScale().x, 0.95f, 0.001f);
+    Touch(TouchPhase::Ended, {960, 540});
+    button->UnpressForced();
+    EXPECT_EQ(told, "press release click ");
+    Pass(0.1);
+    EXPECT_EQ(shown->LocalScale().x, 1);
+}
+
+TEST_F(Toolkit, StripsRestAtTheItemWhereTheyWouldCome) {
+    Ref<SceneObject> shown = Show(
+        R"({"class": "AutoScrollRect", "size": [400, 100], "children": [{"size": [100, 100], "children": [
+        {"name": "a", "size": [300, 100]}, {"name": "b", "size": [300, 100], "position": [400, 0]}, {"name": "c", "size": [300, 100], "position": [800, 0]}]}]})");
+    Ref<AutoScrollRect> strip = shown->Get<AutoScrollRect>();
+    for (const char* name : {"a", "b", "c"}) strip->AddItem(shown->Find(name)->Get<Element>());
+    auto place = [&] { return strip->Content()->AnchoredPosition(); };
+    strip->ScrollToItem(1, true);
+    EXPECT_EQ(place(), Vector2(-400, 0));
+    strip->ScrollToNextItem(false);
+    strip->ScrollToNextItem(false);
+    EXPECT_EQ(strip->CurrentIndex(), 2);
+    Pass(4);
+    EXPECT_EQ(place(), Vector2(-800, 0));
+
+    // A fling from the last one, released between two items, goes on to the first.
+    int ends = 0;
+    strip->OnScrollEnd.Connect(strip, [&] { ++ends; });
+    Touch(TouchPhase::Began, {900, 540});
+    Touch(TouchPhase::Moved, {920, 540});
+    for (float x : {980.f, 1040.f, 1100.f, 1160.f, 1220.f, 1280.f, 1340.f})
+        Touch(TouchPhase::Moved, {x, 540});
+    EXPECT_TRUE(strip->IsDragging());
+    Touch(TouchPhase::Ended, {1340, 540});
+    EXPECT_EQ(ends, 1);
+    Pass(6);
+    EXPECT_EQ(strip->CurrentIndex(), 0);
+    EXPECT_EQ(place(), Vector2(0, 0));
+    EXPECT_EQ(strip->GetItemIndex(shown->Find("c")->Get<Element>()), 2);
+    strip->ClearItems();
+    EXPECT_EQ(strip->GetNearestPositionItemIndex(0), -1);
+}
+
+TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
+    using namespace ScrollToItemInScrollRect;
+    Ref<SceneObject> shown = Show(
+        R"({"scroll": true, "size": [400, 100], "children": [{"name": "content", "size": [1400, 100], "children": [
+        {"name": "item", "size": [100, 100], "position": [250, 0]}, {"name": "last", "size": [100, 100], "position": [650, 0]}]}]})");
+    ScrollView& view = *shown->Get<ScrollView>();
+    Ref<Element> item = shown->Find("item")->Get<Element>(), last = shown->Find("last")->Get<Element>();
+    EXPECT_FLOAT_EQ(GetNormalizedPosition(view, *item, HORIZONTAL), 0.75f);
+    ScrollToCenter(view, *item, HORIZONTAL);
+    EXPECT_EQ(Place("item"), "910 490 1010 590");
+    EXPECT_FLOAT_EQ(GetNormalizedPosition(view, *item, HORIZONTAL), 0.75f);
+    EXPECT_EQ(GetNormalizedPosition(view, *last, HORIZONTAL), 1);
+    // Nothing to scroll.
+    EXPECT_EQ(NormalizeScrollDistance(view, VERTICAL, 10), 0);
+    view.Content()->SetSizeDelta({300, 100});
+    EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
+}
+
+TEST_F(Toolkit, PinsAndReversesWhatLayoutsAskFor) {
+    Show(R"({"anchor": [0, 0, 1, 1], "children": [
+        {"name": "row", "class": "ReverseHorizontalLayoutGroup", "size": [200, 100], "children": [{"name": "first", "size": [100, 10]}, {"size": [100, 10]}]},
+        {"name": "left", "anchor": [0, 0.5], "class": "PinToSafeArea"}, {"name": "right", "anchor": [1, 0.5], "class": "PinToSafeArea"},
+        {"name": "all", "anchor": [0, 0, 1, 1], "class": "PinToSafeArea"}]})");
+    EXPECT_EQ(Place("first"), "960 535 1060 545");
+    Frame();
+    for (const char* name : {"left", "right", "all"})
+        Ui::FindElement(name)->Get<PinToSafeArea>()->ApplySafeArea({{96, 0}, {1824, 1080}});
+    EXPECT_EQ(Place("left"), "96 540 96 540");
+    EXPECT_EQ(Place("right"), "1824 540 1824 540");
+    EXPECT_EQ(Place("all"), "96 0 1824 1080");
+}
+
+}  // namespace
