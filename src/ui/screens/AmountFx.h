@@ -1,0 +1,27 @@
+#pragma once
+// A small scrap that jumps out of a fighter and is drawn up on its thread: the damage of a hit, or what an
+// ability did. It can be shown again and again.
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Graphic.h"
+
+class AmountFx : public Component {
+public:
+    static void Describe(Class<AmountFx>& c);
+
+    void Show(int value, bool showIcon);  // the icon marks a killing hit
+
+private:
+    void Move();
+    void Hide();
+    void SetAlpha(float alpha);
+
+    Ref<SceneObject> root;
+    Ref<Label> textView;
+    float duration = 1;  // seconds
+    Ease ease = Ease::OutQuad;
+    Vector3 targetPosition{0};
+    std::vector<Ref<Image>> fadeRenderers;
+    std::vector<Ref<Label>> fadeTMP;
+    Ref<SceneObject> icon;
+};

@@ -1,0 +1,20 @@
+#pragma once
+// The offer to bring the whole team back for a video, made when its last fighter is about to be finished off.
+
+#include "ui/screens/BaseKestrevPopup.h"
+
+class ResurrectionScreen : public BaseKestrevPopup {
+public:
+    static void Describe(Class<ResurrectionScreen>& c);
+    Event<> OnNoAdSelected;  // declined: the match goes on
+    Event<> OnAdPlayed;      // watched to its end: the duel begins anew
+
+    void OnAndroidBackButtonClicked() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void NoButton_OnClick();
+
+    Ref<Button> watchAdButton, noButton;
+};

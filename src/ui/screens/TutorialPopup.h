@@ -1,0 +1,27 @@
+#pragma once
+// One step of a tutorial: the stage goes dark but for what is to be used, a hand shows how, and the barker
+// says it. The match waits until the player has agreed.
+
+#include "ui/screens/BaseKestrevPopup.h"
+
+enum class TutorialType : int;
+
+class TutorialPopup : public BaseKestrevPopup {
+public:
+    static void Describe(Class<TutorialPopup>& c);
+    static Event<> OnOkButtonClicked;
+
+    void Init(TutorialType type, int step);
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    using Pages = std::vector<Ref<SceneObject>>;
+    void OkButtonClicked();
+
+    Ref<Button> okButton;
+    Pages tutorialsParentObjects;  // one for each kind of tutorial
+    Pages fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
+        buyCharacterTutorialObjects;
+};
