@@ -83,13 +83,15 @@ void CanvasKeeper::Draw(DrawList& list, const std::vector<Item>& items, const Ma
     if (view) list.View(*view);
     for (const Item& item : items) {
         if (item.alpha <= 0) continue;
-        if (view && item.shift != shift) {
-            shift = item.shift;
-            list.View(glm::translate(*view, Vector3(shift, 0)));
+        for (Component* component : item.element->Object().Components()) {
+            auto* graphic = dynamic_cast<Graphic*>(component);
+            if (!graphic || !graphic->IsRunning()) continue;
+            if (view && item.shift != shift) {
+                shift = item.shift;
+                list.View(glm::translate(*view, Vector3(shift, 0)));
+            }
+            Guarded("an element", [&] { graphic->Draw(list, *item.element, item.alpha); });
         }
-        for (Component* component : item.element->Object().Components())
-            if (auto* graphic = dynamic_cast<Graphic*>(component); graphic && graphic->IsRunning())
-                Guarded("an element", [&] { graphic->Draw(list, *item.element, item.alpha); });
     }
 }
 
