@@ -65,10 +65,15 @@ void WatchTheFrame() {
     });
 }
 
-bool IsJump(const Pose& a, const Pose& b) {
-    return Distance(a.position, b.position) > JUMP * float(steps) ||
-           std::abs(glm::dot(a.rotation, b.rotation)) < JUMP_COSINE || a.scale.x * b.scale.x < 0 ||
-           a.scale.y * b.scale.y < 0;
+// Where the way to a new place begins: at the old one, but for what changed too much for a motion.
+Pose StartOf(const Pose& old, const Pose& now) {
+    if (Distance(old.position, now.position) > JUMP * float(steps)) return now;
+    Pose start = old;
+    bool isTurnedOver = old.scale.x * now.scale.x < 0 || old.scale.y * now.scale.y < 0;
+    if (isTurnedOver) start.scale = now.scale;
+    if (isTurnedOver || std::abs(glm::dot(old.rotation, now.rotation)) < JUMP_COSINE)
+        start.rotation = now.rotation;
+    return start;
 }
 
 // After-frame hooks let things follow others: the background the camera, a mark a fighter. So what they move
@@ -84,7 +89,7 @@ void TakeNote(Moving& moving) {
         moving.movesWithoutSteps = false;
     } else if (newSteps) {
         bool isFree = moving.isMovedByHooks || (isLate && moving.movesWithoutSteps);
-        moving.before = isFree || IsJump(moving.after, now) ? now : moving.after;
+        moving.before = isFree ? now : StartOf(moving.after, now);
         moving.after = now;
     } else {
         if (!(now == moving.after)) moving.before = moving.after = now;

@@ -165,6 +165,19 @@ TEST_F(StageTest, NeverDrawsAJumpHalfway) {
     EXPECT_THAT(wizard->places, testing::Each(1000));
 }
 
+// Else a weapon leaves the hand that spins it.
+TEST_F(StageTest, MovesOnSmoothlyWhileItTurnsOver) {
+    Ref<Spy> hatchet = Add("hatchet");
+    int steps = 0;
+    hatchet->Object().Add<Mover>()->inStep = [&](SceneObject& object) {
+        Shift(object, 12);
+        object.SetLocalScale({++steps % 3 ? 1 : -1, 1, 1});
+        object.SetAngle(float(steps % 4) * 170);
+    };
+    Show(60);
+    EXPECT_LT(Jerk(hatchet->places), 0.01f);
+}
+
 TEST_F(StageTest, CamerasSeeWhatTheySay) {
     Ref<Camera> eye = camera->Get<Camera>();
     camera->SetPosition({100, 300, -500});
