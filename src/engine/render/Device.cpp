@@ -325,6 +325,7 @@ bool Device::SavePicture(const std::string& file) {
     image.width = png_uint_32(device.width);
     image.height = png_uint_32(device.height);
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
     for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
     if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -device.width * 4, nullptr))
         return true;

@@ -1,5 +1,5 @@
 #pragma once
-// Writing: Lato Black, and Noto Sans CJK SC Black for Chinese; glyphs are drawn on demand into one atlas.
+// Writing: Lato Black, and Noto Sans CJK SC Bold for Chinese; glyphs are drawn on demand into one atlas.
 
 #include <string>
 #include <string_view>
