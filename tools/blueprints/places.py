@@ -10,8 +10,10 @@ NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('D
 
 
 def sheet(place, layer, order):
+    # The backdrop has nothing to throw a shadow on, and what lies in the ground throws none.
+    flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
-            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, sortingLayer='Location', order=order)]}
+            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, **flat, sortingLayer='Location', order=order)]}
 
 
 def location(name, numbers):
