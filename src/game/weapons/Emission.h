@@ -8,6 +8,7 @@
 #include "utils/AssetLink.h"
 
 class Level;
+class WeaponGeneral;
 
 // On the blueprint of an effect: at which event it may start, and whether it moves with the weapon.
 class EmittedSystemInfo : public Component {
@@ -58,6 +59,10 @@ public:
     void OnDisable() override;
 
 protected:
+    // Makes one of them and sends it off; `prepare` may change a weapon before.
+    static void Launch(const Ref<Level>& level, const Ref<LevelObject>& blueprint,
+                       const EmissionSettings& settings,
+                       const std::function<void(WeaponGeneral&)>& prepare = {});
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);
     Ref<SceneObject> StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                 Vector3 position, EmitType emitType, bool ignoreFatalityDim);

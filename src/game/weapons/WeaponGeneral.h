@@ -77,7 +77,7 @@ public:
     using Solutions = std::array<float, 2>;
     std::optional<Solutions> GetTimeToPositionY(float startPositionY, float targetPositionY) const;
     static std::optional<Solutions> GetSolutions(float a, float b, float c);  // of a x^2 + b x + c = 0
-    static float GetMinPositiveValue(const Solutions& values);                // the largest float when none is
+    static float GetMinPositiveValue(const Solutions& values);  // the largest float when none is
 
     // --- Looks.
     virtual void ChangeSortingOrderTo(int order);
@@ -125,6 +125,14 @@ public:
     void OnTriggerBegin(const Contact& contact) override;
 
 protected:
+    // --- For the kinds.
+    void FullExplosion();             // with its ExplodeComponent, once; it is gone then
+    void FlyOn(Vector3 newVelocity);  // also for the physics
+    // A trigger that the blueprint doesn't have; it goes when it has fired.
+    void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
+                       float time = 0);
+    void LoseTap();  // whoever can be tapped can do it no longer
+
     void PutAnchorAt(Vector3 position);  // its grip
     void MoveTo(Vector3 position);       // in the plane of the weapons
     void RestartIdleEffect();
@@ -180,14 +188,15 @@ protected:
     std::vector<Ref<Collider>> colliders;
     std::vector<Ref<WeaponActivation>> activations, removedActivations;
     std::vector<Ref<AutoActivation>> autoActivations;
-    bool hasColliders = false, hasActivations = false;
+    bool hasColliders = false, hasActivations = false, hasExploded = false;
     Ref<RigidBody> rigidbody;
     Ref<Emission> emission;
     Ref<SceneObject> idleEffect;
     TurnAction activeAction;
     Vector3 previousPosition{0}, velocity{0};
     std::optional<Vector3> weaponReleasePosition;
-    float startVelocity = 0, emissionAngle = 0, activeTime = 0, currentLifeTime = 0, whooshDelay = 0, disableCheckTimeout = 0;
+    float startVelocity = 0, emissionAngle = 0, activeTime = 0, currentLifeTime = 0, whooshDelay = 0,
+          disableCheckTimeout = 0;
     ShootType shootType = ShootType::None;
     bool autoActivationEnabled = false, isCollideEnabled = false, isActivated = false, isFlying = false;
     bool hasCollidedWithSolid = false, ignoreFatalityDim = false;
