@@ -1,9 +1,10 @@
 #include "utils/Scheduler.h"
 
 #include "engine/core/Clock.h"
+#include "framework/startup/InitializableService.h"
 #include "utils/CustomDebug.h"
 
-REGISTER(Scheduler)
+INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)
 
 void Scheduler::Describe(Class<Scheduler>& c) {
     c.Extends<Component>();

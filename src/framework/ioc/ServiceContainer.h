@@ -1,0 +1,148 @@
+#pragma once
+// Keeps services under the abstractions through which other code asks for them, and makes their objects when
+// they are first wanted. A missing service is no error: it comes as an empty handle, unless it is required.
+// Several threads may register and ask at once.
+
+#include <atomic>
+#include <mutex>
+#include <unordered_map>
+
+#include "framework/ioc/ServiceDescriptor.h"
+
+class ServiceContainer;
+class ServiceScope;
+struct ServiceEntity;
+
+class IServiceProvider {
+public:
+    virtual ~IServiceProvider() = default;
+
+    // The service registered last for exactly this type, or empty.
+    virtual Service<Referable> GetService(const ServiceType& type) = 0;
+    // All that are registered for it, in order.
+    virtual std::vector<Service<Referable>> GetServices(const ServiceType& type) = 0;
+
+    Service<Referable> GetRequiredService(const ServiceType& type);
+    std::vector<Service<Referable>> GetRequiredServices(const ServiceType& type);
+    template <class T>
+    Service<T> GetService() {
+        return GetService(ServiceType::Of<T>()).template As<T>();
+    }
+    template <class T>
+    Service<T> GetRequiredService() {
+        return GetRequiredService(ServiceType::Of<T>()).template As<T>();
+    }
+    template <class T>
+    std::vector<Service<T>> GetServices() {
+        return AllAs<T>(GetServices(ServiceType::Of<T>()));
+    }
+    template <class T>
+    std::vector<Service<T>> GetRequiredServices() {
+        return AllAs<T>(GetRequiredServices(ServiceType::Of<T>()));
+    }
+
+private:
+    template <class T>
+    static std::vector<Service<T>> AllAs(const std::vector<Service<Referable>>& services) {
+        std::vector<Service<T>> all;
+        for (const Service<Referable>& one : services) all.push_back(one.As<T>());
+        return all;
+    }
+};
+
+class IServiceContainer : public IServiceProvider {
+public:
+    virtual int Count() const = 0;  // of implementation types; a new container has registered itself 3 times
+    // Each implementation type once. A refused registration changes nothing.
+    virtual void AddService(const ServiceDescriptor& descriptor) = 0;
+    // Only one that equals what was registered; answers whether it was there.
+    virtual bool RemoveService(const ServiceDescriptor& descriptor) = 0;
+};
+
+class IServiceScopeFactory {
+public:
+    virtual ~IServiceScopeFactory() = default;
+    virtual std::shared_ptr<ServiceScope> CreateScope() = 0;
+};
+
+// A service that has something to close. The container calls it for objects that it made itself.
+class IDisposable {
+public:
+    virtual ~IDisposable() = default;
+    virtual void Dispose() = 0;
+};
+
+struct ServiceContainerOptions {
+    bool CaptureDisposableTransientServices = false;
+    bool AllowToInjectDefaults = false;  // constructors get empty handles for what isn't registered
+};
+
+// Has the scoped services to itself. Singletons live in the container's own scope.
+class ServiceScope : public Referable, public IServiceProvider {
+public:
+    explicit ServiceScope(::ServiceContainer& container);
+    ~ServiceScope() override { Dispose(); }
+
+    Service<Referable> GetService(const ServiceType& type) override;
+    std::vector<Service<Referable>> GetServices(const ServiceType& type) override;
+    using IServiceProvider::GetService, IServiceProvider::GetServices;
+
+    IServiceContainer& ServiceContainer() const;
+    void Dispose();  // the last made first
+
+private:
+    friend class ::ServiceContainer;
+    void CheckAlive() const;
+    template <class Make>
+    Service<Referable> CachedOr(const ServiceType& key, Make make);
+    void CaptureDisposable(const Service<Referable>& service);
+
+    Ref<::ServiceContainer> container;
+    std::recursive_mutex lock;  // held while its services are constructed, which may ask for others
+    std::unordered_map<std::type_index, Service<Referable>> resolvedServices;
+    std::vector<Service<Referable>> made;  // in that order
+    std::atomic<bool> isDisposed = false;
+};
+
+class ServiceContainer final : public Referable, public IServiceContainer, public IServiceScopeFactory {
+public:
+    explicit ServiceContainer(const ServiceContainerOptions& options = {});
+    ~ServiceContainer() override { Dispose(); }
+
+    int Count() const override;
+    void AddService(const ServiceDescriptor& descriptor) override;
+    bool RemoveService(const ServiceDescriptor& descriptor) override;
+    Service<Referable> GetService(const ServiceType& type) override;
+    std::vector<Service<Referable>> GetServices(const ServiceType& type) override;
+    using IServiceProvider::GetService, IServiceProvider::GetServices;
+    std::shared_ptr<ServiceScope> CreateScope() override;
+    void Dispose();
+
+private:
+    friend class ServiceScope;
+    using Entity = std::shared_ptr<ServiceEntity>;
+    using Entities = std::vector<Entity>;
+    class CallSiteChain;
+    using CallSite = std::function<Service<Referable>(ServiceScope&)>;
+
+    void CheckAlive() const;
+    // Never changed, only replaced: others may be reading it.
+    std::shared_ptr<const Entities> EntitiesOf(const ServiceType& abstraction) const;
+    Service<Referable> Resolve(const Entity& entity, ServiceScope& scope);
+
+    // How an object comes to be; found out once for each service.
+    const CallSite& GetCallSite(ServiceEntity& entity, CallSiteChain& chain);
+    CallSite CreateConstructorCallSite(const ServiceType& type, CallSiteChain& chain);
+    bool CanResolve(const ServiceConstructor::Parameter& parameter, CallSiteChain& chain);
+    CallSite ApplyLifetime(CallSite make, const ServiceEntity& entity);
+
+    const ServiceContainerOptions options;
+    mutable std::mutex registration;
+    std::unordered_map<std::type_index, Entity> implementations;
+    std::unordered_map<std::type_index, std::shared_ptr<const Entities>> bindings;
+    std::recursive_mutex callSites;
+    std::atomic<bool> isDisposed = false;
+    ServiceScope rootScope;
+};
+
+#include "framework/ioc/Constructors.h"

@@ -1,0 +1,120 @@
+#pragma once
+// What the container is told about a service: how long its objects live, of which class they are or how they
+// are made, and under which abstractions others ask for them.
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/Class.h"
+#include "engine/core/Ref.h"
+
+class IServiceProvider;
+
+ENUM(ServiceLifetime, Singleton = 0, Scoped = 1, Transient = 2)
+FLAGS(ServiceBindingOptions, None = 0, Exclusive = 1, Default = 0)
+
+// A handle to a service. Where the container made the object, the handle keeps it alive; components and
+// settings belong to the scene.
+template <class T>
+class Service : public Ref<T> {
+public:
+    Service() = default;
+    Service(std::nullptr_t) {}
+    Service(T* object) : Ref<T>(object) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Service(const Ref<U>& object) : Ref<T>(object) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Service(const std::shared_ptr<U>& object)
+        : Ref<T>(object.get()), share(object) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Service(const Service<U>& other)
+        : Ref<T>(static_cast<const Ref<U>&>(other)), share(other.share) {}
+
+    // The same service seen as another of its types, or empty.
+    template <class U>
+    Service<U> As() const {
+        Service<U> seen(Ref<T>::template As<U>());
+        if (seen) seen.share = share;
+        return seen;
+    }
+
+private:
+    template <class U>
+    friend class Service;
+    std::shared_ptr<const void> share;
+};
+
+struct ServiceConstructor;
+
+// A type as the container knows it.
+class ServiceType {
+public:
+    ServiceType() = default;
+    template <class T>
+    static ServiceType Of();
+    static ServiceType Of(const Referable& object) { return ServiceType(typeid(object), nullptr); }
+
+    std::string Name() const { return type ? ClassInfo::NameOf(*type) : ""; }
+    std::type_index Key() const { return type ? *type : typeid(void); }
+    // None for classes that are known by an object alone.
+    std::vector<ServiceConstructor> Constructors() const;
+
+    explicit operator bool() const { return type != nullptr; }
+    friend bool operator==(const ServiceType& a, const ServiceType& b) { return a.Key() == b.Key(); }
+
+private:
+    using ListConstructors = std::vector<ServiceConstructor> (*)();
+    ServiceType(const std::type_info& type, ListConstructors constructors)
+        : type(&type), constructors(constructors) {}
+
+    const std::type_info* type = nullptr;
+    ListConstructors constructors = nullptr;
+};
+
+// One way to construct a class, and what it asks for.
+struct ServiceConstructor {
+    struct Parameter {
+        ServiceType type;
+        bool isList = false;  // all services of that type
+        bool operator==(const Parameter&) const = default;
+    };
+    std::vector<Parameter> parameters;
+    Service<Referable> (*create)(IServiceProvider& provider);
+};
+
+// Two are equal when one is a copy of the other.
+class ServiceFactory {
+public:
+    ServiceFactory() = default;
+    template <class F>
+    requires std::is_invocable_v<F&, IServiceProvider&> ServiceFactory(F function)
+        : function(std::make_shared<Function>(std::move(function))) {}
+
+    Service<Referable> operator()(IServiceProvider& provider) const { return (*function)(provider); }
+    explicit operator bool() const { return function != nullptr; }
+    bool operator==(const ServiceFactory&) const = default;
+
+private:
+    using Function = std::function<Service<Referable>(IServiceProvider&)>;
+    std::shared_ptr<const Function> function;
+};
+
+struct ServiceBinding {
+    ServiceType Type;
+    ServiceBindingOptions Options = ServiceBindingOptions::None;
+    bool operator==(const ServiceBinding&) const = default;
+};
+
+// With neither an instance nor a factory the container constructs the implementation type.
+struct ServiceDescriptor {
+    ServiceLifetime Lifetime = ServiceLifetime::Singleton;
+    ServiceType ImplementationType;
+    std::vector<ServiceBinding> Bindings;
+    Service<Referable> ImplementationInstance;
+    ServiceFactory ImplementationFactory;
+    bool operator==(const ServiceDescriptor&) const = default;
+};

@@ -1,0 +1,16 @@
+#include "framework/ioc/Services.h"
+
+// Never closed: others may ask for their services while the program ends.
+static ServiceContainer*& TheContainer() {
+    static auto* container = new ServiceContainer;
+    return container;
+}
+
+IServiceContainer& Services::Container() {
+    return *TheContainer();
+}
+
+void Services::Reset() {
+    ++run;
+    delete std::exchange(TheContainer(), new ServiceContainer);
+}

@@ -1,0 +1,103 @@
+#pragma once
+// The one container of the game, and short ways to what is asked for most. A service that isn't there comes
+// as an empty handle.
+
+#include "framework/ioc/FluentDescriptors.h"
+
+class IAbTestService;
+class IAdvertisingManager;
+class IAdvertisingManagerSettings;
+class IAnalyticsManager;
+class IAnalyticsManagerSettings;
+class IAnalyticsProcessor;
+class IAtTrackingManager;
+class IEventsSamplingService;
+class INotificationManager;
+class IPrivacyPopupContentTexts;
+class IStatisticsManager;
+class ISystemPopupService;
+
+// Marks the service that asks the player for consent. Without one, back ends start with consent.
+class IPrivacyManager {
+public:
+    virtual ~IPrivacyManager() = default;
+};
+
+class Services {
+public:
+    static IServiceContainer& Container();
+
+    template <class T>
+    static Service<T> GetService() {
+        return Container().GetService<T>();
+    }
+    template <class T>
+    static Service<T> GetRequiredService() {
+        return Container().GetRequiredService<T>();
+    }
+
+    // Once found, they stay. Whoever calls one includes the header of its abstraction.
+    // clang-format off
+    template <class T = IAbTestService> static Ref<T> AbTestService() { return Cached<T>(); }
+    template <class T = IAdvertisingManager> static Ref<T> AdvertisingManager() { return Cached<T>(); }
+    template <class T = IAdvertisingManagerSettings> static Ref<T> AdvertisingManagerSettings() { return Cached<T>(); }
+    template <class T = IAnalyticsManager> static Ref<T> AnalyticsManager() { return Cached<T>(); }
+    template <class T = IAnalyticsManagerSettings> static Ref<T> AnalyticsManagerSettings() { return Cached<T>(); }
+    template <class T = IAnalyticsProcessor> static Ref<T> AnalyticsProcessor() { return Cached<T>(); }
+    template <class T = IAtTrackingManager> static Ref<T> AtTrackingManager() { return Cached<T>(); }
+    template <class T = IEventsSamplingService> static Ref<T> EventsSamplingService() { return Cached<T>(); }
+    template <class T = INotificationManager> static Ref<T> NotificationManager() { return Cached<T>(); }
+    template <class T = IPrivacyManager> static Ref<T> PrivacyManager() { return Cached<T>(); }
+    template <class T = IPrivacyPopupContentTexts> static Ref<T> PrivacyPopupContentTexts() { return Cached<T>(); }
+    template <class T = IStatisticsManager> static Ref<T> StatisticsManager() { return Cached<T>(); }
+    template <class T = ISystemPopupService> static Ref<T> SystemPopupService() { return Cached<T>(); }
+    // clang-format on
+
+    // A description that is registered with Apply, AsSingleton, AsScoped or AsTransient.
+    template <class Abstraction, class T>
+    static ServiceFluentDescriptor<T> CreateService() {
+        return ::CreateService<T>(Container()).template BindTo<Abstraction>();
+    }
+    template <class Abstraction, class T>
+    static void CreateServiceScoped() {
+        CreateService<Abstraction, T>().AsScoped();
+    }
+    template <class Abstraction, class T>
+    static void CreateServiceSingleton() {
+        CreateService<Abstraction, T>().AsSingleton();
+    }
+    // Registers an object. One that is known by its abstraction only must be a T, or nothing happens.
+    template <class Abstraction, class T>
+    static void CreateServiceSingleton(const Service<Abstraction>& instance) {
+        if (Service<T> known = instance.template As<T>())
+            CreateService<Abstraction, T>().SetImplementationInstance(known).AsSingleton();
+    }
+    template <class Abstraction, class T>
+    static void CreateServiceSingleton(const std::shared_ptr<T>& instance) {
+        CreateServiceSingleton<Abstraction, T>(Service<Abstraction>(instance));
+    }
+    template <class T>
+    static LoomFluentDescriptor<T> CreateLoomService() {
+        return ::CreateLoomService<T>(Container());
+    }
+    template <class Abstraction, class T>
+    static LoomFluentDescriptor<T> CreateLoomService(const Ref<T>& instance) {
+        auto descriptor = CreateLoomService<T>();
+        descriptor.template BindTo<Abstraction>().SetImplementationInstance(instance).SetUseInstance();
+        return descriptor;
+    }
+
+    // As at the start of the program: for tests that run several games.
+    static void Reset();
+
+private:
+    template <class T>
+    static Ref<T> Cached() {
+        static Ref<T> found;
+        static int foundIn = 0;
+        if (!found || foundIn != run) found = GetService<T>();
+        foundIn = run;
+        return found;
+    }
+    static inline int run = 0;  // a new number after each Reset
+};

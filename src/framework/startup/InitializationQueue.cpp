@@ -1,0 +1,221 @@
+#include "framework/startup/InitializationQueue.h"
+
+#include <algorithm>
+
+#include "framework/ioc/Services.h"
+#include "utils/Scheduler.h"
+
+REGISTER(InitializationQueueConfiguration)
+
+// ---------------------------------------------------------------------------------------------- declarations
+
+static auto& Attributes() {
+    static std::vector<std::pair<const ClassInfo& (*)(), InitQueueServiceAttribute>> attributes;
+    return attributes;
+}
+
+void InitQueueServiceAttribute::Attach(const ClassInfo& (*type)(), InitQueueServiceAttribute attribute) {
+    Attributes().emplace_back(type, std::move(attribute));
+}
+
+const InitQueueServiceAttribute* InitQueueServiceAttribute::Of(const ClassInfo& type) {
+    for (const ClassInfo* one = &type; one; one = one->base)
+        for (const auto& [owner, attribute] : Attributes())
+            if (&owner() == one) return &attribute;
+    return nullptr;
+}
+
+void InitializationQueueConfiguration::Describe(Class<InitializationQueueConfiguration>& c) {
+    c.Extends<AssetBackedSingleton<InitializationQueueConfiguration>>();
+    c.Field("serviceBindings", &InitializationQueueConfiguration::serviceBindings);
+}
+
+void InitializationQueueConfiguration::ServiceBinding::Describe(Class<ServiceBinding>& c) {
+    c.Field("serviceClass", &ServiceBinding::serviceClass);
+    c.Field("serviceBlueprint", &ServiceBinding::serviceBlueprint);
+    c.Field("serviceAsset", &ServiceBinding::serviceAsset);
+    c.Field("supportedPlarforms", &ServiceBinding::supportedPlarforms);
+}
+
+const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(
+    const std::string& serviceClass) const {
+    auto found = std::ranges::find(serviceBindings, serviceClass, &ServiceBinding::serviceClass);
+    return found == serviceBindings.end() ? nullptr : &*found;
+}
+
+void InitializationQueueConfiguration::RemoveBinding(const std::string& serviceClass) {
+    if (const ServiceBinding* binding = GetBinding(serviceClass))
+        serviceBindings.erase(serviceBindings.begin() + (binding - serviceBindings.data()));
+}
+
+void InitializationQueueConfiguration::AddBinding(const ServiceBinding& binding) {
+    if (const ServiceBinding* known = GetBinding(binding.serviceClass))
+        serviceBindings[std::size_t(known - serviceBindings.data())] = binding;
+    else if (!binding.serviceClass.empty())
+        serviceBindings.push_back(binding);
+}
+
+// ----------------------------------------------------------------------------------------------------- queue
+
+static std::unique_ptr<InitializationQueue>& TheQueue() {
+    static auto* queue = new std::unique_ptr<InitializationQueue>;  // outlives every static object
+    return *queue;
+}
+
+InitializationQueue& InitializationQueue::Instance() {
+    if (!TheQueue()) TheQueue() = std::make_unique<InitializationQueue>(Services::Container());
+    return *TheQueue();
+}
+
+void InitializationQueue::Reset() {
+    TheQueue().reset();
+}
+
+InitializationQueue& InitializationQueue::SetOnComplete(std::function<void()> callback) {
+    onComplete = std::move(callback);
+    return *this;
+}
+
+InitializationQueue& InitializationQueue::SetOnError(IInitializableService::ErrorCallback callback) {
+    onError = std::move(callback);
+    return *this;
+}
+
+static SupportedPlarforms ThisPlatform() {
+    switch (PlatformInfo::AndroidTarget()) {
+        case AndroidTarget::GooglePlay:
+            return SupportedPlarforms::Google;
+        case AndroidTarget::Amazon:
+            return SupportedPlarforms::Amazon;
+        case AndroidTarget::Huawei:
+            return SupportedPlarforms::Huawei;
+        default:
+            return SupportedPlarforms::None;
+    }
+}
+
+void InitializationQueue::Apply(const InitializationQueueConfiguration& configuration) {
+    for (const auto& binding : configuration.ServiceBindings()) {
+        if (!Has(binding.supportedPlarforms, ThisPlatform())) continue;
+        if (const ClassInfo* type = ClassInfo::Find(binding.serviceClass))
+            Add(*type, binding.serviceBlueprint, binding.serviceAsset);
+        else
+            CustomDebug::LogError("Type " + binding.serviceClass +
+                                  " doesn't exists. Check your Initialization Queue Configurator");
+    }
+    Apply();
+}
+
+void InitializationQueue::Add(const ClassInfo& type, const Ref<SceneObject>& blueprint,
+                              const Ref<SettingsAsset>& asset) {
+    const InitQueueServiceAttribute* attribute = InitQueueServiceAttribute::Of(type);
+    if (!attribute)
+        throw std::invalid_argument("Type " + type.name +
+                                    " must implement by InitQueueServiceAttribute attribute!");
+    services.push_back({&type, *attribute, blueprint, asset, {}});
+}
+
+void InitializationQueue::Apply() {
+    queue.clear();
+    for (InitializableService service : services) {
+        Guarded("making " + service.serviceType->name, [&] { service.registerable = Create(service); });
+        if (service.registerable) queue.push_back(std::make_shared<InitializableService>(service));
+    }
+    std::ranges::stable_sort(queue, {}, [](const Entry& entry) { return entry->attribute.Order; });
+    StartNext();
+}
+
+Service<Referable> InitializationQueue::Create(const InitializableService& service) const {
+    const ClassInfo& type = *service.serviceType;
+    auto isOne = [&](const Referable& object) { return type.isInstance(object); };
+
+    // Somebody may have needed it earlier.
+    if (service.attribute.BindTo)
+        for (const auto& known : defaultContainer.GetServices(service.attribute.BindTo))
+            if (known && isOne(*known)) return known;
+
+    const ClassInfo& component = ClassOf<Component>();
+    if (service.serviceBlueprint) {
+        if (Ref<SceneObject> object = Scene::Instantiate(service.serviceBlueprint))
+            for (Component* one : object->Components())
+                if (isOne(*one)) return one;
+        return nullptr;
+    }
+    if (service.serviceAsset) return service.serviceAsset;
+    if (type.IsA(component)) {
+        for (const Ref<Component>& one : Scene::FindAll<Component>())
+            if (isOne(*one)) return one;
+        return Scene::Create(type.name)->Add(type);
+    }
+    return type.create ? std::shared_ptr<Referable>(type.create()) : nullptr;
+}
+
+void InitializationQueue::StartNext() {
+    if (queue.empty()) {
+        if (onComplete) Guarded("the end of the start", onComplete);
+        return;
+    }
+    const Entry entry = queue.front();
+    queue.pop_front();
+    started.push_back(entry);
+    OnServicePreInit(entry->registerable);
+
+    auto service = entry->registerable.As<IInitializableService>();
+    if (!service) return Complete(entry);
+    bool isStarted = Guarded("the start of " + entry->serviceType->name, [&] {
+        service->InitializeService(
+            defaultContainer, [this, entry] { Complete(entry); },
+            [this, entry](const Ref<Referable>& reporter, InitializationStatus status) {
+                Fail(entry, reporter, status);
+            });
+    });
+    if (entry->hasAnswered) return;
+    if (isStarted) return Watch(entry);
+    entry->hasAnswered = true;
+    if (onError)
+        Guarded("an error at the start", [&] { onError(entry->registerable, InitializationStatus::Failed); });
+    StartNext();
+}
+
+void InitializationQueue::Watch(const Entry& entry) {
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this, entry] {
+            if (entry->hasAnswered) return;
+            auto service = entry->registerable.As<IInitializableService>();
+            if (service && service->IsWaitingForPlayer()) return Watch(entry);
+            Log::Error("{} doesn't answer; the game goes on without it", entry->serviceType->name);
+            entry->isLeftBehind = true;
+            StartNext();
+        },
+        TIME_LIMIT, true);
+}
+
+void InitializationQueue::Complete(const Entry& entry) {
+    if (std::exchange(entry->hasAnswered, true)) return;
+    Guarded("registering " + entry->serviceType->name, [&] { Register(entry); });
+    OnServicePostInit();
+    if (!entry->isLeftBehind) StartNext();
+}
+
+void InitializationQueue::Fail(const Entry& entry, const Ref<Referable>& service,
+                               InitializationStatus status) {
+    if (entry->hasAnswered) return;
+    const bool isWarning = status == InitializationStatus::Warning;
+    Log::Write(isWarning ? Log::Level::Warning : Log::Level::Error,
+               Format("{} reports at its start: {}", entry->serviceType->name, status));
+    if (onError) Guarded("an error at the start", [&] { onError(service, status); });
+    if (isWarning) return Complete(entry);
+    entry->hasAnswered = true;
+}
+
+void InitializationQueue::Register(const Entry& entry) {
+    const ServiceType& abstraction = entry->attribute.BindTo;
+    if (!abstraction) return;
+    for (const auto& known : defaultContainer.GetServices(abstraction))
+        if (known == entry->registerable) return;
+    CreateService(defaultContainer)
+        .SetImplementationInstance(entry->registerable)
+        .BindTo(abstraction)
+        .AsSingleton();
+}

@@ -1,0 +1,85 @@
+#pragma once
+// Starts the services of the game one after another, in their declared order, and registers each that has
+// started. It never hangs: a service that raises an error or doesn't answer in time is named in the log and
+// left behind. Only a service that reports Failed stops the game, on purpose.
+
+#include <deque>
+
+#include "framework/startup/InitializableService.h"
+#include "utils/BuildInfo.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+FLAGS(SupportedPlarforms, None = 0, iOS = 1, Google = 2, Huawei = 4, Amazon = 8, WebGl = 16, All = 31)
+
+// assets/settings/InitializationQueueConfiguration.json: which services run, and on which stores.
+class InitializationQueueConfiguration : public AssetBackedSingleton<InitializationQueueConfiguration> {
+public:
+    static void Describe(Class<InitializationQueueConfiguration>& c);
+
+    struct ServiceBinding {
+        static void Describe(Class<ServiceBinding>& c);
+        std::string serviceClass;
+        Ref<SceneObject> serviceBlueprint;  // has the service as a component
+        Ref<SettingsAsset> serviceAsset;    // is the service itself
+        SupportedPlarforms supportedPlarforms = SupportedPlarforms::All;
+    };
+    const std::vector<ServiceBinding>& ServiceBindings() const { return serviceBindings; }
+    const ServiceBinding* GetBinding(const std::string& serviceClass) const;
+    void RemoveBinding(const std::string& serviceClass);
+    void AddBinding(const ServiceBinding& binding);  // replaces the one of the same class
+
+private:
+    std::vector<ServiceBinding> serviceBindings;
+};
+
+class InitializationQueue : public Referable {
+public:
+    static constexpr float TIME_LIMIT = 15;  // real seconds for a service to answer; most have shorter ones
+
+    static InitializationQueue& Instance();
+    static void Reset();  // before Services::Reset, for tests that run several games
+    explicit InitializationQueue(IServiceContainer& container) : defaultContainer(container) {}
+
+    template <class T>
+    InitializationQueue& AddService(const Ref<SceneObject>& blueprint = {},
+                                    const Ref<SettingsAsset>& asset = {}) {
+        Add(ClassOf<T>(), blueprint, asset);
+        return *this;
+    }
+    void Apply(const InitializationQueueConfiguration& configuration);
+    void Apply();  // what was added
+    InitializationQueue& SetOnComplete(std::function<void()> callback);
+    InitializationQueue& SetOnError(IInitializableService::ErrorCallback callback);
+    int ServicesCount() const { return int(services.size()); }
+
+    Event<Ref<Referable>> OnServicePreInit;
+    Event<> OnServicePostInit;  // it has started and is registered
+
+private:
+    struct InitializableService {
+        const ClassInfo* serviceType;
+        InitQueueServiceAttribute attribute;
+        Ref<SceneObject> serviceBlueprint;
+        Ref<SettingsAsset> serviceAsset;
+        Service<Referable> registerable;  // the service, once it has been made
+        bool hasAnswered = false;
+        bool isLeftBehind = false;  // the next ones didn't wait for it
+    };
+    using Entry = std::shared_ptr<InitializableService>;
+
+    void Add(const ClassInfo& type, const Ref<SceneObject>& blueprint, const Ref<SettingsAsset>& asset);
+    Service<Referable> Create(const InitializableService& service) const;
+    void StartNext();
+    void Watch(const Entry& entry);
+    void Complete(const Entry& entry);
+    void Fail(const Entry& entry, const Ref<Referable>& service, InitializationStatus status);
+    void LeaveBehind(const Entry& entry);
+    void Register(const Entry& entry);
+
+    IServiceContainer& defaultContainer;
+    std::vector<InitializableService> services;
+    std::deque<Entry> queue;
+    std::vector<Entry> started;  // keeps those alive that are registered nowhere
+    std::function<void()> onComplete;
+    IInitializableService::ErrorCallback onError;
+};
