@@ -15,12 +15,13 @@ import numpy as np
 from scipy import ndimage, signal
 from scipy.io import wavfile
 
-from book import sounds
+from book import DEFAULTS, PLAN, sounds
 from measure import loudness, report
 from synth import SR, length, seed
 
 HERE = pathlib.Path(__file__).resolve().parent
 SOUNDS = HERE.parent.parent / 'assets/sounds'
+TEMPLATES = HERE.parent.parent / 'assets/settings/sounds'
 CEILING = 10 ** (-1.5 / 20)
 for family in sorted((HERE / 'recipes').glob('*.py')):
     importlib.import_module('recipes.' + family.stem)
@@ -71,14 +72,29 @@ def make(job):
     wav.unlink()
 
 
+def properties(plan):
+    """As the game knows them. Music, places and loops are never given up when too much sounds at once."""
+    return dict(soundType='Music' if plan['group'] == 'music' else 'Common', outputGroup=plan['group'],
+                loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
+                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'])
+
+
 def write_list():
+    """What all sounds of a kind have in common goes into their template, the rest into the list."""
+    common = {}
+    for kind, changes in PLAN.items():
+        plan = DEFAULTS | changes
+        common[kind] = properties(plan)
+        template = common[kind] | dict(pitchVariation=plan['pitch'])
+        (TEMPLATES / f'{kind}.json').write_text(json.dumps(template, indent=2) + '\n')
     rows = []
     for key, plan in sorted(sounds.items()):
-        files = [name for name in names(key) if (SOUNDS / 'files' / name).exists()]
+        files = [name[:-4] for name in names(key) if (SOUNDS / 'files' / name).exists()]
         if files:
-            row = dict(files=files, loop=plan['loop'], volume=plan.get('volume', 1),
-                       pitch=[round(1 - plan['pitch'], 3), round(1 + plan['pitch'], 3)],
-                       priority=plan['priority'], limit=plan['limit'], group=plan['group'])
+            row = dict(template='sounds/' + plan['kind'], clip=files[0])
+            if len(files) > 1:
+                row |= dict(playRandomClip=True, randomClips=files)
+            row |= {name: value for name, value in properties(plan).items() if value != common[plan['kind']][name]}
             rows.append(f' "{key}": {json.dumps(row)}')
     (SOUNDS / 'sounds.json').write_text('{\n' + ',\n'.join(rows) + '\n}\n')
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <memory>
@@ -125,6 +126,17 @@ float AudioClip::Duration() const {
         if (duration == 0) Log::Error("the sound {} can't be read", path);
     }
     return duration;
+}
+
+void Value<Ref<AudioClip>>::Read(Ref<AudioClip>& value, const Json& json, Reader& reader) {
+    value = nullptr;
+    if (json.is_null()) return;
+    if (!json.is_string()) return reader.Complain("the name of a sound file is needed");
+    value = AudioClip::Load("sounds/files/" + json.get<std::string>() + ".ogg");
+    if (!value) reader.Complain("there is no such sound file");
+}
+Json Value<Ref<AudioClip>>::Write(const Ref<AudioClip>& value) {
+    return value ? Json(std::filesystem::path(value->Path()).stem().string()) : Json();
 }
 
 // --------------------------------------------------------------------------------------------- AudioSource

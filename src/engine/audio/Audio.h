@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/Resources.h"
 
 class AudioClip : public Referable {
 public:
@@ -18,6 +18,13 @@ private:
     explicit AudioClip(std::string path) : path(std::move(path)) {}
     std::string path;
     mutable float duration = -1;  // not read yet
+};
+
+// In content, the name of a file in assets/sounds/files: "button".
+template <>
+struct Value<Ref<AudioClip>> : PlainValue<Ref<AudioClip>> {
+    static void Read(Ref<AudioClip>& value, const Json& json, Reader& reader);
+    static Json Write(const Ref<AudioClip>& value);
 };
 
 // A source in the scene. On an object that isn't live it is silent and doesn't play; it never starts by

@@ -1,0 +1,209 @@
+#include "sound/AudioManager.h"
+
+#include "engine/ui/Widgets.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "sound/SoundDecorator.h"
+
+void AudioManager::Describe(Class<AudioManager>& c) {
+    c.Extends<SingletonSceneBehaviour<AudioManager>>();
+}
+REGISTER(AudioManager)
+
+// ---------------------------------------------------------------------------------------------- life cycle
+
+void AudioManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    // Nothing that was switched off is to be heard before OnStart.
+    isMusicEnabled = CustomPlayerPrefs::GetInt(MUSIC_KEY, 1) == 1;
+    isSoundsEnabled = CustomPlayerPrefs::GetInt(SOUNDS_KEY, 1) == 1;
+    SetMusicEnable(isMusicEnabled);
+    SetSoundsEnable(isSoundsEnabled);
+
+    static bool hasWork = false;  // it stays for good
+    if (!std::exchange(hasWork, true))
+        Scene::AddWork(Scene::Phase::Sounds, 0, [] {
+            if (Ref<AudioManager> manager = InstanceIfExist()) manager->RunQueue();
+        });
+    Button::OnSound.Connect(this, [](const std::string& key) { PlayAudioWithKey(key); });
+}
+
+void AudioManager::OnEnable() {
+    isEnableManager = true;
+}
+
+void AudioManager::OnStart() {
+    SetIsMusicEnabled(isMusicEnabled);
+    SetIsSoundsEnabled(isSoundsEnabled);
+}
+
+void AudioManager::OnDisable() {
+    StopAllSounds();
+    isEnableManager = false;
+}
+
+// None while the service hasn't started.
+Ref<SoundDecorator> AudioManager::CoreManager() const {
+    return SoundDecorator::InstanceIfExist();
+}
+
+// ------------------------------------------------------------------------------------------------ requests
+
+void AudioManager::RunQueue() {
+    while (!actionQueue.empty()) {
+        Action action = std::move(actionQueue.front());
+        actionQueue.pop_front();
+        Guarded("sound", action);
+    }
+}
+
+static Ref<AudioManager> ReadyToPlay(const std::string& key) {
+    return key.empty() ? nullptr : AudioManager::InstanceIfExist();
+}
+
+void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (self && self->isEnableManager)
+        self->actionQueue.push_back([=] { self->PlaySoundWithKey(key, callback); });
+}
+
+void AudioManager::PlayAudioWithKey(const std::string& key, float volume, Action callback) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (self && self->isEnableManager)
+        self->actionQueue.push_back([=] { self->PlaySoundWithKey(key, volume, callback); });
+}
+
+void AudioManager::PlaySingleAudioWithKey(const std::string& key) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (self && self->isEnableManager)
+        self->actionQueue.push_back([=] {
+            if (!self->IsPlaying(key)) self->PlaySoundWithKey(key, {});
+        });
+}
+
+void AudioManager::StopAudioWithKey(const std::string& key, float fade) {
+    if (Ref<AudioManager> self = ReadyToPlay(key))
+        self->actionQueue.push_back([=] { self->StopSound(key, fade); });
+}
+
+// ------------------------------------------------------------------------------------------------- playing
+
+AudioManager::Wrapper AudioManager::PlaySoundWithKey(const std::string& key, const Action& callback) {
+    Ref<SoundDecorator> service = CoreManager();
+    if (!service) return {};
+    Ref<AudioManager> self = this;
+    Wrapper sound = service->Play(key, {}, [self, key, callback](const Wrapper& ended) {
+        if (self)
+            if (auto* tracked = self->activeSounds.Find(key)) std::erase(*tracked, ended);
+        if (callback) callback();
+    });
+    if (sound) activeSounds[key].push_back(sound);
+    return sound;
+}
+
+void AudioManager::PlaySoundWithKey(const std::string& key, float volume, const Action& callback) {
+    if (Wrapper sound = PlaySoundWithKey(key, callback)) sound->SetVolume(volume);
+}
+
+void AudioManager::StopSound(const std::string& key, float fade) {
+    if (!IsPlaying(key)) return;
+    std::vector<Wrapper>& tracked = activeSounds[key];
+    Wrapper oldest = tracked.front();
+    tracked.erase(tracked.begin());
+    Ref<SoundDecorator> service = CoreManager();
+    if (!service || !oldest) return;
+    if (fade > 0)
+        service->StopWithFade(oldest, fade);
+    else
+        service->Stop(oldest);
+}
+
+void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (!self) return;
+    if (!self->IsPlaying(key)) return self->PlaySoundWithKey(key, volume, {});
+    for (const Wrapper& sound : self->activeSounds[key])
+        if (sound) sound->SetVolume(volume);
+}
+
+void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
+                                        Action callback) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    Wrapper sound = self ? self->PlaySoundWithKey(key, callback) : nullptr;
+    if (!sound) return;
+    sound->SetVolume(volume);
+    sound->Source()->SetPitch(pitch);
+    self->StartRoutine([self, key, sound, duration, use = sound->Uses()]() -> Routine {
+        co_await RealSeconds(duration);
+        auto* tracked = self->activeSounds.Find(key);
+        if (!tracked || !sound || sound->Uses() != use) co_return;
+        if (std::erase(*tracked, sound) > 0) self->CoreManager()->Stop(sound);
+    });
+}
+
+void AudioManager::StopAllSounds() {
+    Ref<AudioManager> self = InstanceIfExist();
+    if (!self) return;
+    self->activeSounds.Clear();
+    if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
+}
+
+bool AudioManager::IsPlaying(const std::string& key) const {
+    const std::vector<Wrapper>* tracked = activeSounds.Find(key);
+    return tracked && !tracked->empty();
+}
+
+float AudioManager::GetMusicVolume() {
+    if (Ref<AudioManager> self = InstanceIfExist())
+        for (const auto& [key, tracked] : self->activeSounds)
+            if (!tracked.empty() && tracked[0] && tracked[0]->TypeOfSound() == SoundType::Music)
+                return tracked[0]->Volume();
+    return 0;
+}
+
+// ------------------------------------------------------------------------------------------------ switches
+
+void AudioManager::SetIsMusicEnabled(bool isEnabled) {
+    isMusicEnabled = isEnabled;
+    CustomPlayerPrefs::SetInt(MUSIC_KEY, isEnabled);
+    SetMusicEnable(isEnabled);
+    OnMusicChanged(isEnabled);
+}
+
+void AudioManager::SetIsSoundsEnabled(bool isEnabled) {
+    isSoundsEnabled = isEnabled;
+    CustomPlayerPrefs::SetInt(SOUNDS_KEY, isEnabled);
+    SetSoundsEnable(isEnabled);
+    OnSoundChanged(isEnabled);
+}
+
+void AudioManager::SetMusicEnable(bool isEnabled) {
+    if (Ref<SoundDecorator> service = CoreManager()) service->SetIsMusicEnabled(isEnabled);
+    if (isEnabled) UnMuteMusic();
+}
+
+void AudioManager::SetSoundsEnable(bool isEnabled) {
+    if (Ref<SoundDecorator> service = CoreManager()) service->SetIsSoundEnabled(isEnabled);
+}
+
+void AudioManager::DisableVolume() {
+    Ref<AudioManager> self = InstanceIfExist();
+    if (!self) return;
+    self->SetIsMusicEnabled(false);
+    self->SetIsSoundsEnabled(false);
+}
+
+void AudioManager::MuteSounds() {
+    if (Ref<SoundDecorator> service = CoreManager()) service->MuteAll("");
+}
+
+void AudioManager::UnMuteSounds() {
+    if (Ref<SoundDecorator> service = CoreManager()) service->UnmuteAll("");
+}
+
+// Whatever reasons it is muted for.
+void AudioManager::UnMuteMusic() {
+    if (!isMusicEnabled) return;
+    for (const auto& [key, tracked] : activeSounds)
+        for (const Wrapper& sound : tracked)
+            if (sound && sound->TypeOfSound() == SoundType::Music) sound->SetMuted(false);
+}

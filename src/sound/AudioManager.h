@@ -1,0 +1,71 @@
+#pragma once
+// Plays the game's sounds by their keys (assets/sounds/sounds.json), and keeps the player's switches for
+// music and sounds. All of the game's code goes through it; without the manager the static calls do nothing.
+
+#include <deque>
+
+#include "sound/AudioSourceWrapper.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class SoundDecorator;
+
+class AudioManager : public SingletonSceneBehaviour<AudioManager> {
+public:
+    using Action = std::function<void()>;
+    static void Describe(Class<AudioManager>& c);
+
+    // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
+    static void PlayAudioWithKey(const std::string& key, Action callback = {});  // told when it has ended
+    static void PlayAudioWithKey(const std::string& key, float volume, Action callback = {});
+    static void PlaySingleAudioWithKey(const std::string& key);  // unless it sounds already
+    static void PlayLoopAudioWithKey(const std::string& key) { PlaySingleAudioWithKey(key); }
+    static void StopAudioWithKey(const std::string& key, float fade);  // the oldest one; in so many seconds
+
+    // --- At once.
+    static void SetVolumeForSound(const std::string& key, float volume);  // starts it when it doesn't sound
+    // For so many real seconds.
+    static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
+                                     Action callback = {});
+    static void StopAllSounds();
+    static void DisableVolume();  // switches music and sounds off
+    static float GetMusicVolume();
+
+    // --- The player's switches; they are stored.
+    static inline Event<bool> OnMusicChanged, OnSoundChanged;
+    bool IsMusicEnabled() const { return isMusicEnabled; }
+    bool IsSoundsEnabled() const { return isSoundsEnabled; }
+    void SetIsMusicEnabled(bool isEnabled);
+    void SetIsSoundsEnabled(bool isEnabled);
+    void EnableMusic() { SetIsMusicEnabled(true); }
+    void DisableMusic() { SetIsMusicEnabled(false); }
+    void EnableSounds() { SetIsSoundsEnabled(true); }
+    void DisableSounds() { SetIsSoundsEnabled(false); }
+
+    bool IsPlaying(const std::string& key) const;
+
+    // --- Around adverts.
+    void MuteSounds();  // music too
+    void UnMuteSounds();
+    void UnMuteMusic();
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    using Wrapper = Ref<AudioSourceWrapper>;
+    static constexpr const char *MUSIC_KEY = "Music", *SOUNDS_KEY = "Sounds";
+
+    Ref<SoundDecorator> CoreManager() const;
+    void RunQueue();
+    Wrapper PlaySoundWithKey(const std::string& key, const Action& callback);
+    void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
+    void StopSound(const std::string& key, float fade);
+    void SetMusicEnable(bool isEnabled);
+    void SetSoundsEnable(bool isEnabled);
+
+    bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
+    Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
+    std::deque<Action> actionQueue;
+};

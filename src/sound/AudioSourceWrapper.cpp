@@ -1,0 +1,54 @@
+#include "sound/AudioSourceWrapper.h"
+
+#include "engine/core/Random.h"
+
+void AudioSourceWrapper::Describe(Class<AudioSourceWrapper>& c) {
+    c.Extends<Component>();
+    c.Field("source", &AudioSourceWrapper::source);
+}
+REGISTER(AudioSourceWrapper)
+
+void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position,
+                                    Callback finishCallback) {
+    ++uses;
+    typeOfSound = config->TypeOfSound();
+    canBeStoppedAutomatically = config->CanBeStoppedAutomatically();
+    source->SetLoop(config->Loop());
+    source->SetVolume(config->Volume());
+    const float variation = config->PitchVariation();
+    source->SetPitch(config->Pitch() * LooksRandom().Number(1 - variation, 1 + variation));
+    Object().SetPosition(position);
+    Object().SetActive(true);
+    finishPlayCallback = std::move(finishCallback);
+    if (config->IsAddressableAsset() && !config->OnlyManualUnloadAddressable())
+        finishPlayCallback = [config, finish = std::move(finishPlayCallback)](const auto& wrapper) {
+            if (finish) finish(wrapper);
+            config->UnloadAddressableAsset();
+        };
+    source->SetClip(config->GetClip());
+}
+
+void AudioSourceWrapper::ResetValues() {
+    source->SetClip(nullptr);
+    finishPlayCallback = {};
+    mutedReasons.clear();
+    pausedReasons.clear();
+    key.clear();
+}
+
+void AudioSourceWrapper::Mute(const std::string& reason) {
+    if (!reason.empty()) mutedReasons.push_back(reason);
+    SetMuted(true);
+}
+void AudioSourceWrapper::Unmute(const std::string& reason) {
+    std::erase(mutedReasons, reason);
+    if (mutedReasons.empty()) SetMuted(false);
+}
+void AudioSourceWrapper::Pause(const std::string& reason) {
+    if (!reason.empty()) pausedReasons.push_back(reason);
+    source->Pause();
+}
+void AudioSourceWrapper::Unpause(const std::string& reason) {
+    std::erase(pausedReasons, reason);
+    if (pausedReasons.empty()) source->Resume();
+}

@@ -1,0 +1,103 @@
+#include "sound/SoundConfig.h"
+
+#include "engine/core/Random.h"
+
+void SoundProperties::Describe(Class<SoundProperties>& c) {
+    c.Field("soundType", &SoundProperties::soundType);
+    c.Field("outputGroup", &SoundProperties::outputGroup);
+    c.Field("loop", &SoundProperties::loop);
+    c.Field("priority", &SoundProperties::priority);
+    c.Field("volume", &SoundProperties::volume);
+    c.Field("pitch", &SoundProperties::pitch);
+    c.Field("stereoPan", &SoundProperties::stereoPan);
+    c.Field("spatialBlend", &SoundProperties::spatialBlend);
+    c.Field("dopplerLevel", &SoundProperties::dopplerLevel);
+    c.Field("spread", &SoundProperties::spread);
+    c.Field("rolloffMode", &SoundProperties::rolloffMode);
+    c.Field("minDistance", &SoundProperties::minDistance);
+    c.Field("maxDistance", &SoundProperties::maxDistance);
+    c.Field("canBeStoppedAutomatically", &SoundProperties::canBeStoppedAutomatically);
+    c.Field("soundLimit", &SoundProperties::soundLimit);
+}
+
+void SoundConfigTemplate::Describe(Class<SoundConfigTemplate>& c) {
+    c.Extends<SoundProperties>();
+    c.Extends<SettingsAsset>();
+    c.Field("pitchVariation", &SoundConfigTemplate::pitchVariation);
+}
+REGISTER(SoundConfigTemplate)
+
+// ------------------------------------------------------------------------------------------- SoundConfig
+
+void SoundAddressableModel::Describe(Class<SoundAddressableModel>& c) {
+    c.Field("assetReference", &SoundAddressableModel::assetReference);
+    c.Field("onlyManualUnload", &SoundAddressableModel::onlyManualUnload);
+    c.Field("shouldBePreloaded", &SoundAddressableModel::shouldBePreloaded);
+}
+
+Ref<AudioClip> SoundAddressableModel::GetClip() {
+    if (audioClip || !IsValid()) return audioClip;
+    audioClip = AudioClip::Load(assetReference);
+    if (audioClip && audioClip->Duration() == 0) {
+        Log::Error("Incorrect addressable type for sound AssetReference");
+        audioClip = nullptr;
+    }
+    return audioClip;
+}
+
+void SoundConfig::Describe(Class<SoundConfig>& c) {
+    c.Extends<SoundProperties>();
+    c.Extends<SettingsAsset>();
+    c.Field("isAddressableAsset", &SoundConfig::isAddressableAsset);
+    c.Field("template", &SoundConfig::sharedTemplate);
+    c.Field("clip", &SoundConfig::clip);
+    c.Field("playRandomClip", &SoundConfig::playRandomClip);
+    c.Field("randomClips", &SoundConfig::randomClips);
+    c.Field("soundAddressableModel", &SoundConfig::soundAddressableModel);
+    c.Field("overrideMask", &SoundConfig::overrideMask);
+}
+REGISTER(SoundConfig)
+
+const SoundProperties& SoundConfig::Of(Flag property) const {
+    if (sharedTemplate && !Has(overrideMask, property)) return *sharedTemplate;
+    return *this;
+}
+
+SoundProperties& SoundConfig::Own(Flag property) {
+    overrideMask = overrideMask | property;
+    return *this;
+}
+
+Ref<AudioClip> SoundConfig::GetClip() {
+    if (isAddressableAsset) return soundAddressableModel.GetClip();
+    if (!playRandomClip) return clip;
+    return randomClips.empty() ? nullptr : LooksRandom().Element(randomClips);
+}
+
+// --------------------------------------------------------------------------------------- SoundDictionary
+
+void SoundDictionary::Read(const Json& json, Reader& reader) {
+    Clear();
+    if (json.is_string()) return Read(Resources::ReadJson(json.get<std::string>()), reader);
+    if (!json.is_object()) return reader.Complain("sounds by key are needed");
+    const std::vector<FieldInfo>& properties = ClassOf<SoundProperties>().fields;
+    for (const auto& [key, members] : json.items()) {
+        Reader::Inside inside(reader, key);
+        if (!members.is_object()) {
+            reader.Complain("a sound's fields are needed");
+            continue;
+        }
+        auto config = std::make_shared<SoundConfig>();
+        ClassOf<SoundConfig>().Read(config.get(), members, reader);
+        if (!members.contains("overrideMask"))
+            for (std::size_t i = 0; i < properties.size(); ++i)
+                if (members.contains(properties[i].name)) config->Own(SoundConfigPropertyFlags(1 << i));
+        Set(key, config);
+    }
+}
+
+Json Value<SoundDictionary>::Write(const SoundDictionary& value) {
+    Json json = Json::object();
+    for (const auto& [key, config] : value) json[key] = ClassOf<SoundConfig>().Write(config.get());
+    return json;
+}

@@ -1,0 +1,135 @@
+#pragma once
+// How each sound is played: its files, and fifteen properties that it shares with others of its kind or has
+// of its own.
+
+#include <memory>
+
+#include "engine/audio/Audio.h"
+#include "engine/scene/Resources.h"
+
+ENUM(SoundType, Common, Music)
+
+// The properties that a sound has of its own. Their order is that of the fields of SoundProperties.
+FLAGS(SoundConfigPropertyFlags, SoundType = 1, OutputGroup = 2, Loop = 4, Priority = 8, Volume = 16,
+      Pitch = 32, StereoPan = 64, SpatialBlend = 128, DopplerLevel = 256, Spread = 512, RolloffMode = 1024,
+      MinDistance = 2048, MaxDistance = 4096, CanBeStoppedAutomatically = 8192, SoundLimit = 16384)
+
+// The game is flat and all sounds come from its middle: nothing acts on what concerns groups and distances.
+struct SoundProperties {
+    static void Describe(Class<SoundProperties>& c);
+
+    ::SoundType soundType = ::SoundType::Common;
+    std::string outputGroup;
+    bool loop = false;
+    int priority = 128;  // 0 to 255, the least important
+    float volume = 1, pitch = 1, stereoPan = 0, spatialBlend = 0, dopplerLevel = 1;
+    int spread = 0;  // degrees
+    int rolloffMode = 0;
+    float minDistance = 1, maxDistance = 500;
+    bool canBeStoppedAutomatically = true;  // when too many sound at once
+    int soundLimit = -1;                    // of the same key at once; 0 or less: as many as there are
+};
+
+// What all sounds of a kind have in common: assets/settings/sounds/.
+class SoundConfigTemplate : public SettingsAsset, public SoundProperties {
+public:
+    static void Describe(Class<SoundConfigTemplate>& c);
+    float pitchVariation = 0;  // each playing is up to this much higher or lower, as a factor
+};
+
+// A file that isn't looked for before it is needed.
+class SoundAddressableModel {
+public:
+    static void Describe(Class<SoundAddressableModel>& c);
+    bool OnlyManualUnload() const { return onlyManualUnload; }
+    bool ShouldBePreloaded() const { return shouldBePreloaded; }
+    bool IsValid() const { return !assetReference.empty(); }
+    Ref<AudioClip> GetClip();
+    void UnloadAddressable() { audioClip = nullptr; }
+
+private:
+    std::string assetReference;  // "sounds/files/button.ogg"
+    bool onlyManualUnload = false, shouldBePreloaded = false;
+    Ref<AudioClip> audioClip;
+};
+
+class SoundConfig : public SettingsAsset, private SoundProperties {
+public:
+    static void Describe(Class<SoundConfig>& c);
+
+    // Each property is the template's unless the mask says that it is the sound's own; setting one makes it
+    // so.
+    SoundType TypeOfSound() const { return Of(Flag::SoundType).soundType; }
+    const std::string& OutputGroup() const { return Of(Flag::OutputGroup).outputGroup; }
+    bool Loop() const { return Of(Flag::Loop).loop; }
+    int Priority() const { return Of(Flag::Priority).priority; }
+    float Volume() const { return Of(Flag::Volume).volume; }
+    float Pitch() const { return Of(Flag::Pitch).pitch; }
+    float StereoPan() const { return Of(Flag::StereoPan).stereoPan; }
+    float SpatialBlend() const { return Of(Flag::SpatialBlend).spatialBlend; }
+    float DopplerLevel() const { return Of(Flag::DopplerLevel).dopplerLevel; }
+    int Spread() const { return Of(Flag::Spread).spread; }
+    int RolloffMode() const { return Of(Flag::RolloffMode).rolloffMode; }
+    float MinDistance() const { return Of(Flag::MinDistance).minDistance; }
+    float MaxDistance() const { return Of(Flag::MaxDistance).maxDistance; }
+    bool CanBeStoppedAutomatically() const {
+        return Of(Flag::CanBeStoppedAutomatically).canBeStoppedAutomatically;
+    }
+    int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
+
+    void SetTypeOfSound(SoundType value) { Own(Flag::SoundType).soundType = value; }
+    void SetOutputGroup(std::string value) { Own(Flag::OutputGroup).outputGroup = std::move(value); }
+    void SetLoop(bool value) { Own(Flag::Loop).loop = value; }
+    void SetPriority(int value) { Own(Flag::Priority).priority = value; }
+    void SetVolume(float value) { Own(Flag::Volume).volume = value; }
+    void SetPitch(float value) { Own(Flag::Pitch).pitch = value; }
+    void SetStereoPan(float value) { Own(Flag::StereoPan).stereoPan = value; }
+    void SetSpatialBlend(float value) { Own(Flag::SpatialBlend).spatialBlend = value; }
+    void SetDopplerLevel(float value) { Own(Flag::DopplerLevel).dopplerLevel = value; }
+    void SetSpread(int value) { Own(Flag::Spread).spread = value; }
+    void SetRolloffMode(int value) { Own(Flag::RolloffMode).rolloffMode = value; }
+    void SetMinDistance(float value) { Own(Flag::MinDistance).minDistance = value; }
+    void SetMaxDistance(float value) { Own(Flag::MaxDistance).maxDistance = value; }
+    void SetSoundLimit(int value) { Own(Flag::SoundLimit).soundLimit = value; }
+
+    Ref<SoundConfigTemplate> Template() const { return sharedTemplate; }
+    SoundConfigPropertyFlags Mask() const { return overrideMask; }
+    void SetMask(SoundConfigPropertyFlags mask) { overrideMask = mask; }
+    float PitchVariation() const { return sharedTemplate ? sharedTemplate->pitchVariation : 0; }
+
+    bool IsValidConfig() const { return clip || soundAddressableModel.IsValid(); }
+    void Initialize(const Ref<AudioClip>& newClip) { clip = newClip; }
+    Ref<AudioClip> GetClip();  // for the next playing; none when there is nothing to hear
+    bool IsAddressableAsset() const { return isAddressableAsset; }
+    bool ShouldPreloadAddressable() const { return soundAddressableModel.ShouldBePreloaded(); }
+    bool OnlyManualUnloadAddressable() const { return soundAddressableModel.OnlyManualUnload(); }
+    void LoadAddressableAsset() { soundAddressableModel.GetClip(); }
+    void UnloadAddressableAsset() { soundAddressableModel.UnloadAddressable(); }
+
+private:
+    friend class Class<SoundConfig>;
+    friend class SoundDictionary;
+    using Flag = SoundConfigPropertyFlags;
+    const SoundProperties& Of(Flag property) const;
+    SoundProperties& Own(Flag property);
+
+    bool isAddressableAsset = false;
+    Ref<SoundConfigTemplate> sharedTemplate;
+    Ref<AudioClip> clip;
+    bool playRandomClip = false;
+    std::vector<Ref<AudioClip>> randomClips;
+    SoundAddressableModel soundAddressableModel;
+    SoundConfigPropertyFlags overrideMask{};
+};
+
+// Sounds by key. In content: an object, or the name of a file that has one ("sounds/sounds.json"). What is
+// written there beside the template is the sound's own.
+class SoundDictionary : public Dictionary<std::string, std::shared_ptr<SoundConfig>> {
+public:
+    void Read(const Json& json, Reader& reader);
+};
+template <>
+struct Value<SoundDictionary> : PlainValue<SoundDictionary> {
+    static void Read(SoundDictionary& value, const Json& json, Reader& reader) { value.Read(json, reader); }
+    static Json Write(const SoundDictionary& value);
+};

@@ -1,0 +1,245 @@
+#include "sound/SoundDecorator.h"
+
+#include "engine/core/Clock.h"
+#include "engine/host/Host.h"
+
+void SoundDecorator::Describe(Class<SoundDecorator>& c) {
+    c.Extends<SingletonSceneBehaviour<SoundDecorator>>();
+    c.Field("sourceWrapperBlueprint", &SoundDecorator::sourceWrapperBlueprint);
+    c.Field("maxSoundsCount", &SoundDecorator::maxSoundsCount);
+    c.Field("silenceNoSoundExceptions", &SoundDecorator::silenceNoSoundExceptions);
+}
+REGISTER(SoundDecorator)
+
+void SoundDecorator::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    if (!sourceWrapperBlueprint) throw std::invalid_argument("audioSourceWrapperBlueprint cannot be null");
+    if (!SoundConfigsHolder::DoesInstanceExist())
+        throw std::runtime_error("There is no valid SoundConfigsHolder object");
+    for (int i = 0; i < maxSoundsCount; ++i) CreateSource();
+    for (const auto& [key, config] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
+        soundDictionaryProvider.AddSound(key, config, false);
+}
+
+// ------------------------------------------------------------------------------------------------ playing
+
+static std::shared_ptr<SoundConfig> ConfigOfClip(const Ref<AudioClip>& clip) {
+    auto config = std::make_shared<SoundConfig>();
+    config->Initialize(clip);
+    return config;
+}
+
+SoundDecorator::Wrapper SoundDecorator::Play(const std::string& key, Vector3 position, Callback callback) {
+    return PlaySound({key, {}, position, std::move(callback), {}});
+}
+SoundDecorator::Wrapper SoundDecorator::Play(const Ref<AudioClip>& clip, Vector3 position,
+                                             Callback callback) {
+    return Play(ConfigOfClip(clip), position, std::move(callback));
+}
+SoundDecorator::Wrapper SoundDecorator::Play(const std::shared_ptr<SoundConfig>& config, Vector3 position,
+                                             Callback callback) {
+    return PlaySound({"", config, position, std::move(callback), {}});
+}
+SoundDecorator::Wrapper SoundDecorator::PlayWithFade(const std::string& key, float targetVolume,
+                                                     float duration, Callback callback) {
+    return PlaySound({key, {}, {}, std::move(callback), targetVolume, duration});
+}
+SoundDecorator::Wrapper SoundDecorator::PlayWithFade(const Ref<AudioClip>& clip, float targetVolume,
+                                                     float duration, Callback callback) {
+    return PlayWithFade(ConfigOfClip(clip), targetVolume, duration, std::move(callback));
+}
+SoundDecorator::Wrapper SoundDecorator::PlayWithFade(const std::shared_ptr<SoundConfig>& config,
+                                                     float targetVolume, float duration, Callback callback) {
+    return PlaySound({"", config, {}, std::move(callback), targetVolume, duration});
+}
+
+SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
+    CheckSoundLimit();
+    if (!command.key.empty()) CheckDictionaryLimit(command.key);
+    const std::shared_ptr<SoundConfig> config = ConfigOf(command);
+    if (!config) return {};
+
+    Wrapper wrapper = GetAudioSource();
+    wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
+    wrapper->key = command.key;
+    wrapper->SetMuted(!(config->TypeOfSound() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
+    if (command.targetVolume) {
+        wrapper->SetVolume(0);
+        StartFade(*command.targetVolume, command.duration, wrapper, {});
+    }
+    wrapper->Play();
+    activeSounds.push_back(wrapper);
+    if (Host::IsObserved())
+        Host::Report("SoundStarted", {{"key", command.key}, {"volume", WriteFloat(wrapper->Volume())}});
+    return wrapper;
+}
+
+std::shared_ptr<SoundConfig> SoundDecorator::ConfigOf(const Command& command) const {
+    const bool hasKey = !command.key.empty();
+    auto config = hasKey ? soundDictionaryProvider.GetSoundConfig(command.key) : command.soundConfig;
+    std::string fault;
+    if (!config)
+        fault = hasKey ? "Sound with key " + command.key + " not found" : "SoundConfig is invalid";
+    else if (!config->IsValidConfig())
+        fault = hasKey ? "SoundConfig with key " + command.key + " has no sound" : "SoundConfig is invalid";
+    if (fault.empty()) return config;
+    if (!silenceNoSoundExceptions) throw std::invalid_argument(fault);
+    Log::WriteOnce(Log::Level::Error, fault);
+    return config;
+}
+
+// ------------------------------------------------------------------------------------------------- fading
+
+void SoundDecorator::StartFade(float targetVolume, float duration, const Wrapper& wrapper, Action finish) {
+    if (duration > 0 && wrapper->Volume() != targetVolume) {
+        StartRoutine(ChangeSoundOverTime(targetVolume, duration, wrapper, std::move(finish)));
+        return;
+    }
+    if (duration <= 0) Log::Error("Fade Duration cannot be less or equal to 0");
+    wrapper->SetVolume(targetVolume);
+    if (finish) finish();
+}
+
+// In even steps of real time, which a paused sound doesn't count. The last step may go a little too far.
+Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper,
+                                            Action finish) {
+    const int use = wrapper->Uses();
+    const float changePerStep = (targetVolume - wrapper->Volume()) / (duration / Clock::STEP);
+    float elapsed = 0;
+    for (double next = Clock::RealTime(); elapsed < duration; next += Clock::STEP) {
+        while (next > Clock::RealTime()) co_await NextFrame();
+        if (!wrapper || wrapper->Uses() != use || !wrapper->IsInUse() || wrapper->IsDone()) co_return;
+        if (!wrapper->IsPlaying()) continue;
+        wrapper->SetVolume(wrapper->Volume() + changePerStep);
+        elapsed += Clock::STEP;
+    }
+    if (finish) finish();
+}
+
+void SoundDecorator::StopWithFade(const Wrapper& wrapper, float duration, Action callbackSoundFinishFadeOut) {
+    if (!wrapper) return Log::Error("StopSoundWithFade error. Wrapper is null");
+    StartFade(0, duration, wrapper, [this, wrapper, callback = std::move(callbackSoundFinishFadeOut)] {
+        soundsToRemove.push_back(wrapper);
+        if (callback) callback();
+    });
+}
+
+// ------------------------------------------------------------------------------------------------- limits
+
+bool SoundDecorator::IsLeaving(const Wrapper& wrapper) const {
+    return std::find(soundsToRemove.begin(), soundsToRemove.end(), wrapper) != soundsToRemove.end();
+}
+
+// At the limit the newest gives way: what has sounded for long is missed more.
+void SoundDecorator::CheckSoundLimit() {
+    if (int(activeSounds.size()) < maxSoundsCount) return;
+    auto newest = std::find_if(activeSounds.rbegin(), activeSounds.rend(), [](const Wrapper& wrapper) {
+        return wrapper && wrapper->CanBeStoppedAutomatically();
+    });
+    if (newest != activeSounds.rend()) soundsToRemove.push_back(*newest);
+}
+
+void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
+    const int limit = soundDictionaryProvider.LimitOf(key);
+    if (limit <= 0) return;
+    int count = 0;
+    Wrapper newest;
+    for (const Wrapper& wrapper : activeSounds) {
+        if (!wrapper || wrapper->key != key || IsLeaving(wrapper)) continue;
+        ++count;
+        if (wrapper->CanBeStoppedAutomatically()) newest = wrapper;
+    }
+    if (count >= limit && newest) soundsToRemove.push_back(newest);
+}
+
+// ---------------------------------------------------------------------------------------- muting, pausing
+
+void SoundDecorator::SetIsSoundEnabled(bool isEnabled) {
+    isSoundEnabled = isEnabled;
+    ApplySwitch(SoundType::Common);
+}
+void SoundDecorator::SetIsMusicEnabled(bool isEnabled) {
+    isMusicEnabled = isEnabled;
+    ApplySwitch(SoundType::Music);
+}
+
+void SoundDecorator::ApplySwitch(SoundType type) {
+    const bool isHeard = type == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled();
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper && wrapper->TypeOfSound() == type) SetMuted(wrapper, !isHeard, "");
+}
+
+void SoundDecorator::SetIsMutedGlobally(bool isMuted) {
+    if (isMuted) return MuteAll("");
+    ApplySwitch(SoundType::Common);
+    ApplySwitch(SoundType::Music);
+}
+
+void SoundDecorator::SetBlocked(bool isNowBlocked, const std::string& reason) {
+    isBlocked = isNowBlocked;
+    SetMutedAll(isBlocked, reason);
+}
+
+void SoundDecorator::Unmute(const Wrapper& wrapper, const std::string& reason) {
+    if (wrapper->TypeOfSound() == SoundType::Music ? isMusicEnabled : isSoundEnabled) wrapper->Unmute(reason);
+}
+void SoundDecorator::SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason) {
+    isMuted ? Mute(wrapper, reason) : Unmute(wrapper, reason);
+}
+void SoundDecorator::SetMutedAll(bool isMuted, const std::string& reason) {
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper) SetMuted(wrapper, isMuted, reason);
+}
+void SoundDecorator::PauseAll(const std::string& reason) {
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper) wrapper->Pause(reason);
+}
+void SoundDecorator::UnpauseAll(const std::string& reason) {
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper) wrapper->Unpause(reason);
+}
+
+// ------------------------------------------------------------------------------------------------- ending
+
+bool SoundDecorator::Stop(const Wrapper& wrapper) {
+    if (!wrapper || std::find(activeSounds.begin(), activeSounds.end(), wrapper) == activeSounds.end())
+        return false;
+    soundsToRemove.push_back(wrapper);
+    return true;
+}
+
+void SoundDecorator::StopAll() {
+    soundsToRemove.insert(soundsToRemove.end(), activeSounds.begin(), activeSounds.end());
+}
+
+void SoundDecorator::OnFrame() {
+    std::erase(activeSounds, nullptr);
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper->IsDone()) soundsToRemove.push_back(wrapper);
+
+    // Callbacks may start and stop others meanwhile.
+    for (std::size_t i = 0; i < soundsToRemove.size(); ++i) {
+        Wrapper wrapper = soundsToRemove[i];
+        if (!wrapper || std::erase(activeSounds, wrapper) == 0) continue;
+        const Callback callback = wrapper->FinishPlayCallback();
+        if (callback) Guarded("end of a sound", [&] { callback(wrapper); });
+        if (Host::IsObserved()) Host::Report("SoundStopped", {{"key", wrapper->key}});
+        wrapper->ResetValues();
+        wrapper->Object().SetActive(false);
+    }
+    soundsToRemove.clear();
+}
+
+SoundDecorator::Wrapper SoundDecorator::GetAudioSource() {
+    std::erase(audioSourceWrappers, nullptr);
+    for (const Wrapper& wrapper : audioSourceWrappers)
+        if (!wrapper->IsInUse()) return wrapper;
+    CreateSource();
+    return audioSourceWrappers.back();
+}
+
+void SoundDecorator::CreateSource() {
+    Wrapper wrapper = Scene::Instantiate(sourceWrapperBlueprint, &Object());
+    wrapper->Object().SetActive(false);
+    audioSourceWrappers.push_back(wrapper);
+}

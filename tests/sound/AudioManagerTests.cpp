@@ -1,0 +1,153 @@
+// What the game asks for, by key.
+
+#include "engine/ui/Widgets.h"
+#include "sound/SoundTest.h"
+
+namespace {
+
+class AudioManagerTest : public SoundTest {
+protected:
+    void SetUp() override {
+        SoundTest::SetUp();
+        Host::AddObserver([this](const std::string& event, const Json& line) {
+            if (event.starts_with("Sound"))
+                told += event.substr(5) + " " + line["key"].get<std::string>() + " ";
+        });
+    }
+    Ref<AudioManager> CreateManager() { return Create<AudioManager>("managers/AudioManager"); }
+    std::string Told() { return std::exchange(told, ""); }
+
+private:
+    std::string told;
+};
+
+TEST_F(AudioManagerTest, WithoutAManagerNothingHappens) {
+    AudioManager::PlayAudioWithKey("button");
+    AudioManager::PlayLoopAudioWithKey("button");
+    AudioManager::StopAudioWithKey("button", 1);
+    AudioManager::SetVolumeForSound("theme_main", 1);
+    AudioManager::PlaySoundForDuration("button", 1, 1, 1);
+    AudioManager::StopAllSounds();
+    AudioManager::DisableVolume();
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
+    EXPECT_FALSE(AudioManager::InstanceIfExist());
+    Frame();
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
+    Ref<AudioManager> manager = CreateManager();
+    int ended = 0;
+    AudioManager::PlayAudioWithKey("crowd_loop", [&] { ++ended; });
+    AudioManager::PlayAudioWithKey("crowd_loop", 0.5f);
+    AudioManager::PlayAudioWithKey("");
+    EXPECT_EQ(Told(), "");
+    Frame();
+    EXPECT_EQ(Told(), "Started crowd_loop Started crowd_loop ");
+    AudioManager::StopAudioWithKey("crowd_loop", 0.5f);
+    Frame();
+    EXPECT_TRUE(manager->IsPlaying("crowd_loop"));
+    AudioManager::StopAudioWithKey("crowd_loop", 0);
+    Frame();
+    EXPECT_FALSE(manager->IsPlaying("crowd_loop"));
+    Frame();
+    EXPECT_EQ(Told(), "Stopped crowd_loop ");
+    EXPECT_EQ(ended, 0) << "the older one fades";
+    Pass(0.6);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(AudioManagerTest, ASingleSoundIsNotDoubled) {
+    CreateManager();
+    for (int i = 0; i < 2; ++i) {
+        AudioManager::PlayLoopAudioWithKey("crowd_loop");
+        AudioManager::PlaySingleAudioWithKey("crowd_loop");
+        Frame();
+        EXPECT_EQ(Told(), "Started crowd_loop ");
+        AudioManager::StopAudioWithKey("crowd_loop", 0);
+        Frame();
+        Frame();
+        EXPECT_EQ(Told(), "Stopped crowd_loop ");
+    }
+}
+
+TEST_F(AudioManagerTest, AThemeTakesOverFromAnother) {
+    CreateManager();
+    AudioManager::SetVolumeForSound("theme_main", 1);
+    AudioManager::SetVolumeForSound("theme_result_screen", 0);
+    EXPECT_EQ(Told(), "Started theme_main Started theme_result_screen ");
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
+    AudioManager::SetVolumeForSound("theme_main", 0);
+    AudioManager::SetVolumeForSound("theme_result_screen", 1);
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
+}
+
+TEST_F(AudioManagerTest, ASoundForAWhileSparesTheNextOfItsKey) {
+    Ref<AudioManager> manager = CreateManager();
+    Clock::SetTimeScale(0);
+    AudioManager::PlaySoundForDuration("crowd_loop", 0.5f, 0.3f, 2);
+    Pass(0.2);
+    EXPECT_TRUE(manager->IsPlaying("crowd_loop"));
+    Pass(0.2);
+    EXPECT_EQ(Told(), "Started crowd_loop Stopped crowd_loop ");
+
+    AudioManager::PlaySoundForDuration("crowd_loop", 1, 0.3f, 1);
+    AudioManager::StopAudioWithKey("crowd_loop", 0);
+    Pass(0.1);
+    AudioManager::PlayAudioWithKey("crowd_loop");
+    Pass(0.5);
+    EXPECT_EQ(Told(), "Started crowd_loop Stopped crowd_loop Started crowd_loop ");
+}
+
+TEST_F(AudioManagerTest, KeepsThePlayersSwitches) {
+    std::string changes;
+    Ref<SoundDecorator> owner = service;
+    Connection music =
+        AudioManager::OnMusicChanged.Connect(owner, [&](bool on) { changes += on ? "M" : "m"; });
+    Connection sounds =
+        AudioManager::OnSoundChanged.Connect(owner, [&](bool on) { changes += on ? "S" : "s"; });
+    Preferences::SetInt("Music", 0);
+    Ref<AudioManager> manager = CreateManager();
+    EXPECT_FALSE(service->IsMusicEnabled()) << "not even one frame of music";
+    EXPECT_EQ(changes, "");
+    Frame();
+    EXPECT_EQ(changes, "mS");
+    EXPECT_TRUE(service->IsSoundEnabled());
+
+    AudioManager::SetVolumeForSound("theme_main", 1);
+    manager->EnableMusic();
+    manager->DisableSounds();
+    EXPECT_EQ(Preferences::GetInt("Music"), 1);
+    EXPECT_EQ(Preferences::GetInt("Sounds", 1), 0);
+    EXPECT_TRUE(service->IsMusicEnabled());
+    EXPECT_FALSE(service->IsSoundEnabled());
+    EXPECT_EQ(changes, "mSMs");
+}
+
+TEST_F(AudioManagerTest, IsSilentWhileItIsDisabled) {
+    Ref<AudioManager> manager = CreateManager();
+    AudioManager::PlayAudioWithKey("theme_main");
+    Frame();
+    manager->SetEnabled(false);
+    AudioManager::PlayAudioWithKey("button");
+    Frame();
+    EXPECT_EQ(Told(), "Started theme_main Stopped theme_main ");
+    manager->SetEnabled(true);
+    AudioManager::PlayAudioWithKey("no_such_sound");
+    AudioManager::PlayAudioWithKey("button");
+    Frame();
+    EXPECT_EQ(Told(), "Started button ");
+}
+
+TEST_F(AudioManagerTest, ButtonsClick) {
+    CreateManager();
+    Ref<Button> button = Scene::Create("button")->Add<Button>();
+    button->Click();
+    button->sound = "gift_chest";
+    button->Click();
+    Frame();
+    EXPECT_EQ(Told(), "Started button Started gift_chest ");
+}
+
+}  // namespace

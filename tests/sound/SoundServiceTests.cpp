@@ -1,0 +1,217 @@
+// The sound service: what it plays, how many at once, and when a sound is over.
+
+#include "sound/SoundTest.h"
+
+namespace {
+
+using Wrapper = SoundDecorator::Wrapper;
+
+// Long enough for all that a test does with it.
+constexpr const char* LONG_SOUND = "theme_main";
+
+std::shared_ptr<SoundConfig> Sound(const char* file) {
+    auto config = std::make_shared<SoundConfig>();
+    config->Initialize(AudioClip::Load("sounds/files/" + std::string(file) + ".ogg"));
+    return config;
+}
+
+TEST(SoundConfig, TakesFromItsTemplateWhatItDoesNotHaveItself) {
+    SoundDictionary sounds;
+    Reader reader("test");
+    sounds.Read(ParseJson(R"({"own": {"template": "sounds/idle", "clip": "button", "priority": 7},
+                              "plain": {"clip": "button", "volume": 0.3}})"),
+                reader);
+    ASSERT_EQ(reader.Complaints(), 0);
+    SoundConfig& own = *sounds.At("own");
+    EXPECT_EQ(own.Mask(), SoundConfigPropertyFlags::Priority);
+    EXPECT_EQ(own.Priority(), 7);
+    EXPECT_TRUE(own.Loop());
+    EXPECT_FALSE(own.CanBeStoppedAutomatically());
+    own.SetVolume(0.5f);
+    EXPECT_EQ(own.Volume(), 0.5f);
+    EXPECT_EQ(own.Mask(), SoundConfigPropertyFlags::Priority | SoundConfigPropertyFlags::Volume);
+    own.SetMask({});
+    EXPECT_EQ(own.Volume(), 1);
+    own.SetMask(SoundConfigPropertyFlags::CanBeStoppedAutomatically);
+    EXPECT_TRUE(own.CanBeStoppedAutomatically());
+
+    SoundConfig& plain = *sounds.At("plain");
+    plain.SetMask({});
+    EXPECT_EQ(plain.Volume(), 0.3f) << "without a template the mask means nothing";
+    EXPECT_FALSE(plain.Loop());
+}
+
+TEST(SoundConfig, EverySoundOfTheGameHasItsFiles) {
+    Ref<SoundConfigsHolder> stock = SoundConfigsHolder::Instance();
+    EXPECT_GT(stock->Size(), 250);
+    EXPECT_TRUE(stock->IsEveryEntryValid());
+    for (const auto& [key, config] : stock->PresetSoundConfigs()) {
+        EXPECT_TRUE(config->Template()) << key;
+        ASSERT_TRUE(config->GetClip()) << key;
+        EXPECT_GT(config->GetClip()->Duration(), 0) << key;
+        EXPECT_EQ(config->TypeOfSound() == SoundType::Music, key.starts_with("theme_")) << key;
+    }
+}
+
+TEST_F(SoundTest, FindsItsOwnSoundsBeforeAttachedOnes) {
+    SoundDictionaryProvider& sounds = service->Sounds();
+    InterchangeableSoundConfigsHolder first, second;
+    auto limited = Sound("button");
+    limited->SetSoundLimit(3);
+    first.Add("extra", limited);
+    first.Add("button", Sound("win"));
+    second.Add("extra", Sound("win"));
+    sounds.AddDictionary(&first);
+    sounds.AddDictionary(&second);
+    EXPECT_EQ(sounds.GetSoundConfig("extra"), limited);
+    EXPECT_EQ(sounds.GetSoundConfig("button"),
+              SoundConfigsHolder::Instance()->PresetSoundConfigs().At("button"));
+    EXPECT_FALSE(sounds.ContainsSound("extra"));
+
+    Logged logged;
+    sounds.AddDictionary(&first);
+    EXPECT_TRUE(logged.Has("already contains"));
+    sounds.RemoveDictionary(&first);
+    EXPECT_EQ(sounds.GetSoundConfig("extra"), second.PresetSoundConfigs().At("extra"));
+    EXPECT_EQ(sounds.LimitOf("extra"), 3) << "limits stay";
+
+    auto kept = sounds.GetSoundConfig("button");
+    const int limit = sounds.LimitOf("button");
+    sounds.AddSound("button", AudioClip::Load("sounds/files/win.ogg"), 9, false);
+    EXPECT_EQ(sounds.GetSoundConfig("button"), kept);
+    EXPECT_EQ(sounds.LimitOf("button"), limit);
+}
+
+TEST_F(SoundTest, ASoundEndsOnceAndItsSourceServesTheNext) {
+    int ended = 0;
+    Wrapper sound = service->Play("button", {}, [&](const Wrapper& wrapper) {
+        ++ended;
+        EXPECT_TRUE(wrapper->IsInUse());
+        EXPECT_NE(service->Play("theme_main"), wrapper) << "it isn't free yet";
+    });
+    ASSERT_TRUE(sound);
+    Frame();
+    EXPECT_TRUE(sound->IsPlaying());
+    Pass(sound->Source()->Clip()->Duration() * 1.2 + 0.1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(service->Stop(sound));
+    EXPECT_EQ(service->Play(LONG_SOUND), sound);
+}
+
+TEST_F(SoundTest, WhatCannotSoundIsOverAtOnce) {
+    int ended = 0;
+    auto empty = std::make_shared<SoundConfig>();
+    empty->SetLoop(true);
+    Logged logged;
+    Wrapper sound = service->Play(empty, {}, [&](const Wrapper&) { ++ended; });
+    Frame();
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(sound->IsInUse());
+    EXPECT_FALSE(service->Play("never_recorded"));
+    EXPECT_FALSE(service->Play("never_recorded"));
+    EXPECT_EQ(
+        std::count(logged.messages.begin(), logged.messages.end(), "Sound with key never_recorded not found"),
+        1);
+}
+
+TEST_F(SoundTest, AtTheLimitTheNewestGivesWay) {
+    std::vector<Wrapper> sounds;
+    for (int i = 0; i < 31; ++i) sounds.push_back(service->Play(Sound(LONG_SOUND)));
+    sounds.push_back(service->Play("crowd_loop"));  // never gives way
+    Frame();
+    Wrapper another = service->Play(Sound(LONG_SOUND));
+    Frame();
+    for (int i = 0; i < 32; ++i) EXPECT_EQ(sounds[std::size_t(i)]->IsInUse(), i != 30) << i;
+    EXPECT_TRUE(another->IsPlaying());
+}
+
+TEST_F(SoundTest, AKeyHasItsOwnLimit) {
+    auto limited = Sound(LONG_SOUND);
+    limited->SetSoundLimit(2);
+    service->Sounds().AddSound("limited", limited, false);
+    Wrapper first = service->Play("limited"), second = service->Play("limited"),
+            third = service->Play("limited");
+    Frame();
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_FALSE(second->IsInUse());
+    EXPECT_TRUE(third->IsPlaying());
+}
+
+TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
+    Clock::SetTimeScale(0);
+    Wrapper sound = service->PlayWithFade(LONG_SOUND, 0.8f, 1);
+    EXPECT_EQ(sound->Volume(), 0);
+    Pass(0.5);
+    EXPECT_NEAR(sound->Volume(), 0.4, 0.03);
+    sound->Pause("");
+    Pass(1);
+    EXPECT_NEAR(sound->Volume(), 0.4, 0.03);
+    sound->Unpause("");
+    Pass(2);
+    EXPECT_NEAR(sound->Volume(), 0.816, 0.001);
+}
+
+TEST_F(SoundTest, AFadeEndsWithItsSound) {
+    int faded = 0;
+    Wrapper sound = service->Play(LONG_SOUND);
+    service->StopWithFade(sound, 1, [&] { ++faded; });
+    Pass(0.2);
+    service->Stop(sound);
+    Frame();
+    ASSERT_FALSE(sound->IsInUse());
+    Wrapper next = service->Play(LONG_SOUND);
+    ASSERT_EQ(next, sound) << "the same source serves again";
+    Pass(2);
+    EXPECT_TRUE(next->IsPlaying());
+    EXPECT_EQ(next->Volume(), 1);
+    EXPECT_EQ(faded, 0);
+
+    service->StopWithFade(next, 0.5f, [&] { ++faded; });
+    Pass(0.4);
+    EXPECT_TRUE(next->IsPlaying());
+    Pass(0.2);
+    EXPECT_FALSE(next->IsInUse());
+    EXPECT_EQ(faded, 1);
+
+    next = service->Play(LONG_SOUND);
+    service->StopWithFade(next, 0);
+    Frame();
+    EXPECT_FALSE(next->IsInUse()) << "no time to fade: at once";
+}
+
+TEST_F(SoundTest, IsHeardAgainWhenNoReasonIsLeft) {
+    Wrapper sound = service->Play(LONG_SOUND);
+    for (const char* step : {"+A", "+B", "+B", "-A"}) {
+        service->SetMuted(sound, *step == '+', step + 1);
+        EXPECT_TRUE(sound->IsMuted()) << step;
+    }
+    service->Unmute(sound, "B");
+    EXPECT_FALSE(sound->IsMuted());
+    service->Mute(sound, "A");
+    service->Stop(sound);
+    Frame();
+    ASSERT_EQ(service->Play(LONG_SOUND), sound);
+    EXPECT_FALSE(sound->IsMuted()) << "the reasons were the old sound's";
+}
+
+TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
+    Wrapper music = service->Play(LONG_SOUND), effect = service->Play(Sound(LONG_SOUND));
+    service->SetIsSoundEnabled(false);
+    EXPECT_TRUE(effect->IsMuted());
+    EXPECT_FALSE(music->IsMuted());
+    service->SetBlocked(true, "advert");
+    EXPECT_TRUE(music->IsMuted());
+    EXPECT_FALSE(service->IsMusicEnabled());
+    Wrapper late = service->Play("theme_menu_screen");
+    EXPECT_TRUE(late->IsMuted());
+    service->SetBlocked(false, "advert");
+    EXPECT_FALSE(music->IsMuted() || late->IsMuted());
+    EXPECT_TRUE(effect->IsMuted());
+    service->SetIsMutedGlobally(true);
+    EXPECT_TRUE(music->IsMuted());
+    service->SetIsMutedGlobally(false);
+    EXPECT_FALSE(music->IsMuted());
+    EXPECT_TRUE(effect->IsMuted());
+}
+
+}  // namespace
