@@ -9,7 +9,7 @@ void SoundDecorator::Describe(Class<SoundDecorator>& c) {
     c.Field("maxSoundsCount", &SoundDecorator::maxSoundsCount);
     c.Field("silenceNoSoundExceptions", &SoundDecorator::silenceNoSoundExceptions);
 }
-REGISTER(SoundDecorator)
+INIT_QUEUE_SERVICE(SoundDecorator, 21, ISoundManager)
 
 void SoundDecorator::OnWake() {
     SingletonSceneBehaviour::OnWake();
@@ -19,6 +19,16 @@ void SoundDecorator::OnWake() {
     for (int i = 0; i < maxSoundsCount; ++i) CreateSource();
     for (const auto& [key, config] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
         soundDictionaryProvider.AddSound(key, config, false);
+}
+
+// Everything may be heard until AudioManager comes with the player's switches.
+void SoundDecorator::InitializeService(IServiceContainer&, CompleteCallback onCompleteCallback,
+                                       ErrorCallback) {
+    SetIsSoundEnabled(true);
+    SetIsMusicEnabled(true);
+    if (onCompleteCallback) onCompleteCallback();
+    for (const auto& [key, config] : soundDictionaryProvider.SoundConfigs())
+        if (config->ShouldPreloadAddressable()) config->LoadAddressableAsset();
 }
 
 // ------------------------------------------------------------------------------------------------ playing

@@ -2,10 +2,11 @@
 // The sound service: plays sounds by key, file or description, keeps their number within limits, and mutes or
 // pauses them. The game's own code asks AudioManager instead.
 
+#include "framework/startup/InitializableService.h"
 #include "sound/AudioSourceWrapper.h"
 #include "sound/SoundDictionaryProvider.h"
 
-class SoundDecorator : public SingletonSceneBehaviour<SoundDecorator> {
+class SoundDecorator : public SingletonSceneBehaviour<SoundDecorator>, public IInitializableService {
 public:
     using Wrapper = Ref<AudioSourceWrapper>;
     using Callback = AudioSourceWrapper::Callback;  // when the sound has ended, for whatever reason
@@ -54,6 +55,8 @@ public:
 
     void OnWake() override;
     void OnFrame() override;
+    void InitializeService(IServiceContainer& container, CompleteCallback onCompleteCallback,
+                           ErrorCallback onErrorCallback) override;
 
 private:
     struct Command {
@@ -87,6 +90,8 @@ private:
     std::vector<Wrapper> soundsToRemove;       // with the next frame
     bool isSoundEnabled = false, isMusicEnabled = false, isBlocked = false;
 };
+
+using ISoundManager = SoundDecorator;  // as services ask the container for it
 
 template <class Sound>
 SoundDecorator::Wrapper SoundDecorator::AddSoundAndPlay(const std::string& key, const Sound& sound,

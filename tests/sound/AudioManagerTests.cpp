@@ -150,4 +150,17 @@ TEST_F(AudioManagerTest, ButtonsClick) {
     EXPECT_EQ(Told(), "Started button Started gift_chest ");
 }
 
+TEST_F(AudioManagerTest, EffectsAreHeardAsLongAsTheyLast) {
+    CreateManager();
+    Ref<SceneObject> effect = Scene::Instantiate(Resources::MakeBlueprint(ParseJson(
+        R"({"components": [{"component": "AudioWithEffect", "soundName": "crowd_loop", "volume": 0.5,
+                            "isStopOnEffectDestroy": true}]})")));
+    Frame();
+    Scene::Destroy(effect);
+    Frame();
+    EXPECT_EQ(Told(), "Started crowd_loop ");
+    Pass(0.1);
+    EXPECT_EQ(Told(), "Stopped crowd_loop ");
+}
+
 }  // namespace

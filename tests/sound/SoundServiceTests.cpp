@@ -1,5 +1,7 @@
 // The sound service: what it plays, how many at once, and when a sound is over.
 
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
 #include "sound/SoundTest.h"
 
 namespace {
@@ -212,6 +214,25 @@ TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
     service->SetIsMutedGlobally(false);
     EXPECT_FALSE(music->IsMuted());
     EXPECT_TRUE(effect->IsMuted());
+}
+
+TEST_F(SoundTest, StartsWithTheServicesOfTheGame) {
+    Scene::DestroyNow(&service->Object());
+    LoomSingleton<SoundDecorator>::Reset();
+    Services::Reset();
+    InitializationQueue::Reset();
+    bool isComplete = false;
+    InitializationQueue::Instance()
+        .SetOnComplete([&] { isComplete = true; })
+        .AddService<SoundDecorator>(Resources::Blueprint("managers/SoundDecorator"))
+        .Apply();
+    EXPECT_TRUE(isComplete);
+    Ref<SoundDecorator> started = SoundDecorator::InstanceIfExist();
+    ASSERT_TRUE(started);
+    EXPECT_EQ(Services::GetService<ISoundManager>().Get(), started.Get());
+    EXPECT_TRUE(started->IsSoundEnabled() && started->IsMusicEnabled());
+    InitializationQueue::Reset();
+    Services::Reset();
 }
 
 }  // namespace

@@ -1,0 +1,17 @@
+#pragma once
+// Lets an effect be heard when it appears.
+
+#include "engine/scene/Component.h"
+
+class AudioWithEffect : public Component {
+public:
+    static void Describe(Class<AudioWithEffect>& c);
+    void OnWake() override;
+    void OnDestroy() override;
+
+private:
+    std::string soundName;
+    float volume = 1;
+    bool isStopOnEffectDestroy = false;
+    float fadeOutDuration = 0;  // seconds
+};
