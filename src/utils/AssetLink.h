@@ -1,32 +1,96 @@
 #pragma once
-// A link to a blueprint that is loaded when it is first needed: in content, its path ("effects/Hit"). Empty
-// links are allowed and give none.
+// A link to an asset that is loaded when it is first needed. In content it is the path of a blueprint
+// ("effects/Hit"), or an identifier that the table assets/guids gives a path: "Resources/..." for a
+// blueprint, "StreamingAssets/..." for any file. Empty links are allowed and give none.
 
 #include "engine/scene/Resources.h"
 
-class AssetLink {
+class Asset {
 public:
+    virtual ~Asset() = default;
+    virtual bool IsLoaded() const = 0;
+    virtual void Load() const = 0;
+    // Assets lie on the disk: the callback runs inside this call.
+    virtual void LoadAsync(const std::function<void()>& callback) const = 0;
+    virtual bool Unload() = 0;
+};
+
+class AssetLink : public Asset {
+public:
+    static constexpr std::string_view RESOURCE_FOLDER = "Resources/";
+    static constexpr std::string_view STREAMING_ASSETS_FOLDER = "StreamingAssets/";
+
     AssetLink() = default;
-    explicit AssetLink(std::string id) : assetGUID(std::move(id)) {}
+    explicit AssetLink(std::string id) : assetGUID(std::move(id)) {}  // or a whole path, as in the table
 
     bool IsEmpty() const { return assetGUID.empty(); }
     const std::string& Id() const { return assetGUID; }
+    bool operator==(const AssetLink& other) const { return assetGUID == other.assetGUID; }
+
+    const std::string& FullPath() const;  // "Resources/weapons/Axe.json"; empty when there is no such asset
+    bool IsAssetExists() const { return !FullPath().empty(); }
+    std::string Name() const;                // "Axe"
+    std::string ResourcePath() const;        // "weapons/Axe"; empty for other files
+    std::string StreamingAssetPath() const;  // of the file on the disk; empty for blueprints
+    std::string CachedWWWStreamingAssetPath() const;
+    bool IsResource() const { return !ResourcePath().empty(); }
+    bool IsStreamingAsset() const { return !StreamingAssetPath().empty(); }
+
     // The blueprint, or none; a missing one is logged once.
-    Ref<SceneObject> GetAsset() const { return IsEmpty() ? nullptr : Resources::Blueprint(assetGUID); }
+    Ref<SceneObject> GetAsset() const;
     template <class T>
     Ref<T> GetAsset() const {
         Ref<SceneObject> object = GetAsset();
         return object ? object->Get<T>() : Ref<T>();
     }
-    bool operator==(const AssetLink&) const = default;
+    Ref<SceneObject> GetInstance() const;               // a new copy of it
+    std::shared_ptr<const std::string> GetWWW() const;  // the whole file, or none
+
+    void GetAssetAsync(const std::function<void(Ref<SceneObject>)>& callback) const { callback(GetAsset()); }
+    void GetInstanceAsync(const std::function<void(Ref<SceneObject>)>& callback) const {
+        callback(GetInstance());
+    }
+    void GetWWWAsync(const std::function<void(std::shared_ptr<const std::string>)>& callback) const {
+        callback(GetWWW());
+    }
+
+    bool IsLoaded() const override { return loadedAsset || loadedWWW; }
+    void Load() const override;
+    void LoadAsync(const std::function<void()>& callback) const override;
+    bool Unload() override;  // true when memory was freed: blueprints are shared and stay
 
 private:
     friend struct Value<AssetLink>;
     std::string assetGUID;
+    // Found on first use.
+    mutable std::string fullPath;
+    mutable Ref<SceneObject> loadedAsset;
+    mutable std::shared_ptr<const std::string> loadedWWW;
 };
 
 template <>
 struct Value<AssetLink> : PlainValue<AssetLink> {
     static void Read(AssetLink& value, const Json& json, Reader& reader);
     static Json Write(const AssetLink& value) { return value.Id(); }
+};
+
+// Where the assets lie that links name.
+namespace GUIDMapper {
+std::string GUIDToAssetPath(const std::string& guid);  // empty and logged when there is none
+void Parse();                                          // reads the table, once
+void RuntimeInitialize();
+}  // namespace GUIDMapper
+
+// What a table keeps for each type.
+class AssetLinkTypeBinding {
+public:
+    AssetLinkTypeBinding() = default;
+    explicit AssetLinkTypeBinding(AssetLink blueprint) : blueprint(std::move(blueprint)) {}
+    static void Describe(Class<AssetLinkTypeBinding>& c) {
+        c.Field("blueprint", &AssetLinkTypeBinding::blueprint);
+    }
+    const AssetLink& Blueprint() const { return blueprint; }
+
+private:
+    AssetLink blueprint;
 };

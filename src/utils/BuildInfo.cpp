@@ -1,18 +1,22 @@
 #include "utils/BuildInfo.h"
 
-#include "engine/core/Dictionary.h"
-#include "engine/core/Log.h"
 #include "engine/scene/Resources.h"
 
-std::string BuildInfo::GetInfoByKey(const std::string& key) {
+const Dictionary<std::string, std::string>& BuildInfo::BuildInfoDictionary() {
     static const Dictionary<std::string, std::string> info = [] {
         Dictionary<std::string, std::string> read;
-        std::string file = std::string(BuildInfoFileResourcePath) + ".json";
+        const std::string file = Format("{}.json", BuildInfoFileResourcePath);
         if (!Resources::Exists(file)) return read;
-        Json json = Resources::ReadJson(file);
-        for (const auto& [name, value] : json.items())
-            if (value.is_string()) read[name] = value.get<std::string>();
+        std::string error;
+        const Json json = ParseJson(Resources::Text(file), &error);
+        if (error.empty() && !json.is_object()) error = "an object of texts is needed";
+        if (!error.empty()) throw std::runtime_error(file + ": " + error);
+        for (const auto& [name, value] : json.items()) read[name] = value.get<std::string>();
         return read;
     }();
-    return info.Get(key);
+    return info;
+}
+
+std::string BuildInfo::GetInfoByKey(const std::string& key) {
+    return BuildInfoDictionary().Get(key);
 }

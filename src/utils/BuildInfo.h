@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Dictionary.h"
 #include "engine/core/Enum.h"
 
 ENUM(AndroidTarget, None = 0, GooglePlay = 1, Amazon = 2, Samsung = 3, Huawei = 4)
@@ -30,7 +31,9 @@ inline constexpr std::string_view BranchKey = "GitBranch";
 inline constexpr std::string_view GitCommitHashKey = "GitCommitHash";
 inline constexpr std::string_view BuildInfoFileResourcePath = "jenkins_build_info";
 
-// What the build wrote about itself under a key, or the empty text.
+// What the build wrote about itself; nothing when it wrote nothing. A damaged file raises an error each time.
+const Dictionary<std::string, std::string>& BuildInfoDictionary();
+// One of its texts, or the empty text.
 std::string GetInfoByKey(const std::string& key);
 
 }  // namespace BuildInfo

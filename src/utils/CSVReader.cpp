@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
+#include "engine/host/Files.h"
+#include "utils/CustomDebug.h"
 
 std::vector<std::string> CSVReader::SplitCsvGridByRows(std::string_view csvText) {
     std::vector<std::string> rows = Split(csvText, '\n');
@@ -33,4 +35,29 @@ CSVReader::Grid CSVReader::SplitCsvGrid(std::string_view csvText) {
         for (std::size_t column = 0; column < cells[row].size(); ++column)
             grid[column][row] = cells[row][column];
     return grid;
+}
+
+std::string CSVReader::GetJsonStringWithCsvFormat(std::string_view json) {
+    return Replaced(Replaced(json, "\"", "\"\""), ",", "\",\"");
+}
+
+void CSVReader::SaveCSV(const Dictionary<std::string, std::string>& keysData, const std::string& path) {
+    std::string text;
+    for (const auto& [key, value] : keysData) text += key + "," + value + "\n";
+    if (!Files::WriteWhole(path, text)) throw std::runtime_error("can't write " + path);
+}
+
+void CSVReader::SaveLineToCSV(const std::string& key, const std::string& value, const std::string& fileName) {
+    const std::string path = "Assets/Resources/Texts/" + fileName + ".csv";
+    if (!Files::Append(path, key + "," + value)) throw std::runtime_error("can't write " + path);
+}
+
+void CSVReader::DebugOutputGrid(const Grid& grid) {
+    for (std::size_t row = 0; row + 1 < grid.front().size(); ++row) {
+        if (grid[0][row].value_or("").empty()) continue;
+        std::string line;
+        for (std::size_t column = 0; column + 1 < grid.size(); ++column)
+            line += grid[column][row].value_or("") + ", ";
+        CustomDebug::Log(line);
+    }
 }

@@ -1,8 +1,11 @@
 #pragma once
-// The game's logging front end: it writes in debug builds and is silent in release builds.
+// The game's logging front end: it writes in debug builds and is silent in release builds. A message may name
+// the object that it is about.
 
 #include "engine/core/Log.h"
 #include "utils/BuildInfo.h"
+
+class SceneObject;
 
 namespace CustomDebug {
 
@@ -10,14 +13,19 @@ inline bool Enable() {
     return BuildInfo::IsDebugBuild();
 }
 
-inline void Log(std::string_view message) {
-    if (Enable()) ::Log::Write(::Log::Level::Info, message);
+void Write(::Log::Level level, std::string message, const SceneObject* context);
+
+template <class Message>
+void Log(const Message& message, const SceneObject* context = nullptr) {
+    if (Enable()) Write(::Log::Level::Info, ToText(message), context);
 }
-inline void LogWarning(std::string_view message) {
-    if (Enable()) ::Log::Write(::Log::Level::Warning, message);
+template <class Message>
+void LogWarning(const Message& message, const SceneObject* context = nullptr) {
+    if (Enable()) Write(::Log::Level::Warning, ToText(message), context);
 }
-inline void LogError(std::string_view message) {
-    if (Enable()) ::Log::Write(::Log::Level::Error, message);
+template <class Message>
+void LogError(const Message& message, const SceneObject* context = nullptr) {
+    if (Enable()) Write(::Log::Level::Error, ToText(message), context);
 }
 template <class... Values>
 void LogFormat(std::string_view format, const Values&... values) {

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "framework/startup/InitializableService.h"
 #include "utils/CustomDebug.h"
+#include "utils/ThreadDispatcher.h"
 
 INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)
 
@@ -11,7 +12,10 @@ void Scheduler::Describe(Class<Scheduler>& c) {
 }
 
 Ref<Scheduler> Scheduler::Instance() {
-    if (!instance && !Scene::IsClosing()) Scene::Create("Scheduler")->Add<Scheduler>();
+    if (instance || Scene::IsClosing()) return instance;
+    if (!ThreadDispatcher::IsMainThread(std::this_thread::get_id()))
+        throw std::logic_error("another thread asked for the scheduler before there was one");
+    Scene::Create("Scheduler")->Add<Scheduler>();
     return instance;
 }
 
@@ -28,8 +32,7 @@ void Scheduler::ForEach(const Owner& target, const Selector* selector, Change ch
     std::lock_guard lock(lockobj);
     for (auto* list : {&schedulers, &addList})
         for (const Task& task : *list)
-            if (!task->IsCancelled && task->Target == target && (!selector || task->Method == *selector))
-                change(*task);
+            if (task->Target == target && (!selector || task->Method == *selector)) change(*task);
 }
 
 void Scheduler::ScheduleMethod(const Owner& target, Selector selector, float interval,
@@ -37,7 +40,8 @@ void Scheduler::ScheduleMethod(const Owner& target, Selector selector, float int
     std::lock_guard lock(lockobj);
     bool isThere = false;
     ForEach(target, &selector, [&](SchedulerTask& task) {
-        CustomDebug::LogFormat("Scheduler: update interval from: {} to: {}", task.Interval, interval);
+        CustomDebug::LogFormat("Scheduler: update interval for method {} from: {} to: {}", task.Method.Text(),
+                               task.Interval.load(), interval);
         task.Interval = interval;
         task.Elapsed = 0;
         isThere = true;

@@ -2,6 +2,7 @@
 // The one runner of delayed and repeating calls, stepped once a frame, also while the game is paused; and the
 // way from other threads to the main one. A call belongs to a target: when that is gone, it is dropped.
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -9,17 +10,23 @@
 
 #include "engine/scene/Scene.h"
 
-// What is called: a method of an object, or a function under a name. Equal when both name the same.
+// What is called: a method of an object, or a function under a name. Equal when both name the same of the
+// same receiver. A method of an object that is gone isn't called.
 class Selector {
 public:
     template <class T, class Base>
-    Selector(T* receiver, void (Base::*method)()) : call([receiver, method] { (receiver->*method)(); }) {
+    Selector(T* receiver, void (Base::*method)()) : receiver(receiver), type(&typeid(T)) {
         static_assert(sizeof(method) <= sizeof(identity));
         std::memcpy(identity.data(), &method, sizeof(method));
+        if constexpr (std::is_base_of_v<Referable, T>)
+            call = [target = Ref<T>(receiver), method] {
+                if (T* alive = target.Get()) (alive->*method)();
+            };
+        else
+            call = [receiver, method] { (receiver->*method)(); };
     }
-    Selector(std::function<void()> function, const char* name = nullptr) : call(std::move(function)) {
-        std::memcpy(identity.data(), &name, sizeof(name));
-    }
+    Selector(std::function<void()> function, std::string name = "")
+        : name(std::move(name)), call(std::move(function)) {}
     template <class F>
     requires(std::is_invocable_v<F> && !std::is_same_v<std::decay_t<F>, Selector>) Selector(F function)
         : Selector(std::function<void()>(std::move(function))) {}
@@ -28,15 +35,20 @@ public:
     explicit operator bool() const { return bool(call); }
     // Functions without a name equal nothing.
     friend bool operator==(const Selector& a, const Selector& b) {
-        return a.identity == b.identity && a.identity != Identity{};
+        return a.receiver == b.receiver && a.identity == b.identity && a.name == b.name &&
+               (a.receiver || !a.name.empty());
     }
+    std::string Text() const { return type ? "a method of " + ClassInfo::NameOf(*type) : name; }
 
 private:
-    using Identity = std::array<unsigned char, 2 * sizeof(void*)>;
-    Identity identity{};
+    const void* receiver = nullptr;
+    const std::type_info* type = nullptr;  // of the receiver
+    std::array<unsigned char, 2 * sizeof(void*)> identity{};
+    std::string name;
     std::function<void()> call;
 };
 
+// Other threads may cancel a call or change its interval while it is due.
 class SchedulerTask {
 public:
     using Owner = Ref<const Referable>;
@@ -48,16 +60,16 @@ public:
           AutoRemove(autoRemove),
           IsNeedUnscaledDeltaTime(isNeedUseUnscaledDeltaTime) {}
 
-    float GetRemainingTime() const { return std::clamp(Interval - Elapsed, 0.f, Interval); }
+    float GetRemainingTime() const { return std::max(0.f, std::min(Interval - Elapsed, Interval.load())); }
 
-    Owner Target;
-    Selector Method;
-    float Interval;
-    float Elapsed = 0;
-    bool AutoRemove;
-    bool Paused = false;
-    bool IsNeedUnscaledDeltaTime;
-    bool IsCancelled = false;  // at once, even when it is due in the running step
+    const Owner Target;
+    const Selector Method;
+    std::atomic<float> Interval;
+    std::atomic<float> Elapsed = 0;
+    const bool AutoRemove;
+    std::atomic<bool> Paused = false;
+    const bool IsNeedUnscaledDeltaTime;
+    std::atomic<bool> IsCancelled = false;  // at once, even when it is due in the running step
 };
 
 class IScheduler {
@@ -67,7 +79,7 @@ public:
     virtual ~IScheduler() = default;
 
     // Repeats every `interval` seconds (0: every frame). For a call that is scheduled already only the
-    // interval changes, and its time begins anew.
+    // interval changes, and its time begins anew. One that was cancelled since the last step stays cancelled.
     virtual void ScheduleMethod(const Owner& target, Selector selector, float interval = 0,
                                 bool isNeedUnscaledDeltaTime = false) = 0;
     // Once, after the delay; 0 is the next step, never inside this call. From any thread.
@@ -87,14 +99,15 @@ class Scheduler : public Component, public IScheduler {
 public:
     static void Describe(Class<Scheduler>& c);
 
-    // There is one scheduler, made on first use; none while the program closes.
+    // There is one scheduler, made on first use, which must be on the main thread; none while the program
+    // closes.
     static Ref<Scheduler> Instance();
     static Ref<Scheduler> InstanceIfExist();
 
-    void ScheduleMethod(const Owner& target, Selector selector, float interval,
-                        bool isNeedUnscaledDeltaTime) override;
+    void ScheduleMethod(const Owner& target, Selector selector, float interval = 0,
+                        bool isNeedUnscaledDeltaTime = false) override;
     Task CallMethodWithDelay(const Owner& target, Selector selector, float delay,
-                             bool isNeedUnscaledDeltaTime) override;
+                             bool isNeedUnscaledDeltaTime = false) override;
     Task CallMethodFromLoomThread(const Owner& target, Selector selector) override;
     void UnscheduleAllMethodForTarget(const Owner& target) override;
     void UnscheduleMethod(const Owner& target, const Selector& selector) override;

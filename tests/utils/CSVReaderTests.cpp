@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/TemporaryFolder.h"
+#include "engine/host/Files.h"
+
 using testing::ElementsAre;
 
 TEST(CSVReader, PartsRowsByItsOwnRules) {
@@ -26,4 +29,21 @@ TEST(CSVReader, TheGridLeavesOutCommentsAndKeepsGaps) {
     EXPECT_THAT(grid[2], ElementsAre(std::nullopt, std::nullopt, std::nullopt));
     EXPECT_EQ(CSVReader::SplitCsvGrid("").size(), 1u);
     EXPECT_THAT(CSVReader::SplitCsvGridByRows("a\r\n\nb"), ElementsAre("a\r", "", "b"));
+}
+
+TEST(CSVReader, ReadsBackWhatItMadeFitForACell) {
+    for (std::string text : {R"({"a":1,"b":"x, y"})", R"(a",b)", R"(x","y)", ",", "", R"("")"}) {
+        const std::string row = "key," + CSVReader::GetJsonStringWithCsvFormat(text);
+        if (text.empty())
+            EXPECT_THAT(CSVReader::SplitCsvLine(row), ElementsAre("key,"));
+        else
+            EXPECT_THAT(CSVReader::SplitCsvLine(row), ElementsAre("key", text)) << row;
+    }
+}
+
+TEST(CSVReader, WritesTables) {
+    TemporaryFolder folder;
+    CSVReader::SaveCSV({{"b", "2"}, {"a", "1"}}, folder / "table.csv");
+    EXPECT_EQ(Files::Read(folder / "table.csv"), "b,2\na,1\n");
+    EXPECT_THROW(CSVReader::SaveCSV({}, folder.Path()), std::runtime_error);
 }

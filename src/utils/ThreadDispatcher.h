@@ -1,0 +1,24 @@
+#pragma once
+// Knows which thread is the main one, on which the scene and all game code run.
+
+#include <functional>
+#include <thread>
+
+#include "engine/scene/Scene.h"
+
+class ThreadDispatcher : public Component {
+public:
+    static void Describe(Class<ThreadDispatcher>& c) { c.Extends<Component>(); }
+
+    static void Initialize();  // once, when the game starts, on the main thread
+    // True also while nobody has recorded the main thread.
+    static bool IsMainThread(std::thread::id currentThread);
+    // For calls into the device. A desktop asks for nothing around them.
+    static void CheckThreadAttach(const std::function<void()>& callback) { callback(); }
+
+    void OnWake() override { mainThread = std::this_thread::get_id(); }
+
+private:
+    static inline Ref<ThreadDispatcher> instance;
+    std::thread::id mainThread;
+};

@@ -1,0 +1,50 @@
+#include "engine/SceneTest.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+namespace {
+
+template <int N>
+class Manager : public SingletonSceneBehaviour<Manager<N>> {
+public:
+    static void Describe(Class<Manager>& c) { c.template Extends<SingletonSceneBehaviour<Manager>>(); }
+};
+
+class MissingSettings : public AssetBackedSingleton<MissingSettings> {
+public:
+    static void Describe(Class<MissingSettings>& c) { c.Extends<AssetBackedSingleton<MissingSettings>>(); }
+    int number = 7;
+};
+
+using SingletonTest = SceneTest;
+
+}  // namespace
+
+TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
+    using One = Manager<1>;
+    EXPECT_FALSE(One::InstanceIfExist());
+    Ref<One> one = One::Instance();
+    ASSERT_TRUE(one);
+    EXPECT_EQ(one->Object().Parent()->Name(), "AutoSingletons");
+    EXPECT_EQ(One::Instance(), one);
+
+    Scene::DestroyNow(&one->Object());
+    EXPECT_FALSE(One::Instance());
+    EXPECT_FALSE(One::HasFoundInstance());
+    // One that the scene brings counts again.
+    Ref<One> authored = Scene::Create("authored")->Add<One>();
+    EXPECT_EQ(One::Instance(), authored);
+}
+
+TEST_F(SingletonTest, TheFirstToWakeIsTheOne) {
+    using Two = Manager<2>;
+    Ref<Two> first = Scene::Create("first")->Add<Two>(), second = Scene::Create("second")->Add<Two>();
+    EXPECT_EQ(Two::Instance(), first);
+    Scene::DestroyNow(&second->Object());
+    EXPECT_EQ(Two::Instance(), first);
+}
+
+TEST_F(SingletonTest, SettingsWithoutAFileHaveTheirDefaults) {
+    EXPECT_FALSE(MissingSettings::DoesInstanceExist());
+    EXPECT_EQ(MissingSettings::Instance()->number, 7);
+    EXPECT_TRUE(MissingSettings::DoesInstanceExist());
+}
