@@ -1,0 +1,29 @@
+#include "ui/toolkit/PointingHand.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
+#include "engine/scene/Resources.h"
+
+void PointingHand::Describe(Class<PointingHand>& c) {
+    c.Extends<DrawnAside>();
+    c.Field("pullFrom", &PointingHand::pullFrom);
+}
+REGISTER(PointingHand)
+
+// In real time: the game often stands still while it points.
+Vector2 PointingHand::Shift() const {
+    constexpr float NOD = 12, NODS_PER_SECOND = 2;                            // pixels
+    constexpr float TOUCH = 0.35f, PULL = 0.8f, AIM = 0.55f, RETURN = 0.35f;  // seconds
+    const double time = Clock::RealTime();
+    if (pullFrom == Vector2(0)) {
+        const float near = 0.5f - 0.5f * float(std::cos(time * NODS_PER_SECOND * 2 * PI));
+        return Vector2(Object().Up()) * NOD * near;
+    }
+    const float t = float(std::fmod(time, TOUCH + PULL + AIM + RETURN));
+    float pulled = 1;
+    if (t < TOUCH + PULL)
+        pulled = Eased(Ease::InOutSine, std::max(0.f, (t - TOUCH) / PULL));
+    else if (t > TOUCH + PULL + AIM)
+        pulled = 1 - Eased(Ease::InOutSine, (t - TOUCH - PULL - AIM) / RETURN);
+    return pullFrom * (1 - pulled);
+}
