@@ -4,8 +4,6 @@ REGISTER(ObjectPool)
 REGISTER(PoolableObjectInfo)
 REGISTER(PoolManager)
 
-static const Vector3 GO_POOL_POSITION{0, 0, -1000};
-
 void ObjectPool::Describe(Class<ObjectPool>& c) {
     c.Extends<Component>();
     c.Field("blueprint", &ObjectPool::blueprint);
@@ -27,17 +25,18 @@ Ref<SceneObject> ObjectPool::CreateNewObject() {
     return copy;
 }
 
-Ref<SceneObject> ObjectPool::Pop(const std::function<void(SceneObject&)>& preAction) {
+Ref<SceneObject> ObjectPool::PopObjectForUnload() {
     std::erase_if(stack, [](const Ref<SceneObject>& parked) { return !parked; });
-    Ref<SceneObject> object;
-    if (!stack.empty()) {
-        object = stack.back();
-        stack.pop_back();
-    } else if (autoExtend) {
-        object = CreateNewObject();
-    } else {
-        return {};
-    }
+    if (stack.empty()) return {};
+    Ref<SceneObject> object = stack.back();
+    stack.pop_back();
+    return object;
+}
+
+Ref<SceneObject> ObjectPool::Pop(const std::function<void(SceneObject&)>& preAction) {
+    Ref<SceneObject> object = PopObjectForUnload();
+    if (!object && autoExtend) object = CreateNewObject();
+    if (!object) return {};
     object->SetActive(true);
     object->Get<PoolableObjectInfo>()->inPool = false;
     if (preAction) preAction(*object);
@@ -51,13 +50,18 @@ void ObjectPool::Push(const Ref<SceneObject>& object) {
     stack.push_back(object);
     for (const Ref<IPoolCallback>& one : object->GetAllBelow<IPoolCallback>()) one->OnReturnToPool();
     for (const Ref<IPoolCallback>& one : object->GetAll<IPoolCallback>()) one->OnPush();
-    object->SetPosition(GO_POOL_POSITION);
-    object->SetParent(parent ? parent : PoolManager::PoolObjectsRoot());
-    object->SetActive(false);
+    ObjectPoolHelper::Park(*object, parent ? parent : PoolManager::PoolObjectsRoot());
 }
 
 void PoolableObjectInfo::Describe(Class<PoolableObjectInfo>& c) {
     c.Extends<Component>();
+}
+
+Ref<ObjectPool> PoolableObjectInfo::GetPool() {
+    if (!poolReference)
+        if (Ref<PoolManager> manager = PoolManager::Instance())
+            poolReference = manager->PoolForObject(&Object());
+    return poolReference;
 }
 
 void PoolableObjectInfo::ReturnToPool() {
@@ -131,4 +135,10 @@ void ObjectPoolHelper::ReturnToPool(const Ref<SceneObject>& object) {
         info->ReturnToPool();
     else
         Scene::Destroy(object);
+}
+
+void ObjectPoolHelper::Park(SceneObject& object, const Ref<SceneObject>& parent) {
+    object.SetPosition({0, 0, -1000});
+    object.SetParent(parent);
+    object.SetActive(false);
 }

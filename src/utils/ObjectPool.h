@@ -21,7 +21,9 @@ public:
     // A live copy; none when all are taken and the pool may not grow.
     Ref<SceneObject> Pop(const std::function<void(SceneObject&)>& preAction = {});
     void Push(const Ref<SceneObject>& object);
-    int GetObjectsCount() const { return int(stack.size()); }
+    Ref<SceneObject> PopObjectForUnload();                     // a parked copy as it lies, or none
+    int GetObjectsCount() const { return int(stack.size()); }  // parked ones
+    int GetStackLength() const { return GetObjectsCount(); }
     Ref<SceneObject> Blueprint() const { return blueprint; }
 
     void OnStart() override;
@@ -40,8 +42,8 @@ private:
 class PoolableObjectInfo : public Component {
 public:
     static void Describe(Class<PoolableObjectInfo>& c);
-    void ReturnToPool();  // unless it is parked already; without a living pool the object is destroyed
-    Ref<ObjectPool> GetPool() const { return poolReference; }
+    void ReturnToPool();        // unless it is parked already; without a living pool the object is destroyed
+    Ref<ObjectPool> GetPool();  // without one, the pool for copies of its own object
     bool IsInPool() const { return inPool; }
 
 private:
@@ -71,4 +73,6 @@ Ref<SceneObject> Clone(const Ref<SceneObject>& original, bool autocreatepool = t
                        const std::function<void(SceneObject&)>& preAction = {});
 // Parks a pooled object, destroys any other.
 void ReturnToPool(const Ref<SceneObject>& object);
+// Far away and switched off.
+void Park(SceneObject& object, const Ref<SceneObject>& parent);
 }  // namespace ObjectPoolHelper

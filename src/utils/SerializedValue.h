@@ -1,0 +1,90 @@
+#pragma once
+// Values whose type is only known in play, and differences between two objects, kept as texts.
+
+#include <variant>
+
+#include "engine/scene/Resources.h"
+
+namespace Serialization {
+
+ENUM(SerializedType, Boolean = 1, Integer = 2, Float = 3, String = 4, ObjectReference = 5, Vector2 = 6,
+     Vector3 = 7, Vector4 = 8, Rect = 9, AnimationCurve = 10, Bounds = 11, Gradient = 12, Quaternion = 13,
+     Generic = 14)
+
+// A named value of one of the first seven types; none of the others.
+class SerializedValue {
+public:
+    // In the order of SerializedType.
+    using Any =
+        std::variant<std::monostate, bool, int, float, std::string, Ref<SceneObject>, ::Vector2, ::Vector3>;
+
+    static void Describe(Class<SerializedValue>& c);
+    SerializedValue() = default;
+    SerializedValue(const Any& value, std::string name);
+    SerializedValue(SerializedType type, std::string name);
+
+    const std::string& Name() const { return parameterName; }
+    SerializedType Type() const { return parameterType; }
+    void SetParameterType(SerializedType type) { parameterType = type; }
+    Any Value() const;
+    void SetValue(const Any& value);  // of the same type, or an error is raised
+
+private:
+    bool boolValue = false;
+    int intValue = 0;
+    float floatValue = 0;
+    std::string stringValue;
+    Ref<SceneObject> objectValue;
+    ::Vector2 vector2Value{0};
+    ::Vector3 vector3Value{0};
+    SerializedType parameterType{};  // none
+    std::string parameterName;
+};
+
+// A value of any type as JSON, with the name of its type.
+class JSONSerializedValue {
+public:
+    static void Describe(Class<JSONSerializedValue>& c);
+
+    template <class T>
+    void SetValue(const T& value) {
+        json = WriteJson(::Value<T>::Write(value));
+        type = ClassInfo::NameOf(typeid(T));
+    }
+    // None when nothing or something else is stored.
+    template <class T>
+    std::optional<T> Value() const {
+        if (json.empty() || type != ClassInfo::NameOf(typeid(T))) return {};
+        T value{};
+        Reader reader("stored " + type);
+        ::Value<T>::Read(value, ParseJson(json), reader);
+        return reader.Complaints() ? std::optional<T>() : value;
+    }
+    const std::string& Type() const { return type; }
+
+private:
+    std::string json, type;
+};
+
+// What one field of an object should be.
+struct SerializedField {
+    static void Describe(Class<SerializedField>& c);
+    std::string field, jsonValue;
+    // Does nothing when the object has no such field; a value of another type is logged and left aside.
+    void ApplyValue(const Ref<Referable>& object) const;
+};
+
+}  // namespace Serialization
+
+namespace SerializeUtility {
+
+using Marker = std::function<bool(const FieldInfo&)>;  // which fields are meant
+
+const FieldInfo* GetDeepField(const ClassInfo& type, const std::string& name);  // inherited ones too
+const std::vector<FieldInfo>& GetDeepFields(const ClassInfo& type);
+Dictionary<std::string, Json> FindFields(const Referable& object, const Marker& marker);
+// The marked fields in which the instance differs from its original, with what they are in the instance.
+std::vector<Serialization::SerializedField> DiffFields(const Referable& original, const Referable& instance,
+                                                       const Marker& marker);
+
+}  // namespace SerializeUtility
