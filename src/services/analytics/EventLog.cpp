@@ -1,7 +1,5 @@
 #include "services/analytics/EventLog.h"
 
-#include <cctype>
-
 #include "engine/core/DateTime.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
@@ -28,15 +26,6 @@ void Write(Json line) {
 }
 
 }  // namespace
-
-std::string PascalToSnakeCase(std::string_view name) {
-    std::string snake;
-    for (char letter : name) {
-        if (std::isupper(static_cast<unsigned char>(letter)) && !snake.empty()) snake += '_';
-        snake += char(std::tolower(static_cast<unsigned char>(letter)));
-    }
-    return snake;
-}
 
 void EventLog::Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters) {
     Json details = Json::object();

@@ -5,13 +5,12 @@
 #include <string>
 
 #include "engine/core/Dictionary.h"
-#include "engine/core/Text.h"
+#include "utils/extensions/StringExtension.h"
 
 // Names with their values as texts, in the order in which they were given.
 using AnalyticsParameters = Dictionary<std::string, std::string>;
 
-// "VSComputer" becomes "v_s_computer".
-std::string PascalToSnakeCase(std::string_view name);
+using StringExtension::PascalToSnakeCase;  // how names are written in events
 
 namespace EventLog {
 inline constexpr const char* ANALYTICS = "analytics";
