@@ -1,0 +1,43 @@
+#include "ui/toolkit/LocalisationTools.h"
+
+#include "engine/host/Files.h"
+#include "utils/CSVReader.h"
+
+void SystemLocalization::Describe(Class<SystemLocalization>& c) {
+    c.Field("language", &SystemLocalization::language);
+    c.Field("languageTwoLetterCode", &SystemLocalization::languageTwoLetterCode);
+}
+
+void ZQLocalizationSettings::Describe(Class<ZQLocalizationSettings>& c) {
+    c.Extends<AssetBackedSingleton<ZQLocalizationSettings>>();
+    c.Field("localizations", &ZQLocalizationSettings::localizations);
+}
+REGISTER(ZQLocalizationSettings)
+
+void TextGetter::Describe(Class<TextGetter>& c) {
+    c.Extends<Component>();
+    c.Field("csvFile", &TextGetter::csvFile);
+    c.Field("path", &TextGetter::path);
+    c.Field("defaultSymbols", &TextGetter::defaultSymbols);
+    c.Method("GetText", &TextGetter::GetText);
+}
+REGISTER(TextGetter)
+
+void TextGetter::GetText() {
+    std::string signs;
+    std::set<std::string> seen;
+    auto collect = [&](std::string_view text) {
+        for (std::size_t at = 0, end; at < text.size(); at = end) {
+            for (end = at + 1; end < text.size() && (text[end] & 0xC0) == 0x80;) ++end;  // the rest of a sign
+            const std::string sign(text.substr(at, end - at));
+            if (seen.insert(sign).second) signs += sign;
+        }
+    };
+    for (const std::string& row : CSVReader::SplitCsvGridByRows(Resources::Text(csvFile))) {
+        const std::vector<std::string> cells = CSVReader::SplitCsvLine(row);
+        if (cells.size() > 1 && !cells[0].empty())
+            collect(Replaced(Replaced(cells[1], "%tag_line%", ""), "%tag_comma%", ","));
+    }
+    collect(defaultSymbols);
+    Files::WriteWhole(path, signs);
+}
