@@ -1,4 +1,5 @@
 #include "engine/host/Host.h"
+#include "ui/screens/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
 
 static void Start() {
@@ -10,6 +11,7 @@ int main(int argc, char** argv) {
     game.name = "Kestrev";
     game.version = KESTREV_VERSION;
     game.start = Start;
+    game.dump = DumpScreens;
     game.options = {"layout", "language"};
     return Host::Run(argc, argv, game);
 }

@@ -185,10 +185,16 @@ IGameScreen* ScreenManager::GameScreen() const {
     return dynamic_cast<IGameScreen*>(ScreenFromStackWithType(GUIScreenType::Game).Get());
 }
 
+std::vector<GUIScreenType> ScreenManager::ShownScreens() const {
+    std::vector<GUIScreenType> shown;
+    for (const auto& [type, screen] : activeScreens)
+        if (screen && screen->Object().IsActive()) shown.push_back(type);
+    return shown;
+}
+
 void ScreenManager::BackButtonPressedActions() {
-    for (auto screen = activeScreens.rbegin(); screen != activeScreens.rend(); ++screen)
-        if (screen->second && screen->second->Object().IsActive())
-            return screen->second->AndroidBackButtonPressed();
+    const std::vector<GUIScreenType> shown = ShownScreens();
+    if (!shown.empty()) activeScreens.at(shown.back())->AndroidBackButtonPressed();
 }
 
 Ref<TransitionPlane> ScreenManager::CachedTransitionPlane() {

@@ -40,8 +40,9 @@ public:
 
     bool HasScreen(GUIScreenType type) const { return screensDictionary.Contains(type); }
     Ref<BaseKestrevScreen> ScreenFromStackWithType(GUIScreenType type) const;
-    GUIScreenType ActiveScreen() const;  // the open one with the largest number, shown or not
-    IGameScreen* GameScreen() const;     // the display of the match, or null
+    GUIScreenType ActiveScreen() const;               // the open one with the largest number, shown or not
+    IGameScreen* GameScreen() const;                  // the display of the match, or null
+    std::vector<GUIScreenType> ShownScreens() const;  // the top one last
 
     static float GuiScale();  // of the sprite kit; computed once
     Ref<TransitionPlane> CachedTransitionPlane();

@@ -8,6 +8,7 @@
 #include "ui/screens/BaseScreenView.h"
 #include "ui/screens/PopupManager.h"
 #include "ui/screens/ScreenManager.h"
+#include "ui/screens/ScreenState.h"
 
 namespace {
 
@@ -124,6 +125,9 @@ TEST_F(Screens, TheBackKeyGoesToTheOneThatIsSeen) {
     Frame();
     EXPECT_EQ(Told(), "enable show Settings destroy IslandsKestrev ");
     EXPECT_EQ(screens->ActiveScreen(), GUIScreenType::MenuKestrev);
+    Json state;
+    DumpScreens(state);
+    EXPECT_EQ(state, Json({{"screens", {"Settings"}}}));
     screens->BackButtonPressedActions();
     EXPECT_EQ(Told(), "back Settings ");
     screens->HideCurrentAndShow(GUIScreenType::MenuKestrev);
