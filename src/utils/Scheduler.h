@@ -9,44 +9,9 @@
 #include <vector>
 
 #include "engine/scene/Scene.h"
+#include "utils/Callable.h"
 
-// What is called: a method of an object, or a function under a name. Equal when both name the same of the
-// same receiver. A method of an object that is gone isn't called.
-class Selector {
-public:
-    template <class T, class Base>
-    Selector(T* receiver, void (Base::*method)()) : receiver(receiver), type(&typeid(T)) {
-        static_assert(sizeof(method) <= sizeof(identity));
-        std::memcpy(identity.data(), &method, sizeof(method));
-        if constexpr (std::is_base_of_v<Referable, T>)
-            call = [target = Ref<T>(receiver), method] {
-                if (T* alive = target.Get()) (alive->*method)();
-            };
-        else
-            call = [receiver, method] { (receiver->*method)(); };
-    }
-    Selector(std::function<void()> function, std::string name = "")
-        : name(std::move(name)), call(std::move(function)) {}
-    template <class F>
-    requires(std::is_invocable_v<F> && !std::is_same_v<std::decay_t<F>, Selector>) Selector(F function)
-        : Selector(std::function<void()>(std::move(function))) {}
-
-    void operator()() const { call(); }
-    explicit operator bool() const { return bool(call); }
-    // Functions without a name equal nothing.
-    friend bool operator==(const Selector& a, const Selector& b) {
-        return a.receiver == b.receiver && a.identity == b.identity && a.name == b.name &&
-               (a.receiver || !a.name.empty());
-    }
-    std::string Text() const { return type ? "a method of " + ClassInfo::NameOf(*type) : name; }
-
-private:
-    const void* receiver = nullptr;
-    const std::type_info* type = nullptr;  // of the receiver
-    std::array<unsigned char, 2 * sizeof(void*)> identity{};
-    std::string name;
-    std::function<void()> call;
-};
+using Selector = Callable<>;  // what is called
 
 // Other threads may cancel a call or change its interval while it is due.
 class SchedulerTask {

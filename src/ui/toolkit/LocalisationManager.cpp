@@ -2,6 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "utils/CSVReader.h"
+#include "utils/UtilityFunctions.h"
 
 void LanguageAsset::Describe(Class<LanguageAsset>& c) {
     c.Field("languages", &LanguageAsset::languages);
@@ -23,6 +24,7 @@ void LocalisationManager::OnWake() {
     currentLanguageAsset = defaultLanguageAsset;
     currentLanguageFonts = DefaultLanguageFonts();
     SingletonSceneBehaviour::OnWake();
+    UtilityFunctions::localizedText = &LocalizedStringOrSource;
     ShowOnCanvas();
 }
 

@@ -1,0 +1,36 @@
+#pragma once
+// Points on Bezier curves, and the roots of cubic and quartic polynomials.
+
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace Bezier {
+
+Vector3 GetLinearPoint(Vector3 start, Vector3 end, float t);
+Vector3 GetQuadraticPoint(Vector3 start, Vector3 end, Vector3 pivot, float t);
+Vector3 GetCubicPoint(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, float t);
+
+// So many points in even steps of t: the start isn't among them, the end is the last.
+std::vector<Vector3> GetLinearCurve(Vector3 start, Vector3 end, int count);
+std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, Vector3 pivot, int count);
+std::vector<Vector3> GetCubicCurve(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, int count);
+// Bent to the right of its way, or to the left below 0; 1 bends by half its length. The ends must differ in
+// the plane.
+std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, float curviness, int count);
+
+}  // namespace Bezier
+
+namespace QuadraticBezier {
+Vector3 CalculateBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3);
+}
+
+namespace CubicFunction {
+// The real roots of ax^3 + bx^2 + cx + d; a isn't 0.
+std::vector<float> Solutions(float a, float b, float c, float d);
+}  // namespace CubicFunction
+
+namespace QuadraticFunction {
+// The four roots of x^4 + bx^3 + cx^2 + dx + e; those that aren't real are NaN. The first factor counts as 1.
+std::vector<float> Solutions(float a, float b, float c, float d, float e);
+}  // namespace QuadraticFunction

@@ -1,0 +1,21 @@
+#include "utils/Box2dColliderScaler.h"
+
+REGISTER(Box2dColliderScaler)
+
+void Box2dColliderScaler::Describe(Class<Box2dColliderScaler>& c) {
+    c.Extends<Component>();
+    c.Field("rootTransform", &Box2dColliderScaler::rootTransform);
+    c.Field("rootCollider", &Box2dColliderScaler::rootCollider);
+}
+
+void Box2dColliderScaler::OnWake() {
+    if (!rootTransform) rootTransform = Get<Element>();
+    if (!rootCollider) rootCollider = Get<BoxCollider>();
+}
+
+void Box2dColliderScaler::OnAfterFrame() {
+    if (!rootTransform || !rootCollider) return;
+    const Rect rect = rootTransform->LocalRect();
+    if (rect.Size() != rootCollider->Size() || rect.Center() != rootCollider->Center())
+        rootCollider->Set(rect.Size(), rect.Center());
+}

@@ -1,0 +1,26 @@
+#include "utils/ObserverPhysics.h"
+
+REGISTER(ObserverPhysics)
+
+void ObserverPhysics::Describe(Class<ObserverPhysics>& c) {
+    c.Extends<Component>();
+}
+
+// By copy: a handler may put another in its place while it runs.
+template <class Handler, class Argument>
+static void Tell(Handler handler, const Argument& argument) {
+    if (handler) handler(argument);
+}
+
+void ObserverPhysics::OnContactBegin(const Contact& contact) {
+    Tell(EventCollisionEnter, contact);
+}
+void ObserverPhysics::OnContactStay(const Contact& contact) {
+    Tell(EventCollisionStay, contact);
+}
+void ObserverPhysics::OnContactEnd(const Contact& contact) {
+    Tell(EventCollisionExit, contact);
+}
+void ObserverPhysics::OnTriggerBegin(const Contact& contact) {
+    Tell(EventTriggerEnter, contact.other);
+}

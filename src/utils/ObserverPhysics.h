@@ -1,0 +1,20 @@
+#pragma once
+// Lets others hear the contacts of an object: put it on the object and set the handlers that you need.
+
+#include "engine/physics/Physics.h"
+
+class ObserverPhysics : public Component {
+public:
+    static void Describe(Class<ObserverPhysics>& c);
+
+    using Handler = std::function<void(const Contact&)>;
+    Handler EventCollisionEnter;
+    Handler EventCollisionStay;  // every physics step
+    Handler EventCollisionExit;
+    std::function<void(const Ref<Collider>& other)> EventTriggerEnter;
+
+    void OnContactBegin(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
+    void OnContactEnd(const Contact& contact) override;
+    void OnTriggerBegin(const Contact& contact) override;
+};
