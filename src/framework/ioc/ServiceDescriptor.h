@@ -11,6 +11,7 @@
 
 #include "engine/core/Class.h"
 #include "engine/core/Ref.h"
+#include "utils/TypeNameHelper.h"
 
 class IServiceProvider;
 
@@ -58,7 +59,7 @@ public:
     static ServiceType Of();
     static ServiceType Of(const Referable& object) { return ServiceType(typeid(object), nullptr); }
 
-    std::string Name() const { return type ? ClassInfo::NameOf(*type) : ""; }
+    std::string Name() const { return type ? TypeNameHelper::GetTypeDisplayName(*type) : ""; }
     std::type_index Key() const { return type ? *type : typeid(void); }
     // None for classes that are known by an object alone.
     std::vector<ServiceConstructor> Constructors() const;

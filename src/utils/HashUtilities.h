@@ -1,0 +1,16 @@
+#pragma once
+// Digests of texts and bytes as lower-case hexadecimal text. A salt is put behind what is digested.
+
+#include <string>
+#include <string_view>
+
+namespace HashUtilities {
+
+enum class HashAlgorithm { Md5, Sha1, Sha256 };
+
+std::string Hash(std::string_view data, std::string_view salt, HashAlgorithm hashAlgorithm);
+std::string Md5Hash(std::string_view data, std::string_view salt = "");
+std::string Sha1Hash(std::string_view data, std::string_view salt = "");
+std::string SHA256HMAC(std::string_view textData, std::string_view key);  // as Base64 text
+
+}  // namespace HashUtilities
