@@ -6,6 +6,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/flow/campaign/Configurations.h"
 #include "services/analytics/EventLog.h"
+#include "ui/toolkit/LocalisationManager.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 struct UnclaimedRewardsData {
@@ -126,8 +127,8 @@ public:
     void SetIsNewUser(bool value);  // only the first time counts
     std::optional<bool> IsTutorialEnabled() const;
     void SetIsTutorialEnabled(bool value) { CustomPlayerPrefs::SetBool("tutorial_enabled", value); }
-    int CurrentLanguage() const;
-    void SetCurrentLanguage(int value) { CustomPlayerPrefs::SetInt("language_type", value); }
+    DeviceLanguage CurrentLanguage() const;
+    void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
 
     // --- Dates.

@@ -37,7 +37,6 @@ public:
     Ref<StatisticsManager> CachedStatisticsManager() const;
     Ref<AchievementsManager> CachedAchievementsManager() const;
     Ref<StagesManager> CachedStagesManager() const;
-    Ref<ShopManager> CachedShopManager() const;
     Ref<LocalisationManager> CachedLocalisationManager() const;
     Ref<AudioManager> CachedAudioManager() const;
     Ref<LocationsManager> CachedLocationsManager() const;

@@ -3,6 +3,7 @@
 
 #include "game/world/Location.h"
 #include "utils/AssetLink.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 // A place that is to be shown so many times before any other.
 struct ForcedLocation {

@@ -1,6 +1,7 @@
 #include "ui/screens/TutorialPopup.h"
 
 #include "engine/scene/Resources.h"
+#include "game/flow/GameManager.h"
 
 Event<> TutorialPopup::OnOkButtonClicked;
 
@@ -38,5 +39,6 @@ void TutorialPopup::Init(TutorialType type, int step) {
 void TutorialPopup::OkButtonClicked() {
     HapticSelect();
     HideImmediately();
+    gameManager->SetIsGamePaused(false);
     OnOkButtonClicked();
 }

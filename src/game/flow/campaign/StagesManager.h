@@ -95,6 +95,7 @@ private:
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
     void OnStageLevelEnd(bool isWin);
+    void ShowResult();
     void RegisterWin();
     void CheckAchievements();
     void CustomGUI_OnDebugGUI();

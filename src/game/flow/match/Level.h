@@ -144,6 +144,7 @@ public:
     void UpdateCenterCharacters();
     Vector2 GetOriginPosition(const Ref<CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const;
+    Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
 
     // --- End (LevelEnd.cpp)
     void KillFinishHimCharacter();

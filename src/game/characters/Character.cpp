@@ -1,0 +1,313 @@
+// The turn: greeting, drawing, aiming, the shot.
+
+#include "game/characters/Character.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/WeaponAnchor.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "utils/Scheduler.h"
+
+REGISTER(Character)
+
+using Cache = CharacterAnimationCache;
+
+namespace {
+// The aim's animation goes evenly from the lowest angle to the highest.
+constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
+constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the aim starts there
+constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
+constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
+
+void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
+    Scheduler::Instance()->CallMethodWithDelay(target, std::move(call), seconds, false);
+}
+}  // namespace
+
+void HittingProbability::Describe(Class<HittingProbability>& c) {
+    c.Field("shotCount", &HittingProbability::shotCount);
+    c.Field("minProbability", &HittingProbability::minProbability);
+    c.Field("maxProbability", &HittingProbability::maxProbability);
+}
+
+void Character::Describe(Class<Character>& c) {
+    c.Extends<CharacterBase>();
+    c.Field("handAnchorTransform", &Character::handAnchorTransform);
+    c.Field("arrowAnchorTransform", &Character::arrowAnchorTransform);
+    c.Field("hittingProbabilities", &Character::hittingProbabilities);
+    c.Field("characterNameType", &Character::characterNameType);
+    c.Field("availableWeapons", &Character::availableWeapons);
+    c.Field("winningAnimationName", &Character::winningAnimationName);
+    c.Field("shootBounds", &Character::shootBounds);
+}
+
+void Character::OnEnable() {
+    CharacterBase::OnEnable();
+    UpdateWeaponReleasePosition();
+    animationRandomGap = Random().Number(0, ANIMATION_RANDOM_AMPLITUDE);
+    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &Character::StartPlayerGetSkillAnimation);
+    ::Level::OnPlayerChanged.Subscribe(this, &Character::UpdateCollidersOnPlayerChange);
+}
+
+void Character::OnDisable() {
+    CharacterBase::OnDisable();
+    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &Character::StartPlayerGetSkillAnimation);
+    ::Level::OnPlayerChanged.Unsubscribe(this, &Character::UpdateCollidersOnPlayerChange);
+}
+
+void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {
+    CharacterBase::Init(newLevel, forcedHealth);
+    if (Ref<WeaponAnchor> anchor = arrowAnchorTransform ? arrowAnchorTransform->Get<WeaponAnchor>() : nullptr)
+        anchor->SetSkeleton(skeletonAnimation);
+}
+
+// ---------------------------------------------------------------- who and where
+
+bool Character::IsFirstTeam() const {
+    if (team == 0 && level) team = level->IsFirstTeamCharacter(const_cast<Character*>(this)) ? 1 : 2;
+    return team == 1;
+}
+int Character::ShotsCount() const {
+    return IsFirstTeam() ? level->FirstTeamShotsCount : level->SecondTeamShotsCount;
+}
+bool Character::IsFatalityTarget() const {
+    return level && level->IsFatalityTarget(const_cast<Character*>(this));
+}
+Rect Character::ShootBounds() const {
+    const Vector2 place = Flat(Position());
+    return {shootBounds.min + place, shootBounds.max + place};
+}
+
+void Character::UpdateWeaponReleasePosition() {
+    weaponReleasePosition = {37, 155, 0};
+    if (characterType == ::CharacterType::Beefy) weaponReleasePosition = {77, 194, 0};
+    if (characterType == ::CharacterType::Plumpy) weaponReleasePosition = {49, 149, 0};
+}
+
+Ref<SceneObject> Character::WeaponAnchorTransform(WeaponLaunchType kind) const {
+    return kind == WeaponLaunchType::Bow ? arrowAnchorTransform : handAnchorTransform;
+}
+
+Vector3 Character::WeaponReleasePosition(WeaponLaunchType kind) const {
+    if (kind != WeaponLaunchType::Hand) return WeaponAnchorTransform(kind)->Position();
+    Vector3 release = weaponReleasePosition;
+    if (isFlipped) release.x = -release.x;
+    return Position() + release;
+}
+
+const ::Level::WeaponList* Character::HeldWeapons() const {
+    const ::Level::WeaponList* weapons = level ? level->GetWeapons(const_cast<Character*>(this)) : nullptr;
+    const bool areAllThere =
+        weapons && !weapons->empty() &&
+        std::all_of(weapons->begin(), weapons->end(), [](const auto& w) { return bool(w); });
+    return areAllThere ? weapons : nullptr;
+}
+
+WeaponLaunchType Character::LaunchType() const {
+    const ::Level::WeaponList* weapons = HeldWeapons();
+    return weapons ? weapons->front()->LaunchType() : WeaponLaunchType::None;
+}
+
+// ---------------------------------------------------------------- the turn begins
+
+void Character::PrepareToTurn() {
+    if (IsDead()) {
+        if (!IsFinishHim)
+            Dead(false);
+        else if (!std::exchange(isPreparedForFatality, true))
+            GetUp();
+    }
+    if (isNeedGetUp && (!IsDead() || IsFinishHim)) GetUp();
+    if (IsFinishHim) {
+        if (!IsSuicide) level->TurnFinished(FINISH_HIM_CAMERA_DELAY);
+        return;
+    }
+    if (IsDead()) return;
+
+    if (!hasGreated && level->IsTurnable()) {
+        hasGreated = true;
+        Later(this, animationRandomGap, [this] {
+            if (IsDead()) return;
+            if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
+                StartEnemyGetSkillAnimation();
+            else
+                StartGreetingAnimation();
+        });
+    } else if (!level->IsLevelFinished) {
+        StartOnTurnBeginAnimations();
+    }
+}
+
+void Character::StartGreetingAnimation() {
+    inactivityTime = 0;
+    const bool isGreeting =
+        animationCache->SetAnimation(CharacterAnimationType::Spawn, 50, CharacterAnimationType::None);
+    if (!isGreeting && level->IsTurnable()) BeginCharge(false);
+}
+
+void Character::StartOnTurnBeginAnimations() {
+    CharacterAnimationType emote = CharacterAnimationType::EmoteTaunt;
+    if (lastTurnDamageAmount > 1) emote = CharacterAnimationType::EmoteAnger;
+    if (health < 0.3f * initialHealth) emote = CharacterAnimationType::EmoteScare;
+    const bool isPlaying = animationCache->SetAnimation(emote, 0, CharacterAnimationType::None);
+    if (IsSuicide)
+        Play(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
+    else
+        BeginCharge(isPlaying);
+    lastTurnDamageAmount = 0;
+}
+
+void Character::StartEnemyGetSkillAnimation() {
+    if (!level || IsFirstTeam() != level->IsActiveFirstTeam()) return;
+    PlayGetSkillAnimation();
+    if (!level->IsTurnable()) return;
+    isWaitDrag = true;
+    Later(this, skeletonAnimation->DurationOf(animationCache->CurrentAnimation()),
+          [this] { BeginCharge(false); });
+}
+
+void Character::StartPlayerGetSkillAnimation(AbilityType) {
+    if (level && IsFirstTeam() && !IsDead() && !isFrozen) StartEnemyGetSkillAnimation();
+}
+
+void Character::BeginCharge(bool isNeedToAdd) {
+    inactivityTime = 0;
+    isWaitDrag = false;
+    const std::string draw = animationCache->DrawAnimation(LaunchType());
+    if (isNeedToAdd) {
+        Queue(Cache::BODY_TRACK, draw, false);
+    } else if (animationCache->CurrentAnimation() == "stand_up") {
+        skeletonAnimation->Playing(Cache::BODY_TRACK)->OnComplete.Connect(this, [this, draw] {
+            Play(Cache::BODY_TRACK, draw, false);
+        });
+    } else {
+        skeletonAnimation->SetBonesToRest();
+        Play(Cache::BODY_TRACK, draw, false);
+    }
+    if (level->GameType() != GameType::Multiplayer) level->EnableDragging();
+}
+
+// ---------------------------------------------------------------- the aim
+
+void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
+    ShootingInfo aim = info;
+    if (aim.angle > 90) aim.angle -= 360;
+    SetIsFlipped(aim.angle < -90);
+    if (isFlipped) aim.angle = -180 - aim.angle;
+    aim.angle += Deflection;
+    if (isFrozen) return;
+    UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
+    if (const ::Level::WeaponList* weapons = HeldWeapons())
+        for (const Ref<WeaponGeneral>& weapon : *weapons)
+            weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
+}
+
+void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool isAnimated) {
+    if (!skeletonAnimation->Has("aim")) return;
+    Ref<TrackEntry> aim = skeletonAnimation->Play(Cache::AIM_TRACK, "aim", false);
+    const float time = std::max((angle - LOWEST_AIM) / AIM_RANGE * aim->Duration(), 0.f);
+    aim->time = isAnimated ? AIM_BEGIN : time;
+    aim->endTime = time;
+}
+
+// The player has waited too long: the arm sinks, until he touches the screen again.
+void Character::UpdateInactivityAnimation(float deltaTime) {
+    inactivityTime += deltaTime;
+    if (isWaitDrag || inactivityTime <= animationRandomGap + INACTIVITY_TIME) return;
+    inactivityTime = 0;
+    using Type = CharacterAnimationType;
+    if (!animationCache->SetAnimation(Type::IdleVariant, 50, Type::IdleVariant)) return;
+    skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
+    isWaitDrag = true;
+}
+
+void Character::UserAimingActionDetected() {
+    if (!std::exchange(isWaitDrag, false)) return;
+    inactivityTime = 0;
+    skeletonAnimation->SetBonesToRest();
+    const std::string draw = animationCache->DrawAnimation(LaunchType());
+    if (draw.empty()) return;
+    skeletonAnimation->Play(Cache::BODY_TRACK, draw, false)->time = DRAWN;
+}
+
+// ---------------------------------------------------------------- the shot
+
+void Character::PlayReleaseAnimation() {
+    const std::string shot = animationCache->ShotAnimation(LaunchType());
+    if (!shot.empty()) {
+        isShotPending = true;
+        // Whatever takes the shot's place, the weapons leave the hands.
+        skeletonAnimation->Play(Cache::BODY_TRACK, shot, false)->OnEnd.Connect(this, [this] {
+            if (isShotPending) Launch();
+        });
+    }
+    skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
+    Queue(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
+}
+
+void Character::Launch() {
+    isShotPending = false;
+    level->IsActiveForcedSwitchPlayerTimer = false;
+    if (isFrozen || !HeldWeapons()) return;
+    const ::Level::WeaponList weapons = *HeldWeapons();
+    for (const Ref<WeaponGeneral>& weapon : weapons) {
+        weapon->PrepareBeforeShoot(this);
+        weapon->Shoot();
+    }
+}
+
+void Character::AnimationState_Event(const std::string& name) {
+    if (!level) return;
+    if (name == "Spawn_End") {
+        if (level->IsTurnable() && !IsDead()) BeginCharge(false);
+    } else if (name == "Weapon_Visible") {
+        if (const ::Level::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
+            for (const Ref<WeaponGeneral>& weapon : *weapons) weapon->SetIsWeaponVisible(true);
+    } else if (name == "Shot_End") {
+        Launch();
+        if (level->GameType() != GameType::Multiplayer) StartRandomAfterShootingAnimation();
+    }
+}
+
+// ---------------------------------------------------------------- moods
+
+// After the shot, which has its follow-through.
+void Character::StartRandomAfterShootingAnimation() {
+    Ref<TrackEntry> shot = skeletonAnimation->Playing(Cache::BODY_TRACK);
+    if (!shot || level->GameType() == GameType::BirdsHunt) return;
+    shot->OnComplete.Connect(this, [this] {
+        animationCache->SetAnimation(CharacterAnimationType::IdleVariant, 30,
+                                     CharacterAnimationType::IdleVariant);
+    });
+}
+
+void Character::StartRandomIdle() {
+    Later(this, animationRandomGap, [this] { PlayIdleAnimation(); });
+}
+void Character::StartWinAnimation() {
+    Later(this, animationRandomGap, [this] { PlayWinAnimation(); });
+}
+
+void Character::PlayHappyAnimation() {
+    Later(this, animationRandomGap, [this] {
+        Play(Cache::BODY_TRACK, winningAnimationName, false);
+        if (winningAnimationName.empty())
+            SetAnimation(Cache::BODY_TRACK, "win", true);
+        else
+            AddAnimation(Cache::BODY_TRACK, "win", true);
+    });
+}
+
+void Character::PlayTwitchAnimation() {
+    Play(Cache::BODY_TRACK, "bow_draw_shaking", true);
+}
+
+void Character::TimeOutWithPrepareShooting() {
+    animationCache->SetAnimation(CharacterAnimationType::EmoteAnger, 100, CharacterAnimationType::Idle);
+}
+
+void Character::SetAnimationWithType(CharacterAnimationType type, float probability) {
+    const std::string current = animationCache->CurrentAnimation();
+    if (!IsInRagdoll() && (current.empty() || current == animationCache->IdleAnimation()))
+        animationCache->SetAnimation(type, probability, CharacterAnimationType::Idle);
+}

@@ -1,0 +1,114 @@
+// What abilities do to a fighter, and what ends when the other side's turn begins.
+
+#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/flow/Managers.h"
+#include "game/flow/ObjectsSpawner.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/abilities/AbilitySettings.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/AmountFx.h"
+
+namespace {
+constexpr float EFFECT_SECONDS = 2;
+constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
+constexpr float HERCULES_HEIGHT = 200;
+
+// Effects fit a normal build; these are for the others.
+constexpr float EFFECT_SCALES[] = {1, 1, 1.15f, 1.15f, 1.4f};
+
+float PercentOf(AbilityType ability) {
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
+}
+}  // namespace
+
+Vector3 CharacterBase::BodyPosition() const {
+    return bodyTransform ? bodyTransform->Position() : Position();
+}
+
+Ref<SceneObject> CharacterBase::ShowEffect(InGameCharactersVfxType kind, float seconds) {
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    if (!level || !level->ObjectsSpawner || !effects) return {};
+    Ref<SceneObject> effect =
+        effects->CreateEffect(level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(kind),
+                              level->FXsTransform(), BodyPosition(), seconds, seconds > 0);
+    if (effect) effect->SetLocalScale(EFFECT_SCALES[int(characterType)]);
+    return effect;
+}
+
+void CharacterBase::ShowLabel(InGameUiVfxType kind, Vector3 place) {
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    if (!level || !level->ObjectsSpawner || !effects) return;
+    Ref<SceneObject> effect = effects->CreateEffect(level->ObjectsSpawner->GetInGameUiVfxBlueprint(kind),
+                                                    level->FXsTransform(), place, EFFECT_SECONDS, true);
+    if (Ref<AmountFx> label = effect ? effect->GetBelow<AmountFx>() : nullptr) label->Show(0, false);
+}
+
+bool CharacterBase::IsIn(const ::Level::CharacterList& characters) const {
+    return std::any_of(characters.begin(), characters.end(),
+                       [this](const auto& one) { return one.Get() == this; });
+}
+
+void CharacterBase::ActivateAbilities(AbilityType ability) {
+    activatedAbility = ability;
+    if (ability != AbilityType::Hercules || IsDead() || !level || !IsIn(level->AliveActiveCharacters()))
+        return;
+    const float more = initialHealth * PercentOf(ability);
+    maxHealth += more;
+    SetHealth(health + more);
+    ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, HERCULES_HEIGHT, 0));
+}
+
+// Before the health of the victim falls.
+void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
+    if (!info.shootingCharacter || activatedAbility != AbilityType::Vampirism) return;
+    const int drunk = int(std::min(damage, health) * PercentOf(activatedAbility));
+    info.shootingCharacter->AddHealth(drunk);
+    Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
+    if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
+        effect->SetNumber("+" + ToText(drunk));
+}
+
+// ---------------------------------------------------------------- ice
+
+void CharacterBase::Freeze(const CollisionInfo& info) {
+    if (IsDead() || isFrozen || health <= info.damage) return;
+    SetAnimation(0, "death_by_freeze", false);
+    isFrozen = true;
+    AudioManager::PlayAudioWithKey("character_freeze");
+}
+
+void CharacterBase::CreateFreezeEffect() {
+    freezeEffect = ShowEffect(InGameCharactersVfxType::Freeze, 0);
+}
+
+void CharacterBase::Unfreeze() {
+    if (!freezeEffect) return;
+    ObjectPoolHelper::ReturnToPool(std::exchange(freezeEffect, nullptr));
+    ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
+    auto move = [this] {
+        AudioManager::PlayAudioWithKey("character_freeze");
+        SetAnimation(0, "idle", true);
+    };
+    Tween::Call(this, THAW_SECONDS, move).RealTime();
+}
+void CharacterBase::UnfreezeOnWeaponRelease() {
+    Unfreeze();
+}
+
+// ---------------------------------------------------------------- the other side's turn
+
+void CharacterBase::Level_OnPlayerChanged(int number) {
+    activatedAbility = AbilityType::None;
+    if (isFrozenOnFirstHit && !IsDead() && number == 2 && !level->IsFirstTeamCharacter(this)) Unfreeze();
+    isFirstHit = isFrozenOnFirstHit = false;
+
+    // Two who share one place take turns.
+    if (characterMode != ::CharacterMode::Alternative || IsIn(level->ActiveCharacters())) return;
+    isSecondCharacterActive = !isSecondCharacterActive;
+    skeletonAnimation->SetToRest();
+    Play(0, animationCache->IdleVariant(), false);
+}

@@ -1,0 +1,90 @@
+// What a fighter's body plays.
+
+#include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/CharacterBase.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "utils/Scheduler.h"
+
+using Cache = CharacterAnimationCache;
+
+void CharacterBase::Play(int track, const std::string& animation, bool loop) {
+    if (skeletonAnimation->Has(animation)) skeletonAnimation->Play(track, animation, loop);
+}
+void CharacterBase::Queue(int track, const std::string& animation, bool loop) {
+    if (skeletonAnimation->Has(animation)) skeletonAnimation->Queue(track, animation, loop);
+}
+
+void CharacterBase::SetAnimation(int track, std::string_view name, bool loop) {
+    Play(track, animationCache->AnimationByName(name), loop);
+}
+void CharacterBase::AddAnimation(int track, std::string_view name, bool loop) {
+    Queue(track, animationCache->AnimationByName(name), loop);
+}
+
+void CharacterBase::PlayIdleAnimation() {
+    Play(Cache::BODY_TRACK, animationCache->IdleVariant(), true);
+}
+void CharacterBase::PlayGetSkillAnimation() {
+    Play(Cache::BODY_TRACK, animationCache->GetSkillVariant(), true);
+}
+void CharacterBase::PlayWinAnimation() {
+    Play(Cache::BODY_TRACK, animationCache->WinAnimationVariant(), true);
+}
+
+void CharacterBase::ApplyDamageAnimation() {
+    Play(Cache::BODY_TRACK, "face_scream", false);
+    Queue(Cache::BODY_TRACK, "face_ko", true);
+}
+
+// ---------------------------------------------------------------- fire and shocks
+
+void CharacterBase::PlayUnlessPlaying(const char* animation) {
+    if (!IsInRagdoll() && animationCache->CurrentAnimation() != animation)
+        Play(Cache::BODY_TRACK, animation, true);
+}
+void CharacterBase::StartFireAnimation() {
+    if (!IsFinishHim) PlayUnlessPlaying("fire");
+}
+void CharacterBase::StartFireDeathAnimation() {
+    PlayUnlessPlaying("death_by_fire");
+}
+void CharacterBase::StartElectricityDeathAnimation() {
+    PlayUnlessPlaying("death_by_shock");
+}
+
+void CharacterBase::StartElectricityAnimation() {
+    if (!IsFinishHim && !IsInRagdoll()) Play(Cache::SHOCK_TRACK, "shock", true);
+}
+
+void CharacterBase::StartElectricityIdleAnimation() {
+    if (IsFinishHim || skeletonAnimation->PlayingName(Cache::SHOCK_IDLE_TRACK) == "shock_idle") return;
+    Play(Cache::SHOCK_IDLE_TRACK, "shock_idle", false);
+    StartElectricityEffect();
+    StopElectricityEffect(skeletonAnimation->DurationOf("shock_idle"));
+}
+
+void CharacterBase::StopShock() {
+    skeletonAnimation->FadeOut(Cache::SHOCK_TRACK, 0.1f);
+}
+
+void CharacterBase::StartElectricityEffect() {
+    auto start = [this] {
+        if (electricityEffectHead || electricityEffectBody || !DamageHandler()) return;
+        Ref<SceneObject> blueprint = damageHandler->ElectricityEffectBlueprint();
+        if (!blueprint) return;
+        if (headCollider) electricityEffectHead = Scene::Instantiate(blueprint, &headCollider->Object());
+        if (bodyTransform) electricityEffectBody = Scene::Instantiate(blueprint, bodyTransform);
+        for (const Ref<SceneObject>& effect : {electricityEffectHead, electricityEffectBody})
+            if (effect) effect->SetLocalPosition(Vector3(0));
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, start, 0, false);
+}
+
+void CharacterBase::StopElectricityEffect(float delay) {
+    auto stop = [this] {
+        Scene::Destroy(std::exchange(electricityEffectHead, nullptr));
+        Scene::Destroy(std::exchange(electricityEffectBody, nullptr));
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, stop, delay, false);
+}

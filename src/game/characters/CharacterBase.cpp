@@ -1,0 +1,361 @@
+// Life, health, and how hits are taken.
+
+#include "game/characters/CharacterBase.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/MaskManager.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/GUIEffectController.h"
+#include "game/world/Location.h"
+#include "meta/AchievementsManager.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(CharacterBase)
+
+Event<int, float> CharacterBase::OnCharacterFall;
+Event<CharacterBase*> CharacterBase::OnCharacterGroundCollided;
+Event<CharacterBase*> CharacterBase::OnGetUpStart;
+Event<CharacterBase*> CharacterBase::OnGetUpEnd;
+Event<> CharacterBase::OnJumpingOutOfWaterEnd;
+Event<Vector3> CharacterBase::OnJumpingOtOfWaterSplash;
+
+namespace {
+// How a blow throws who stood until then: units and radians a second.
+constexpr float BLOW_SPEED = 200, BLOW_LIFT = 160, TOPPLE_SPIN = 3.5f, SWEPT_LEGS = 1.5f;
+}  // namespace
+
+void JumpingOutOfWaterSettings::Describe(Class<JumpingOutOfWaterSettings>& c) {
+    c.Field("duration", &JumpingOutOfWaterSettings::duration);
+    c.Field("ease", &JumpingOutOfWaterSettings::ease);
+    c.Field("delayBeforeSplash", &JumpingOutOfWaterSettings::delayBeforeSplash);
+}
+
+void CharacterBase::Describe(Class<CharacterBase>& c) {
+    c.Extends<LevelObject>();
+    c.Field("characterType", &CharacterBase::characterType);
+    c.Field("characterVoiceType", &CharacterBase::characterVoiceType);
+    c.Field("skeletonAnimation", &CharacterBase::skeletonAnimation);
+    c.Field("ragdoll", &CharacterBase::ragdoll);
+    c.Field("health", &CharacterBase::health);
+    c.Field("bodyTransform", &CharacterBase::bodyTransform);
+    c.Field("restoreVelocityRoot", &CharacterBase::restoreVelocityRoot);
+    c.Field("minVelocityToRagdollPause", &CharacterBase::minVelocityToRagdollPause);
+    c.Field("masksManager", &CharacterBase::masksManager);
+    c.Field("fatalityManager", &CharacterBase::fatalityManager);
+    c.Field("shouldSpawnAllFatalities", &CharacterBase::shouldSpawnAllFatalities);
+    c.Field("damageHandlerBlueprint", &CharacterBase::damageHandlerBlueprint);
+    c.Field("headCollider", &CharacterBase::headCollider);
+    c.Field("minDamageForPainSound", &CharacterBase::minDamageForPainSound);
+    c.Field("appleHeightOffset", &CharacterBase::appleHeightOffset);
+    c.Field("characterMode", &CharacterBase::characterMode);
+    c.Field("cameraBoneTransform", &CharacterBase::cameraBoneTransform);
+    c.Field("disabledSlotsOnDamage", &CharacterBase::disabledSlotsOnDamage);
+    c.Field("disabledSlotsOnFatality", &CharacterBase::disabledSlotsOnFatality);
+    c.Field("disabledEffectsOnFatality", &CharacterBase::disabledEffectsOnFatality);
+    c.Field("horizontalSortingOrderIncreaseAmount", &CharacterBase::horizontalSortingOrderIncreaseAmount);
+    c.Field("jumpingOutOfWaterSettings", &CharacterBase::jumpingOutOfWaterSettings);
+}
+
+CharacterBase::CharacterBase() {
+    type = LevelObjectType::Character;
+}
+CharacterBase::~CharacterBase() = default;
+
+BodyPartsType BodyPartsHelper::TypeByName(std::string_view name) {
+    auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
+    if (has("head")) return BodyPartsType::BodyPartsTypeHead;
+    if (has("body")) return BodyPartsType::BodyPartsTypeBody;
+    if (has("thigh") || has("shin")) return BodyPartsType::BodyPartsTypeLegs;
+    return BodyPartsType::BodyPartsTypeNone;
+}
+
+// ---------------------------------------------------------------- life
+
+void CharacterBase::OnWake() {
+    if (!skeletonAnimation) return;
+    Ref<SceneObject> root = skeletonAnimation->Object().Find(FollowBonesRootName);
+    if (!root) return;
+    followBones = root->GetAllBelow<BoneFollower>(true);
+    partsColliders = root->GetAllBelow<Collider>(true);
+}
+
+void CharacterBase::OnEnable() {
+    animationCache = std::make_unique<CharacterAnimationCache>(skeletonAnimation);
+    if (skeletonAnimation) skeletonAnimation->OnEvent.Subscribe(this, &CharacterBase::AnimationState_Event);
+    if (fatalityManager)
+        fatalityManager->OnFatalityEnd.Subscribe(this, &CharacterBase::FatalityManager_OnFatalityEnd);
+    ::Level::OnPlayerChanged.Subscribe(this, &CharacterBase::Level_OnPlayerChanged);
+    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &CharacterBase::ActivateAbilities);
+    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &CharacterBase::ActivateAbilities);
+}
+
+void CharacterBase::OnDisable() {
+    if (skeletonAnimation) skeletonAnimation->OnEvent.Unsubscribe(this, &CharacterBase::AnimationState_Event);
+    if (fatalityManager)
+        fatalityManager->OnFatalityEnd.Unsubscribe(this, &CharacterBase::FatalityManager_OnFatalityEnd);
+    ::Level::OnPlayerChanged.Unsubscribe(this, &CharacterBase::Level_OnPlayerChanged);
+    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &CharacterBase::ActivateAbilities);
+    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &CharacterBase::ActivateAbilities);
+}
+
+void CharacterBase::Init(const Ref<::Level>& newLevel, float forcedHealth) {
+    level = newLevel;
+    InitHealth(forcedHealth);
+    if (fatalityManager) fatalityManager->Init(level);
+    if (damageHandler) damageHandler->Init(this, level);
+}
+
+void CharacterBase::UpdateAnimations(float deltaTime) {
+    skeletonAnimation->Step(deltaTime);
+    if (fatalityManager) fatalityManager->UpdateFatality(deltaTime);
+    if (damageHandler) damageHandler->UpdateHandler(deltaTime);
+}
+
+Ref<CharacterDamageHandler> CharacterBase::DamageHandler() {
+    if (!damageHandler && damageHandlerBlueprint && !IsInvinsible) {
+        damageHandler = Scene::Instantiate(damageHandlerBlueprint, &Object());
+        damageHandler->Init(this, level);
+    }
+    return damageHandler;
+}
+
+Ref<RigidBody> CharacterBase::RootRigidBody() const {
+    return ragdoll ? ragdoll->RootRigidbody() : nullptr;
+}
+Ref<RigidBody> CharacterBase::HeadRigidBody() const {
+    return ragdoll ? ragdoll->GetRigidbody("head") : nullptr;
+}
+
+Vector3 CharacterBase::BoyPosition() const {
+    return IsInRagdoll() ? RootRigidBody()->Position() : Position();
+}
+
+bool CharacterBase::IsUnderWater() const {
+    Ref<RigidBody> root = RootRigidBody();
+    Ref<Location> location = level ? level->Location() : nullptr;
+    if (!root || !location) return false;
+    const Vector3 place = root->Position();
+    return place.y <= 0 || place.x >= location->MaxXPosition() || place.x <= location->MinXPosition();
+}
+
+void CharacterBase::SetIsFlipped(bool flipped) {
+    isFlipped = flipped;
+    skeletonAnimation->SetFlipped(flipped);
+}
+
+// ---------------------------------------------------------------- health
+
+void CharacterBase::SetHealth(float value) {
+    if (!level || level->IsMultiplayerSecondaryPlayer()) return;
+    // Once the waiting side is beaten, nobody is hurt any more. Zombies come in numbers of their own.
+    const float tolerance = 1e-6f * std::max(std::abs(value), std::abs(health));
+    if (type != LevelObjectType::Zombie &&
+        (std::abs(value - health) <= tolerance || level->AliveInactiveCharacters().empty()))
+        return;
+
+    lastTurnDamageAmount += health - value;
+    if (value < health && Has(level->GameType(), GameType::VSComputer | GameType::Tournament) &&
+        level->IsSecondTeamCharacter(this))
+        if (Ref<AchievementsManager> achievements = AchievementsManager::InstanceIfExist())
+            achievements->RegisterEvent(AchievementType::Damage, int(health - value));
+    health = std::max(value, 0.f);
+    level->UpdateHealthBar();
+}
+
+void CharacterBase::InitHealth(float forcedHealth) {
+    if (forcedHealth > 0) health = forcedHealth;
+    initialHealth = maxHealth = health;
+}
+void CharacterBase::AddHealth(int amount) {
+    SetHealth(std::min(health + float(amount), maxHealth));
+}
+void CharacterBase::AddLifePercent(float fraction) {
+    health += initialHealth * fraction;
+}
+void CharacterBase::ForceHealth(float value) {
+    lastTurnDamageAmount += health - value;
+    health = value;
+    if (level) level->UpdateHealthBar();
+}
+
+// ---------------------------------------------------------------- hits
+
+bool CharacterBase::OnCollision(CollisionInfo& info) {
+    if (IsFinishHim && !info.isDisableFatality && fatalityManager) fatalityManager->StartFatality(info);
+    return true;
+}
+
+float CharacterBase::DamageRatioAtBodyPart(BodyPartsType part) {
+    if (part == BodyPartsType::BodyPartsTypeHead) return 1.75f;
+    if (part == BodyPartsType::BodyPartsTypeLegs) return 0.75f;
+    return 1;
+}
+float CharacterBase::GetDamage(const CollisionInfo& info) const {
+    return info.damage * DamageRatioAtBodyPart(BodyPartsHelper::TypeByName(info.boneName));
+}
+
+void CharacterBase::ApplyDamage(CollisionInfo& info) {
+    const float healthBefore = health;
+    EmptySlots(disabledSlotsOnDamage);
+    const float damage = GetDamage(info);
+    ApplyVampirism(info, damage);
+    if (!isFrozenOnFirstHit) SetHealth(health - damage);
+    if (IsDead()) {
+        isFrozen = false;
+    } else if (!std::exchange(isFirstHit, true) && isFrozen) {
+        isFrozenOnFirstHit = true;
+        CreateFreezeEffect();
+    }
+
+    info.shouldntApplyRagdoll = isFrozenOnFirstHit;
+    if (!isFrozenOnFirstHit) {
+        ApplyDamageAnimation();
+        const bool stoodBefore = !IsInRagdoll();
+        ApplyCharacterRagdoll(false);
+        if (stoodBefore) TakeBlow(info);
+        if (!std::exchange(hasFallen, true)) OnCharacterFall(Tier, BodyPosition().x);
+    }
+    if (damage > 0 && level && !level->IsDeadBody(this))
+        level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+    if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
+    if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
+    if (masksManager) masksManager->ApplyDamage(info);
+    AudioManager::PlayAudioWithKey("character_hit_body");
+}
+
+// Who is struck topples: head first with the blow, or forwards over it when it takes the legs away.
+void CharacterBase::TakeBlow(const CollisionInfo& info) {
+    if (!IsInRagdoll()) return;
+    const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
+    const float strength =
+        std::clamp(info.speedRatio, 0.5f, 1.f) * (part == BodyPartsType::BodyPartsTypeHead ? 1.25f : 1.f);
+    const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
+    const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
+    const float spin = (isToTheLeft != areLegsSwept ? TOPPLE_SPIN : -TOPPLE_SPIN) * strength *
+                       (areLegsSwept ? SWEPT_LEGS : 1);
+    const float lift = BLOW_LIFT * (areLegsSwept ? SWEPT_LEGS : 1);
+
+    const Vector3 push = info.direction * (BLOW_SPEED * strength) + Vector3(0, lift, 0);
+    const Vector3 hips = RootRigidBody()->Position();
+    for (const Ref<RigidBody>& limb : ragdoll->GetRigidbodyArray()) {
+        const Vector3 away = limb->Position() - hips;
+        limb->SetVelocity(push + spin * Vector3(-away.y, away.x, 0));
+        limb->SetSpin(spin);
+    }
+}
+
+void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info) {
+    const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
+    if (part == BodyPartsType::BodyPartsTypeNone || !IsInRagdoll()) return;
+    Ref<RigidBody> root = RootRigidBody(), hit = HeadRigidBody(), other = root;
+    if (part != BodyPartsType::BodyPartsTypeHead || !hit) std::swap(hit, other);
+
+    Vector3 push(level && level->IsFirstTeamCharacter(this) ? 1 : -1, 0, 0), otherPush = push;
+    if (!IsFinishHim) {
+        push = info.direction * (force * 0.6f * std::clamp(info.speedRatio, 0.3f, 1.f));
+        otherPush = {push.x * 0.35f, 0, 0};
+    }
+    hit->AddForce(push, mode);
+    if (other) other->AddForce(otherPush, mode);
+    root->AddTorque(2);
+}
+
+void CharacterBase::PlayPainSound() {
+    if (characterVoiceType == ::CharacterVoiceType::ManBeefy)
+        AudioManager::PlayAudioWithKey("character_man_beefy_pain");
+    if (characterVoiceType == ::CharacterVoiceType::Woman)
+        AudioManager::PlayAudioWithKey("character_woman_pain");
+}
+
+// ---------------------------------------------------------------- explosions and lasting damage
+
+CollisionInfo CharacterBase::HitAnywhere(FatalityActivationType activation, WeaponType weapon) {
+    std::vector<Ref<Collider>> solid;
+    for (const Ref<Collider>& part : partsColliders)
+        if (part && !part->IsTrigger()) solid.push_back(part);
+    CollisionInfo hit;
+    if (!solid.empty()) hit.otherCollider = Random().Element(solid);
+    hit.position = Position();
+    hit.fatalityActvationType = activation;
+    hit.fatality = weapon;
+    return hit;
+}
+
+void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
+    if (!IsFinishHim && explosion.isFatalityStartedWithDelay) return;
+    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
+    if (IsFinishHim && !explosion.isFatalityStartedWithDelay) return fatalityManager->StartFatality(hit);
+
+    if (!IsFinishHim) ApplyDamage(hit);
+    Ref<RigidBody> root = RootRigidBody();
+    if (root) root->SetVelocity({0, restoreVelocityRoot + 1, 0});
+    const float reached = ExplodeComponent::AddExplodeForce(root, explosion);
+    if (!IsFinishHim) return SetHealth(health - reached * explosion.damage);
+
+    // The turn waits for the scene.
+    auto start = [this, hit, action = std::make_shared<TurnAction>(level, this)]() mutable {
+        fatalityManager->StartFatality(hit);
+        action->Release();
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, start, explosion.fatalityDelay, false);
+}
+
+void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
+    CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
+    if (IsFinishHim) return fatalityManager->StartFatality(hit);
+    hit.damage = tick.damage;
+    ApplyDamage(hit);
+}
+
+void CharacterBase::ApplyPeriodicalDamageFinishedEffect(Vector3 force) {
+    ApplyCharacterRagdoll(true);
+    if (Ref<RigidBody> root = RootRigidBody()) root->AddForce(force, ForceMode::VelocityChange);
+}
+
+// The first part in reach stands for the whole body.
+std::vector<Ref<Collider>> CharacterBase::AffectedObjects(Vector3 position, float radius) {
+    for (const Ref<Collider>& part : partsColliders)
+        if (part && Distance(part->ClosestPointOnBounds(position), position) <= radius) return {part};
+    return {};
+}
+bool CharacterBase::IsAffectedInRadius(Vector3 position, float radius) {
+    return !AffectedObjects(position, radius).empty();
+}
+
+void CharacterBase::SetCollidersAsTriggers(bool isTriggers) {
+    for (const Ref<Collider>& part : partsColliders)
+        if (part) part->SetTrigger(isTriggers);
+}
+
+// ---------------------------------------------------------------- finishing
+
+void CharacterBase::FatalityManager_OnFatalityEnd(WeaponType) {
+    IsFinishHim = false;
+}
+
+void CharacterBase::PrepareForFinishHimScreen() {
+    SetFatalityIgnoreLayer();
+    RemoveAllDriveIntoWeapon();
+}
+
+void CharacterBase::EmptySlots(const std::vector<std::string>& names) {
+    for (const std::string& name : names) skeletonAnimation->HideSlot(skeletonAnimation->Slot(name));
+}
+
+void CharacterBase::DisableSlotsOnFatality() {
+    auto empty = [this] { EmptySlots(disabledSlotsOnFatality); };
+    Scheduler::Instance()->CallMethodWithDelay(this, empty, 0, false);
+}
+
+void CharacterBase::DisableEffectsOnFatality() {
+    for (const Ref<GUIEffectController>& effect : disabledEffectsOnFatality)
+        if (effect) effect->StopEffect();
+}

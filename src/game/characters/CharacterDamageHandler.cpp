@@ -1,0 +1,177 @@
+#include "game/characters/CharacterDamageHandler.h"
+
+#include "engine/core/Random.h"
+#include "engine/render/Particles.h"
+#include "game/characters/Character.h"
+#include "game/world/EffectsManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(PeriodicalDamage)
+REGISTER(PeriodicalFireDamage)
+REGISTER(PeriodicalElectricityDamage)
+REGISTER(CharacterDamageHandler)
+
+// ---------------------------------------------------------------- one effect
+
+void PeriodicalDamage::Describe(Class<PeriodicalDamage>& c) {
+    c.Extends<Component>();
+    c.Field("type", &PeriodicalDamage::type);
+}
+
+void PeriodicalDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
+                                             const PeriodicalDamageInfo& info,
+                                             const Ref<Collider>& collider) {
+    damageHandler = handler;
+    damageInfo = info;
+    affectedCollider = collider;
+    Object().SetParent(&collider->Object(), false);
+    currentPeriodicalDamage = info.damage;
+    // Without a frequency it ticks once.
+    periodicalDamageTick = info.frequency > 0 ? 1 / info.frequency : INFINITE;
+}
+
+void PeriodicalDamage::UpdateDamage(float deltaTime) {
+    currentTime += deltaTime;
+    if (currentTime >= damageInfo.duration) return Remove();
+    currentPeriodicalDamageTime -= deltaTime;
+    if (currentPeriodicalDamageTime > 0 || currentPeriodicalDamage <= 0) return;
+
+    PeriodicalDamageInfo tick = damageInfo;
+    tick.position = Position();
+    tick.damage = currentPeriodicalDamage;
+    currentPeriodicalDamage -= damageInfo.damage * periodicalDamageTick / damageInfo.duration;
+    currentPeriodicalDamageTime += periodicalDamageTick;
+    damageHandler->Character()->ApplyPeriodicalDamage(tick);
+}
+
+void PeriodicalDamage::Remove() {
+    damageHandler->RemovePeriodicalDamage(this);
+}
+
+// ---------------------------------------------------------------- fire
+
+void PeriodicalFireDamage::Describe(Class<PeriodicalFireDamage>& c) {
+    c.Extends<PeriodicalDamage>();
+    c.Field("spreadMinDelay", &PeriodicalFireDamage::spreadMinDelay);
+    c.Field("spreadMaxDelay", &PeriodicalFireDamage::spreadMaxDelay);
+    c.Field("effectType", &PeriodicalFireDamage::effectType);
+}
+
+void PeriodicalFireDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
+                                                 const PeriodicalDamageInfo& info,
+                                                 const Ref<Collider>& collider) {
+    PeriodicalDamage::ApplyPeriodicalDamage(handler, info, collider);
+    handler->Character()->StartFireAnimation();
+    spreadDelay = Random().Number(spreadMinDelay, spreadMaxDelay);
+    if (effectType == EffectType::None) return;
+    auto burn = [this] {
+        Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+        if (!effects || !affectedCollider) return;
+        flames = effects->CreateEffect(effectType, &affectedCollider->Object());
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, burn, 0, false);
+}
+
+void PeriodicalFireDamage::UpdateDamage(float deltaTime) {
+    PeriodicalDamage::UpdateDamage(deltaTime);
+    if (!damageInfo.isSpreadEnabled || spreadDelay <= 0 || spreadDelay >= currentTime) return;
+    spreadDelay = -1;
+    SpreadPeriodicalDamage();
+}
+
+void PeriodicalFireDamage::SpreadPeriodicalDamage() {
+    damageInfo.isSpreadEnabled = false;
+    damageHandler->AddDamage(damageInfo, affectedCollider);
+}
+
+void PeriodicalFireDamage::Remove() {
+    constexpr float DIE_DOWN_SECONDS = 2;
+    if (flames) {
+        for (const Ref<ParticleEffect>& flame : flames->GetAllBelow<ParticleEffect>()) flame->Stop();
+        Scene::Destroy(std::exchange(flames, nullptr), DIE_DOWN_SECONDS);
+    }
+    PeriodicalDamage::Remove();
+}
+
+// ---------------------------------------------------------------- electricity
+
+void PeriodicalElectricityDamage::Describe(Class<PeriodicalElectricityDamage>& c) {
+    c.Extends<PeriodicalDamage>();
+    c.Field("effectType", &PeriodicalElectricityDamage::effectType);
+}
+
+void PeriodicalElectricityDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
+                                                        const PeriodicalDamageInfo& info,
+                                                        const Ref<Collider>& collider) {
+    PeriodicalDamage::ApplyPeriodicalDamage(handler, info, collider);
+    handler->Character()->StartElectricityAnimation();
+    handler->Character()->StartElectricityEffect();
+}
+
+void PeriodicalElectricityDamage::Remove() {
+    damageHandler->Character()->StopElectricityEffect(0);
+    PeriodicalDamage::Remove();
+}
+
+Ref<SceneObject> PeriodicalElectricityDamage::ElectricityEffectBlueprint() const {
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    return effects ? effects->EffectBlueprintByType(effectType) : nullptr;
+}
+
+// ---------------------------------------------------------------- all effects of a fighter
+
+void CharacterDamageHandler::Describe(Class<CharacterDamageHandler>& c) {
+    c.Extends<Component>();
+    c.Field("periodicalDamageBlueprints", &CharacterDamageHandler::periodicalDamageBlueprints);
+}
+
+void CharacterDamageHandler::Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel) {
+    character = newCharacter;
+    level = newLevel;
+}
+
+Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType type) const {
+    for (const Ref<PeriodicalDamage>& blueprint : periodicalDamageBlueprints)
+        if (blueprint && blueprint->Type() == type) return blueprint;
+    return {};
+}
+
+Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
+    Ref<::Character> acting = level ? level->ActiveCharacter() : nullptr;
+    const bool isThors = acting && acting->CharacterNameType() == CharacterNameType::ThorOdinson;
+    Ref<PeriodicalElectricityDamage> shock =
+        BlueprintOf(isThors ? PeriodicalDamageType::ThorElictricity : PeriodicalDamageType::Electricity)
+            .As<PeriodicalElectricityDamage>();
+    return shock ? shock->ElectricityEffectBlueprint() : nullptr;
+}
+
+void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
+                                       const Ref<Collider>& affectedCollider) {
+    Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type);
+    if (character->IsDead() || !blueprint || !affectedCollider) return;
+    Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);
+    damage->ApplyPeriodicalDamage(this, info, affectedCollider);
+    damage->action = TurnAction(level, damage.Get());
+    periodicalDamages.push_back(damage);
+}
+
+void CharacterDamageHandler::RemovePeriodicalDamage(const Ref<PeriodicalDamage>& damage) {
+    removedPeriodicalDamages.push_back(damage);
+}
+
+void CharacterDamageHandler::UpdateHandler(float deltaTime) {
+    // Some went with the part that they burned on. Those that are left may add others.
+    std::erase(periodicalDamages, nullptr);
+    const auto running = periodicalDamages;
+    for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
+        if (*damage) (*damage)->UpdateDamage(deltaTime);
+
+    // One goes in each step; the others ask again.
+    for (const Ref<PeriodicalDamage>& damage : std::exchange(removedPeriodicalDamages, {})) {
+        if (!damage) continue;
+        std::erase(periodicalDamages, damage);
+        damage->action.Release();
+        Scene::Destroy(&damage->Object());
+        break;
+    }
+}

@@ -1,0 +1,95 @@
+// The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
+
+#include "game/characters/Character.h"
+#include "game/flow/ObjectsSpawner.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+namespace {
+constexpr float MISSED_FATALITY_SECONDS = 2;  // until the match hears of a death without a scene
+constexpr float CHEER_SECONDS = 1.5f;
+}  // namespace
+
+bool Character::OnCollision(CollisionInfo& info) {
+    const bool isAccepted = CharacterBase::OnCollision(info);
+    const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
+    const GameType counted = GameType::VSComputer | GameType::Tournament | GameType::FatalityTest;
+    if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam() &&
+        Has(level->GameType(), counted))
+        level->IncreaseShotStatisticsForBodyType(part);
+    OnCollisionEvent(IsFinishHim);
+    OnCollisionEventWithCharacter(this, IsFinishHim);
+    return isAccepted;
+}
+
+void Character::KillFinishHimCharacter() {
+    IsFinishHim = false;
+    ApplyDamageAnimation();
+    ApplyCharacterRagdoll(false);
+    if (isAI || IsMultiplayerEnemy || level->GameType() == GameType::VSHuman)
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },
+            level->CameraMoveToWinnerDuration() * 0.5f + CHEER_SECONDS, false);
+    Dead(true);
+    SetIsKnockoutSoundPlayed(true);
+}
+
+void Character::SetIsKnockoutSoundPlayed(bool played) {
+    if (std::exchange(isKnockoutSoundPlayed, played) != played && played)
+        AudioManager::PlayAudioWithKey("knockout");
+}
+
+void Character::Dead(bool fatalityMissed) {
+    if (!IsFatalityTarget()) StopRagdollDelayed();
+    if (!fatalityMissed) return level->OnCharacterDead(this);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { level->OnCharacterDead(this); }, MISSED_FATALITY_SECONDS, false);
+}
+
+void Character::FatalityManager_OnFatalityEnd(WeaponType weapon) {
+    CharacterBase::FatalityManager_OnFatalityEnd(weapon);
+    Dead(false);
+}
+
+void Character::Revive(int percents) {
+    IsFinishHim = false;
+    AddLifePercent(float(percents) / 100);
+    if (IsAnimationPaused) PlayStandUpAnimation();
+    PrepareToTurn();
+    IsSuicide = false;
+    isPreparedForFatality = false;
+    level->UpdateHealthBar();
+}
+
+// ---------------------------------------------------------------- who can be hit
+
+bool Character::IsNeedCollidersEnable() const {
+    if (IsFinishHim) return true;
+    if (IsDead() || IsInvinsible || isFrozen) return false;
+    return IsFirstTeam() != level->IsActiveFirstTeam();
+}
+void Character::UpdateColliders() {
+    SetColliders(IsNeedCollidersEnable());
+}
+void Character::UpdateCollidersOnPlayerChange(int) {
+    if (level) UpdateColliders();
+}
+
+// ---------------------------------------------------------------- dodging
+
+// Weapons pass through those who dodge.
+void Character::SetPassiveAbilities() {
+    if (CanDodge) SetCollidersAsTriggers(true);
+}
+void Character::ResetDodgeAbility() {
+    CanDodge = false;
+    SetCollidersAsTriggers(false);
+}
+
+void Character::OnWeaponTriggerPartEnter() {
+    TryDodge();
+}
+void Character::TryDodge() {
+    if (CanDodge && IsFirstTeam() != level->IsActiveFirstTeam() && !IsFatalityTarget())
+        ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
+}

@@ -1,0 +1,32 @@
+#include "game/characters/CharacterParts.h"
+
+#include "engine/core/Random.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Resources.h"
+#include "game/characters/CharacterBase.h"
+
+REGISTER(CharacterReferenceHolder)
+REGISTER(BodyPartVelocitySetter)
+
+void CharacterReferenceHolder::Describe(Class<CharacterReferenceHolder>& c) {
+    c.Extends<Component>();
+    c.Field("character", &CharacterReferenceHolder::character);
+}
+
+void BodyPartVelocitySetter::Describe(Class<BodyPartVelocitySetter>& c) {
+    c.Extends<Component>();
+    c.Field("velocityMinX", &BodyPartVelocitySetter::velocityMinX);
+    c.Field("velocityMaxX", &BodyPartVelocitySetter::velocityMaxX);
+    c.Field("velocityMinY", &BodyPartVelocitySetter::velocityMinY);
+    c.Field("velocityMaxY", &BodyPartVelocitySetter::velocityMaxY);
+    c.Field("angleVelocity", &BodyPartVelocitySetter::angleVelocity);
+}
+
+void BodyPartVelocitySetter::OnStart() {
+    Ref<RigidBody> body = Get<RigidBody>();
+    if (!body) return;
+    const float x = Random().Number(velocityMinX, velocityMaxX),
+                y = Random().Number(velocityMinY, velocityMaxY);
+    body->SetVelocity({x, y, 0});
+    body->SetSpin(angleVelocity);
+}

@@ -1,0 +1,264 @@
+// Falling, lying and getting up.
+
+#include "engine/tween/Tween.h"
+#include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/CharacterBase.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+namespace {
+
+constexpr float CHECK_PERIOD = 0.2f;
+constexpr float REST_SECONDS = 0.1f;
+constexpr float LONGEST_REST = 1.5f;  // then it gets up, moving or not
+constexpr float LEAST_REST = 0.7f;    // after a landing
+constexpr float AIRBORNE_SECONDS = 0.2f;
+constexpr float LONGEST_FLIGHT = 5;  // nobody gets up in the air, unless he never lands
+constexpr float FALLEN_OUT = -1000;
+constexpr float JUMP_DEPTH = 500;
+
+// Tells the fighter what its falling limbs touch.
+class LimbObserver : public Component {
+public:
+    static void Describe(Class<LimbObserver>& c) { c.Extends<Component>(); }
+    void OnContactBegin(const Contact& contact) override {
+        if (character) character->RagdollCollideEnter(contact);
+    }
+    void OnContactStay(const Contact& contact) override {
+        if (character) character->RagdollCollideStay(contact);
+    }
+    Ref<CharacterBase> character;
+};
+
+bool IsGround(const Contact& contact) {
+    static const int GROUND = Physics::Layer("Ground");
+    return contact.other && contact.other->Object().Layer() == GROUND;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- into the ragdoll
+
+bool CharacterBase::IsInRagdoll() const {
+    return ragdoll && ragdoll->IsActive();
+}
+
+void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
+    if (!ragdoll || ragdoll->IsActive()) return;
+    IsAnimationPaused = false;
+    AddPhysicsObserver();
+    ragdoll->Activate();
+    if (restoreNeeded) OweGettingUp();
+}
+
+// Who waits to be finished off never gets up by himself.
+void CharacterBase::OweGettingUp() {
+    isNeedGetUp = !IsFinishHim;
+    if (isNeedGetUp && !getUpAction) getUpAction = TurnAction(level, this);
+    mustRestoreTimeout = lastTimeCheckedRigdibodyVelocity = 0;
+}
+
+void CharacterBase::AddPhysicsObserver() {
+    if (!ragdoll) return;
+    for (const Ref<RigidBody>& limb : ragdoll->GetRigidbodyArray())
+        if (limb && !limb->Get<LimbObserver>()) limb->Object().Add<LimbObserver>()->character = this;
+}
+
+void CharacterBase::RagdollCollideEnter(const Contact& contact) {
+    if (!isAboveGround || !IsGround(contact)) return;
+    if (Length(contact.relativeVelocity) > characterHitBonesVelocity) {
+        AudioManager::PlayAudioWithKey("character_hit_bones");
+        if (!IsDead()) PlayPainSound();
+    }
+    timeAboveGround = 0;
+    isAboveGround = false;
+    mustRestoreTimeout = std::min(mustRestoreTimeout, LONGEST_REST - LEAST_REST);
+    OnCharacterGroundCollided(this);
+}
+
+void CharacterBase::RagdollCollideStay(const Contact& contact) {
+    if (IsGround(contact)) timeAboveGround = 0;
+}
+
+// ---------------------------------------------------------------- the watch over a fallen body
+
+void CharacterBase::UpdateBody(float deltaTime) {
+    if (isRigidbodySetToPause) StopRagdollDelayed();
+    Ref<RigidBody> root = RootRigidBody();
+    if (!root) return;
+    // The match no longer steps the pose of its dead, who may still be falling.
+    if (IsInRagdoll() && level && level->IsDeadBody(this)) skeletonAnimation->Step(0);
+    if (!isNeedGetUp) {
+        timeAboveGround += deltaTime;
+        if (IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
+        return;
+    }
+    const bool isBurning = damageHandler && damageHandler->IsPeriodicalDamageActive();
+    if (!level || isBurning || ForceNotRestore) return;
+
+    timeAboveGround += deltaTime;
+    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
+    restoreCheckTimeout += deltaTime;
+    mustRestoreTimeout += deltaTime;
+    if (restoreCheckTimeout < CHECK_PERIOD) return;
+    restoreCheckTimeout = 0;
+    const bool isOut = level->IsKillDistance(this);
+    if (isOut) SetHealth(0);
+
+    if (Length(root->Velocity()) <= restoreVelocityRoot)
+        lastTimeCheckedRigdibodyVelocity += deltaTime;
+    else
+        lastTimeCheckedRigdibodyVelocity = 0;
+    const bool isRested = lastTimeCheckedRigdibodyVelocity > REST_SECONDS;
+    const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : mustRestoreTimeout > LONGEST_REST;
+    if (!isOut && !isRested && !isLate) return;
+    mustRestoreTimeout = 0;
+    lastTimeCheckedRigdibodyVelocity = 0;
+    if (!IsDead()) return GetUp();
+    isNeedGetUp = false;
+    StopRagdollDelayed();
+    getUpAction.Release();
+}
+
+// ---------------------------------------------------------------- out of the ragdoll
+
+void CharacterBase::StopRagdoll() {
+    isRigidbodySetToPause = false;
+    StopShock();
+    if (!IsInRagdoll()) return;
+    ragdoll->Deactivate();
+    if (IsDead() && !IsFinishHim) IsAnimationPaused = true;
+    ShiftCharacterRoot();
+    SetColliders(false);
+}
+
+void CharacterBase::StopRagdollDelayed() {
+    Ref<RigidBody> root = RootRigidBody();
+    const bool isResting =
+        root && timeAboveGround == 0 && Length(root->Velocity()) < minVelocityToRagdollPause;
+    if (isResting)
+        StopRagdoll();
+    else
+        isRigidbodySetToPause = IsInRagdoll();
+}
+
+// Brings the feet under the body, which stays where it lies.
+void CharacterBase::ShiftCharacterRoot() {
+    Ref<RigidBody> root = RootRigidBody();
+    if (!root) return;
+    const Vector3 old = Position();
+    const Vector3 floor = PositionOnFloor(root->Position().x);
+    Object().SetPosition({floor.x, floor.y, old.z});
+    ragdoll->ApplyOffset(old - Position());
+}
+
+Vector3 CharacterBase::PositionOnFloor(float x) const {
+    Ref<Location> location = level ? level->Location() : nullptr;
+    return location ? location->GetPositionOnFloor(x) : Vector3(x, Position().y, 0);
+}
+
+void CharacterBase::SetColliders(bool enabled) {
+    for (const Ref<Collider>& part : partsColliders)
+        if (part) part->SetEnabled(enabled);
+}
+
+void CharacterBase::GetUp() {
+    isNeedGetUp = false;
+    OnGetUpStart(this);
+    StopRagdoll();
+    RemoveDriveIntoLegsWeapons();
+    PlayStandUpAnimation();
+    if (IsFinishHim) {
+        if (fatalityManager) fatalityManager->PrepareFullBodyFollowBones();
+        SetColliders(true);
+        if (IsUnderWater()) JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
+        AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
+    } else {
+        Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
+    }
+    getUpAction.Release();
+    OnGetUpEnd(this);
+}
+
+void CharacterBase::PlayStandUpAnimation() {
+    IsAnimationPaused = false;
+    // It begins on the back. Who lies on his face comes to it a little later.
+    float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
+    if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
+    const bool isOnFace = AngleBetween(0, lean) < -45;
+    Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
+    if (!standUp || !isOnFace) return;
+    standUp->time = 0.6f;
+    standUp->blendTime = 0.3f;
+}
+
+void CharacterBase::JumpOutOfWater(float targetX) {
+    const Vector3 end = PositionOnFloor(targetX);
+    const Vector3 start = end - Vector3(0, JUMP_DEPTH, 0);
+    const JumpingOutOfWaterSettings& jump = jumpingOutOfWaterSettings;
+    Object().SetPosition(start);
+    Tween::To(
+        this, jump.duration, [this](Vector3 place) { Object().SetPosition(glm::round(place)); }, start, end)
+        .SetEase(jump.ease)
+        .OnComplete([] { OnJumpingOutOfWaterEnd(); });
+    Tween::Call(this, jump.delayBeforeSplash, [end] { OnJumpingOtOfWaterSplash(end); });
+}
+
+// ---------------------------------------------------------------- up again for a finishing scene, silently
+
+void CharacterBase::StandUpForFinishing() {
+    isNeedGetUp = false;
+    StopRagdoll();
+    getUpAction.Release();
+}
+
+void CharacterBase::RestoreActionFatality() {
+    RemoveDriveIntoLegsWeapons();
+    RestoreLumberBrutality();
+}
+
+void CharacterBase::RestoreBurningBall() {
+    StandUpForFinishing();
+    IsAnimationPaused = false;
+    SetAnimation(CharacterAnimationCache::BODY_TRACK, "ball_catch", false);
+    AddAnimation(CharacterAnimationCache::BODY_TRACK, "ball_panic", true);
+}
+
+void CharacterBase::RestoreLumberBrutality() {
+    StandUpForFinishing();
+    PlayStandUpAnimation();
+    AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
+}
+
+// ---------------------------------------------------------------- stuck weapons
+
+void CharacterBase::AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon) {
+    drivenIntoWeapons.push_back(weapon);
+    if (int(drivenIntoWeapons.size()) <= drivenIntoWeaponsCacheSize) return;
+    Ref<WeaponGeneral> oldest = drivenIntoWeapons.front();
+    drivenIntoWeapons.erase(drivenIntoWeapons.begin());
+    if (oldest) oldest->RemoveFromCharacter();
+}
+
+void CharacterBase::AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon) {
+    drivenIntoLegsWeapons.push_back(weapon);
+}
+
+void CharacterBase::RemoveDriveIntoWeapon(const Ref<WeaponGeneral>& weapon) {
+    std::erase(drivenIntoWeapons, weapon);
+}
+
+static void TakeOut(std::vector<Ref<WeaponGeneral>>& weapons) {
+    for (const Ref<WeaponGeneral>& weapon : std::exchange(weapons, {}))
+        if (weapon) weapon->RemoveFromCharacter();
+}
+void CharacterBase::RemoveAllDriveIntoWeapon() {
+    TakeOut(drivenIntoWeapons);
+}
+void CharacterBase::RemoveDriveIntoLegsWeapons() {
+    TakeOut(drivenIntoLegsWeapons);
+}

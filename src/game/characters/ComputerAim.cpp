@@ -1,0 +1,73 @@
+// How the computer aims: a chance to hit, a target moved up or down by what is missing of it, and an angle or
+// a speed that gets there.
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/Location.h"
+
+namespace {
+constexpr float LEAST_RAISE = 10, MOST_RAISE = 50;  // degrees above the way to the target
+constexpr float STEEPEST = 85;
+}  // namespace
+
+float Character::CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability,
+                                         float forcedProbability) {
+    float probability = 0;
+    if (forcedProbability > -1) {
+        probability = forcedProbability;
+    } else if (isPlayerLoses) {
+        probability = Random().Number(0.45f, 0.55f);
+    } else {
+        const int shots = ShotsCount();
+        for (const HittingProbability& row : hittingProbabilities) {
+            const bool isLast = &row == &hittingProbabilities.back();
+            if (isLast ? shots < row.shotCount : shots > row.shotCount) continue;
+            probability = Random().Number(row.minProbability, row.maxProbability);
+            break;
+        }
+    }
+    return isIndividualProbability || level->HasInactiveFinishHim() ? 1 : probability;
+}
+
+ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Vector3 targetPosition,
+                                                 float hittingProbability, bool autoActivate,
+                                                 AimType aimType) {
+    const float sign = Random().Integer(0, 2) == 1 ? -1.f : 1.f;
+    targetPosition.y += (1 - hittingProbability) * sign * HITTING_OFFSET;
+    const Vector3 start = WeaponReleasePosition(launchType);
+    const ::Level::WeaponList* weapons = HeldWeapons();
+
+    ShootingInfo aim;
+    if (aimType == AimType::AimByVelocity && weapons) {
+        aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, targetPosition,
+                                                             weapons->front()->MaxSpeed());
+        if (targetPosition.x < start.x) aim.angle = -180 - aim.angle;
+    } else {
+        aim = GetShootingInfoByAngle(launchType, start, targetPosition);
+    }
+    aim.type = ShootingInfoUtility::SetShootType(hittingProbability, sign);
+    aim.autoActivation = autoActivate && isAI;
+    return aim;
+}
+
+ShootingInfo Character::GetShootingInfoByAngle(WeaponLaunchType launchType, Vector3 start, Vector3 target) {
+    return ShootingInfoUtility::GetShootingInfoByAngle(start, target, ShootingAngle(launchType, target));
+}
+
+// Above the target and all ground on the way, and never quite upright.
+float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition) {
+    const Vector3 start = WeaponReleasePosition(launchType);
+    std::vector<Vector3> obstacles;
+    if (level && level->Location())
+        obstacles = level->Location()->GetHighChangePositionsForRange(enemyPosition.x, start.x);
+    obstacles.push_back(enemyPosition);
+
+    float steepest = -90;
+    for (const Vector3& obstacle : obstacles)
+        steepest = std::max(steepest, AngleOf({std::abs(enemyPosition.x - start.x), obstacle.y - start.y}));
+    const float lowest = steepest + LEAST_RAISE, highest = std::min(steepest + MOST_RAISE, STEEPEST);
+    const float angle = lowest < highest ? Random().Number(lowest, highest) : (steepest + 90) / 2;
+    return enemyPosition.x < start.x ? -180 - angle : angle;
+}

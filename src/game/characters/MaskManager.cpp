@@ -1,0 +1,138 @@
+#include "game/characters/MaskManager.h"
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "game/weapons/WeaponColliders.h"
+
+REGISTER(Decal)
+REGISTER(MaskBase)
+REGISTER(MaskManager)
+
+void Decal::Describe(Class<Decal>& c) {
+    c.Extends<Component>();
+    c.Field("decalType", &Decal::decalType);
+}
+
+// ---------------------------------------------------------------- one part
+
+void MaskBase::Describe(Class<MaskBase>& c) {
+    c.Extends<Component>();
+    c.Field("blueprintsDecal", &MaskBase::blueprintsDecal);
+    c.Field("fxMeatDrop", &MaskBase::fxMeatDrop);
+    c.Field("additionalFadeSlots", &MaskBase::additionalFadeSlots);
+}
+
+void MaskBase::AddDecal(DecalType type, float x, float y) {
+    std::vector<std::size_t> fitting;
+    for (std::size_t i = 0; i < unusedDecals.size(); ++i)
+        if (unusedDecals[i] && unusedDecals[i]->DecalType() == type) fitting.push_back(i);
+    if (fitting.empty() || !skeleton) return;
+    const std::size_t chosen = LooksRandom().Element(fitting);
+    if (currentDecals.size() >= MAX_DECALS) {
+        if (currentDecals.front()) Scene::Destroy(&currentDecals.front()->Object());
+        currentDecals.erase(currentDecals.begin());
+    }
+
+    Ref<Decal> decal = Scene::Instantiate(unusedDecals[chosen], &Object());
+    unusedDecals.erase(unusedDecals.begin() + std::ptrdiff_t(chosen));
+    // Halfway to the middle of the part, so that nothing sticks out.
+    Vector3 place(x, y, 0);
+    if (Ref<Collider> part = CachedMaskCollider()) {
+        Vector2 middle(0);
+        const std::vector<Vector2> outline = part->Outline();
+        for (Vector2 corner : outline) middle += corner / float(outline.size());
+        place = (part->ClosestPoint(place) + Vector3(middle, 0)) * 0.5f;
+    }
+    decal->Object().SetPosition({Flat(place), Position().z});
+    decal->Object().SetLocalAngle(LooksRandom().Number(0, 360));
+    for (const Ref<Renderer>& picture : decal->Object().GetAllBelow<Renderer>())
+        skeleton->DrawWith(skeleton->Slot(SlotName()), picture);
+    currentDecals.push_back(decal);
+}
+
+void MaskBase::RemoveDecals() {
+    for (const Ref<Decal>& decal : std::exchange(currentDecals, {}))
+        if (decal) Scene::Destroy(&decal->Object());
+    FadeIn();
+}
+
+void MaskBase::TintSlots(Color color) {
+    if (!skeleton || !skeleton->Data()) return;
+    const std::vector<SlotData>& slots = skeleton->Data()->Slots();
+    const int bone = skeleton->Bone(SlotName());
+    for (int slot = 0; slot < int(slots.size()); ++slot) {
+        const std::string& name = slots[std::size_t(slot)].name;
+        const bool isLinked = std::find(additionalFadeSlots.begin(), additionalFadeSlots.end(), name) !=
+                              additionalFadeSlots.end();
+        if (isLinked || (slots[std::size_t(slot)].bone == bone && !name.starts_with("skeleton_")))
+            skeleton->TintSlot(slot, color);
+    }
+}
+void MaskBase::FadeOut() {
+    TintSlots(Color().WithAlpha(0));
+}
+void MaskBase::FadeIn() {
+    TintSlots({});
+}
+
+void MaskBase::CreateMeat(float directionX) {
+    if (!fxMeatDrop) return;
+    Ref<SceneObject> meat = Scene::Instantiate(fxMeatDrop, &Object());
+    meat->SetLocalPosition(Vector3(0));
+    meat->SetEuler({0, directionX < 0 ? 180 : 0, 0});
+}
+
+// ---------------------------------------------------------------- all parts
+
+void MaskManager::Describe(Class<MaskManager>& c) {
+    c.Extends<Component>();
+    c.Field("characterAnimation", &MaskManager::characterAnimation);
+    c.Field("skeletonArt", &MaskManager::skeletonArt);
+    c.Field("collisionForceCut", &MaskManager::collisionForceCut);
+}
+
+void MaskManager::OnStart() {
+    currentMasks = Object().GetAllBelow<MaskBase>();
+    for (const Ref<MaskBase>& mask : currentMasks) {
+        mask->skeleton = characterAnimation;
+        mask->unusedDecals = mask->blueprintsDecal;
+    }
+}
+
+Ref<MaskBase> MaskManager::GetMask(std::string_view slotName) const {
+    for (const Ref<MaskBase>& mask : currentMasks)
+        if (mask && mask->SlotName() == slotName) return mask;
+    return {};
+}
+Ref<MaskBase> MaskManager::FindMaskWithCollider(const Ref<Collider>& collider) const {
+    for (const Ref<MaskBase>& mask : currentMasks)
+        if (mask && collider && mask->CachedMaskCollider() == collider) return mask;
+    return {};
+}
+void MaskManager::AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, float y) {
+    if (mask) mask->AddDecal(type, x, y);
+}
+
+void MaskManager::ApplyDamage(const CollisionInfo& info) {
+    if (info.shouldDisableCuts || info.boneName.empty() || !info.collider) return;
+    float force = 0;
+    for (const Ref<WeaponBowlDownCollider>& blow :
+         info.collider->Object().GetAllBelow<WeaponBowlDownCollider>())
+        force = std::max(force, blow->CollisionForce());
+    Ref<MaskBase> mask = FindMaskWithCollider(info.otherCollider);
+    if (!mask || force <= collisionForceCut) return;
+    mask->CreateMeat(info.direction.x);
+    SetAttachmentToDamaged(info.boneName);
+    for (const std::string& name : mask->additionalFadeSlots)
+        characterAnimation->HideSlot(characterAnimation->Slot(name));
+}
+
+void MaskManager::SetAttachmentToDamaged(const std::string& slotName) {
+    const int flesh = characterAnimation->Slot(slotName),
+              bones = characterAnimation->Slot("skeleton_" + slotName);
+    Ref<Art> skeleton = Art::Load(skeletonArt);
+    if (flesh < 0 || bones < 0 || !skeleton || skeleton->PartIndex(slotName) < 0) return;
+    characterAnimation->HideSlot(flesh);
+    characterAnimation->ShowInSlot(bones, skeleton, slotName);
+    characterAnimation->FreezeSlot(bones);
+}

@@ -1,0 +1,186 @@
+#include "game/fatalities/FatalityBase.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/flow/GameManager.h"
+#include "game/world/CameraController.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+Event<float, bool, bool> FatalityBase::OnBrutalityShowed;
+
+static constexpr float MOST_SPIN = 15;
+
+void FatalityBase::Describe(Class<FatalityBase>& c) {
+    c.Extends<Component>();
+    c.Field("typeWeapon", &FatalityBase::typeWeapon);
+    c.Field("activationType", &FatalityBase::activationType);
+    c.Field("time", &FatalityBase::time);
+    c.Field("explodeForce", &FatalityBase::explodeForce);
+}
+
+void FatalityBase::StartFatality(CollisionInfo& info) {
+    if (std::exchange(isActive, true)) return;
+    currentTime = time;
+    Victim().StartFaceKOAnimation();
+    startFatalityCollider = info.otherCollider;
+    startFatalityUtilityBone = HitBone(info);
+    Victim().DisableSlotsOnFatality();
+    Victim().DisableEffectsOnFatality();
+    PlayFatalityStartSound();
+}
+
+void FatalityBase::UpdateFatality(float deltaTime) {
+    if (!isActive) return;
+    currentTime -= deltaTime;
+    if (currentTime >= 0) return;
+    isActive = false;
+    OnFatalityFinish(this);
+}
+
+// --- The victim's body
+
+Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
+    Ref<SkeletonRagdoll> ragdoll = cachedManager->CharacterRagdoll();
+    return bone && ragdoll ? ragdoll->GetRigidbody(bone->BoneName()) : Ref<RigidBody>();
+}
+
+void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
+    if (body)
+        if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) Scene::Destroy(hinge);
+}
+void FatalityBase::BreakRelativeJoint(const Ref<RigidBody>& body) {
+    if (!body || !cachedManager->CharacterRagdoll()->IsActive()) return;
+    for (const Ref<Joint>& joint : body->Joints())
+        if (joint->Connected() == body && joint.As<HingeJoint>()) Scene::Destroy(joint);
+}
+void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
+    BreakSelfJoint(body);
+    BreakRelativeJoint(body);
+}
+
+void FatalityBase::ExplodeCharacter(bool isNeedBloodEffects) {
+    Victim().StartDefaultAnimation();
+    Victim().DisableSlotsOnFatality();
+    Victim().ApplyCharacterRagdoll(false);
+    Ref<BoneFollower> center = Body();
+    Ref<RigidBody> body = BodyOf(center);
+    if (!body) return;
+    body->SetFrozen(FreezeAxes::None);
+    body->SetVelocity({0, explodeForce, 0});
+    const int bodyBone = Manager().CharacterAnimation()->Bone(center->BoneName());
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
+        if (!part) continue;
+        if (part != body) {
+            // Apart at a right angle to where they were, so that they whirl.
+            const Vector3 away = part->Position() - body->Position();
+            part->SetFrozen(FreezeAxes::None);
+            part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
+            const auto& data = *Manager().CharacterAnimation()->Data();
+            const int bone = data.BoneIndex(part->Name());
+            if (isNeedBloodEffects && bone >= 0 && data.Bones()[std::size_t(bone)].parent == bodyBone)
+                Blood(center, part->Position(), AngleOf(Flat(away)));
+        }
+        BreakSelfJoint(part);
+    }
+}
+
+void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
+    Ref<BoneFollower> center = Body();
+    Ref<RigidBody> part = BodyOf(bone);
+    if (!bone || !center) return;
+    const Vector3 away = bone->Position() - center->Position();
+    if (part) {
+        part->SetFrozen(FreezeAxes::None);
+        part->SetMaxSpin(MOST_SPIN);
+        part->SetVelocity(Normalized(away) * Random().Number(minSpeed, maxSpeed));
+        part->SetSpin(Random().Number(5, MOST_SPIN));
+    }
+    const auto& data = *Manager().CharacterAnimation()->Data();
+    const int index = data.BoneIndex(bone->BoneName());
+    const int parent = index >= 0 ? data.Bones()[std::size_t(index)].parent : -1;
+    Ref<BoneFollower> stump =
+        parent >= 0 ? Manager().GetUtilityBone(data.Bones()[std::size_t(parent)].name) : center;
+    Blood(stump ? stump : center, bone->Position(), AngleOf(Flat(away)));
+    Wound(Manager().GetCollider(bone), bone);
+    BreakAllJoint(part);
+}
+
+// --- Gore
+
+void FatalityBase::Blood(const Ref<BoneFollower>& at, Vector3 position, float angle) {
+    if (Ref<FatalityEffect> effects = Effects())
+        effects->EmitBloodEffect(Victim().CharacterType(), at ? &at->Object() : &Object(), position, angle);
+}
+
+void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
+    Ref<FatalityEffect> effects = Effects();
+    if (!bone || !effects) return;
+    const Vector3 place = bone->Position();
+    const float angle = bone->Object().Angle();
+    if (bone == Head()) {
+        effects->EmitBrainEffect(Victim().CharacterType(), &Object(), place, angle);
+        effects->EmitBrain(&Object(), place, direction);
+    } else if (bone == Body()) {
+        effects->EmitGutsEffect(Victim().CharacterType(), &Object(), place, angle);
+        effects->EmitGuts(&Object(), place, direction);
+    }
+}
+
+void FatalityBase::Wound(const Ref<Collider>& collider, const Ref<BoneFollower>& bone) {
+    if (Ref<FatalityMask> masks = Masks()) masks->Activate(collider, bone);
+}
+
+// --- Stage
+
+void FatalityBase::Shake(float seconds, float amplitude) {
+    if (Ref<CameraController> camera = GameManager::Instance()->CameraController())
+        camera->ApplyShakeWithDuration(seconds, amplitude, false);
+}
+
+void FatalityBase::After(float seconds, std::function<void()> step) {
+    auto run = [this, step = std::move(step)] {
+        if (isActive) step();
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, run, seconds, false);
+}
+
+float FatalityBase::StartAnimation(const std::string& animation) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    if (!currentAnimation.empty() || !puppet->Has(animation)) return 0;
+    currentAnimation = animation;
+    deathEnd = puppet->OnEvent.Connect(this, [this](const std::string& event) {
+        if (event == "Death_End") AnimationEnd(currentAnimation);
+    });
+    puppet->Play(0, animation, false);
+    return puppet->DurationOf(animation);
+}
+void FatalityBase::StopAnimation() {
+    deathEnd.End();
+    currentAnimation.clear();
+}
+void FatalityBase::AnimationEnd(const std::string&) {
+    Manager().CharacterAnimation()->SetEnabled(false);
+}
+
+void FatalityBase::PlayFatalityStartSound() {
+    AudioManager::PlayAudioWithKey("fatality_start");
+}
+
+// The crowd cheers for people, not for machines.
+void FatalityBase::PlayCrowdHappySound() {
+    Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
+    if (!Victim().IsAI() && !(victim && victim->IsMultiplayerEnemy) &&
+        GameManager::Instance()->CurrentGameType != GameType::VSHuman)
+        return;
+    AudioManager::PlayAudioWithKey("crowd_glee");
+    AudioManager::PlayAudioWithKey("crowd_loop");
+}
+
+void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
+                                       bool isNeedToPlayCrowdHappySound) {
+    if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
+    isBrutalityShowed = true;
+    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound);
+}

@@ -1,0 +1,180 @@
+#include "game/fatalities/FatalityManager.h"
+
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "meta/AchievementsManager.h"
+#include "sound/AudioManager.h"
+
+REGISTER(Fatalities)
+REGISTER(FatalityManager)
+
+Event<> FatalityManager::OnFatalityStart;
+
+void Fatalities::Describe(Class<Fatalities>& c) {
+    c.Extends<Component>();
+    c.Field("fatalityBlueprints", &Fatalities::fatalityBlueprints);
+}
+
+void FatalityManager::Describe(Class<FatalityManager>& c) {
+    using F = FatalityManager;
+    c.Extends<Component>();
+    c.Field("fatalities", &F::fatalities);
+    c.Field("character", &F::character);
+    c.Field("characterRagdoll", &F::characterRagdoll);
+    c.Field("characterAnimation", &F::characterAnimation);
+    c.Field("boneHead", &F::boneHead);
+    c.Field("boneBody", &F::boneBody);
+    c.Field("bonesLeg", &F::bonesLeg);
+    c.Field("bonesArm", &F::bonesArm);
+}
+
+Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
+    return character->MasksManager();
+}
+
+// Only the scenes of weapons that somebody carries in this match are made.
+void FatalityManager::OnStart() {
+    if (!fatalities) return;
+    Ref<Level> match = Managers::Instance()->CachedLevelsManager()->CurrentLevel();
+    std::vector<WeaponType> weapons{WeaponType::Arrow, WeaponType::ZombieKamikaze};
+    bool areAllWanted = false;
+    if (match) {
+        for (const Ref<Character>& one : {match->CharacterFirst(), match->CharacterSecond()})
+            if (one)
+                weapons.insert(weapons.end(), one->AvailableWeapons().begin(), one->AvailableWeapons().end());
+        for (const auto& team : {match->AliveActiveCharacters(), match->AliveInactiveCharacters()})
+            for (const Ref<Character>& one : team) areAllWanted |= one->ShouldSpawnAllFatalities();
+    }
+    for (const Ref<FatalityBase>& blueprint : fatalities->FatalityBlueprints())
+        if (blueprint && (areAllWanted || std::find(weapons.begin(), weapons.end(),
+                                                    blueprint->TypeWeapon()) != weapons.end()))
+            CreateFatality(blueprint);
+}
+
+void FatalityManager::CreateFatality(const Ref<FatalityBase>& blueprint) {
+    Ref<FatalityBase> scene = Scene::Instantiate(blueprint, &Object());
+    scene->Object().SetLocalPosition(Vector3(0));
+    scene->Object().SetLocalEuler(Vector3(0));
+    currentFatality[scene->TypeWeapon()].push_back(scene);
+    scene->InitFatality(this);
+}
+
+void FatalityManager::StartFatality(CollisionInfo& info) {
+    if (activeFatality) {  // the scene decides what a further hit of its weapon does
+        if (activeFatality->TypeWeapon() == info.fatality) activeFatality->StartFatality(info);
+        return;
+    }
+    info.currentCharacter = character.As<Character>();
+    OnFatalityStart();
+    if (level) level->SetCameraFollowToCharacter(Vector3(0), 3);
+
+    const auto* scenes = currentFatality.Find(info.fatality);
+    if (!scenes) return OnFatalityEnd(info.fatality);
+    auto fitting = std::find_if(scenes->begin(), scenes->end(), [&](const Ref<FatalityBase>& scene) {
+        return Has(scene->ActivationType(), info.fatalityActvationType);
+    });
+    if (fitting == scenes->end()) return;
+    if (level) level->TurnActionsChangeCount(1, this);
+    activeFatality = *fitting;
+    secondsLeft = activeFatality->Time() + LONGEST_SCENE;
+    activeFatality->StartFatality(info);
+    activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
+}
+
+void FatalityManager::UpdateFatality(float deltaTime) {
+    if (!activeFatality) return;
+    activeFatality->UpdateFatality(deltaTime);
+    secondsLeft -= deltaTime;
+    if (!activeFatality || secondsLeft > 0) return;
+    Log::Warning("the finishing scene of {} doesn't end; it is ended", activeFatality->TypeWeapon());
+    FatalityBase_OnFatalityFinish(activeFatality.Get());
+}
+
+void FatalityManager::StopFatality() {
+    if (!activeFatality) return;
+    activeFatality->StopFatality();
+    activeFatality->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
+    activeFatality = nullptr;
+    if (level) level->TurnActionsChangeCount(-1, this);
+}
+
+void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
+    if (activeFatality != sender) return;
+    const WeaponType weapon = sender->TypeWeapon();
+    // One more action, so that the turn can't end inside the stop; the death of the victim ends the match.
+    if (level) level->TurnActionsChangeCount(1, this);
+    StopFatality();
+
+    Ref<StagesManager> campaign = Managers::Instance()->CachedStagesManager();
+    Ref<AchievementsManager> awards = Managers::Instance()->CachedAchievementsManager();
+    if (campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid) {
+        awards->RegisterEvent(AchievementType::Brutality, 1);
+    } else {
+        if (level && level->IsActiveFirstTeam()) awards->RegisterEvent(AchievementType::Fatality, 1);
+        if (level && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
+    }
+    if (OnFatalityEnd.HasSubscribers())
+        OnFatalityEnd(weapon);
+    else if (level)
+        level->TurnActionsChangeCount(-1, this);
+}
+
+// --- Bones
+
+void FatalityManager::PrepareFullBodyFollowBones() {}
+
+const std::vector<Ref<BoneFollower>>& FatalityManager::CachedUtilityBones() {
+    return character->FollowBones();
+}
+
+Ref<BoneFollower> FatalityManager::GetUtilityBone(const Ref<Collider>& collider) {
+    if (!collider) return {};
+    for (const Ref<BoneFollower>& bone : CachedUtilityBones())
+        if (bone && &bone->Object() == &collider->Object()) return bone;
+    return {};
+}
+Ref<BoneFollower> FatalityManager::GetUtilityBone(std::string_view name) {
+    for (const Ref<BoneFollower>& bone : CachedUtilityBones())
+        if (bone && bone->BoneName() == name) return bone;
+    return {};
+}
+std::vector<Ref<BoneFollower>> FatalityManager::GetUtilityBone(const std::vector<std::string>& names) {
+    std::vector<Ref<BoneFollower>> found;
+    for (const std::string& name : names)
+        found.push_back(name.empty() ? Ref<BoneFollower>() : GetUtilityBone(name));
+    return found;
+}
+std::vector<Ref<BoneFollower>> FatalityManager::GetUtilityBones(FatalityParts parts) {
+    std::vector<Ref<BoneFollower>> found;
+    auto add = [&](const std::vector<Ref<BoneFollower>>& more) {
+        found.insert(found.end(), more.begin(), more.end());
+    };
+    if (Has(parts, FatalityParts::Head)) found.push_back(GetUtilityBoneHead());
+    if (Has(parts, FatalityParts::Arms)) add(GetUtilityBonesArms());
+    if (Has(parts, FatalityParts::Legs)) add(GetUtilityBonesLegs());
+    if (Has(parts, FatalityParts::Body)) found.push_back(GetUtilityBoneBody());
+    return found;
+}
+Ref<BoneFollower> FatalityManager::GetUtilityBoneByPosition(Vector3 position) {
+    Ref<BoneFollower> nearest;
+    float least = INFINITE;
+    for (const Ref<BoneFollower>& bone : CachedUtilityBones()) {
+        if (!bone || !GetCollider(bone)) continue;
+        const float distance = Distance(bone->Position(), position);
+        if (distance >= least) continue;
+        least = distance;
+        nearest = bone;
+    }
+    return nearest;
+}
+Ref<SceneObject> FatalityManager::GetBone(std::string_view name) {
+    if (Ref<BoneFollower> bone = GetUtilityBone(name)) return &bone->Object();
+    return Object().Find(name);
+}
+Ref<Collider> FatalityManager::GetCollider(const Ref<BoneFollower>& bone) const {
+    return bone ? bone->Get<Collider>() : Ref<Collider>();
+}

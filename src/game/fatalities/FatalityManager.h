@@ -1,0 +1,82 @@
+#pragma once
+// Every fighter's keeper of finishing scenes: knows those for the weapons in this match, starts the right one
+// when he is hit while he waits to be finished off, and tells when it is over.
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/weapons/HitRecords.h"
+
+class CharacterBase;
+class FatalityBase;
+class Level;
+class MaskManager;
+class SkeletonRagdoll;
+
+FLAGS(FatalityParts, None = 0, Head = 1, Arms = 2, Legs = 4, AllExceptBody = 7, Body = 8, All = 15)
+
+// The scenes that a fighter can fall victim to, in order of preference.
+class Fatalities : public Component {
+public:
+    static void Describe(Class<Fatalities>& c);
+    const std::vector<Ref<FatalityBase>>& FatalityBlueprints() const { return fatalityBlueprints; }
+
+private:
+    std::vector<Ref<FatalityBase>> fatalityBlueprints;
+};
+
+class FatalityManager : public Component {
+public:
+    // A scene that waits for something that never comes ends after this many seconds more than it should
+    // take.
+    static constexpr float LONGEST_SCENE = 30;
+
+    static void Describe(Class<FatalityManager>& c);
+
+    static Event<> OnFatalityStart;
+    Event<WeaponType> OnFatalityEnd;
+
+    void Init(const Ref<Level>& newLevel) { level = newLevel; }
+    void PrepareFullBodyFollowBones();  // the bones and colliders of the body, as scenes name them
+    void StartFatality(CollisionInfo& info);
+    void UpdateFatality(float deltaTime);  // each physics step
+    void StopFatality();
+
+    Ref<FatalityBase> ActiveFatality() const { return activeFatality; }
+    Ref<CharacterBase> CurrentCharacter() const { return character; }
+    Ref<Skeleton> CharacterAnimation() const { return characterAnimation; }
+    Ref<SkeletonRagdoll> CharacterRagdoll() const { return characterRagdoll; }
+    Ref<MaskManager> CharacterMaskManager() const;
+    Ref<Level> GetLevel() const { return level; }
+
+    // --- Bones by the followers that stand for them. None when there is no such one.
+    const std::vector<Ref<BoneFollower>>& CachedUtilityBones();
+    Ref<BoneFollower> GetUtilityBone(const Ref<Collider>& collider);
+    Ref<BoneFollower> GetUtilityBone(std::string_view name);
+    std::vector<Ref<BoneFollower>> GetUtilityBone(const std::vector<std::string>& names);
+    Ref<BoneFollower> GetUtilityBoneHead() { return GetUtilityBone(boneHead); }
+    Ref<BoneFollower> GetUtilityBoneBody() { return GetUtilityBone(boneBody); }
+    std::vector<Ref<BoneFollower>> GetUtilityBonesArms() { return GetUtilityBone(bonesArm); }
+    std::vector<Ref<BoneFollower>> GetUtilityBonesLegs() { return GetUtilityBone(bonesLeg); }
+    std::vector<Ref<BoneFollower>> GetUtilityBones(FatalityParts parts);
+    Ref<BoneFollower> GetUtilityBoneByPosition(Vector3 position);
+    Ref<SceneObject> GetBone(std::string_view name);
+    Ref<Collider> GetCollider(const Ref<BoneFollower>& bone) const;
+    bool WithCharacterCollision(const Ref<Collider>& collider) { return bool(GetUtilityBone(collider)); }
+
+    void OnStart() override;
+
+private:
+    void CreateFatality(const Ref<FatalityBase>& blueprint);
+    void FatalityBase_OnFatalityFinish(FatalityBase* sender);
+
+    Ref<Fatalities> fatalities;
+    Ref<CharacterBase> character;
+    Ref<SkeletonRagdoll> characterRagdoll;
+    Ref<Skeleton> characterAnimation;
+    std::string boneHead, boneBody;
+    std::vector<std::string> bonesLeg, bonesArm;
+
+    Ref<Level> level;
+    Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
+    Ref<FatalityBase> activeFatality;
+    float secondsLeft = 0;
+};

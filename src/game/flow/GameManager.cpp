@@ -1,0 +1,223 @@
+#include "game/flow/GameManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/input/Input.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/world/CameraController.h"
+#include "game/world/TouchManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/analytics/CommonEvents.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/PopupManager.h"
+#include "ui/screens/ScreenManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(GameManager)
+
+Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded,
+    GameManager::OnAndroidBackButtonClicked;
+Event<bool> GameManager::OnGamePause;
+
+void GameManager::Describe(Class<GameManager>& c) {
+    c.Extends<SingletonSceneBehaviour<GameManager>>();
+    c.Field("cameraController", &GameManager::cameraController);
+    c.Field("preloadedManagers", &GameManager::preloadedManagers);
+    c.Field("managers", &GameManager::managers);
+}
+
+Ref<Managers> GameManager::CachedManagers() const {
+    return Managers::Instance();
+}
+Ref<LevelsManager> GameManager::CachedLevelsManager() const {
+    return CachedManagers()->CachedLevelsManager();
+}
+
+void GameManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    CreateManagers(preloadedManagers);
+}
+
+void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
+    for (const Ref<SceneObject>& blueprint : std::exchange(blueprints, {}))
+        if (blueprint) loadedManagers.push_back(Scene::Instantiate(blueprint, &Object()));
+}
+
+void GameManager::OnStart() {
+    serviceInitialization.OnServicesInitialized.Connect(this, [this] {
+        StartApplication();
+        CachedManagers()->CachedStatisticsManager()->TrySendDeviceSpecs();
+    });
+    StartRoutine([](GameManager* self) -> Routine {
+        co_await EndOfFrame();
+        self->serviceInitialization.Initialize();
+    }(this));
+}
+
+void GameManager::StartApplication() {
+    CreateManagers(managers);
+    OnGameLoaded();
+    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    profile->SetTotalSessionCount(profile->TotalSessionCount() + 1);
+    StartMenu();
+    hasApplicationStarted = true;
+    if (profile->OpenedChestsCount() > 0 && !profile->NewAdsAdded()) profile->SetNewAdsAdded(true);
+    if (Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager())
+        ads->CreateInactivityTimerAds();
+    StatisticsManager::SendFirebaseGdAnalytics("app_start");
+    if (profile->TotalSessionCount() == 1) StatisticsManager::SendFirebaseGdAnalytics("app_first_start");
+}
+
+void GameManager::StartMenu() {
+    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    Ref<TutorialManager> tutorials = TutorialManager::Instance();
+    profile->ResetStatistics();
+    if (!tutorials->IsAllTutorialsComplete() && !tutorials->IsTutorialEnabled())
+        tutorials->TurnOffTutorials();
+    // Whoever has played two matches knows how to fight, whatever was left out in the first.
+    if (profile->MatchesCount() >= 2 && !tutorials->IsTutorialComplete(TutorialType::Fight))
+        tutorials->CompleteTutorial(TutorialType::Fight);
+    if (tutorials->IsTutorialComplete(TutorialType::Fight) && profile->MatchesCount() >= 2 && CanShowMenu())
+        return ShowMenu();
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { StartFirstMatch(); }, 1, false);
+}
+
+void GameManager::ShowMenu() {
+    AudioManager::SetVolumeForSound("theme_menu_screen", 1);
+    Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
+    auto greet = [] { TutorialManager::Instance()->CheckIfNeedToActivateTutorial(); };
+    screens->ShowScreen(GUIScreenType::MenuKestrev, greet, false, true);
+}
+
+// The campaign goes on where the player stands; the very first match teaches.
+void GameManager::StartFirstMatch() {
+    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    Ref<AbilitiesManager> abilities = CachedManagers()->CachedAbilitiesManager();
+    const bool isFirst = profile->MatchesCount() <= 0;
+    abilities->SetAvailableAbilitiesAmount(isFirst ? 1 : 3);
+    if (isFirst) TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
+
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    campaign->SetCurrentWorld();
+    campaign->SetCurrentCharacterAccessType(CharacterAccessType::Free);
+    campaign->ResetStageAvailableCharacters();
+    campaign->Activate(false);
+    profile->StartStageTime = DateTime::Now();
+    CommonEvents::SendLevelStart(campaign->StageNumber(), TutorialLevelId);
+    StartGame();
+}
+
+void GameManager::StartGame() {
+    isGameRunning = true;
+    CachedManagers()->CachedStatisticsManager()->ResetStatistics();
+    Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
+    Ref<GameManager> self = this;
+    auto createLevel = [self] {
+        self->CachedLevelsManager()->CreateLevel(self->CurrentGameType, self->cameraController);
+        OnGameStart();
+    };
+    screens->HideCurrentScreen(
+        true, [screens, createLevel] { screens->ShowScreen(GUIScreenType::Game, createLevel, false, true); },
+        true);
+}
+
+void GameManager::StopGame() {
+    isGameRunning = false;
+    CachedLevelsManager()->RemoveLevel();
+    CachedManagers()->CachedStatisticsManager()->SetLastPlayedStage(
+        CachedManagers()->CachedStagesManager()->StageNumber());
+    AudioManager::StopAudioWithKey("crowd_loop", 0);
+    OnGameStop();
+}
+
+void GameManager::RestartGame(bool needResetLevelProgress) {
+    StopGame();
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    campaign->Activate(false);
+    if (needResetLevelProgress) campaign->ResetLevelProgress();
+    CachedManagers()->CachedScreenManager()->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
+}
+
+void GameManager::LeaveMatch() {
+    Ref<GameManager> self = this;
+    auto leave = [self] {
+        self->StopGame();
+        AudioManager::StopAudioWithKey("theme_main", 0);
+        AudioManager::StopAudioWithKey("theme_result_screen", 0);
+        self->SetIsGamePaused(false);
+        self->ShowMenu();
+    };
+    CachedManagers()->CachedScreenManager()->HideCurrentScreen(true, leave, true);
+}
+
+void GameManager::SetIsGamePaused(bool isPaused) {
+    if (isPaused == isGamePaused) return;
+    isGamePaused = isPaused;
+    Clock::SetTimeScale(isPaused ? 0.f : 1.f);
+    OnGamePause(isPaused);
+}
+
+void GameManager::OnFrame() {
+    if (!isGamePaused)
+        if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
+    if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
+}
+
+// One press does one thing: a popup that closes itself doesn't take the screen below along.
+void GameManager::AndroidBackButtonPressed() {
+    const bool wasPopupOpen = bool(CachedManagers()->CachedPopupManager()->ActivePopup());
+    OnAndroidBackButtonClicked();
+    if (!wasPopupOpen) CachedManagers()->CachedScreenManager()->BackButtonPressedActions();
+}
+
+void GameManager::OnStep() {
+    if (isGamePaused) return;
+    CachedLevelsManager()->UpdateLevel(Clock::STEP);
+    if (cameraController) cameraController->UpdateCameraController(Clock::STEP);
+}
+
+void GameManager::OnAfterFrame() {
+    if (!isGamePaused) CachedLevelsManager()->UpdateLevelLocation(Clock::DeltaTime());
+}
+
+void GameManager::OnAppPause(bool isPaused) {
+    if (!isPaused) return;
+    SavePlayer();
+    Ref<PopupManager> popups = CachedManagers()->CachedPopupManager();
+    Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager();
+    if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing())) return;
+    popups->HidePopup(PopupType::Timer);
+    if (CurrentGameType != GameType::Multiplayer) {
+        SetIsGamePaused(true);
+        CachedManagers()->CachedScreenManager()->HideCurrentScreen(false, {}, false);
+    }
+    popups->ShowPopup(PopupType::Pause, true);
+}
+
+void GameManager::OnAppFocus(bool isFocused) {
+    if (!isFocused || !hasApplicationStarted) return;
+    if (Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager())
+        ads->ShowInterstitial("AppFocus", {});
+}
+
+void GameManager::OnAppQuit() {
+    SavePlayer();
+}
+
+void GameManager::SavePlayer() {
+    if (hasApplicationStarted)
+        StatisticsManager::SetUserProperty(
+            "total_minutes_in_game",
+            ToText(CachedManagers()->CachedStatisticsManager()->TotalGameTime().TotalMinutes()));
+    CustomPlayerPrefs::Save();
+}
+
+bool GameManager::CanShowMenu() const {
+    return CachedManagers()->CachedScreenManager()->HasScreen(GUIScreenType::MenuKestrev);
+}

@@ -1,0 +1,49 @@
+#include "game/flow/Managers.h"
+
+#include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/LocationsManager.h"
+#include "meta/AchievementsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/PopupManager.h"
+#include "ui/screens/ScreenManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
+
+REGISTER(Managers)
+
+void Managers::Describe(Class<Managers>& c) {
+    c.Extends<SingletonSceneBehaviour<Managers>>();
+}
+
+#define MANAGER(Type, Name)                    \
+    Ref<Type> Managers::Cached##Name() const { \
+        return Type::InstanceIfExist();        \
+    }
+MANAGER(CustomAdvertisingManager, AdvertisingManager)
+MANAGER(GameManager, GameManager)
+MANAGER(LevelsManager, LevelsManager)
+MANAGER(EffectsManager, EffectsManager)
+MANAGER(StatisticsManager, StatisticsManager)
+MANAGER(AchievementsManager, AchievementsManager)
+MANAGER(StagesManager, StagesManager)
+MANAGER(LocalisationManager, LocalisationManager)
+MANAGER(AudioManager, AudioManager)
+MANAGER(LocationsManager, LocationsManager)
+MANAGER(PoolManager, PoolManager)
+MANAGER(RewardsManager, RewardsManager)
+MANAGER(AbilitiesManager, AbilitiesManager)
+MANAGER(ScreenManager, ScreenManager)
+MANAGER(PopupManager, PopupManager)
+#undef MANAGER
+
+Ref<Scheduler> Managers::CachedScheduler() const {
+    return Scheduler::Instance();
+}

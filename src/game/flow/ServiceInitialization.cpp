@@ -1,0 +1,5 @@
+#include "game/flow/ServiceInitialization.h"
+
+void ServiceInitialization::Initialize() {
+    OnServicesInitialized();
+}

@@ -1,0 +1,11 @@
+#pragma once
+// Tells everybody when developer buttons may be drawn (engine/ui/DebugGui.h).
+
+#include "utils/SingletonSceneBehaviour.h"
+
+class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
+public:
+    static void Describe(Class<CustomGUI>& c);
+    static Event<> OnDebugGUI;
+    void OnDebugGui() override { OnDebugGUI(); }
+};

@@ -1,0 +1,60 @@
+#include "game/flow/match/DistanceMarkController.h"
+
+#include "engine/host/Host.h"
+#include "game/characters/Character.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "ui/screens/IGameScreen.h"
+
+namespace {
+constexpr float UNITS_PER_STEP = 100;   // what the mark counts in
+constexpr float OUT_OF_PICTURE = 0.4f;  // of the picture's width
+}  // namespace
+
+DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
+                                               const Ref<CameraController>& controller,
+                                               const Ref<Level>& match)
+    : distanceMark(mark), characterOffset(offset), cameraController(controller), level(match) {
+    if (!distanceMark) return;
+    markObject = distanceMark->CurrentSceneObject();
+    distanceMark->SetMainCam(cameraController->CachedCamera());
+}
+
+void DistanceMarkController::Update() {
+    if (!markObject) return;
+    SetActive(IsLevelStateReady());
+    if (isActive) UpdatePosition();
+}
+
+bool DistanceMarkController::IsLevelStateReady() const {
+    const auto& acting = level->ActiveCharacters();
+    if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
+        return false;
+    Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    return weapon && (weapon->IsFlying() || !weapon->IsShooted) && !level->AliveInactiveCharacters().empty();
+}
+
+void DistanceMarkController::SetActive(bool active) {
+    if (active == isActive) return;
+    isActive = active;
+    distanceMark->SetIsVisible(active);
+}
+
+void DistanceMarkController::UpdatePosition() {
+    Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    // From what flies, or from who aims, to the first of the others.
+    const float from = weapon->IsFlying()
+                           ? weapon->Position().x - (cameraController->Position().x - weapon->Position().x) -
+                                 characterOffset.x
+                           : level->ActiveCharacter()->Position().x;
+    const float distance = from - level->AliveInactiveCharacters().front()->Position().x;
+    distanceMark->SetIsFlipped(distance > 0);
+    distanceMark->SetDistance(int(std::abs(distance) / UNITS_PER_STEP));
+    distanceMark->SetPosition();
+    distanceMark->SetIsVisible(std::abs(distance) >
+                               cameraController->Scale() * Host::ScreenSize().x * OUT_OF_PICTURE);
+}
+
+void DistanceMarkController::ForceDisable() {
+    if (markObject) markObject->SetActive(false);
+}

@@ -1,0 +1,239 @@
+// How a match is built: numbers of the campaign, place, formations, both teams, the first turn.
+
+#include "engine/physics/Physics.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/ObjectsSpawner.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/flow/debug/CustomGUI.h"
+#include "game/flow/match/CharacterPlacer.h"
+#include "game/flow/match/DistanceMarkController.h"
+#include "game/flow/match/Level.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/world/CameraController.h"
+#include "game/world/Location.h"
+#include "game/world/LocationsManager.h"
+#include "meta/StatisticsManager.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/IGameScreen.h"
+#include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
+
+void Level::OnEnable() {
+    CustomGUI::OnDebugGUI.Subscribe(this, &Level::CustomGUI_OnDebugGUI);
+    GameManager::OnGamePause.Subscribe(this, &Level::GameManager_OnGamePause);
+    FatalityManager::OnFatalityStart.Subscribe(this, &Level::FatalityManager_OnFatalityStart);
+}
+
+void Level::OnDisable() {
+    CustomGUI::OnDebugGUI.Unsubscribe(this, &Level::CustomGUI_OnDebugGUI);
+    GameManager::OnGamePause.Unsubscribe(this, &Level::GameManager_OnGamePause);
+    FatalityManager::OnFatalityStart.Unsubscribe(this, &Level::FatalityManager_OnFatalityStart);
+}
+
+void Level::OnDestroy() {
+    if (CameraController) CameraController->RemoveBlurImmediately();
+}
+
+void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    ObjectsSpawner = spawner;
+    CameraController = controller;
+    TakeCampaignNumbers();
+
+    CameraController->SetLevelSettings(cameraSettings);
+    CameraController->SetCurrentMinScale(cameraSettings.minScale);
+    CameraController->SetMinOrthographicSize(cameraSettings.minOrthographicSize);
+    CameraController->SetMaxOrthographicSize(cameraSettings.maxOrthographicSize);
+    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    profile->SetScore(0);
+
+    if (arrowDraggerBlueprint) {
+        ArrowDragger = Scene::Instantiate(arrowDraggerBlueprint, &Object());
+        ArrowDragger->SetCharactersCount(leftArchersCount);
+    }
+    IGameScreen* screen = GameScreen();
+    if (isUIEnabled && screen)
+        distanceMarkController = std::make_unique<DistanceMarkController>(
+            screen->DistanceMark(), cameraSettings.characterOffset, CameraController, this);
+    ResetPoolManager();
+    CameraController->SetScaleImmediately(cameraSettings.isMoving ? cameraSettings.maxScale
+                                                                  : cameraSettings.minScale);
+    if (isLocationEnabled) BuildLocation();
+    InitCharacterPlacers();
+
+    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+    auto join = [](const std::vector<Ref<CharacterBase>>& made, CharacterList& team) {
+        team.clear();
+        for (const Ref<CharacterBase>& one : made) team.push_back(one.As<Character>());
+    };
+    join(CreateBaseCharacter(false, levels->FirstSelectedCharacter, leftArchersCount,
+                             levelConfig ? float(levelConfig->Health()) : -1),
+         Team(1).characters);
+    UpdateCenterCharacters();
+
+    if (CharacterFirst()) {
+        profile->SetLastCharacterNameType(levels->FirstSelectedCharacter->CharacterNameType());
+        if (isSecondArcherEnabled) {
+            Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+            join(CreateBaseCharacter(true, levels->SecondSelectedCharacter, rightArchersCount,
+                                     levelConfig ? campaign->EnemyHealthOverride() : -1),
+                 Team(2).characters);
+            UpdateCenterCharacters();
+            CalculateTeamBounds();
+            if (CharacterSecond()) ShowOpponentsThenBegin();
+            if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
+        } else if (cameraSettings.isMoving) {
+            CameraController->SetScaleWithDuration(cameraSettings.size, 2);
+        } else {
+            NavigateToCharacter(Team(1).center, 0);
+        }
+        if (isSoundAvailable) {
+            AudioManager::StopAudioWithKey("theme_menu_screen", 0);
+            AudioManager::SetVolumeForSound("theme_main", 1);
+            AudioManager::SetVolumeForSound("theme_result_screen", 0);
+        }
+        IsNeedFollowArcherOrWeapon = true;
+        SendLevelStartAnalytics();
+        SendFirebaseLevelStartAnalytics();
+        UpdateHealthBar();
+    }
+    IsSecondChanceUsed = false;
+    OnStageLevelStart();
+}
+
+void Level::TakeCampaignNumbers() {
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    if (!campaign || !campaign->IsActive) return;
+    levelConfig = campaign->LevelConfig();
+    if (!levelConfig) return;
+
+    const int extra = campaign->AdditionalCharacters();
+    const int fullTeam = levelConfig->PlayerCount() + extra;
+    if (levelConfig->PlayerCount() > 0) leftArchersCount = fullTeam;
+    // Who survived the last duel goes on; nobody left means a fresh start.
+    if (campaign->LevelIndex() > 0 && campaign->ArchersLeftAlive() > 0)
+        leftArchersCount = campaign->ArchersLeftAlive();
+    if (levelConfig->EnemyCount() > 0) rightArchersCount = levelConfig->EnemyCount();
+    if (std::exchange(campaign->NeedsRessurectingPlayers, false)) {
+        leftArchersCount = fullTeam;
+        if (campaign->EnemyArchersLeftAlive() > 0) rightArchersCount = campaign->EnemyArchersLeftAlive();
+    }
+}
+
+void Level::BuildLocation() {
+    Ref<LocationsManager> places = CachedManagers()->CachedLocationsManager();
+    const bool isNamed = levelConfig && levelConfig->Location() != LocationType::None;
+    location = isNamed ? places->GetLocation(levelConfig->Location()) : places->GetLocation();
+    location->Object().SetParent(&Object());
+    location->Init(CurrentFloorSettings(MatchesForFloorSettings()));
+}
+
+void Level::ShowOpponentsThenBegin() {
+    NavigateToCharacter(Team(2).center, 0);
+    if (onStartNextTurnDelay > 0)
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [this] { NextTurn(false); }, onStartNextTurnDelay, false);
+    else
+        NextTurn(false);
+}
+
+std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
+                                                           const Ref<Character>& selectedCharacter, int count,
+                                                           float forcedHealth) {
+    std::vector<Ref<CharacterBase>> made;
+    if (!selectedCharacter) return made;
+    int offset = 0;
+    for (int i = 0; i < count; ++i) {
+        Ref<Character> character = Scene::Instantiate(selectedCharacter, charactersTransfrom);
+        SceneObject& object = character->Object();
+        object.SetName(Format("{0}_{1}", object.Name(), i));
+        character->SkeletonAnimation()->SetOrder(i + offset);
+        offset += character->HorizontalSortingOrderIncreaseAmount() * (flipped ? -1 : 1);
+        ICharacterPlace& place = GetCharacterPlacer(!flipped)->CheckIn(character);
+        object.SetLocalScale(object.LocalScale() * place.GetScaleMultiplier());
+        character->SetIsFlipped(flipped);
+        character->SetDrivenIntoWeaponsCacheSize(drivenIntoWeaponsCacheSize);
+        character->Init(this, forcedHealth);
+        character->StartRandomIdle();
+        made.push_back(character);
+    }
+    return made;
+}
+
+void Level::InitCharacterPlacers() {
+    auto setUp = [&](int side, Vector3 place, const std::string& key, int count) {
+        const bool isAuto =
+            !levelConfig || key == LevelConfiguration::AUTO_MATCH_PLAYER_NUMBER_NAME || key.empty();
+        Ref<CharacterPlacer> placer = isAuto ? ObjectsSpawner->CreateAutoCharacterPlacer(&Object(), count)
+                                             : ObjectsSpawner->CreateCharacterPlacer(&Object(), key);
+        placer->Object().SetPosition(place);
+        placer->SetSide(side);
+        Team(side).placers.push_back(placer);
+    };
+    setUp(2, RightArcherPosition(), levelConfig ? levelConfig->EnemyPlacerName() : "", rightArchersCount);
+    setUp(1, LeftArcherPosition(), levelConfig ? levelConfig->PlacerName() : "", leftArchersCount);
+    UpdateCharacterPlacers();
+}
+
+void Level::UpdateCharacterPlacers() {
+    for (TeamState& team : teams)
+        for (int i = 0; i < int(team.placers.size()); ++i)
+            team.placers[std::size_t(i)]->Object().SetActive(i == team.placerIndex);
+}
+
+Ref<CharacterPlacer> Level::GetCharacterPlacer(bool isFirstTeam) const {
+    const TeamState& team = Team(isFirstTeam ? 1 : 2);
+    return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
+}
+
+void Level::RearrangeNext(bool isFirstTeam) {
+    TeamState& team = Team(isFirstTeam ? 1 : 2);
+    if (team.placers.empty()) return;
+    team.placerIndex = (team.placerIndex + 1) % int(team.placers.size());
+    UpdateCharacterPlacers();
+    Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
+    if (!placer->IsEmpty()) return Rearrange(isFirstTeam);
+    for (const Ref<Character>& character : isFirstTeam ? AliveFirstCharacters() : AliveSecondCharacters())
+        placer->CheckIn(character);
+}
+
+void Level::Rearrange(bool isFirstTeam) {
+    GetCharacterPlacer(isFirstTeam)->Rearrange([](const CharacterBase& guest) { return !guest.IsDead(); });
+}
+
+Vector3 Level::LeftArcherPosition() {
+    return {location->LeftArchersPositionX(), location->GroundPositionY(), 0};
+}
+Vector3 Level::RightArcherPosition() {
+    return {location->RightArchersPositionX(), location->GroundPositionY(), 0};
+}
+
+const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
+    const FloorSettings* best = nullptr;
+    for (const FloorSettings& settings : floorSettings)
+        if (settings.winsCount <= duelsCount && (!best || settings.winsCount > best->winsCount))
+            best = &settings;
+    if (!best) CustomDebug::LogError("FloorSettings array in Level is empty or wrong!");
+    return best;
+}
+
+void Level::SetFirstCharactersAsAi() {
+    for (const Ref<Character>& character : Team(1).characters) character->SetIsAI(true);
+}
+void Level::SetSecondCharactersAsAi() {
+    for (const Ref<Character>& character : Team(2).characters) character->SetIsAI(true);
+}
+
+// Effects of the last match go with their pools.
+void Level::ResetPoolManager() {
+    if (Ref<PoolManager> pools = CachedManagers()->CachedPoolManager()) pools->DestroyAll();
+}
+
+void Level::RemoveLevel() {
+    if (distanceMarkController) distanceMarkController->ForceDisable();
+    if (ArrowDragger) ArrowDragger->CancelTouch();
+}

@@ -1,0 +1,239 @@
+// The register of weapons and of what they send out; explosions and burning areas.
+
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/WeaponAnchor.h"
+#include "game/flow/Managers.h"
+#include "game/flow/ObjectsSpawner.h"
+#include "game/flow/match/Level.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/EmittedObject.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "ui/screens/AmountFx.h"
+#include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
+
+namespace {
+constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
+
+template <class T>
+void DropGone(std::vector<Ref<T>>& list) {
+    std::erase_if(list, [](const Ref<T>& one) { return !one; });
+}
+}  // namespace
+
+WeaponType Level::CurrentWeaponType() {
+    Ref<Character> character = ActiveCharacter();
+    if (!character || character->AvailableWeapons().empty()) return WeaponType::None;
+    return Random().Element(character->AvailableWeapons());
+}
+
+WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type) {
+    if (type == WeaponType::None) type = CurrentWeaponType();
+    if (type == WeaponType::None) {
+        if (!std::exchange(IsLevelFinished, true)) EndLevel(ActiveCharacter());
+        return type;
+    }
+    Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
+    Ref<SceneObject> anchor = character->WeaponAnchorTransform(weapon->LaunchType());
+    Ref<SceneObject> pivot = GetPivotTransform();
+    pivot->SetParent(anchor, false);
+    pivot->ResetLocal();
+    weapon->SetPositionInHands(pivot);
+    weapon->Object().SetActive(true);
+    weapon->Init(this);
+    weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == fatalityExecutor);
+    weapon->SetTeam(IsFirstTeamCharacter(character) ? 1 : 2);
+
+    anchor->SetLocalAngle(weapon->BoneAngle());
+    if (Ref<WeaponAnchor> holder = anchor->Get<WeaponAnchor>()) holder->Take(*weapon);
+    CharacterWeapons.Set(character, {weapon});
+    Weapons.push_back(weapon);
+    if (int(Weapons.size()) > weaponsCacheSize) RemoveWeapon(Weapons.front());
+    return type;
+}
+
+// Pivots stand between an anchor and what is held; an empty one serves again.
+Ref<SceneObject> Level::GetPivotTransform() {
+    std::erase_if(pivotTransforms, [](const auto& pivot) { return !pivot; });
+    if (!pivotTransforms.empty() && pivotTransforms.front()->Children().empty()) {
+        Ref<SceneObject> pivot = pivotTransforms.front();
+        pivotTransforms.pop_front();
+        pivotTransforms.push_back(pivot);
+        return pivot;
+    }
+    return pivotTransforms.emplace_back(Scene::Create("pivot", &Object()));
+}
+
+void Level::ReleaseWeapon() {
+    for (const Ref<Character>& character : ShootingActiveCharacters()) character->PlayReleaseAnimation();
+    for (const Ref<Character>& frozen : AliveFrozenCharacters())
+        if (IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
+    WatchRelease();
+    if (IsActiveFirstTeam()) OnPlayerShoot();
+}
+
+void Level::RegisterShoot() {
+    ++weaponReleased;
+    if (std::exchange(isWeaponReleased, true)) return;
+    SetCameraFollowToWeapon();
+    ++(IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
+}
+
+void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
+    weapon->Object().SetParent(weaponsTransform);
+}
+
+void Level::UpdateWeapons(WeaponList& list, float deltaTime) {
+    DropGone(list);
+    WeaponList flying = list;  // a weapon may remove itself, or add others
+    for (const Ref<WeaponGeneral>& weapon : flying)
+        if (weapon) Guarded("weapon", [&] { weapon->UpdateWeapon(deltaTime); });
+}
+
+void Level::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
+    auto take = [&](WeaponList& from, WeaponList& to) {
+        auto found = std::find(from.begin(), from.end(), weapon);
+        if (found == from.end()) return;
+        Ref<WeaponGeneral> removed = *found;  // `weapon` may be a reference into the list
+        from.erase(found);
+        to.push_back(removed);
+        removed->Disabled(true);
+    };
+    if (!weapon) return;
+    const Ref<WeaponGeneral> kept = weapon;
+    take(Weapons, RemovedWeapons);
+    if (std::find(RemovedWeapons.begin(), RemovedWeapons.end(), kept) == RemovedWeapons.end())
+        take(EmittedWeapons, removedEmittedWeapons);
+}
+
+void Level::RemoveWeapons(WeaponList& list) {
+    for (const Ref<WeaponGeneral>& weapon : std::exchange(list, {})) {
+        if (!weapon) continue;
+        for (const TeamState& team : teams)
+            for (const Ref<Character>& character : team.characters)
+                if (character) character->RemoveDriveIntoWeapon(weapon);
+        ObjectPoolHelper::ReturnToPool(&weapon->Object());
+    }
+}
+
+void Level::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
+    weapon->Object().SetParent(weaponsTransform);
+    weapon->Init(this);
+    weapon->IsEmittedWeapon = true;
+    EmittedWeapons.push_back(weapon);
+    if (int(EmittedWeapons.size()) > emittedWeaponsCacheSize) RemoveWeapon(EmittedWeapons.front());
+}
+
+void Level::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
+    emittedObject->Object().SetParent(weaponsTransform);
+    emittedObjects.push_back(emittedObject);
+    const int count = int(emittedObjects.size());
+    if (count > emittedObjectsCacheSize)
+        emittedObjects[std::size_t(count - emittedObjectsCacheSize)]->RemoveObject();
+}
+
+void Level::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject) {
+    removedEmittedObjects.push_back(emittedObject);
+}
+
+void Level::UpdateEmittedObjects(float deltaTime) {
+    DropGone(emittedObjects);
+    const auto walked = emittedObjects;
+    for (const Ref<EmittedObject>& object : walked)
+        if (object) Guarded("emitted object", [&] { object->UpdateObject(deltaTime); });
+    for (const Ref<EmittedObject>& object : std::exchange(removedEmittedObjects, {}))
+        if (object) Scene::Destroy(&object->Object());
+}
+
+void Level::ForceEmittedObjectsCollidersDisable() {
+    for (const Ref<EmittedObject>& object : emittedObjects)
+        if (object)
+            for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
+                collider->SetEnabled(false);
+}
+
+// Hurts the waiting team alone.
+void Level::Explode(const ExplosionInfo& explosionInfo) {
+    for (const Ref<Character>& character : AliveInactiveCharacters())
+        if (!character->IsInvinsible && !character->CanDodge && !character->IsFrozen() &&
+            character->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
+            character->ApplyExplosionForce(explosionInfo);
+}
+
+// Burns both teams.
+void Level::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool checkIfAllWeaponsReleased) {
+    if (checkIfAllWeaponsReleased && !IsAllWeaponsReleased()) return;
+    for (const TeamState& team : teams)
+        for (const Ref<Character>& character : CharacterList(team.characters))
+            if (character) ApplyPeriodicalDamageToCharacter(character, damageInfo);
+}
+
+void Level::ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
+                                             const PeriodicalDamageInfo& damageInfo) {
+    if (character->IsInvinsible) return;
+    std::vector<Ref<Collider>> touched = character->AffectedObjects(damageInfo.position, damageInfo.radius);
+    // The bodies of a ragdoll are doubles of the parts that can be hit.
+    std::erase_if(touched, [layer = Physics::Layer("CharacterParts")](const Ref<Collider>& collider) {
+        return collider->Object().Layer() == layer;
+    });
+    if (touched.empty()) return;
+    if (Ref<CharacterDamageHandler> handler = character->DamageHandler())
+        handler->AddDamage(damageInfo, Random().Element(touched));
+}
+
+void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
+    using Kind = InGameUiVfxType;
+    Ref<SceneObject> blueprint =
+        ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
+    Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+    if (!blueprint || !effects) return;
+    Ref<SceneObject> number =
+        effects->CreateEffect(blueprint, fxsTransform, position, TIME_TO_DESTROY_AMOUNT_FX, true);
+    if (Ref<AmountFx> amount = number->Get<AmountFx>()) amount->Show(value, isKilled);
+}
+
+void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, Vector3 position,
+                               const Ref<SceneObject>& parent) {
+    if (effectLink.IsEmpty()) return;
+    auto create = [this, effectLink, isActivatable, position, parent] {
+        Ref<SceneObject> blueprint = effectLink.GetAsset();
+        Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+        if (!blueprint || !effects) return;
+        Ref<SceneObject> effect =
+            effects->CreateEffect(blueprint, nullptr, Vector3(0), TIME_TO_RETURN_WEAPON_FX, true);
+        effects->ResetEffect(effect);
+        Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
+        Ref<WeaponGeneral> weapon = ActiveWeapon();
+        const bool ridesOnWeapon = isActivatable && info && info->isEmitAtLocaleSpace && weapon;
+        effect->SetParent(ridesOnWeapon ? Ref<SceneObject>(&weapon->Object())
+                          : parent      ? parent
+                                        : fxsTransform);
+        effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
+        effect->SetPosition(position);
+        Vector3 local = effect->LocalPosition();
+        effect->SetLocalPosition({local.x, local.y, 0});
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, create, 0, false);
+}
+
+void Level::OverrideDamages(const CharacterList& characters, float damage) {
+    for (const Ref<Character>& character : characters)
+        if (const WeaponList* weapons = GetWeapons(character))
+            for (const Ref<WeaponGeneral>& weapon : *weapons)
+                if (weapon) weapon->OverrideDamages(damage);
+}
+
+void Level::IncreaseShotStatisticsForBodyType(BodyPartsType type) {
+    if (type == BodyPartsType::BodyPartsTypeHead) ++headShots;
+    if (type == BodyPartsType::BodyPartsTypeBody) ++bodyShots;
+}
+
+Rect Level::WeaponAliveBounds() {
+    const WeaponLimitSettings& limits = location->WeaponDestroyLimits();
+    return {{limits.left, limits.down}, {limits.right, limits.up}};
+}

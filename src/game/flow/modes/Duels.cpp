@@ -1,0 +1,175 @@
+#include "game/flow/modes/Duels.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "meta/StatisticsManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(LevelVSComputer)
+REGISTER(LevelVSHuman)
+REGISTER(LevelComputerVsComputer)
+
+// --- The computer's shot
+
+void ComputerShot::Begin(Level& level, std::function<void()> aim) {
+    if (std::exchange(isBegun, true)) return;
+    Ref<Level> match = &level;
+    auto aimThenRelease = [match, aim = std::move(aim)] {
+        // Whatever goes wrong with the aim, the turn goes on.
+        Guarded("the computer's aim", aim);
+        Scheduler::Instance()->CallMethodWithDelay(
+            match, [match] { match->ReleaseWeapon(); }, 1, false);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(match, aimThenRelease, 1, false);
+}
+
+void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType) {
+    Ref<Character> shooter = level.ActiveCharacter(), target = level.AimTargetCharacter();
+    Ref<WeaponGeneral> weapon = level.ActiveWeapon();
+    if (!shooter || !target || !weapon) return;
+    ShootingInfo info = shooter->GetShootingInfoByAimType(
+        weapon->LaunchType(), target->BodyTransform()->Position(), hitProbability, autoActivation, aimType);
+    for (const Ref<Character>& character : level.ShootingActiveCharacters())
+        character->SetCurrentAngleAndVelocity(info, 1, true);
+}
+
+// What both duels tell about the campaign.
+static AnalyticsParameters BattleParameters(const Ref<StagesManager>& campaign, int firstNumber) {
+    AnalyticsParameters parameters;
+    parameters["world_number"] = ToText(campaign->CurrentWorldIndex());
+    parameters["lvl_number"] = ToText(campaign->StageIndex() + firstNumber);
+    parameters["sub_lvl_number"] = ToText(campaign->LevelIndex() + firstNumber);
+    parameters["team_choose_player"] = ToText(campaign->PlayerCharacterNameType);
+    if (Ref<LevelConfiguration> level = campaign->LevelConfig())
+        parameters["team_choose_pc"] = ToText(level->Enemy());
+    return parameters;
+}
+
+static void SendBattleFinish(const Level& level) {
+    AnalyticsParameters parameters = BattleParameters(level.CachedManagers()->CachedStagesManager(), 0);
+    parameters["level_won"] = ToText(level.IsFirstTeamWin);
+    StatisticsManager::SendFirebaseGdAnalytics("battle_finish_normal", parameters);
+}
+
+// --- Against the computer
+
+void LevelVSComputer::Describe(Class<LevelVSComputer>& c) {
+    c.Extends<Level>();
+    c.Field("playerHealthPercentForLoseInEasyMatches",
+            &LevelVSComputer::playerHealthPercentForLoseInEasyMatches);
+}
+
+void LevelVSComputer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    Level::Init(spawner, controller);
+    SetSecondCharactersAsAi();
+    lastHealthValue = SecondCharactersHealthSum();
+}
+
+void LevelVSComputer::EnableDragging() {
+    if (IsActiveFirstTeam())
+        Level::EnableDragging();
+    else
+        shot.Begin(*this, [this] { EnemyShooting(); });
+}
+
+void LevelVSComputer::EnemyShooting() {
+    const AimType aimType = IsActiveFirstTeam() ? AimType::AimByVelocity : AimType::AimByAngle;
+    if (levelConfig) {
+        Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+        const int shots = IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount;
+        ComputerShot::Aim(*this, campaign->EnemyAccuracyOverride(shots), levelConfig->EnemyWeaponActivate(),
+                          aimType);
+        return;
+    }
+    Ref<Character> shooter = ActiveCharacter(), target = AimTargetCharacter();
+    const bool isPlayerLosing = target->HealthPercents() <= playerHealthPercentForLoseInEasyMatches;
+    ComputerShot::Aim(*this, shooter->CalculateHitProbability(isPlayerLosing), shooter->IsAI(), aimType);
+}
+
+void LevelVSComputer::ReleaseWeapon() {
+    Level::ReleaseWeapon();
+    shot.Done();
+}
+
+void LevelVSComputer::SendFirebaseLevelStartAnalytics() {
+    StatisticsManager::SendFirebaseGdAnalytics("battle_start_normal",
+                                               BattleParameters(CachedManagers()->CachedStagesManager(), 1));
+}
+
+void LevelVSComputer::SendFirebaseLevelEndAnalytics() {
+    Level::SendFirebaseLevelEndAnalytics();
+    SendBattleFinish(*this);
+}
+
+// --- Two people
+
+void LevelVSHuman::Describe(Class<LevelVSHuman>& c) {
+    c.Extends<Level>();
+}
+
+void LevelVSHuman::EnableDragging() {
+    if (ArrowDragger) ArrowDragger->SetIsDraggingEnabled(IsEverybodyReadyToAim());
+}
+
+void LevelVSHuman::EndLevel(const Ref<CharacterBase>& loserCharacter) {
+    if (!isEnded) {
+        Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+        profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
+    }
+    Level::EndLevel(loserCharacter);
+}
+
+void LevelVSHuman::SendFirebaseLevelStartAnalytics() {
+    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+    AnalyticsParameters parameters = profile->DictionaryWithMinutesInGame();
+    parameters["match_type"] = profile->AnalyticsMatchType();
+    parameters["content_type"] =
+        PascalToSnakeCase(ToText(levels->FirstSelectedCharacter->CharacterNameType()));
+    parameters["content_type_second"] =
+        PascalToSnakeCase(ToText(levels->SecondSelectedCharacter->CharacterNameType()));
+    StatisticsManager::SendFirebaseGdAnalytics("match_start", parameters);
+    StatisticsManager::SendFirebaseGdAnalytics("battle_start_normal",
+                                               BattleParameters(CachedManagers()->CachedStagesManager(), 0));
+}
+
+void LevelVSHuman::SendFirebaseLevelEndAnalytics() {
+    Level::SendFirebaseLevelEndAnalytics();
+    SendBattleFinish(*this);
+}
+
+// --- Two computers
+
+void LevelComputerVsComputer::Describe(Class<LevelComputerVsComputer>& c) {
+    c.Extends<Level>();
+}
+
+void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
+                                   const Ref<::CameraController>& controller) {
+    Level::Init(spawner, controller);
+    SetFirstCharactersAsAi();
+    SetSecondCharactersAsAi();
+    lastHealthValue = SecondCharactersHealthSum();
+}
+
+void LevelComputerVsComputer::EnableDragging() {
+    shot.Begin(*this, [this] { Shooting(); });
+}
+
+void LevelComputerVsComputer::Shooting() {
+    if (IsActiveFirstTeam()) return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    Ref<LevelConfiguration> level = campaign->LevelConfig();
+    ComputerShot::Aim(*this, campaign->EnemyAccuracyOverride(SecondTeamShotsCount),
+                      level && level->EnemyWeaponActivate(), AimType::AimByAngle);
+}
+
+void LevelComputerVsComputer::ReleaseWeapon() {
+    Level::ReleaseWeapon();
+    shot.Done();
+}

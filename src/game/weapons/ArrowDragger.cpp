@@ -1,0 +1,250 @@
+#include "game/weapons/ArrowDragger.h"
+
+#include "game/characters/Character.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/TouchManager.h"
+#include "meta/StatisticsManager.h"
+#include "ui/screens/IGameScreen.h"
+
+Event<> ArrowDragger::OnStartTargeting;
+Event<> ArrowDragger::OnStopTargetingAndNotShoot;
+
+namespace {
+const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
+}
+
+void ArrowDragger::Describe(Class<ArrowDragger>& c) {
+    c.Extends<Component>();
+    c.Field("trajectoryDrawerBlueprint", &ArrowDragger::trajectoryDrawerBlueprint);
+    c.Field("tutorialTrajectoryDrawerBlueprint", &ArrowDragger::tutorialTrajectoryDrawerBlueprint);
+    c.Field("trajectoryDrawerAppleBlueprint", &ArrowDragger::trajectoryDrawerAppleBlueprint);
+    c.Field("gizmoSize", &ArrowDragger::gizmoSize);
+    c.Field("gizmoVerticalOffset", &ArrowDragger::gizmoVerticalOffset);
+    c.Field("greenColor", &ArrowDragger::greenColor);
+    c.Field("minStretch", &ArrowDragger::minStretch);
+    c.Field("maxStretch", &ArrowDragger::maxStretch);
+    c.Field("tutorialTrajectoryDrawerAlpha", &ArrowDragger::tutorialTrajectoryDrawerAlpha);
+}
+REGISTER(ArrowDragger)
+
+void ArrowDragger::OnEnable() {
+    TouchManager::TouchBeganEvent.Subscribe(this, &ArrowDragger::TouchBegan);
+    TouchManager::TouchMoveEvent.Subscribe(this, &ArrowDragger::TouchMoved);
+    TouchManager::TouchEndedEvent.Subscribe(this, &ArrowDragger::TouchEnded);
+}
+
+void ArrowDragger::OnDisable() {
+    TouchManager::TouchBeganEvent.Unsubscribe(this, &ArrowDragger::TouchBegan);
+    TouchManager::TouchMoveEvent.Unsubscribe(this, &ArrowDragger::TouchMoved);
+    TouchManager::TouchEndedEvent.Unsubscribe(this, &ArrowDragger::TouchEnded);
+}
+
+Ref<Level> ArrowDragger::CurrentLevel() const {
+    return Object().GetAbove<Level>();
+}
+
+// -------------------------------------------------------------------------------------------- what is shown
+
+Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
+    if (trajectoryDrawer) return trajectoryDrawer;
+    Ref<Level> level = CurrentLevel();
+    const bool areApples = level && level->GameType() == GameType::AppleShoot;
+    trajectoryDrawer =
+        Scene::Instantiate(areApples ? trajectoryDrawerAppleBlueprint : trajectoryDrawerBlueprint, &Object());
+    trajectoryDrawer->Init();
+    return trajectoryDrawer;
+}
+
+Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
+    if (tutorialTrajectoryDrawer) return tutorialTrajectoryDrawer;
+    tutorialTrajectoryDrawer = Scene::Instantiate(tutorialTrajectoryDrawerBlueprint, &Object());
+    tutorialTrajectoryDrawer->IsTutorialDrawer = true;
+    tutorialTrajectoryDrawer->Object().SetName("tutorialTrajectoryDrawer");
+    tutorialTrajectoryDrawer->Init();
+    tutorialTrajectoryDrawer->PaintDots({1, 1, 1, tutorialTrajectoryDrawerAlpha});
+    return tutorialTrajectoryDrawer;
+}
+
+// In the very first match of its kind.
+bool ArrowDragger::IsTutorialTrajectoryDrawerEnabled() const {
+    Ref<Level> level = CurrentLevel();
+    Ref<StatisticsManager> statistics = StatisticsManager::InstanceIfExist();
+    if (!level || !statistics) return false;
+    if (level->GameType() == GameType::AppleShoot) return statistics->FruitsSmashed() == 0;
+    return level->GameType() == GameType::VSComputer && statistics->MatchesCount() == 0;
+}
+
+IDraggerGizmos* ArrowDragger::Gizmos() const {
+    Ref<Level> level = CurrentLevel();
+    IGameScreen* screen = level ? level->GameScreen() : nullptr;
+    return screen ? screen->DraggerGizmos() : nullptr;
+}
+
+void ArrowDragger::SetIsGizmosEnabled(bool enabled) {
+    if (isGizmosEnabled == enabled) return;
+    Ref<Level> level = CurrentLevel();
+    if (!level) return;
+    isGizmosEnabled = enabled;
+    if (IDraggerGizmos* gizmos = Gizmos())
+        gizmos->CurrentSceneObject()->SetActive(enabled && level->ShouldUseGizmos());
+    if (enabled) return;
+    if (trajectoryDrawer) trajectoryDrawer->SetTrajectoryActive(false);
+    if (tutorialTrajectoryDrawer) tutorialTrajectoryDrawer->SetTrajectoryActive(false);
+}
+
+void ArrowDragger::SetIsDraggingEnabled(bool enabled) {
+    if (isDraggingEnabled == enabled) return;
+    isDraggingEnabled = enabled;
+    if (!enabled && trajectoryDrawer) trajectoryDrawer->SetTrajectoryActive(false);
+}
+
+void ArrowDragger::SetCharactersCount(int count) {
+    if (Ref<TrajectoryWithSatellitesDrawer> drawer = TrajectoryDrawer().As<TrajectoryWithSatellitesDrawer>())
+        drawer->SetSatellites(count != 1);
+}
+
+void ArrowDragger::CustomUpdate(float deltaTime) {
+    if (trajectoryDrawer) trajectoryDrawer->CustomUpdate(deltaTime);
+    if (tutorialTrajectoryDrawer && IsTutorialTrajectoryDrawerEnabled())
+        tutorialTrajectoryDrawer->CustomUpdate(deltaTime);
+}
+
+void ArrowDragger::CancelTouch() {
+    reservedTouchId = NO_TOUCH;
+    isStretchedEnough = false;
+    SetIsGizmosEnabled(false);
+}
+
+void ArrowDragger::Paint(Color dots, Color tag) {
+    TrajectoryDrawer()->PaintDots(dots);
+    if (IDraggerGizmos* gizmos = Gizmos()) gizmos->SetColor(tag);
+}
+
+// -------------------------------------------------------------------------------------------------- touches
+
+void ArrowDragger::TouchBegan(const TouchInfo& touch) {
+    Ref<Level> level = CurrentLevel();
+    IGameScreen* screen = level ? level->GameScreen() : nullptr;
+    // What a button takes is no touch of the game field.
+    if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
+    Ref<Character> acting = level->ActiveTeamCharacterAny();
+    if (!acting || acting->IsAI() || acting->IsMultiplayerEnemy) return;
+    Paint({}, GIZMO_COLOR);
+    if (isDraggingEnabled)
+        BeginDrag(touch, *level, acting);
+    else if (level->GameType() != GameType::Zombies)
+        ActivateFlyingWeapons(*level);
+}
+
+void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting) {
+    isStretchedEnough = false;
+    reservedTouchId = touch.id;
+    beginPosition = touch.position;
+    if (IDraggerGizmos* gizmos = Gizmos()) {
+        gizmos->SetPosition(GizmoPosition(0));
+        gizmos->SetParameters(0, 0);
+    }
+    for (const Ref<Character>& character : level.ShootingActiveCharacters())
+        character->UserAimingActionDetected();
+    if (IsTutorialTrajectoryDrawerEnabled() && level.ActiveWeapon() && level.AimTargetCharacter())
+        playerShootingInfo = acting->GetShootingInfoByAimType(
+            level.ActiveWeapon()->LaunchType(), level.AimTargetCharacter()->BodyTransform()->Position(),
+            acting->CalculateHitProbability(false, true), false, AimType::AimByVelocity);
+    OnStartTargeting();
+}
+
+void ArrowDragger::ActivateFlyingWeapons(Level& level) {
+    Ref<WeaponGeneral> acting = level.ActiveWeapon();
+    if (!acting || !acting->IsActive()) return;
+    for (const Ref<Character>& character : level.ShootingActiveCharacters())
+        if (const Level::WeaponList* weapons = level.GetWeapons(character))
+            for (const Ref<WeaponGeneral>& weapon : Level::WeaponList(*weapons))
+                if (weapon) weapon->Activate(WeaponActivationType::Tap);
+}
+
+void ArrowDragger::TouchMoved(const TouchInfo& touch) {
+    Ref<Level> level = CurrentLevel();
+    Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
+    if (touch.id != reservedTouchId || !weapon || !isDraggingEnabled) return;
+
+    const Vector2 pull = touch.position - beginPosition;
+    const float stretch = std::min(Length(pull), maxStretch), ratio = stretch / maxStretch;
+    isStretchedEnough = stretch >= minStretch;
+    draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(pull.x, pull.y)) + 90),
+                            .velocity = ratio * weapon->MaxSpeed(),
+                            .ratio = ratio};
+    for (const Ref<Character>& character : level->ShootingActiveCharacters())
+        character->SetCurrentAngleAndVelocity(draggingShootingInfo, ratio, false);
+
+    SetIsGizmosEnabled(isStretchedEnough);
+    if (isStretchedEnough) ShowAim(*level, pull, stretch, ratio);
+    if (IsTutorialTrajectoryDrawerEnabled()) CompareWithTutorial();
+}
+
+void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
+    // The least pull is seen at once.
+    const float zoom = stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch);
+    if (level.GameType() != GameType::BirdsHunt && level.GameType() != GameType::Zombies)
+        level.CameraController->SetScaleByDragFactor(zoom);
+
+    Ref<WeaponGeneral> weapon = level.ActiveWeapon();
+    const float angle = ToRadians(weapon->EmissionAngle()), strength = draggingShootingInfo.velocity;
+    const Vector3 start = level.ActiveCharacter()->WeaponReleasePosition(weapon->LaunchType());
+    if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
+        std::vector<Vector3> starts;
+        for (const Ref<Character>& character : level.ShootingActiveCharacters())
+            starts.push_back(character->WeaponReleasePosition(weapon->LaunchType()));
+        rows->UpdateTrajectory(starts, angle, strength, ratio);
+    } else {
+        TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, ratio);
+    }
+    if (IsTutorialTrajectoryDrawerEnabled())
+        TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
+                                                     playerShootingInfo.velocity,
+                                                     playerShootingInfo.velocity / weapon->MaxSpeed());
+    if (IDraggerGizmos* gizmos = Gizmos()) {
+        const float shot = AngleOf(pull) + 180;  // 0 to 360
+        gizmos->SetPosition(GizmoPosition(shot));
+        gizmos->SetScale(ratio);
+        gizmos->SetParameters(ratio, int(shot));
+    }
+}
+
+void ArrowDragger::CompareWithTutorial() {
+    constexpr float ANGLE = 1, SPEED = 50;
+    alignedTutorialShot = std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
+                          std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED;
+    Paint(alignedTutorialShot ? greenColor : Color(), alignedTutorialShot ? greenColor : GIZMO_COLOR);
+    TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
+}
+
+// Above the shooter, and leaning away from the shot.
+Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
+    Ref<Level> level = CurrentLevel();
+    Ref<Character> acting = level ? level->ActiveTeamCharacterAny() : nullptr;
+    if (!acting) return {0, 0};
+    const bool isToTheLeft = shotAngle > 90 && shotAngle < 270;
+    const Vector2 aside = Direction(shotAngle + (isToTheLeft ? -90.f : 90.f)) * gizmoSize;
+    const Vector3 above(0, gizmoVerticalOffset - Length(aside), 0);
+    return Flat(level->CameraController->CachedCamera()->WorldToScreen(acting->BodyTransform()->Position() +
+                                                                       above)) +
+           aside;
+}
+
+void ArrowDragger::TouchEnded(const TouchInfo& touch) {
+    if (!isDraggingEnabled) return;
+    if (touch.id == reservedTouchId) {
+        reservedTouchId = NO_TOUCH;
+        if (isStretchedEnough)
+            ReleaseArrow();
+        else
+            OnStopTargetingAndNotShoot();
+    }
+    SetIsGizmosEnabled(false);
+}
+
+void ArrowDragger::ReleaseArrow() {
+    isStretchedEnough = isDraggingEnabled = false;
+    if (Ref<Level> level = CurrentLevel()) level->ReleaseWeapon();
+}

@@ -1,0 +1,205 @@
+#include "game/weapons/Emission.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/weapons/EmittedObject.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/ParticleUtilities.h"
+#include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
+
+void EmittedSystemInfo::Describe(Class<EmittedSystemInfo>& c) {
+    c.Extends<Component>();
+    c.Field("activationType", &EmittedSystemInfo::activationType);
+    c.Field("isEmitAtLocaleSpace", &EmittedSystemInfo::isEmitAtLocaleSpace);
+    c.Field("emitType", &EmittedSystemInfo::emitType);
+}
+REGISTER(EmittedSystemInfo)
+
+void Emission::Describe(Class<Emission>& c) {
+    c.Extends<LevelObject>();
+    c.Field("onShootEffect", &Emission::onShootEffect);
+    c.Field("onActivateEffect", &Emission::onActivateEffect);
+    c.Field("onCollisionEffect", &Emission::onCollisionEffect);
+    c.Field("onHitEffect", &Emission::onHitEffect);
+    c.Field("onHitDriveIntoEffect", &Emission::onHitDriveIntoEffect);
+    c.Field("onExplosionEffect", &Emission::onExplosionEffect);
+    c.Field("idleEffect", &Emission::idleEffect);
+    c.Field("trailEffect", &Emission::trailEffect);
+    c.Field("anotherTrailEffect", &Emission::anotherTrailEffect);
+    c.Field("frozenTrailEffect", &Emission::frozenTrailEffect);
+    c.Field("vampirismTrailEffect", &Emission::vampirismTrailEffect);
+    c.Field("criticalDamageTrailEffect", &Emission::criticalDamageTrailEffect);
+    c.Field("ricochetTrailEffect", &Emission::ricochetTrailEffect);
+    c.Field("preciseShotTrailEffect", &Emission::preciseShotTrailEffect);
+    c.Field("emittedObjectsBlueprints", &Emission::emittedObjectsBlueprints);
+    c.Field("angle", &Emission::angle);
+    c.Field("velocity", &Emission::velocity);
+    c.Field("spreadAngle", &Emission::spreadAngle);
+    c.Field("isEvenlySpread", &Emission::isEvenlySpread);
+    c.Field("isRandomEmitAngle", &Emission::isRandomEmitAngle);
+    c.Field("isDependentByEmitAngle", &Emission::isDependentByEmitAngle);
+    c.Field("minTimeBetweenCollisions", &Emission::minTimeBetweenCollisions);
+}
+REGISTER(Emission)
+
+void Emission::OnEnable() {
+    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
+    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
+}
+
+void Emission::OnDisable() {
+    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this,
+                                                           &Emission::SelectTrailBasedOnSelectedAbility);
+    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
+}
+
+// --------------------------------------------------------------------------------------- effects of a moment
+
+void Emission::Emit(const AssetLink& effect, bool isActivatable, Vector3 position,
+                    const Ref<SceneObject>& parent) {
+    Ref<WeaponGeneral> weapon = Get<WeaponGeneral>();
+    if (weapon && weapon->GetLevel())
+        weapon->GetLevel()->CreateWeaponEffect(effect, isActivatable, position, parent);
+}
+
+void Emission::EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent) {
+    Emit(onShootEffect, false, position, parent);
+}
+void Emission::EmitOnActivate(Vector3 position, const Ref<SceneObject>& parent) {
+    Emit(onActivateEffect, true, position, parent);
+}
+void Emission::EmitOnHit(Vector3 position, const Ref<SceneObject>& parent) {
+    Emit(onHitEffect, false, position, parent);
+}
+void Emission::EmitOnHitDriveInto(Vector3 position, const Ref<SceneObject>& parent) {
+    Emit(onHitDriveIntoEffect, false, position, parent);
+}
+void Emission::EmitOnExplosion(Vector3 position, const Ref<SceneObject>& parent) {
+    Emit(onExplosionEffect, false, position, parent);
+}
+void Emission::EmitOnCollision(Vector3 position, const Ref<SceneObject>& parent) {
+    if (Clock::GameTime() <= nextCollisionEffect) return;
+    nextCollisionEffect = Clock::GameTime() + minTimeBetweenCollisions;
+    Emit(onCollisionEffect, false, position, parent);
+}
+
+// -------------------------------------------------------------------------------------- effects that stay
+
+static bool StartsWith(const Ref<SceneObject>& blueprint, EmitType emitType, EmitType otherwise) {
+    Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
+    return emitType == (info ? info->emitType : otherwise);
+}
+
+Ref<SceneObject> Emission::StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position,
+                                           EmitType emitType) {
+    Ref<SceneObject> blueprint = idleEffect.GetAsset();
+    if (!blueprint || !StartsWith(blueprint, emitType, emitType)) return idle;
+    Ref<EffectsManager> effects = EffectsManager::Instance();
+    idle = effects->CreateEffect(blueprint, parent, position, 0, false);
+    effects->ResetEffect(idle);
+    if (!idle->Get<ParticleSystemAutoDestroy>()) idle->Add<ParticleSystemAutoDestroy>();
+    idle->SetLocalScale(blueprint->LocalScale());
+    idle->SetLocalPosition(blueprint->LocalPosition());
+    return idle;
+}
+
+void Emission::StartTrails(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType,
+                           bool ignoreFatalityDim) {
+    if (!selectedTrail) selectedTrail = trailEffect.GetAsset();
+    if (Ref<SceneObject> started = StartTrail(selectedTrail, parent, position, emitType, ignoreFatalityDim))
+        trail = started;
+    if (Ref<SceneObject> started =
+            StartTrail(anotherTrailEffect.GetAsset(), parent, position, emitType, ignoreFatalityDim))
+        secondTrail = started;
+}
+
+Ref<SceneObject> Emission::StartTrail(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
+                                      Vector3 position, EmitType emitType, bool ignoreFatalityDim) {
+    if (!blueprint || !StartsWith(blueprint, emitType, EmitType::Shoot)) return {};
+    Ref<EffectsManager> effects = EffectsManager::Instance();
+    Ref<SceneObject> started = effects->CreateEffect(blueprint, parent, position, 0, false);
+    effects->ResetTrail(started);
+    started->SetPosition(position);
+    for (const Ref<ParticleEffect>& particles : started->GetAllBelow<ParticleEffect>()) particles->Play();
+    if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(started);
+    return started;
+}
+
+// The first one fades where it is.
+void Emission::StopTrails() {
+    constexpr float SECONDS_OF_FADING = 0.5f;
+    if (Ref<SceneObject> ended = std::exchange(trail, {})) {
+        for (const Ref<ParticleEffect>& particles : ended->GetAllBelow<ParticleEffect>()) particles->Stop();
+        ended->SetParent(nullptr);
+        Scheduler::Instance()->CallMethodWithDelay(
+            ended, [ended] { ObjectPoolHelper::ReturnToPool(ended); }, SECONDS_OF_FADING, false);
+    }
+    if (Ref<SceneObject> ended = std::exchange(secondTrail, {})) ObjectPoolHelper::ReturnToPool(ended);
+}
+
+void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
+    Emission::OnDisable();
+    const std::pair<AbilityType, const AssetLink*> trails[] = {
+        {AbilityType::Freezing, &frozenTrailEffect},
+        {AbilityType::Vampirism, &vampirismTrailEffect},
+        {AbilityType::CriticalDamage, &criticalDamageTrailEffect},
+        {AbilityType::PreciseShot, &preciseShotTrailEffect},
+        {AbilityType::Ricochet, &ricochetTrailEffect}};
+    for (const auto& [type, link] : trails)
+        if (type == ability && !link->IsEmpty()) selectedTrail = link->GetAsset();
+}
+
+// ------------------------------------------------------------------------------ smaller weapons and objects
+
+void Emission::EmitObjects(const Ref<Level>& level, Vector3 position, float flightAngle, float speed) {
+    CreateEmittedObjects(level, CreateEmissionObjectsSettings(position, flightAngle, speed));
+}
+
+std::vector<EmissionSettings> Emission::CreateEmissionObjectsSettings(Vector3 position, float flightAngle,
+                                                                      float speed) {
+    const int count = int(emittedObjectsBlueprints.size());
+    float first = isDependentByEmitAngle ? flightAngle
+                  : isRandomEmitAngle    ? Random().Number(-180, 180)
+                                         : angle;
+    float step = 0;
+    if (isEvenlySpread) {
+        const int gaps = spreadAngle < 360 ? count - 1 : count;  // a full circle ends before it begins again
+        if (gaps > 0) step = spreadAngle / float(gaps);
+        if (isDependentByEmitAngle && gaps > 0) first -= spreadAngle / 2;
+    }
+    std::vector<EmissionSettings> settings;
+    for (int i = 0; i < count; ++i)
+        settings.push_back({position, first + step * float(i), velocity >= 0 ? velocity : speed});
+    return settings;
+}
+
+void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<EmissionSettings>& settings) {
+    CreateEmittedObjects(level, emittedObjectsBlueprints, settings);
+}
+
+void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<LevelObject>>& blueprints,
+                                    const std::vector<EmissionSettings>& settings) {
+    if (settings.size() != blueprints.size()) return;
+    for (std::size_t i = 0; i < blueprints.size(); ++i) Launch(level, blueprints[i], settings[i]);
+}
+
+void Emission::Launch(const Ref<Level>& level, const Ref<LevelObject>& blueprint,
+                      const EmissionSettings& settings, const std::function<void(WeaponGeneral&)>& prepare) {
+    if (Ref<WeaponGeneral> weaponBlueprint = blueprint.As<WeaponGeneral>()) {
+        Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
+        if (prepare) prepare(*weapon);
+        level->AddEmittedWeapon(weapon);
+        weapon->SetShootingInfo(settings.emissionPosition,
+                                {.angle = settings.emissionAngle, .velocity = settings.emissionVelocity},
+                                true);
+        weapon->Shoot();
+    } else if (Ref<EmittedObject> objectBlueprint = blueprint.As<EmittedObject>()) {
+        Ref<EmittedObject> object = Scene::Instantiate(objectBlueprint);
+        level->AddEmittedObject(object);
+        object->Object().SetPosition(settings.emissionPosition);
+        object->Init(level, Vector3(Direction(settings.emissionAngle) * settings.emissionVelocity, 0));
+    }
+}

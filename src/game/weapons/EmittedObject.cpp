@@ -1,0 +1,120 @@
+#include "game/weapons/EmittedObject.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/Location.h"
+#include "game/world/ParticleUtilities.h"
+
+void EmittedObject::Describe(Class<EmittedObject>& c) {
+    c.Extends<LevelObject>();
+    c.Field("weaponType", &EmittedObject::weaponType);
+    c.Field("damageInfo", &EmittedObject::damageInfo);
+    c.Field("emitEffectBlueprint", &EmittedObject::emitEffectBlueprint);
+    c.Field("emitRadius", &EmittedObject::emitRadius);
+    c.Field("objectCollider", &EmittedObject::objectCollider);
+    c.Field("characterCollisionDelay", &EmittedObject::characterCollisionDelay);
+}
+REGISTER(EmittedObject)
+
+void EmittedObject::Init(const Ref<::Level>& newLevel, Vector3 velocity) {
+    level = newLevel;
+    flight = TurnAction(level, this);
+    if (Ref<SceneObject> blueprint = emitEffectBlueprint.GetAsset()) {
+        Ref<SceneObject> effect = Scene::Instantiate(blueprint, &Object());
+        effect->SetLocalPosition(Vector3(0));
+        emitEffect = effect->Get<ParticleSystemHandler>();
+    }
+    damageInfo.weaponType = weaponType;
+    if (Ref<RigidBody> body = Get<RigidBody>()) body->SetVelocity(velocity);
+}
+
+// ------------------------------------------------------------------------------------------------ contacts
+
+void EmittedObject::OnContactBegin(const Contact& contact) {
+    if (isActivated) return;
+    Ref<ICollidable> receiver = contact.other->Object().GetAbove<ICollidable>();
+    if (IsGround(receiver))
+        OnGroundCollided(contact.other, contact.point);
+    else
+        TouchCharacter(receiver.As<CharacterBase>(), contact.other);
+}
+
+void EmittedObject::OnTriggerBegin(const Contact& contact) {
+    if (!isActivated)
+        TouchCharacter(contact.other->Object().GetAbove<ICollidable>().As<CharacterBase>(), contact.other);
+}
+
+void EmittedObject::TouchCharacter(const Ref<CharacterBase>& character, const Ref<Collider>& collider) {
+    if (!character || lifeTime <= characterCollisionDelay) return;
+    isActivated = true;
+    Activate(character, collider);
+    DestroyColliders();
+}
+
+void EmittedObject::OnGroundCollided(const Ref<Collider>&, Vector3 position) {
+    Object().SetPosition({position.x, level->Location()->GetPositionOnFloor(position.x).y, 0});
+    AffectAtPosition(Flat(position));
+}
+
+void EmittedObject::AffectAtPosition(Vector2 position) {
+    Object().SetLayer("Character");
+    isActivated = true;
+    AffectCharacters(Vector3(position, 0), emitRadius);
+    DestroyColliders();
+}
+
+void EmittedObject::DestroyColliders() {
+    Scene::Destroy(Ref<Component>(objectCollider));
+    Scene::Destroy(Ref<Component>(Get<RigidBody>()));
+    flight.Release();
+}
+
+// -------------------------------------------------------------------------------------------------- damage
+
+void EmittedObject::AffectCharacters(Vector3 position, float radius) {
+    if (!level->IsAllWeaponsReleased()) return;
+    for (const Ref<Character>& character : level->AliveFirstCharacters())
+        AffectCharacter(character, position, radius);
+    for (const Ref<Character>& character : level->AliveSecondCharacters())
+        AffectCharacter(character, position, radius);
+}
+
+void EmittedObject::AffectCharacter(const Ref<CharacterBase>& character, Vector3 position, float radius) {
+    if (!character || !character->RootRigidBody()) return;
+    std::vector<Ref<Collider>> touched = character->AffectedObjects(position, radius);
+    std::erase_if(touched, [layer = Physics::Layer("CharacterParts")](const Ref<Collider>& collider) {
+        return collider->Object().Layer() == layer;
+    });
+    if (!touched.empty()) Activate(character, Random().Element(touched));
+}
+
+void EmittedObject::Activate(const Ref<CharacterBase>& character, const Ref<Collider>& collider) {
+    if (!isActivated || isNeedDestroy) return;
+    if (Ref<CharacterDamageHandler> handler = character->DamageHandler())
+        handler->AddDamage(damageInfo, collider);
+    if (emitEffect) emitEffect->Stop();
+    isNeedDestroy = true;
+}
+
+// ---------------------------------------------------------------------------------------------------- life
+
+void EmittedObject::UpdateObject(float deltaTime) {
+    constexpr float LONGEST_FLIGHT = 5;
+    lifeTime += deltaTime;
+    if (lifeTime > LONGEST_FLIGHT && !isActivated && !isNeedDestroy) {
+        isActivated = true;
+        if (emitEffect) emitEffect->Stop();
+        DestroyColliders();
+    }
+    if (!isActivated && !isNeedDestroy) return;
+    if (!emitEffect || !emitEffect->IsAlive()) return level->RemoveEmittedObject(this);
+    AffectCharacters(Position(), emitRadius);
+}
+
+void EmittedObject::RemoveObject() {
+    if (!isNeedDestroy && emitEffect) emitEffect->Stop();
+    isNeedDestroy = true;
+    flight.Release();
+}

@@ -1,0 +1,71 @@
+#include "game/weapons/ExplodeComponent.h"
+
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "sound/AudioManager.h"
+
+void ExplodeComponent::Describe(Class<ExplodeComponent>& c) {
+    c.Extends<Component>();
+    c.Field("explodeForce", &ExplodeComponent::explodeForce);
+    c.Field("minExplodeForce", &ExplodeComponent::minExplodeForce);
+    c.Field("explodeRadius", &ExplodeComponent::explodeRadius);
+    c.Field("explodeDamage", &ExplodeComponent::explodeDamage);
+    c.Field("zombieModeDamage", &ExplodeComponent::zombieModeDamage);
+    c.Field("explosionSound", &ExplodeComponent::explosionSound);
+    c.Field("shakeDuration", &ExplodeComponent::shakeDuration);
+    c.Field("shakeAmplitude", &ExplodeComponent::shakeAmplitude);
+}
+REGISTER(ExplodeComponent)
+
+float ExplodeComponent::CurrentExplodeDamage(const Ref<Level>& level) const {
+    const bool areZombies = level && level->GameType() == GameType::Zombies;
+    return areZombies && zombieModeDamage > 0 ? zombieModeDamage : explodeDamage;
+}
+
+ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
+    constexpr float FORCE = 3'000'000;
+    ExplosionInfo explosion;
+    explosion.position = weapon.Position();
+    explosion.force = explodeForce * FORCE;
+    explosion.minForce = minExplodeForce;
+    explosion.radius = explodeRadius;
+    explosion.damage = CurrentExplodeDamage(weapon.GetLevel());
+    explosion.weaponType = weapon.WeaponType();
+    return explosion;
+}
+
+void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
+                               const ExplosionManner& manner) {
+    if (shakeDuration > 0)
+        level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude,
+                                                        !level->CameraSettings().isMoving);
+    if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.Position());
+    AudioManager::PlayAudioWithKey(explosionSound);
+    if (manner.isNeedAffectCharacter) {
+        ExplosionInfo explosion = ExplosionOf(weapon);
+        explosion.isFatalityStartedWithDelay = manner.isFatalityStartedWithDelay;
+        explosion.fatalityDelay = manner.fatalityDelay;
+        level->Explode(explosion);
+    }
+    if (manner.withDisable) weapon.Disabled(false);
+    if (manner.withDestroy) level->RemoveWeapon(&weapon);
+}
+
+float ExplodeComponent::GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {
+    const float distance = Distance(point, explosion.position);
+    return std::max(explosion.minForce, (explosion.radius - distance) / explosion.radius);
+}
+
+float ExplodeComponent::AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion) {
+    if (!body) return 0;
+    const Vector3 center = body->CenterOfMass();
+    const float coefficient = GetDamageCoefficient(center, explosion);
+    body->AddForce(Normalized(center - explosion.position) * coefficient * explosion.force * body->Mass() /
+                   100.f);
+    return coefficient;
+}
+
+void ExplodeComponent::AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon) {
+    AddExplodeForce(body, ExplosionOf(weapon));
+}

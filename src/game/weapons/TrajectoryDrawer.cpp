@@ -1,0 +1,150 @@
+#include "game/weapons/TrajectoryDrawer.h"
+
+#include "engine/scene/Resources.h"
+#include "game/flow/match/Level.h"
+#include "game/weapons/WeaponGeneral.h"
+
+void TrajectoryDrawer::Describe(Class<TrajectoryDrawer>& c) {
+    c.Extends<Component>();
+    c.Field("dotsTimeInterval", &TrajectoryDrawer::dotsTimeInterval);
+    c.Field("minDotsCount", &TrajectoryDrawer::minDotsCount);
+    c.Field("maxDotsCount", &TrajectoryDrawer::maxDotsCount);
+    c.Field("dotsMoveSpeed", &TrajectoryDrawer::dotsMoveSpeed);
+    c.Field("dotBlueprint", &TrajectoryDrawer::dotBlueprint);
+    c.Field("sortingLayer", &TrajectoryDrawer::sortingLayer);
+}
+REGISTER(TrajectoryDrawer)
+
+void TrajectoryDrawer::Init() {
+    constexpr float APART = 50;
+    for (int i = 0; i < maxDotsCount && dotBlueprint; ++i) {
+        Ref<SceneObject> dot = dots.emplace_back(Scene::Instantiate(dotBlueprint, &Object()));
+        dot->SetLocalPosition({APART * float(i), 0, 0});
+        dot->SetActive(false);
+        if (!sortingLayer.empty()) Renderer::SetSortingLayerBelow(*dot, sortingLayer);
+    }
+}
+
+void TrajectoryDrawer::UpdateTrajectory(Vector3 newStart, float newAngle, float newStrength, float ratio) {
+    startPosition = newStart;
+    angle = newAngle;
+    strength = newStrength;
+    SetTrajectoryActive(true);
+    const float added = float(maxDotsCount - minDotsCount) * ratio;
+    dotsCount = minDotsCount + int(added);
+    timeOffset = added - std::floor(added);
+}
+
+void TrajectoryDrawer::SetTrajectoryActive(bool active) {
+    Object().SetActive(active);
+}
+
+void TrajectoryDrawer::CustomUpdate(float deltaTime) {
+    constexpr float SIZE = 50, SHRINKING = 0.03f, TUTORIAL_SIZE = 60;
+    Ref<Level> level = Object().GetAbove<Level>();
+    Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
+    if (!weapon || !Object().IsActive()) return;
+    moveTimeOffset += dotsMoveSpeed * deltaTime;
+    if (moveTimeOffset >= 1) moveTimeOffset -= 1;
+    const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
+    for (int i = 0; i < int(dots.size()); ++i) {
+        const Ref<SceneObject>& dot = dots[std::size_t(i)];
+        if (!dot) continue;
+        dot->SetActive(i < dotsCount);
+        if (i >= dotsCount) continue;
+        const float place = timeOffset + float(i) + moveTimeOffset, time = dotsTimeInterval * (place + 1);
+        const Vector2 at =
+            Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
+        dot->SetPosition(Vector3(at, 0));
+        dot->SetLocalPosition({dot->LocalPosition().x, dot->LocalPosition().y, 0});
+        const float size = SIZE * std::max(1 - SHRINKING * place, 0.f);
+        dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);
+    }
+}
+
+void TrajectoryDrawer::PaintDots(Color color) {
+    for (const Ref<SceneObject>& dot : dots)
+        if (dot)
+            for (const Ref<Renderer>& renderer : dot->GetAllBelow<Renderer>(true)) renderer->SetTint(color);
+}
+
+// ------------------------------------------------------------------------------------------- one for each
+
+void MultipleTrajectoryDrawer::Describe(Class<MultipleTrajectoryDrawer>& c) {
+    c.Extends<TrajectoryDrawer>();
+    c.Field("count", &MultipleTrajectoryDrawer::count);
+    c.Field("trajectoryBlueprint", &MultipleTrajectoryDrawer::trajectoryBlueprint);
+}
+REGISTER(MultipleTrajectoryDrawer)
+
+void MultipleTrajectoryDrawer::Init() {
+    for (int i = 0; i < count; ++i)
+        trajectories.push_back(Scene::Instantiate(trajectoryBlueprint, &Object()));
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->Init();
+}
+
+// With more who shoot than rows, some go without: the rows are shared out evenly over them.
+void MultipleTrajectoryDrawer::UpdateTrajectory(const std::vector<Vector3>& startPositions, float angle,
+                                                float strength, float ratio) {
+    const std::size_t rows = trajectories.size(), shooters = startPositions.size();
+    std::vector<Vector3> shown;
+    int last = -1;
+    for (std::size_t i = 0; i < shooters && rows > 0; ++i) {
+        const int row = int(std::ceil(float(rows - 1) / float(shooters) * float(i)));
+        if (shooters <= rows || row != last) shown.push_back(startPositions[i]);
+        last = row;
+    }
+    for (std::size_t i = 0; i < std::min(rows, shown.size()); ++i)
+        trajectories[i]->UpdateTrajectory(shown[i], angle, strength, ratio);
+}
+
+void MultipleTrajectoryDrawer::SetTrajectoryActive(bool active) {
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->SetTrajectoryActive(active);
+}
+
+void MultipleTrajectoryDrawer::CustomUpdate(float deltaTime) {
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->CustomUpdate(deltaTime);
+}
+
+void MultipleTrajectoryDrawer::PaintDots(Color color) {
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->PaintDots(color);
+}
+
+// ---------------------------------------------------------------------------------------- one among others
+
+void TrajectoryWithSatellitesDrawer::Describe(Class<TrajectoryWithSatellitesDrawer>& c) {
+    c.Extends<TrajectoryDrawer>();
+    c.Field("gap", &TrajectoryWithSatellitesDrawer::gap);
+    c.Field("trajectories", &TrajectoryWithSatellitesDrawer::trajectories);
+}
+REGISTER(TrajectoryWithSatellitesDrawer)
+
+std::size_t TrajectoryWithSatellitesDrawer::ShownCount() const {
+    return std::min(trajectories.size(), isSatellitesEnable ? trajectories.size() : 1);
+}
+
+void TrajectoryWithSatellitesDrawer::Init() {
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->Init();
+}
+
+// 0, +1, -1, +2, -2, ... gaps beside the main one.
+void TrajectoryWithSatellitesDrawer::UpdateTrajectory(Vector3 startPosition, float angle, float strength,
+                                                      float ratio) {
+    const Vector3 aside(-std::sin(angle), std::cos(angle), 0);
+    for (std::size_t i = 0; i < ShownCount(); ++i) {
+        const float gaps = float((i + 1) / 2) * (i % 2 == 1 ? 1.f : -1.f);
+        trajectories[i]->UpdateTrajectory(startPosition + aside * gaps * gap, angle, strength, ratio);
+    }
+}
+
+void TrajectoryWithSatellitesDrawer::SetTrajectoryActive(bool active) {
+    for (std::size_t i = 0; i < ShownCount(); ++i) trajectories[i]->SetTrajectoryActive(active);
+}
+
+void TrajectoryWithSatellitesDrawer::CustomUpdate(float deltaTime) {
+    for (std::size_t i = 0; i < ShownCount(); ++i) trajectories[i]->CustomUpdate(deltaTime);
+}
+
+void TrajectoryWithSatellitesDrawer::PaintDots(Color color) {
+    for (std::size_t i = 0; i < ShownCount(); ++i) trajectories[i]->PaintDots(color);
+}

@@ -1,0 +1,277 @@
+// The second stage: who triggers it, and what all of them have in common.
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponActivation.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+// ------------------------------------------------------------------------------------------- one activation
+
+void WeaponActivation::Describe(Class<WeaponActivation>& c) {
+    c.Extends<Component>();
+    c.Field("type", &WeaponActivation::type);
+    c.Field("collideType", &WeaponActivation::collideType);
+    c.Field("targetScript", &WeaponActivation::targetScript);
+    c.Field("activateMethod", &WeaponActivation::activateMethod);
+    c.Field("isAutoRemoved", &WeaponActivation::IsAutoRemoved);
+    c.Field("activationTime", &WeaponActivation::ActivationTime);
+}
+REGISTER(WeaponActivation)
+
+void WeaponActivation::Init(WeaponActivationType newType, CollideObjectType newCollideType,
+                            const Ref<Component>& target, std::string method) {
+    type = newType;
+    collideType = newCollideType;
+    targetScript = target;
+    activateMethod = std::move(method);
+}
+
+bool WeaponActivation::IsActivationEnabled(WeaponActivationType activationType, const Ref<ICollidable>& hit) {
+    if (type == WeaponActivationType::Tap) return activationType == WeaponActivationType::Tap;
+    if (type != WeaponActivationType::Hit || !hit) return false;
+    switch (collideType) {
+        case CollideObjectType::Character:
+            return bool(hit.As<Character>());
+        case CollideObjectType::Ground:
+            return IsGround(hit);
+        case CollideObjectType::All:
+            return true;
+        case CollideObjectType::None:
+            break;
+    }
+    return false;
+}
+
+void WeaponActivation::UpdateActivation(float deltaTime, WeaponGeneral& weapon) {
+    if (type != WeaponActivationType::Timer) return;
+    time += deltaTime;
+    if (time >= ActivationTime) Activate(weapon);
+}
+
+void WeaponActivation::Activate(WeaponGeneral& weapon) {
+    if (!activateMethod.empty()) {
+        Ref<Component> target = targetScript ? targetScript : Ref<Component>(&weapon);
+        auto call = [target, method = activateMethod] {
+            if (!target->Type().Call(*target, method))
+                Log::Error("{} has no method \"{}\"", target->Type().name, method);
+        };
+        Scheduler::Instance()->CallMethodWithDelay(target, call, 0, false);
+    }
+    if (IsAutoRemoved) weapon.RemoveActivation(this);
+}
+
+// ------------------------------------------------------------------------------------------------ the weapon
+
+const std::vector<Ref<WeaponActivation>>& WeaponGeneral::Activations() {
+    if (!std::exchange(hasActivations, true)) activations = Object().GetAll<WeaponActivation>();
+    return activations;
+}
+
+void WeaponGeneral::AddActivation(const Ref<WeaponActivation>& activation) {
+    Activations();
+    if (std::find(activations.begin(), activations.end(), activation) == activations.end())
+        activations.push_back(activation);
+}
+
+void WeaponGeneral::AddActivation(WeaponActivationType type, CollideObjectType collideType,
+                                  std::string method, float time) {
+    Ref<WeaponActivation> activation = Object().Add<WeaponActivation>();
+    activation->Init(type, collideType, this, std::move(method));
+    activation->ActivationTime = time;
+    activation->IsAutoRemoved = true;
+    AddActivation(activation);
+}
+
+void WeaponGeneral::LoseTap() {
+    for (const Ref<WeaponActivation>& activation : Activations())
+        if (activation && activation->Type() == WeaponActivationType::Tap) return RemoveAllActivations();
+}
+
+void WeaponGeneral::RemoveActivation(const Ref<WeaponActivation>& activation) {
+    removedActivations.push_back(activation);
+}
+
+void WeaponGeneral::RemoveAllActivations() {
+    removedActivations = Activations();
+}
+
+void WeaponGeneral::Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) {
+    const std::vector<Ref<WeaponActivation>> all = Activations();
+    for (bool areTaps : {false, true})
+        for (const Ref<WeaponActivation>& activation : all)
+            if (activation && (activation->Type() == WeaponActivationType::Tap) == areTaps)
+                Activate(activation, type, receiver);
+}
+
+void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActivationType type,
+                             const Ref<ICollidable>& receiver) {
+    if (!activation || !activation->IsActivationEnabled(type, receiver)) return;
+    if (activation->Type() == WeaponActivationType::Tap && level) {
+        level->CameraController->ApplyShakeWithDuration(0.5f, 5, false);
+        level->WeaponWasActivatedByTap(this);
+    }
+    isActivated = true;
+    if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
+    if (CachedEmission()) {
+        emission->EmitOnActivate(Position(), &Object());
+        emission->StartTrails(&Object(), Position(), EmitType::Activate, false);
+    }
+    activation->Activate(*this);
+    AudioManager::StopAudioWithKey(flyingSound, 0);
+    AudioManager::PlayAudioWithKey(activationSound);
+    AudioManager::PlayAudioWithKey(activationFlyingSound);
+}
+
+void WeaponGeneral::UpdateActivations(float deltaTime) {
+    for (const Ref<WeaponActivation>& activation : std::vector(Activations()))
+        if (activation) activation->UpdateActivation(deltaTime, *this);
+    for (const Ref<WeaponActivation>& removed : std::exchange(removedActivations, {})) {
+        std::erase(activations, removed);
+        Scene::Destroy(Ref<Component>(removed));
+    }
+    if (autoActivationEnabled) UpdateAutoActivations(deltaTime);
+}
+
+void WeaponGeneral::EmitObjects() {
+    if (CachedEmission()) {
+        const Vector3 flight = isPhysical ? CachedRigidbody()->Velocity() : velocity;
+        emission->EmitObjects(level, Position(), AngleOf(Flat(flight)), Length(flight));
+    }
+    Disabled(false);
+    if (level) level->RemoveWeapon(this);
+}
+
+// -------------------------------------------------------------------------------------------- the computer
+
+void WeaponGeneral::PrepareAutoActivations() {
+    autoActivations = Object().GetAll<AutoActivation>();
+    const Level::CharacterList enemies = level->AliveInactiveCharacters();
+    if (enemies.empty()) return;
+    for (const Ref<AutoActivation>& activation : autoActivations)
+        if (activation->AutoActivationEnabled(shootType))
+            activation->CalculateActivationTime(*this, level, Position(), enemies.front()->BoyPosition());
+}
+
+void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
+    if (!level || Activations().empty() || autoActivations.empty()) return;
+    std::vector<Vector3> enemies;
+    for (const Ref<Character>& enemy : level->AliveInactiveCharacters())
+        enemies.push_back(enemy->BoyPosition());
+    if (enemies.empty() || level->ShootingActiveCharacters().empty()) return;
+    for (const Ref<AutoActivation>& activation : std::vector(autoActivations)) {
+        if (!activation || !activation->IsNeedActivate(Position(), enemies, deltaTime)) continue;
+        Activate(activations.front()->Type());
+        std::erase(autoActivations, activation);
+        if (activations.empty()) return;
+    }
+}
+
+void AutoActivation::Describe(Class<AutoActivation>& c) {
+    c.Extends<Component>();
+    c.Field("activatePossibility", &AutoActivation::activatePossibility);
+    c.Field("activateShootType", &AutoActivation::activateShootType);
+}
+
+bool AutoActivation::AutoActivationEnabled(ShootType shootType) {
+    const bool isMeant = activateShootType == ShootType::None || activateShootType == shootType;
+    isActivationEnabled = isMeant && Random().Number() <= activatePossibility;
+    return isActivationEnabled;
+}
+
+bool AutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, float) {
+    return false;
+}
+
+void HorizontalAutoActivation::Describe(Class<HorizontalAutoActivation>& c) {
+    c.Extends<AutoActivation>();
+    c.Field("activationWidth", &HorizontalAutoActivation::activationWidth);
+}
+REGISTER(HorizontalAutoActivation)
+
+void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&,
+                                                       Vector3 startPosition, Vector3 enemyPosition) {
+    startX = startPosition.x;
+    activationPositionX = enemyPosition.x + Random().Number(-activationWidth / 2, activationWidth / 2);
+}
+
+bool HorizontalAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Vector3>&, float) {
+    if (!isActivationEnabled) return false;
+    return startX > activationPositionX ? position.x <= activationPositionX
+                                        : startX < activationPositionX && position.x >= activationPositionX;
+}
+
+void PeakAutoActivation::Describe(Class<PeakAutoActivation>& c) {
+    c.Extends<AutoActivation>();
+    c.Field("minTimeAfterPeak", &PeakAutoActivation::minTimeAfterPeak);
+    c.Field("maxTimeAfterPeak", &PeakAutoActivation::maxTimeAfterPeak);
+}
+REGISTER(PeakAutoActivation)
+
+void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>&, Vector3, Vector3) {
+    const float peak = weapon.GetTimeForTrajectoryPeak();
+    isActivationEnabled = peak > 0;
+    activationTime = peak + Random().Number(minTimeAfterPeak, maxTimeAfterPeak);
+}
+
+bool PeakAutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, float deltaTime) {
+    if (!isActivationEnabled) return false;
+    activationTime -= deltaTime;
+    return activationTime < 0;
+}
+
+void RadialAutoActivation::Describe(Class<RadialAutoActivation>& c) {
+    c.Extends<AutoActivation>();
+    c.Field("minRadius", &RadialAutoActivation::minRadius);
+    c.Field("maxRadius", &RadialAutoActivation::maxRadius);
+}
+REGISTER(RadialAutoActivation)
+
+void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3, Vector3) {
+    activationRadius = Random().Number(minRadius, maxRadius);
+}
+
+bool RadialAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                                          float) {
+    return isActivationEnabled &&
+           std::any_of(enemyPositions.begin(), enemyPositions.end(),
+                       [&](Vector3 enemy) { return Distance(enemy, position) < activationRadius; });
+}
+
+void VerticalAutoActivation::Describe(Class<VerticalAutoActivation>& c) {
+    c.Extends<AutoActivation>();
+    c.Field("activationDistance", &VerticalAutoActivation::activationDistance);
+    c.Field("activationHeight", &VerticalAutoActivation::activationHeight);
+    c.Field("activationHeightOffset", &VerticalAutoActivation::activationHeightOffset);
+}
+REGISTER(VerticalAutoActivation)
+
+void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level,
+                                                     Vector3 startPosition, Vector3 enemyPosition) {
+    constexpr float ABOVE = 50;
+    float low = enemyPosition.y + activationHeightOffset;
+    float high = low + activationHeight;
+    if (const float peak = weapon.GetTimeForTrajectoryPeak(); peak > 0)
+        high = std::min(high, weapon.GetPositionYForTime(peak, startPosition.y));
+    // It would land on a floor before: that counts.
+    for (float floor : level->Location()->GetFloorHeightsForRange(enemyPosition.x, startPosition.x)) {
+        const auto times = weapon.GetTimeToPositionY(startPosition.y, floor);
+        if (!times) continue;
+        const float x =
+            weapon.GetPositionXForTime(WeaponGeneral::GetMinPositiveValue(*times), startPosition.x);
+        if (level->Location()->GetPositionOnFloor(x).y == floor) low = floor;
+    }
+    low += ABOVE;
+    activationPositionY = Random().Number(std::min(low, high), high);
+}
+
+bool VerticalAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
+                                            float) {
+    return isActivationEnabled && position.y < activationPositionY &&
+           std::any_of(enemyPositions.begin(), enemyPositions.end(),
+                       [&](Vector3 enemy) { return std::abs(enemy.x - position.x) <= activationDistance; });
+}

@@ -1,0 +1,411 @@
+// A weapon's life: in the hand, in flight, at rest, gone.
+
+#include "game/weapons/WeaponGeneral.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponActivation.h"
+#include "game/weapons/WeaponColliders.h"
+#include "game/weapons/WeaponEffects.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+namespace {
+
+constexpr float LONGEST_FLIGHT = 15;           // seconds; then the turn waits for it no longer
+constexpr float SECONDS_BETWEEN_RESTS = 0.2f;  // how often it is asked whether it lies still
+constexpr float SLOWEST_TURNING = 30;          // squared speed below which a weapon keeps its heading
+constexpr float SMALLEST_SHOWN_SCALE = 0.9f;   // below it, the idle effect would be too big for the weapon
+
+// What the blueprint puts on a layer of its own stays there.
+void SetLayerWhereNone(SceneObject& object, int layer) {
+    if (object.Layer() == 0) object.SetLayer(layer);
+    for (SceneObject* child : object.Children()) SetLayerWhereNone(*child, layer);
+}
+
+bool IsParticles(Renderer& renderer) {
+    return dynamic_cast<ParticleEffect*>(&renderer) || dynamic_cast<Trail*>(&renderer);
+}
+
+}  // namespace
+
+void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
+    c.Extends<CharacterEquipment>();
+    c.Field("weaponType", &WeaponGeneral::weaponType);
+    c.Field("launchType", &WeaponGeneral::launchType);
+    c.Field("fatalityActivationType", &WeaponGeneral::fatalityActivationType);
+    c.Field("isPhysical", &WeaponGeneral::isPhysical);
+    c.Field("angularVelocity", &WeaponGeneral::angularVelocity);
+    c.Field("isRotateFromDirection", &WeaponGeneral::isRotateFromDirection);
+    c.Field("gravityRatio", &WeaponGeneral::gravityRatio);
+    c.Field("maxSpeed", &WeaponGeneral::maxSpeed);
+    c.Field("lifeTime", &WeaponGeneral::lifeTime);
+    c.Field("periodicalDamageInfo", &WeaponGeneral::periodicalDamageInfo);
+    c.Field("isAccelerationEnabled", &WeaponGeneral::isAccelerationEnabled);
+    c.Field("acceleration", &WeaponGeneral::acceleration);
+    c.Field("ignoreEmissionAngleForRotation", &WeaponGeneral::ignoreEmissionAngleForRotation);
+    c.Field("bounciness", &WeaponGeneral::bounciness);
+    c.Field("decalType", &WeaponGeneral::decalType);
+    c.Field("isUnfollowedAfterActivation", &WeaponGeneral::isUnfollowedAfterActivation);
+    c.Field("isDisabledAfterCollision", &WeaponGeneral::isDisabledAfterCollision);
+    c.Field("createSound", &WeaponGeneral::createSound);
+    c.Field("idleSound", &WeaponGeneral::idleSound);
+    c.Field("shootSound", &WeaponGeneral::shootSound);
+    c.Field("flyingSound", &WeaponGeneral::flyingSound);
+    c.Field("activationSound", &WeaponGeneral::activationSound);
+    c.Field("activationFlyingSound", &WeaponGeneral::activationFlyingSound);
+    c.Field("groundHitSound", &WeaponGeneral::groundHitSound);
+    c.Field("groundPierceSound", &WeaponGeneral::groundPierceSound);
+    c.Field("characterHitSound", &WeaponGeneral::characterHitSound);
+    c.Field("characterPierceSound", &WeaponGeneral::characterPierceSound);
+    c.Field("isRotatingFlyingSound", &WeaponGeneral::isRotatingFlyingSound);
+    c.Field("whooshDelayBetweenSounds", &WeaponGeneral::whooshDelayBetweenSounds);
+    c.Field("whooshMinVelocity", &WeaponGeneral::whooshMinVelocity);
+    c.Field("whooshMaxVelocity", &WeaponGeneral::whooshMaxVelocity);
+    c.Field("isOneTimeActivated", &WeaponGeneral::isOneTimeActivated);
+    c.Field("trailOrigin", &WeaponGeneral::trailOrigin);
+    c.Field("emitOnCollideMinVelocity", &WeaponGeneral::emitOnCollideMinVelocity);
+    c.Field("isWeaponVisible", &WeaponGeneral::isWeaponVisible);
+    c.Field("disableSqrVelocityBorder", &WeaponGeneral::disableSqrVelocityBorder);
+    c.Field("disableAngularVelocityBorder", &WeaponGeneral::disableAngularVelocityBorder);
+    c.Field("isWeaponAfterCollisionAvailable", &WeaponGeneral::isWeaponAfterCollisionAvailable);
+    c.Field("damagePercent", &WeaponGeneral::damagePercent);
+    c.Field("isMultipleTimeActivated", &WeaponGeneral::isMultipleTimeActivated);
+    c.Method("OnTapActivation", &WeaponGeneral::OnTapActivation);
+    c.Method("OnHitActivation", &WeaponGeneral::OnHitActivation);
+    c.Method("OnTimerFinished", &WeaponGeneral::OnTimerFinished);
+    c.Method("EmitObjects", &WeaponGeneral::EmitObjects);
+}
+REGISTER(WeaponGeneral)
+
+// ------------------------------------------------------------------------------------------- being there
+
+void WeaponGeneral::OnWake() {}
+
+void WeaponGeneral::OnEnable() {
+    SetIsActive(false);
+    isCollideEnabled = isFlying = false;
+    for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
+    SetLayerWhereNone(Object(), Physics::Layer("Weapon"));
+    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &WeaponGeneral::ActivateAbility);
+    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &WeaponGeneral::ActivateAbility);
+}
+
+void WeaponGeneral::OnDisable() {
+    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &WeaponGeneral::ActivateAbility);
+    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &WeaponGeneral::ActivateAbility);
+}
+
+void WeaponGeneral::OnDestroy() {
+    SetIsActive(false);
+    StopAllSounds();
+}
+
+void WeaponGeneral::Init(const Ref<::Level>& newLevel) {
+    level = newLevel;
+    if (bounciness > 0)
+        for (const Ref<Collider>& collider : Colliders()) collider->SetBounciness(bounciness);
+    periodicalDamageInfo.weaponType = weaponType;
+}
+
+Ref<RigidBody> WeaponGeneral::CachedRigidbody() {
+    if (!rigidbody) rigidbody = Get<RigidBody>();
+    return rigidbody;
+}
+
+Ref<Emission> WeaponGeneral::CachedEmission() {
+    if (!emission) emission = Get<Emission>();
+    return emission;
+}
+
+const std::vector<Ref<Collider>>& WeaponGeneral::Colliders() {
+    if (!std::exchange(hasColliders, true)) colliders = Object().GetAllBelow<Collider>(true);
+    std::erase_if(colliders, [](const Ref<Collider>& collider) { return !collider; });
+    return colliders;
+}
+
+void WeaponGeneral::SetIsActive(bool active) {
+    if (active == IsActive()) return;
+    if (active)
+        activeAction = TurnAction(level, this);
+    else
+        activeAction.Release();
+    activeTime = 0;
+}
+
+// ------------------------------------------------------------------------------------------- in the hand
+
+void WeaponGeneral::SetIsWeaponVisible(bool visible) {
+    if (std::exchange(isWeaponVisible, visible) == visible) return;
+    if (!visible) return AudioManager::StopAudioWithKey(idleSound, 0);
+    IdleEffect();
+    SetIdleEffectEnabled(true);
+    AudioManager::PlayAudioWithKey(createSound);
+    AudioManager::PlayAudioWithKey(idleSound);
+}
+
+Ref<SceneObject> WeaponGeneral::IdleEffect() {
+    if (!idleEffect && CachedEmission())
+        idleEffect = emission->StartIdleEffect(&Object(), Position(), EmitType::Shoot);
+    return idleEffect;
+}
+
+void WeaponGeneral::SetShootingInfo(Vector3 position, const ShootingInfo& info,
+                                    bool shouldIgnoreCharacterTransform,
+                                    std::optional<Vector3> releasePosition) {
+    autoActivationEnabled = info.autoActivation;
+    shootType = info.type;
+    isActivated = false;
+    weaponReleasePosition = releasePosition;
+
+    bool isLookingLeft = false;
+    if (!shouldIgnoreCharacterTransform) {
+        Ref<CharacterBase> holder = Object().GetAbove<CharacterBase>();
+        if (!holder && level) holder = level->ActiveCharacter();
+        isLookingLeft = holder && holder->IsFlipped();
+    }
+    const float angle = info.angle + AdditionalAngle;
+    emissionAngle = isLookingLeft ? 180 - angle : angle;
+    startVelocity = info.velocity;
+    velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
+    if (shouldIgnoreCharacterTransform) Object().SetLocalRotation(Quaternion(1, 0, 0, 0));
+    PutAnchorAt(position);
+}
+
+void WeaponGeneral::PutAnchorAt(Vector3 position) {
+    Object().SetPosition(position);
+    Object().SetLocalPosition(Object().LocalPosition() + Vector3(AnchorPointOffset(), 0));
+    previousPosition = Position();
+}
+
+// ------------------------------------------------------------------------------------------- the release
+
+void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
+    PutAnchorAt(weaponReleasePosition ? *weaponReleasePosition
+                                      : shootCharacter->WeaponAnchorTransform(launchType)->Position());
+    velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
+    IsShooted = true;
+    shootingCharacter = shootCharacter;
+    level->WeaponReparent(this);
+
+    // Thrown to the left it is the mirror image of what is thrown to the right.
+    Object().SetLocalScale(1);
+    const bool isLookingLeft = shootCharacter->IsFlipped();
+    const float heading = !ignoreEmissionAngleForRotation ? emissionAngle : isLookingLeft ? 180 : 0;
+    Object().SetEuler(isLookingLeft ? Vector3(0, 180, 180 - heading) : Vector3(0, 0, heading));
+}
+
+void WeaponGeneral::Shoot() {
+    if (autoActivationEnabled) PrepareAutoActivations();
+    if (CachedEmission()) {
+        emission->EmitOnShoot(Position());
+        emission->StartTrails(trailOrigin ? trailOrigin : Ref<SceneObject>(&Object()),
+                              trailOrigin ? trailOrigin->Position() : Position(), EmitType::Shoot,
+                              ignoreFatalityDim);
+        if (IdleEffect()) RestartIdleEffect();
+    }
+    SetCollidersEnabled(true);
+    SetIsActive(true);
+    isFlying = isCollideEnabled = true;
+    level->RegisterShoot();
+    if (isPhysical) {
+        Ref<RigidBody> body = CachedRigidbody();
+        body->SetKinematic(false);
+        body->SetVelocity(velocity);
+        body->SetMaxSpin(std::abs(angularVelocity));
+        body->SetSpin(velocity.x > 0 ? -angularVelocity : angularVelocity);
+    }
+    AudioManager::PlayAudioWithKey(shootSound);
+    AudioManager::PlayAudioWithKey(flyingSound);
+    Object().SetLocalScale(1);
+}
+
+// It begins anew, free of the hand.
+void WeaponGeneral::RestartIdleEffect() {
+    for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
+        particles->StopAndClear();
+    auto play = [this] {
+        if (!idleEffect) return;
+        for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
+            particles->Play();
+        if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, play, 0, false);
+}
+
+// --------------------------------------------------------------------------------------------- the flight
+
+void WeaponGeneral::UpdateWeapon(float deltaTime) {
+    if (lifeTime != INFINITE) {
+        currentLifeTime += deltaTime;
+        if (currentLifeTime >= lifeTime) {
+            currentLifeTime = 0;
+            return Remove();
+        }
+    }
+    if (isPhysical)
+        UpdatePhysicalWeapon(deltaTime);
+    else
+        UpdateNonPhysicalWeapon(deltaTime);
+    if (IsActive()) {
+        UpdatePreviousPosition();
+        activeTime += deltaTime;
+        if (activeTime > LONGEST_FLIGHT) Disabled(true);
+    }
+    if (level && !level->WeaponAliveBounds().Contains(Flat(Position()))) Remove();
+
+    const Vector3 scale = glm::abs(Object().Scale());
+    SetIdleEffectEnabled(scale.x >= SMALLEST_SHOWN_SCALE && scale.y >= SMALLEST_SHOWN_SCALE);
+    UpdateActivations(deltaTime);
+    UpdateRotationSound(deltaTime);
+}
+
+void WeaponGeneral::Remove() {
+    Disabled(true);
+    if (level) level->RemoveWeapon(this);
+}
+
+void WeaponGeneral::UpdatePreviousPosition() {
+    previousPosition = Position();
+}
+
+void WeaponGeneral::UpdateNonPhysicalWeapon(float deltaTime) {
+    if (!isFlying) return;
+    if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
+    velocity.y -= Gravity() * deltaTime;
+    velocity.z = 0;
+    previousPosition += velocity * deltaTime;
+    if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING)
+        Object().LookAlong(previousPosition - Position());
+    MoveTo(previousPosition);
+}
+
+void WeaponGeneral::MoveTo(Vector3 position) {
+    Object().SetPosition(position);
+    const Vector3 local = Object().LocalPosition();
+    Object().SetLocalPosition({local.x, local.y, 0});
+}
+
+void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
+    if (isFlying) {
+        velocity = CachedRigidbody()->Velocity();
+        if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING) Object().LookAlong(velocity);
+        if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
+    }
+    if (IsActive() && isWeaponAfterCollisionAvailable) CheckDisablePhysicalWeapon(deltaTime, isFlying);
+}
+
+void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
+    disableCheckTimeout += deltaTime;
+    if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
+    disableCheckTimeout = 0;
+    Ref<RigidBody> body = CachedRigidbody();
+    if (!hasCollidedWithSolid || SquaredLength(body->Velocity()) >= disableSqrVelocityBorder ||
+        std::abs(body->Spin()) > disableAngularVelocityBorder)
+        return;
+    body->Sleep();
+    Disabled(true);
+}
+
+void WeaponGeneral::UpdateRotationSound(float deltaTime) {
+    if (!isRotatingFlyingSound || !isCollideEnabled) return;
+    whooshDelay += deltaTime;
+    if (whooshDelay <= whooshDelayBetweenSounds) return;
+    whooshDelay = 0;
+    const float spin = CachedRigidbody() ? std::abs(rigidbody->Spin()) : 0;
+    if (spin <= whooshMinVelocity) return;
+    const float half = (whooshMaxVelocity - whooshMinVelocity) / 2;
+    const float power = std::clamp((spin - (whooshMinVelocity + half)) / half, -1.f, 1.f);
+    AudioManager::PlaySoundForDuration(flyingSound, 0.5f + 0.5f * power, std::min(2 * PI / spin, 0.5f),
+                                       std::pow(1.3f, power));
+}
+
+// ------------------------------------------------------------------------------------------------ the end
+
+void WeaponGeneral::Disabled(bool forced) {
+    isCollideEnabled = isFlying = false;
+    if (CachedEmission()) emission->StopTrails();
+    if (forced || lifeTime == INFINITE) SetIsActive(false);  // else the turn waits for the end of its life
+    if (CachedRigidbody()) rigidbody->SetKinematic(true);
+    for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
+    StopAllSounds();
+}
+
+void WeaponGeneral::RemoveFromCharacter() {
+    constexpr float SECONDS_OF_FALLING = 1;
+    Object().SetParent(level ? Ref<SceneObject>(&level->Object()) : nullptr);
+    Object().SetLayer("IgnoreCollisions");
+    if (Ref<RigidBody> body = CachedRigidbody()) {
+        const Vector3 away = level ? Normalized(Position() - level->Position()) : Vector3(0);
+        body->SetKinematic(false);
+        body->SetUseGravity(true);
+        body->SetVelocity(away * Random().Number(100, 200));
+        const float spin = Random().Number(5, 10);
+        body->SetMaxSpin(spin);
+        body->SetSpin(spin);
+    }
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(SECONDS_OF_FALLING);
+        if (level) level->RemoveWeapon(this);
+    });
+}
+
+void WeaponGeneral::StopInteractingWithPlayer() {
+    for (const Ref<Collider>& collider : Colliders())
+        collider->Object().SetLayer("IgnoreCharacterCollisions");
+}
+
+void WeaponGeneral::SetCollidersEnabled(bool enabled) {
+    for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(enabled);
+}
+
+void WeaponGeneral::StopAllSounds() {
+    for (const std::string& sound : {activationFlyingSound, idleSound, flyingSound})
+        AudioManager::StopAudioWithKey(sound, 0);
+}
+
+// -------------------------------------------------------------------------------------------------- looks
+
+void WeaponGeneral::SetOrderInLayer(int characterLayerOrder, bool ignoreDim) {
+    ignoreFatalityDim = ignoreDim;
+    Renderer::SetOrderBelow(Object(), characterLayerOrder + 5);
+    if (ignoreDim) SetFatalityIgnoreLayer();
+
+    if (IdleEffect()) {
+        int order = characterLayerOrder + 4;
+        for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true)) {
+            if (particles->Get<WeaponVFXLayerChange>()) order += 2;
+            particles->SetOrder(order);
+        }
+        if (ignoreDim) SetFatalityDimIgnoreLayerBack(idleEffect);
+    }
+    if (idleParticlesToFlip) {
+        idleParticlesToFlip->SetOrder(characterLayerOrder + 4);
+        if (ignoreDim) SetFatalityDimIgnoreLayerBack(&idleParticlesToFlip->Object());
+    }
+}
+
+void WeaponGeneral::SetIdleEffectEnabled(bool enabled) {
+    if (idleEffect) idleEffect->SetActive(enabled);
+}
+
+void WeaponGeneral::ChangeSortingOrderTo(int order) {
+    for (const Ref<Renderer>& renderer : Object().GetAllBelow<Renderer>(true))
+        if (!IsParticles(*renderer)) renderer->SetOrder(order);
+}
+
+void WeaponGeneral::ChangeSortingLayerTo(const std::string& layer) {
+    for (const Ref<Renderer>& renderer : Object().GetAllBelow<Renderer>(true))
+        if (!IsParticles(*renderer)) renderer->SetSortingLayer(layer);
+    if (idleEffect) Renderer::SetSortingLayerBelow(*idleEffect, layer);
+}
+
+void WeaponGeneral::ChangeSortingLayerOnCollision() {
+    if (!idleEffect) return;
+    for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
+        if (particles->SortingLayer() == "Weapons") particles->SetSortingLayer("FX_Weapon_Back");
+}

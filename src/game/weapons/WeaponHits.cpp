@@ -1,0 +1,248 @@
+// What a weapon does to what it hits.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/flow/Managers.h"
+#include "game/flow/ObjectsSpawner.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/abilities/AbilitySettings.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/WeaponColliders.h"
+#include "game/weapons/WeaponEffects.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+namespace {
+
+bool IsOfType(const Ref<ICollidable>& receiver, LevelObjectType type) {
+    Ref<LevelObject> object = receiver.As<LevelObject>();
+    return object && object->Type() == type;
+}
+
+// What a trick makes of the damage, at the level that the shooting side has.
+float AbilityFactor(AbilityType ability) {
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
+}
+
+}  // namespace
+
+bool IsGround(const Ref<ICollidable>& receiver) {
+    return bool(receiver.As<Ground>());
+}
+
+bool IsBird(const Ref<ICollidable>& receiver) {
+    return IsOfType(receiver, LevelObjectType::Bird);
+}
+
+// ----------------------------------------------------------------------------------------------- contacts
+
+void WeaponGeneral::OnContactBegin(const Contact& contact) {
+    if (isCollideEnabled) Collided(RecordHit(contact.own, contact.other, contact.point));
+    if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
+}
+
+// All but what the receivers themselves have written in earlier hits.
+CollisionInfo& WeaponGeneral::RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) {
+    CollisionInfo& info = tempCollisionInfo;
+    info.collider = own;
+    info.otherCollider = other;
+    info.position = point;
+    info.direction = Normalized(velocity);
+    info.boneName = BoneNameOf(other);
+    info.decalType = decalType;
+    info.fatality = weaponType;
+    info.fatalityActvationType = fatalityActivationType;
+    info.speedRatio = Length(velocity) / maxSpeed;
+    return info;
+}
+
+void WeaponGeneral::OnTriggerBegin(const Contact& contact) {
+    if (!contact.other->IsTrigger()) return;
+    for (const Ref<Character>& character : contact.other->Object().GetAllAbove<Character>(false)) {
+        if (std::find(dodgers.begin(), dodgers.end(), character) != dodgers.end()) continue;
+        dodgers.push_back(character);
+        character->OnWeaponTriggerPartEnter();
+    }
+    if (trailOrigin && contact.other->Object().LayerName() == "WaterLine") trailOrigin->SetActive(false);
+}
+
+// -------------------------------------------------------------------------------------------------- a hit
+
+Ref<ICollidable> WeaponGeneral::Collided(CollisionInfo& info) {
+    if (forcedFatalityActivationType) info.fatalityActvationType = *forcedFatalityActivationType;
+    Ref<ICollidable> receiver;
+    if (info.otherCollider) {
+        for (const Ref<ICollidable>& candidate : info.otherCollider->Object().GetAllAbove<ICollidable>(false))
+            if (candidate && candidate->OnCollision(info)) {
+                receiver = candidate;
+                break;
+            }
+    }
+    if (receiver && !IsOfType(receiver, LevelObjectType::PowerUp)) Hit(receiver, info);
+    if (isMultipleTimeActivated) {
+        Activate(WeaponActivationType::None, receiver);
+        if (isOneTimeActivated) isMultipleTimeActivated = false;
+    }
+    return receiver;
+}
+
+void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
+    Ref<CharacterBase> character = receiver.As<CharacterBase>();
+    const bool isBird = IsBird(receiver), isGround = IsGround(receiver);
+    if (!character && !isBird && CachedEmission() && Length(velocity) > emitOnCollideMinVelocity)
+        emission->EmitOnCollision(info.position);
+    if (isDisabledAfterCollision) isFlying = false;
+
+    if (level) {
+        if (character) {
+            info.shootingCharacter = shootingCharacter;
+            info.damage = damagePercent * SpeedRatio();
+            info.isCritical = false;
+            if (!level->IsFatalityExecutingReady() && shootingCharacter) {
+                ApplyFreezing(character, info);
+                ApplyCriticalDamageAbility(info);
+                ApplyRicochetAbility(character, info);
+            }
+        }
+        if (character || isBird) isCollideEnabled = false;
+
+        const SceneObject& part = info.collider->Object();
+        if (isBird || (character && !character->IsFinishHim))
+            for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
+                damage->OnCollide(info, receiver);
+        for (const Ref<WeaponCollider>& collider : part.GetAllBelow<WeaponCollider>()) {
+            if (collider.As<WeaponDriveIntoCollider>()) {
+                if (character || isBird)
+                    AudioManager::PlayAudioWithKey(characterPierceSound);
+                else if (isGround)
+                    AudioManager::PlayAudioWithKey(groundPierceSound);
+            } else if (character) {
+                AudioManager::PlayAudioWithKey(characterHitSound);
+            } else if (isGround) {
+                AudioManager::PlayAudioWithKey(groundHitSound);
+            }
+            collider->OnCollide(*this, info, receiver);
+        }
+    }
+    ChangeSortingLayerOnCollision();
+}
+
+void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
+    for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
+    if (Ref<CharacterBase> character = collidedObject.As<CharacterBase>()) {
+        if (BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeLegs)
+            character->AddDriveIntoLegsWeapon(this);
+        else
+            character->AddDriveIntoWeapon(this);
+    }
+    if (CachedRigidbody()) rigidbody->SetKinematic(true);
+    if (isRotateFromDirection) Object().LookAlong(velocity);
+
+    // By its own ballistics it has flown on to the end of the step: back to where its point touched.
+    const Vector3 heading = Normalized(velocity);
+    float push = SpeedRatio() * depth;
+    if (!isPhysical) {
+        float ahead = 0;
+        for (Vector2 corner : info.collider->Outline())
+            ahead = std::max(ahead, glm::dot(corner - Flat(info.position), Flat(heading)));
+        push -= std::min(ahead, Length(velocity) * Clock::STEP);
+    }
+    Object().SetPosition(Position() + heading * push);
+    Object().SetParent(&info.otherCollider->Object());
+
+    if (IsGround(collidedObject)) {
+        ChangeSortingLayerTo("Weapons");
+    } else if (level && level->IsFatalityTarget(collidedObject.As<CharacterBase>())) {
+        ChangeSortingLayerTo("FatalityDimIgnore");
+        ChangeSortingOrderTo(0);
+    } else {
+        ChangeSortingLayerTo("UnderCharacter");
+    }
+    if (isWeaponAfterCollisionAvailable) Disabled(false);
+}
+
+void WeaponGeneral::FullExplosion() {
+    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
+    if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level);
+}
+
+void WeaponGeneral::FlyOn(Vector3 newVelocity) {
+    velocity = newVelocity;
+    if (isPhysical) CachedRigidbody()->SetVelocity(newVelocity);
+}
+
+void WeaponGeneral::TumbleDown() {
+    constexpr float SPIN = 5;  // radians a second
+    isPhysical = true;
+    isRotateFromDirection = false;
+    StopInteractingWithPlayer();
+    isCollideEnabled = true;  // for the ground
+    Ref<RigidBody> body = CachedRigidbody();
+    body->SetKinematic(false);
+    body->SetVelocity(velocity);
+    body->SetSpin(Random().Number(-SPIN, SPIN));
+}
+
+// ------------------------------------------------------------------------------------------------- tricks
+
+void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
+    if (activatedAbility != AbilityType::Freezing) return;
+    info.damage *= AbilityFactor(AbilityType::Freezing);
+    character->Freeze(info);
+}
+
+void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
+    if (activatedAbility != AbilityType::CriticalDamage) return;
+    info.damage *= AbilityFactor(AbilityType::CriticalDamage);
+    info.isCritical = true;
+}
+
+// Jumps over to the two that stand nearest.
+void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info) {
+    if (activatedAbility != AbilityType::Ricochet) return;
+    constexpr std::size_t VICTIMS = 2;
+    const Vector3 from = character->BodyTransform()->Position();
+    const float reach = AbilitiesManager::Instance()
+                            ->GetAbilitySettings(AbilityType::Ricochet)
+                            .As<AbilityRicochet>()
+                            ->maxDistance;
+    std::vector<std::pair<float, Ref<Character>>> others;
+    for (const Ref<Character>& other : level->AliveInactiveCharacters()) {
+        const float distance = Distance(from, other->BodyTransform()->Position());
+        if (other != character && distance < reach) others.emplace_back(distance, other);
+    }
+    std::stable_sort(others.begin(), others.end(),
+                     [](const auto& a, const auto& b) { return a.first < b.first; });
+    if (others.size() > VICTIMS) others.resize(VICTIMS);
+
+    CollisionInfo passedOn(info);
+    passedOn.damage *= AbilityFactor(AbilityType::Ricochet);
+    if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
+        passedOn.damage *= part->damage;
+    Ref<Managers> managers = Managers::Instance();
+    Ref<SceneObject> flash =
+        level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(InGameCharactersVfxType::Ricochet);
+    for (const auto& [distance, other] : others) {
+        CollisionInfo hit(passedOn);  // each may write into it
+        other->ApplyDamage(hit);
+        const Vector3 to = other->BodyTransform()->Position();
+        Ref<SceneObject> effect =
+            managers->CachedEffectsManager()->CreateEffect(flash, level->FXsTransform(), to, 0, false);
+        if (!effect) continue;
+        if (Ref<RicochetEffectRotation> rotation = effect->GetBelow<RicochetEffectRotation>())
+            rotation->RotateToFaceCharacter(Flat(to - from));
+    }
+}
+
+void WeaponGeneral::OverrideDamages(float damage) {
+    for (const Ref<WeaponDamage>& part : Object().GetAllBelow<WeaponDamage>(true)) part->damage = damage;
+}
+
+void WeaponGeneral::SetTeam(int team) {
+    for (const Ref<WeaponDamage>& part : Object().GetAllBelow<WeaponDamage>(true)) part->Team = team;
+}

@@ -1,0 +1,99 @@
+#include "game/weapons/kinds/BurningBall.h"
+
+#include "engine/scene/Resources.h"
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/EmittedObject.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+void WeaponBurningBall::Describe(Class<WeaponBurningBall>& c) {
+    c.Extends<WeaponGeneral>();
+    c.Field("meshObj", &WeaponBurningBall::meshObj);
+    c.Field("emittedFireBlueprint", &WeaponBurningBall::emittedFireBlueprint);
+    c.Field("minSpeedForSpawnFire", &WeaponBurningBall::minSpeedForSpawnFire);
+    c.Field("ballCollider", &WeaponBurningBall::ballCollider);
+}
+REGISTER(WeaponBurningBall)
+
+void WeaponBurningBall::OnWake() {
+    WeaponGeneral::OnWake();
+    disableSqrVelocityBorder = 70;
+    disableAngularVelocityBorder = 0.2f;
+}
+
+void WeaponBurningBall::OnEnable() {
+    WeaponGeneral::OnEnable();
+    Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();
+    if (!drawing) return;
+    posed =
+        drawing->OnPosed.Connect(Ref<const Referable>(this), [this, drawing, ball = drawing->Bone(meshObj)] {
+            drawing->PlaceBone(ball, drawing->BonePosition(ball), -ballRotation);
+        });
+}
+
+void WeaponBurningBall::OnDisable() {
+    WeaponGeneral::OnDisable();
+    posed.End();
+}
+
+void WeaponBurningBall::UpdateWeapon(float deltaTime) {
+    constexpr float DEGREES_A_SECOND = 1000;
+    WeaponGeneral::UpdateWeapon(deltaTime);
+    if (isFlying && isRotateFromDirection) ballRotation += DEGREES_A_SECOND * deltaTime;
+}
+
+void WeaponBurningBall::ColliderEnable(bool enabled) {
+    isCollideEnabled = enabled;
+    SetCollidersEnabled(enabled);
+}
+
+// Once it has hit something, the physics turns it.
+Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
+    const float speed = Length(velocity);
+    Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+    isRotateFromDirection = false;
+    CachedRigidbody()->SetMaxSpin(INFINITE);
+    if (!receiver) return {};
+    if (CachedEmission()) emission->StopTrails();
+    if (IsActive() && IsGround(receiver) && speed > minSpeedForSpawnFire) SetGroundOnFire(info.position.x);
+    if (receiver.As<Character>()) {
+        if (ballCollider) ballCollider->SetLayer("IgnoreCharacterCollisions");
+        isCollideEnabled = true;  // rolls on over the ground
+    }
+    return receiver;
+}
+
+void WeaponBurningBall::SetGroundOnFire(float x) {
+    constexpr float CLOSEST = 20;
+    for (float fire : spawnFirePositions)
+        if (std::abs(fire - x) < CLOSEST) return;
+    spawnFirePositions.push_back(x);
+    Ref<EmittedObject> fire = Scene::Instantiate(emittedFireBlueprint);
+    level->AddEmittedObject(fire);
+    fire->Object().SetPosition(level->Location()->GetPositionOnFloor(x));
+    fire->Init(level, Vector3(0));
+    PlayGroundCollideSound();
+}
+
+void WeaponBurningBall::PlayGroundCollideSound() {
+    AudioManager::PlayAudioWithKey("fire_start");
+    AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+}
+
+void WeaponBurningBallUpgrade::Describe(Class<WeaponBurningBallUpgrade>& c) {
+    c.Extends<WeaponBurningBall>();
+}
+REGISTER(WeaponBurningBallUpgrade)
+
+Ref<ICollidable> WeaponBurningBallUpgrade::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = WeaponBurningBall::Collided(info);
+    if (receiver) AudioManager::StopAudioWithKey(flyingSound, 0);
+    return receiver;
+}
+
+void WeaponBurningBallUpgrade::PlayGroundCollideSound() {
+    AudioManager::PlayAudioWithKey("burning_ball_upgrade_ground");
+    AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
+}

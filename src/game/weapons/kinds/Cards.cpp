@@ -1,0 +1,205 @@
+#include "game/weapons/kinds/Cards.h"
+
+#include "engine/core/Random.h"
+#include "engine/render/Particles.h"
+#include "game/characters/Character.h"
+#include "game/characters/MaskManager.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/flow/LevelsManager.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "sound/AudioManager.h"
+
+void ShowFace(const Ref<Renderer>& drawing, const std::vector<std::string>& faces, int index) {
+    Ref<Picture> picture = drawing.As<Picture>();
+    for (int i = 0; picture && i < int(faces.size()); ++i)
+        picture->ShowPart(faces[std::size_t(i)], i == index);
+}
+
+static int RandomFace(std::size_t count) {
+    return Random().Integer(0, int(count));
+}
+
+// -------------------------------------------------------------------------------------------------- the card
+
+void Card::Describe(Class<Card>& c) {
+    c.Extends<WavingWeapon>();
+    c.Field("possibleCards", &Card::possibleCards);
+}
+REGISTER(Card)
+
+void Card::OnEnable() {
+    WavingWeapon::OnEnable();
+    SetCardImage();
+}
+
+void Card::SetCardImage() {
+    ShowFace(weaponMesh, possibleCards, RandomFace(possibleCards.size()));
+}
+
+// ----------------------------------------------------------------------------------------------- the better
+// one
+
+void CardUpgrade::Describe(Class<CardUpgrade>& c) {
+    c.Extends<Card>();
+    c.Field("effectsController", &CardUpgrade::effectsController);
+    c.Field("fishAnimation", &CardUpgrade::fishAnimation);
+}
+REGISTER(CardUpgrade)
+
+// It is asked before the card knows its match, too.
+bool CardUpgrade::IsMainBattleFinished() {
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    return levels && levels->CurrentLevel() && levels->CurrentLevel()->IsMainBattleFinished();
+}
+
+void CardUpgrade::SetCardImage() {
+    if (possibleCards.empty()) return;
+    const std::size_t last = possibleCards.size() - 1;
+    imageIndex = IsMainBattleFinished() ? int(last) : RandomFace(last);
+    ShowFace(weaponMesh, possibleCards, imageIndex);
+    if (effectsController) effectsController->Init(imageIndex);
+}
+
+void CardUpgrade::UpdateWeapon(float deltaTime) {
+    Card::UpdateWeapon(deltaTime);
+    if (effectsController) effectsController->UpdateEffect();
+}
+
+Ref<ICollidable> CardUpgrade::Collided(CollisionInfo& info) {
+    if (IsMainBattleFinished() && IsGround(info.otherCollider->Object().GetAbove<ICollidable>(false))) {
+        if (fishAnimation) Scene::Instantiate(fishAnimation, info.position, 0, &level->Object());
+        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_miss");
+    }
+    return Card::Collided(info);
+}
+
+void CardUpgrade::OnHitActivation() {
+    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
+    if (bomb && !std::exchange(hasExploded, true))
+        bomb->Explode(*this, level, {.isNeedAffectCharacter = !IsMainBattleFinished()});
+}
+
+void CardUpgradePart::Describe(Class<CardUpgradePart>& c) {
+    c.Extends<CardUpgrade>();
+    c.Field("hitForce", &CardUpgradePart::hitForce);
+}
+REGISTER(CardUpgradePart)
+
+void CardUpgradePart::OnTriggerBegin(const Contact& contact) {
+    const std::string bone = BoneNameOf(contact.other);
+    Ref<CharacterBase> character = contact.other->Object().GetAbove<CharacterBase>();
+    if (!character) return;
+    if (Ref<RigidBody> part = character->Ragdoll()->GetRigidbody(bone)) parentTransform = &part->Object();
+    if (!parentTransform) return;
+    character->RootRigidBody()->AddForce(Normalized(velocity) * hitForce);
+    if (Ref<MaskBase> mask = character->MasksManager() ? character->MasksManager()->GetMask(bone) : nullptr)
+        character->MasksManager()->AddDecal(mask, decalType, contact.other->Position().x,
+                                            contact.other->Position().y);
+    Object().SetParent(parentTransform);
+    Object().SetLocalPosition(Vector3(0));
+}
+
+// ------------------------------------------------------------------------------------------------ small
+// cards
+
+void EmittedCard::Describe(Class<EmittedCard>& c) {
+    c.Extends<WeaponGeneral>();
+    c.Field("possibleCards", &EmittedCard::possibleCards);
+}
+REGISTER(EmittedCard)
+
+void EmittedCard::OnEnable() {
+    WeaponGeneral::OnEnable();
+    SetCardImage();
+}
+
+void EmittedCard::SetCardImage() {
+    ShowFace(weaponMesh, possibleCards, RandomFace(possibleCards.size()));
+}
+
+void EmittedCard::Shoot() {
+    WeaponGeneral::Shoot();
+    CachedRigidbody()->SetUseGravity(false);
+}
+
+void EmittedCard::Disabled(bool) {
+    WeaponGeneral::Disabled(true);
+}
+
+void EmittedCardUpgrade::Describe(Class<EmittedCardUpgrade>& c) {
+    c.Extends<EmittedCard>();
+    c.Field("effectsController", &EmittedCardUpgrade::effectsController);
+}
+REGISTER(EmittedCardUpgrade)
+
+void EmittedCardUpgrade::SetCardImage() {
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    Ref<CardUpgrade> thrown = levels && levels->CurrentLevel()
+                                  ? levels->CurrentLevel()->ActiveWeapon().As<CardUpgrade>()
+                                  : Ref<CardUpgrade>();
+    const int index = thrown && thrown->ImageIndex() < int(possibleCards.size()) ? thrown->ImageIndex() : -1;
+    ShowFace(weaponMesh, possibleCards, index);
+    if (index >= 0 && effectsController) effectsController->Init(index);
+}
+
+void EmittedCardUpgrade::UpdateWeapon(float deltaTime) {
+    EmittedCard::UpdateWeapon(deltaTime);
+    if (effectsController) effectsController->UpdateEffect();
+}
+
+// -------------------------------------------------------------------------------------------------- the glow
+
+void EmissionCardUpgrade::Describe(Class<EmissionCardUpgrade>& c) {
+    c.Extends<Emission>();
+}
+REGISTER(EmissionCardUpgrade)
+
+void CardUpgradeEffectsController::Describe(Class<CardUpgradeEffectsController>& c) {
+    using This = CardUpgradeEffectsController;
+    c.Extends<Component>();
+    c.Field("idleEffects", &This::idleEffects);
+    c.Field("explosionEffects", &This::explosionEffects);
+    c.Field("minDistanceToEnemy", &This::minDistanceToEnemy);
+    c.Field("maxDistanceToEnemy", &This::maxDistanceToEnemy);
+    c.Field("clearColorBackMinStartSize", &This::clearColorBackMinStartSize);
+    c.Field("clearColorBackMaxStartSize", &This::clearColorBackMaxStartSize);
+    c.Field("clearColorBackMinRateOverTime", &This::clearColorBackMinRateOverTime);
+    c.Field("clearColorBackMaxRateOverTime", &This::clearColorBackMaxRateOverTime);
+    c.Field("lightGradientBeforeMinStartSize", &This::lightGradientBeforeMinStartSize);
+    c.Field("lightGradientBeforeMaxStartSize", &This::lightGradientBeforeMaxStartSize);
+    c.Field("lightGradientBeforeMinRateOverTime", &This::lightGradientBeforeMinRateOverTime);
+    c.Field("lightGradientBeforeMaxRateOverTime", &This::lightGradientBeforeMaxRateOverTime);
+    c.Field("weapon", &This::weapon);
+    c.Field("emission", &This::emission);
+}
+REGISTER(CardUpgradeEffectsController)
+
+void CardUpgradeEffectsController::Init(int index) {
+    if (!emission) return;
+    const auto face = std::size_t(index);
+    if (face < idleEffects.size()) emission->SetIdleEffect(idleEffects[face]);
+    if (face < explosionEffects.size()) emission->SetOnExplosionEffect(explosionEffects[face]);
+}
+
+float CardUpgradeEffectsController::Closeness() const {
+    Ref<Level> level = weapon->GetLevel();
+    if (!level || !level->HasInactiveFinishHim()) return 0;
+    const float distance =
+        Distance(Flat(weapon->Position()), Flat(level->GetFinishHimCharacter()->BoyPosition()));
+    return std::clamp(1 - (distance - minDistanceToEnemy) / (maxDistanceToEnemy - minDistanceToEnemy), 0.f,
+                      1.f);
+}
+
+void CardUpgradeEffectsController::UpdateEffect() {
+    Ref<SceneObject> effect = weapon ? weapon->IdleEffect() : nullptr;
+    if (!effect) return;
+    const float near = Closeness();
+    for (const Ref<ParticleEffect>& particles : effect->GetAllBelow<ParticleEffect>(true)) {
+        particles->SetPart(CLEAR_COLOR_BACK,
+                           Lerp(clearColorBackMinRateOverTime, clearColorBackMaxRateOverTime, near),
+                           Lerp(clearColorBackMinStartSize, clearColorBackMaxStartSize, near));
+        particles->SetPart(LIGHT_GRADIENT_BEFORE,
+                           Lerp(lightGradientBeforeMinRateOverTime, lightGradientBeforeMaxRateOverTime, near),
+                           Lerp(lightGradientBeforeMinStartSize, lightGradientBeforeMaxStartSize, near));
+    }
+}

@@ -1,0 +1,40 @@
+#include "game/weapons/kinds/CuttingWeapon.h"
+
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBreak.h"
+#include "game/fatalities/FatalityManager.h"
+#include "sound/AudioManager.h"
+
+CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
+    CollisionInfo info;
+    info.collider = own;
+    info.otherCollider = other;
+    info.position = other->Position();
+    info.direction = {0, -1, 0};
+    info.decalType = decalType;
+    info.fatality = weaponType;
+    info.fatalityActvationType = fatalityActivationType;
+    info.speedRatio = Length(velocity) / maxSpeed;
+    info.boneName = BoneNameOf(other);
+    return info;
+}
+
+Ref<Character> CuttingWeapon::Struck(const Ref<Collider>& other) {
+    Ref<Character> character = other->Object().GetAbove<Character>(false);
+    return character && !character->CanDodge ? character : nullptr;
+}
+
+void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
+    if (!character->IsFinishHim) return;
+    AudioManager::PlayAudioWithKey(characterHitSound);
+    Ref<FatalityManager> manager = character->FatalityManager();
+    if (!manager->ActiveFatality())
+        manager->StartFatality(info);
+    else if (Ref<FatalityBreak> scene = manager->ActiveFatality().As<FatalityBreak>())
+        scene->BreakPart(info);
+}
+
+void CuttingWeapon::SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except) {
+    for (const Ref<Collider>& collider : Colliders())
+        if (collider != except) collider->Object().SetLayer(layer);
+}

@@ -1,0 +1,20 @@
+#pragma once
+// A weapon with parts that cut. While somebody waits to be finished off, they pass into the body instead of
+// stopping at it: the first touch begins the finishing scene, later ones cut on.
+
+#include "game/weapons/WeaponGeneral.h"
+
+class CuttingWeapon : public WeaponGeneral {
+public:
+    static void Describe(Class<CuttingWeapon>& c) { c.Extends<WeaponGeneral>(); }
+
+protected:
+    bool IsFinishing() const { return level && level->HasInactiveFinishHim(); }
+    // What a trigger of this weapon has touched, as a hit.
+    CollisionInfo TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const;
+    // Whose body a collider belongs to; none for who dodges.
+    static Ref<Character> Struck(const Ref<Collider>& other);
+    // Begins the finishing scene of somebody who waits for it, or breaks off what was struck.
+    void StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info);
+    void SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except = nullptr);
+};

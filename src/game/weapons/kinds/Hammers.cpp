@@ -1,0 +1,288 @@
+#include "game/weapons/kinds/Hammers.h"
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/WeaponActivation.h"
+#include "sound/AudioManager.h"
+
+// ------------------------------------------------------------------------------------------------- hammer
+
+void Mjolnir::Describe(Class<Mjolnir>& c) {
+    c.Extends<CuttingWeapon>();
+    c.Field("headCollider", &Mjolnir::headCollider);
+    c.Field("destroyByExplode", &Mjolnir::destroyByExplode);
+}
+REGISTER(Mjolnir)
+
+void Mjolnir::OnTriggerBegin(const Contact& contact) {
+    if (!isCollideEnabled) return;
+    CuttingWeapon::OnTriggerBegin(contact);
+    CollisionInfo info = TriggerHit(headCollider, contact.other);
+    if (Struck(contact.other)) {
+        if (std::exchange(isCharacterCollided, true)) return;
+        info.boneName = "head";
+        Collided(info);
+        isCollideEnabled = true;  // on to the ground
+    } else if (IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+        Collided(info);
+    }
+}
+
+Ref<ICollidable> Mjolnir::Collided(CollisionInfo& info) {
+    if (!isActivated) info.fatalityActvationType = FatalityActivationType::Collision;
+    Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+    if (!receiver) return {};
+    LoseTap();
+    OnHit(receiver);
+    return receiver;
+}
+
+void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
+    constexpr float SECONDS_OF_ROLLING = 2;
+    if (Ref<CharacterBase> character = receiver.As<CharacterBase>()) {
+        character->StartElectricityIdleAnimation();
+        StopInteractingWithPlayer();
+    } else if (IsGround(receiver)) {
+        AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        if (IsActive())
+            StartRoutine([this]() -> Routine {
+                co_await Seconds(SECONDS_OF_ROLLING);
+                StopInteractingWithPlayer();
+            });
+    }
+}
+
+void Mjolnir::OnTapActivation() {
+    constexpr float FALL = 1000;
+    isRotateFromDirection = true;
+    FlyOn({0, -FALL, 0});
+    CachedRigidbody()->SetSpin(0);
+    for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);
+    AddActivation(WeaponActivationType::Hit, CollideObjectType::Ground, "OnHitActivation");
+    groundHitSound = "mjolnir_activation_ground_hit";
+}
+
+void Mjolnir::OnHitActivation() {
+    Blast();
+}
+
+void Mjolnir::Blast() {
+    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
+    if (bomb && !std::exchange(explodeDamageWasDone, true)) {
+        bomb->Explode(*this, level, {.withDestroy = destroyByExplode});
+        OnExplode(bomb->ExplodeRadius());
+    }
+    CachedRigidbody()->SetKinematic(true);
+}
+
+void Mjolnir::OnExplode(float radius) {
+    for (const Ref<Character>& character : {level->GetFinishHimCharacter(), level->ActiveCharacter()})
+        if (character && character->IsAffectedInRadius(Position(), radius))
+            character->StartElectricityIdleAnimation();
+}
+
+// ----------------------------------------------------------------------------------------------------- cat
+
+void NyanCat::Describe(Class<NyanCat>& c) {
+    c.Extends<Mjolnir>();
+    c.Field("reboundQuantity", &NyanCat::reboundQuantity);
+    c.Field("minSpeed", &NyanCat::minSpeed);
+}
+REGISTER(NyanCat)
+
+void NyanCat::CreateSoundPlay() {
+    AudioManager::PlayAudioWithKey("nyan_cat_create_2");
+}
+
+void NyanCat::ExplosionSoundPlay() {
+    AudioManager::PlayAudioWithKey("nyan_cat_main_explosion");
+}
+
+void NyanCat::SetIsWeaponVisible(bool visible) {
+    if (visible && !IsWeaponVisible()) CreateSoundPlay();
+    Mjolnir::SetIsWeaponVisible(visible);
+}
+
+void NyanCat::Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) {
+    const bool wasActivated = isActivated;
+    Mjolnir::Activate(type, receiver);
+    if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+}
+
+Ref<ICollidable> NyanCat::Collided(CollisionInfo& info) {
+    activationSound.clear();
+    Ref<ICollidable> receiver = Mjolnir::Collided(info);
+    if (!receiver) return {};
+    if (receiver.As<CharacterBase>()) {
+        OnHitActivation();
+        return receiver;
+    }
+    if (++currentReboundQuantity >= reboundQuantity) {
+        OnHitActivation();
+        return receiver;
+    }
+    isCollideEnabled = true;
+    if (CachedEmission()) emission->EmitOnCollision(info.position);
+    return receiver;
+}
+
+void NyanCat::OnTapActivation() {
+    CachedRigidbody()->SetUseGravity(false);
+    FlyOn(Normalized(velocity) *
+          std::clamp(Length(velocity), float(minSpeed), std::max(maxSpeed, float(minSpeed))));
+    AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+}
+
+void NyanCat::OnHitActivation() {
+    if (!std::exchange(hasExploded, true)) ExplosionSoundPlay();
+    Blast();
+}
+
+void Dog::Describe(Class<Dog>& c) {
+    c.Extends<NyanCat>();
+    c.Field("activatedSpeed", &Dog::activatedSpeed);
+}
+REGISTER(Dog)
+
+void Dog::OnTapActivation() {
+    isRotateFromDirection = true;
+    FlyOn({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
+    AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+}
+
+// -------------------------------------------------------------------------------------------------- shield
+
+void Shield::Describe(Class<Shield>& c) {
+    c.Extends<Mjolnir>();
+}
+REGISTER(Shield)
+
+void Shield::OnWake() {
+    Mjolnir::OnWake();
+    disableSqrVelocityBorder = 70;
+    disableAngularVelocityBorder = 0.2f;
+}
+
+void Shield::UpdateWeapon(float deltaTime) {
+    constexpr float DEGREES_A_SECOND = 1000;
+    shieldRotationSpeed += DEGREES_A_SECOND * deltaTime;
+    Mjolnir::UpdateWeapon(deltaTime);
+    if (isFlying && isRotateFromDirection && weaponMesh)
+        weaponMesh->Object().SetLocalAngle(shieldRotationSpeed);
+}
+
+Ref<ICollidable> Shield::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = Mjolnir::Collided(info);
+    if (receiver) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+    return receiver;
+}
+
+void Shield::Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) {
+    const bool wasActivated = isActivated;
+    Mjolnir::Activate(type, receiver);
+    if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+}
+
+void Shield::OnTapActivation() {
+    CachedRigidbody()->SetUseGravity(false);
+    FlyOn(velocity * 2.f);
+}
+
+// ------------------------------------------------------------------------------------------------- raccoon
+
+std::function<void()> Raccoon::OnRaccoonExplode;
+
+void Raccoon::Describe(Class<Raccoon>& c) {
+    c.Extends<Mjolnir>();
+    c.Field("raccoonAnimation", &Raccoon::raccoonAnimation);
+    c.Field("preFatalityAnimationName", &Raccoon::preFatalityAnimationName);
+    c.Field("fatalityAnimationName", &Raccoon::fatalityAnimationName);
+    c.Field("flyAnimationName", &Raccoon::flyAnimationName);
+    c.Field("rocketFlyAnimationName", &Raccoon::rocketFlyAnimationName);
+    c.Field("springJointRoot", &Raccoon::springJointRoot);
+    c.Field("springJointSecondRoot", &Raccoon::springJointSecondRoot);
+    c.Field("tailTransform", &Raccoon::tailTransform);
+    c.Field("fatalityExplodeEffect", &Raccoon::fatalityExplodeEffect);
+    c.Field("fatalityTrailEffect", &Raccoon::fatalityTrailEffect);
+    c.Field("activationEffect", &Raccoon::activationEffect);
+}
+REGISTER(Raccoon)
+
+void Raccoon::OnEnable() {
+    Mjolnir::OnEnable();
+    if (raccoonAnimation)
+        events = raccoonAnimation->OnEvent.Connect(Ref<const Referable>(this),
+                                                   [this](const std::string& name) { AnimationEvent(name); });
+}
+
+void Raccoon::OnDisable() {
+    Mjolnir::OnDisable();
+    events.End();
+}
+
+void Raccoon::Shoot() {
+    Mjolnir::Shoot();
+    if (raccoonAnimation) raccoonAnimation->Play(0, flyAnimationName, true);
+    isMultipleTimeActivated = false;
+}
+
+void Raccoon::Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) {
+    const bool wasActivated = isActivated;
+    Mjolnir::Activate(type, receiver);
+    if (!isActivated || wasActivated) return;
+    if (raccoonAnimation) raccoonAnimation->Play(0, rocketFlyAnimationName, false);
+    Place(activationEffect, level->FXsTransform(), Position());
+}
+
+void Raccoon::OnTapActivation() {
+    CachedRigidbody()->SetUseGravity(false);
+    FlyOn(velocity * 2.f);
+    if (!level->IsMainBattleFinished())
+        AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+}
+
+Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = Mjolnir::Collided(info);
+    if (!receiver) return {};
+    if (receiver.As<CharacterBase>() && level->IsMainBattleFinished()) {
+        if (CachedEmission()) emission->StopTrails();  // the finishing scene goes on with it
+    } else {
+        OnHitActivation();
+    }
+    return receiver;
+}
+
+void Raccoon::EnablePreFatalityAnimation() {
+    raccoonAnimation->Play(0, preFatalityAnimationName, false);
+    AudioManager::PlayAudioWithKey("raccoon_fatality_jump");
+}
+
+void Raccoon::EnableFatalityAnimation() {
+    raccoonAnimation->speed = 2;
+    raccoonAnimation->Play(0, fatalityAnimationName, false);
+    AudioManager::PlayAudioWithKey("raccoon_fatality_jetpack");
+}
+
+Ref<RigidBody> Raccoon::Anchor(const Ref<SceneObject>& object) {
+    if (Ref<RigidBody> body = object->Get<RigidBody>()) return body;
+    Ref<RigidBody> body = object->Add<RigidBody>();
+    body->SetKinematic(true);
+    return body;
+}
+
+void Raccoon::AnimationEvent(const std::string& name) {
+    if (name == "FX_Fire") Place(fatalityTrailEffect, tailTransform, tailTransform->Position());
+    if (name != "Explode") return;
+    if (OnRaccoonExplode) OnRaccoonExplode();
+    Place(fatalityExplodeEffect, Object().Parent(), tailTransform->Position());
+    AudioManager::StopAudioWithKey("raccoon_fatality_jetpack", 0);
+    OnHitActivation();
+}
+
+void Raccoon::Place(const AssetLink& effect, const Ref<SceneObject>& parent, Vector3 position) {
+    Ref<SceneObject> blueprint = effect.GetAsset();
+    if (!blueprint) return;
+    Scene::Instantiate(blueprint, parent)->SetPosition(position);
+}

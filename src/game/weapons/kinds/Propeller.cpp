@@ -1,0 +1,186 @@
+#include "game/weapons/kinds/Propeller.h"
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+
+void Propeller::Describe(Class<Propeller>& c) {
+    c.Extends<CuttingWeapon>();
+    c.Field("timeIdle", &Propeller::timeIdle);
+    c.Field("rotationSpeed", &Propeller::rotationSpeed);
+    c.Field("rotationDamage", &Propeller::rotationDamage);
+    c.Field("rotationRadius", &Propeller::rotationRadius);
+    c.Field("damageInterval", &Propeller::damageInterval);
+    c.Field("antigravityMultiplier", &Propeller::antigravityMultiplier);
+    c.Field("rotationTrigger", &Propeller::rotationTrigger);
+}
+REGISTER(Propeller)
+
+void Propeller::OnWake() {
+    CuttingWeapon::OnWake();
+    if (rotationTrigger) rotationTrigger->Set(rotationRadius, rotationTrigger->Center());
+}
+
+// --------------------------------------------------------------------------------------------------- out
+
+void Propeller::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
+    if (IsActive()) return;
+    CuttingWeapon::PrepareBeforeShoot(shootCharacter);
+    SetCollisionWithCharacter(shootCharacter, false);  // it comes back there
+}
+
+void Propeller::SetCollisionWithCharacter(const Ref<Character>& character, bool enabled) {
+    if (!character) return;
+    for (const Ref<Collider>& part : character->Object().GetAllBelow<Collider>(true))
+        for (const Ref<Collider>& collider : Colliders()) collider->Ignore(part, !enabled);
+}
+
+void Propeller::SetCollidersEnabled(bool enabled) {
+    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
+    if (IsFinishing())
+        for (const Ref<Collider>& collider : Colliders()) EnableTriggerCollider(collider);
+}
+
+void Propeller::Shoot() {
+    CuttingWeapon::Shoot();
+    delayingVelocity = -velocity;
+    if (rotationTrigger) rotationTrigger->SetEnabled(false);
+}
+
+// ---------------------------------------------------------------------------------------- hanging, and back
+
+void Propeller::OnTapActivation() {
+    if (!isFlying || isDelaying || isReturning) return;
+    isDelaying = true;
+    if (rotationTrigger) rotationTrigger->SetEnabled(true);
+    CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y);
+    currentDelay = timeIdle;
+    characterHitSound = "propeller_character_hit";
+}
+
+void Propeller::OnRotationEnd() {
+    rotationDamageEnabled = isDelaying = false;
+    if (rotationTrigger) rotationTrigger->SetEnabled(false);
+    isReturning = true;
+    CachedRigidbody()->SetFrozen(FreezeAxes::None);
+    FlyOn(delayingVelocity);
+    AudioManager::StopAudioWithKey(characterHitSound, 0);
+    characterHitSound.clear();
+}
+
+void Propeller::UpdatePhysicalWeapon(float deltaTime) {
+    if (isDelaying) {
+        damageTime += deltaTime;
+        if (damageTime >= damageInterval) {
+            damageTime -= damageInterval;
+            rotationDamageEnabled = true;
+        }
+        currentDelay -= deltaTime;
+        if (currentDelay <= 0) OnRotationEnd();
+    } else {
+        if (IsActive() && isReturning) {
+            CachedRigidbody()->AddForce({0, -Physics::GRAVITY * antigravityMultiplier, 0},
+                                        ForceMode::Acceleration);
+            currentTime -= deltaTime;
+            if (currentTime < 0 && isWeaponAfterCollisionAvailable) return Remove();
+        } else if (IsActive()) {
+            currentTime += deltaTime;
+        }
+        CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
+    }
+    if (IsActive() && isWeaponAfterCollisionAvailable)
+        Object().SetPlace(Flat(Position()), Object().Angle() + rotationSpeed * deltaTime);
+}
+
+// --------------------------------------------------------------------------------------------------- cuts
+
+void Propeller::OnTriggerBegin(const Contact& contact) {
+    CuttingWeapon::OnTriggerBegin(contact);
+    ApplyRotationDamage(contact.other);
+}
+
+void Propeller::OnTriggerStay(const Contact& contact) {
+    if (isDelaying) ApplyRotationDamage(contact.other);
+}
+
+// While it hangs, one cut at a time.
+void Propeller::ApplyRotationDamage(const Ref<Collider>& other) {
+    if (!isCollideEnabled) return;
+    if (!isDelaying) return Cut(Colliders().front(), other, true);
+    if (!rotationDamageEnabled || !Struck(other)) return;
+    rotationDamageEnabled = false;
+    Cut(rotationTrigger, other, false);
+}
+
+void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool withOthers) {
+    CollisionInfo info = TriggerHit(own, other);
+    info.damage = rotationDamage;
+    if (Ref<Character> character = Struck(other))
+        CollideWithCharacter(info, character, other);
+    else if (withOthers && other->Object().GetAbove<ICollidable>(false))
+        Collided(info);
+}
+
+void Propeller::EmitHitOn(const Ref<Collider>& collider) {
+    if (CachedEmission())
+        emission->EmitOnHit(collider->ClosestPointOnBounds(Position()), &collider->Object());
+}
+
+void Propeller::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
+                                     const Ref<Collider>& collider) {
+    if (character->IsFinishHim) return StrikeFinishHim(character, info);
+    character->ApplyDamage(info);
+    EmitHitOn(collider);
+}
+
+Ref<ICollidable> Propeller::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+    if (receiver.As<Character>()) isCollideEnabled = true;
+    return receiver;
+}
+
+void Propeller::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
+    if (!isDelaying) CuttingWeapon::DriveInto(collidedObject, info, depth);
+}
+
+// ----------------------------------------------------------------------------------------------- boomerang
+
+void Boomerang::Describe(Class<Boomerang>& c) {
+    c.Extends<Propeller>();
+    c.Field("activationTime", &Boomerang::activationTime);
+}
+REGISTER(Boomerang)
+
+void Boomerang::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
+    if (isDelaying) return;
+    isWeaponAfterCollisionAvailable = false;  // it isn't at rest before it has burst
+    Propeller::DriveInto(collidedObject, info, depth);
+}
+
+void Boomerang::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
+                                     const Ref<Collider>& collider) {
+    character->ApplyDamage(info);
+    EmitHitOn(collider);
+}
+
+// Its burst finishes, not its blow.
+Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
+    info.isDisableFatality = IsFinishing();
+    Ref<ICollidable> receiver = Propeller::Collided(info);
+    if (std::exchange(isTicking, true)) return receiver;
+    isFlying = false;
+    AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished", activationTime);
+    AudioManager::PlayAudioWithKey("boomerang_activation_flying");
+    EffectsManager::Instance()->CreateEffect(EffectType::WeaponBoomerangPulse, &Object());
+    return receiver;
+}
+
+void Boomerang::OnTimerFinished() {
+    isWeaponAfterCollisionAvailable = true;
+    AudioManager::StopAudioWithKey("boomerang_activation_flying", 0);
+    FullExplosion();
+    Disabled(true);
+}

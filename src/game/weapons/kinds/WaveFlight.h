@@ -1,0 +1,21 @@
+#pragma once
+// Weaves around its path: to both sides of it, in time with a wave.
+
+#include "game/weapons/WeaponGeneral.h"
+
+class WavingWeapon : public WeaponGeneral {
+public:
+    static void Describe(Class<WavingWeapon>& c);
+    void Shoot() override;
+
+protected:
+    void UpdateNonPhysicalWeapon(float deltaTime) override;
+    void UpdatePreviousPosition() override {}  // that is the path, not the weapon
+
+    float waveFrequency = 0;    // half waves a second
+    float waveAmplitude = 0;    // units
+    float startAngle = PI / 2;  // of the wave, radians: it leaves the path at once
+
+private:
+    float currentAngle = 0;
+};

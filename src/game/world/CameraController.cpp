@@ -1,0 +1,230 @@
+#include "game/world/CameraController.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+
+REGISTER(CameraController)
+
+Event<> CameraController::OnShakeEnd;
+
+namespace {
+
+constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
+constexpr float SMOOTH_DAMP_TIME_WEAPONS = 0.04f;
+constexpr float SHAKE_RETURN_SECONDS = 0.5f;
+
+// One step of a critically damped spring that starts at rest.
+Vector2 SmoothStep(Vector2 from, Vector2 to, float smoothTime, float deltaTime) {
+    const float omega = 2 / smoothTime, x = omega * deltaTime;
+    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const Vector2 change = from - to;
+    return to + (change + change * x) * decay;
+}
+
+}  // namespace
+
+void CameraController::Describe(Class<CameraController>& c) {
+    using C = CameraController;
+    c.Extends<Component>();
+    c.Field("blurBlueprint", &C::blurBlueprint);
+    c.Field("blurMaxAlpha", &C::blurMaxAlpha);
+    c.Field("blurAppearDuration", &C::blurAppearDuration);
+    c.Field("blurAppearCurve", &C::blurAppearCurve);
+    c.Field("blurDisappearDuration", &C::blurDisappearDuration);
+    c.Field("blurDisappearCurve", &C::blurDisappearCurve);
+}
+
+void CameraController::OnWake() {
+    Object().SetPosition({0, 0, CAMERA_DEPTH});
+    RecalculateSize();
+}
+
+Ref<Camera> CameraController::CachedCamera() {
+    if (!camera) camera = Get<Camera>();
+    return camera;
+}
+
+void CameraController::UpdateCameraController(float deltaTime) {
+    Follow(deltaTime);
+    Shake(deltaTime);
+    Zoom(deltaTime);
+}
+
+// --- Place
+
+Vector2 CameraController::Position() const {
+    return Flat(Object().Position());
+}
+
+void CameraController::SetPosition(Vector2 position) {
+    const LevelCameraSettings& s = levelSettings;
+    position = glm::clamp(position, Vector2(s.minX, s.minY), Vector2(s.maxX, s.maxY));
+    Object().SetPosition(Vector3(position, CAMERA_DEPTH));
+}
+
+void CameraController::TweenMoveToPosition(Vector2 place, float duration, std::function<void()> callback,
+                                           const Curve* curve) {
+    isFollowingTarget = false;
+    cachedTweenPosition.Kill();
+    const Vector2 from = Position();
+    const LevelCameraSettings& s = levelSettings;
+    const Vector2 to = glm::clamp(place, Vector2(s.minX, s.minY), Vector2(s.maxX, s.maxY));
+    cachedTweenPosition =
+        Tween::Run(this, duration, [this, from, to](float t) { SetPosition(from + (to - from) * t); });
+    if (curve && !curve->IsEmpty())
+        cachedTweenPosition.SetCurve(*curve);
+    else
+        cachedTweenPosition.SetEase(Ease::Linear);
+    if (callback) cachedTweenPosition.OnComplete(std::move(callback));
+}
+
+// --- Following
+
+void CameraController::SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
+                                 float blendSeconds, bool isSmooth) {
+    if (isFollowingTarget && newTarget == target) return;
+    target = newTarget;
+    cameraStartPosition = Position();
+    targetOffset = offset;
+    blendTime = 0;
+    blendDuration = std::max(blendSeconds, 0.001f);
+    followed = startVelocity * Clock::DeltaTime();
+    isFollowingTarget = true;
+    isSmoothEnabled = isSmooth;
+}
+
+// Each step closes a share of the way that is left; the share grows until the camera sits on its aim.
+void CameraController::Follow(float deltaTime) {
+    if (!isFollowingTarget || !target) return;
+    const Vector2 aim = Flat(target->Position()) + targetOffset, now = Position();
+    blendTime = std::min(blendTime + deltaTime / blendDuration, 1.f);
+    Vector2 next = cameraStartPosition + followed + (aim - now) * blendTime;
+    if (isSmoothEnabled) next = SmoothStep(now, next, SMOOTH_DAMP_TIME_WEAPONS, deltaTime);
+    SetPosition(next);
+    followed = Position() - cameraStartPosition;
+    if (cachedTweenPosition.IsPlaying()) cachedTweenPosition.Kill();
+}
+
+// --- Shake
+
+void CameraController::ApplyShakeWithDuration(float seconds, float amplitude, bool isRestoreAfterShake,
+                                              bool isHorizontal, bool isVertical, float oneSideDuration) {
+    shakeDuration = seconds;
+    shakeAmplitude = amplitude;
+    shakeTime = 0;
+    isRestoringAfterShake = isRestoreAfterShake;
+    shakeStart = Position();
+    isHorizontalOnlyShake = isHorizontal && !isVertical;
+    isVerticalOnlyShake = isVertical && !isHorizontal;
+    oneSideShakeTime = currentOneSideShakeTime = oneSideDuration;
+    isFirstMovement = false;
+}
+
+void CameraController::Shake(float deltaTime) {
+    if (shakeTime > shakeDuration) return;
+    const float side = isFirstMovement ? 1.f : -1.f;
+    Vector2 direction = Direction(LooksRandom().Number(0, 360)) * std::sqrt(LooksRandom().Number());
+    if (isHorizontalOnlyShake) direction = {side, 0};
+    if (isVerticalOnlyShake) direction = {0, side};
+    SetPosition(Position() + direction * shakeAmplitude);
+    currentOneSideShakeTime -= deltaTime;
+    if (currentOneSideShakeTime <= 0) {
+        isFirstMovement = !isFirstMovement;
+        currentOneSideShakeTime = oneSideShakeTime;
+    }
+    shakeTime += deltaTime;
+    if (shakeTime <= shakeDuration) return;
+    // A move that is under way knows better where the camera belongs.
+    if (isRestoringAfterShake && !cachedTweenPosition.IsPlaying() && !isFollowingTarget)
+        TweenMoveToPosition(shakeStart, SHAKE_RETURN_SECONDS);
+    OnShakeEnd();
+}
+
+// --- Zoom
+
+void CameraController::SetScale(float newScale) {
+    if (newScale == scale) return;
+    scale = newScale;
+    RecalculateSize();
+}
+
+void CameraController::RecalculateSize() {
+    const float range = levelSettings.maxScale - levelSettings.minScale;
+    const float t = range == 0 ? 0 : (scale - levelSettings.minScale) / range;
+    if (CachedCamera()) camera->SetOrthographicSize(Lerp(minOrthographicSize, maxOrthographicSize, t));
+}
+
+void CameraController::SetScaleImmediately(float newScale) {
+    scale = targetScale = newScale;
+    RecalculateSize();  // even when it stays: the last match may have left the picture close
+    isScaleAnimated = false;
+    currentScaleTime = 0;
+    targetScaleTime = -1;
+}
+
+void CameraController::SetScaleWithDuration(float newScale, float seconds) {
+    prevScale = scale;
+    targetScale = newScale;
+    currentScaleTime = 0;
+    targetScaleTime = seconds;
+    isScaleAnimated = true;
+}
+
+void CameraController::SetScaleByDragFactor(float factor) {
+    SetScale(Lerp(levelSettings.minScale, levelSettings.maxScale, factor));
+}
+
+void CameraController::Zoom(float deltaTime) {
+    if (!isScaleAnimated) return;
+    if (currentScaleTime >= targetScaleTime)
+        return SetScale(scale + (targetScale - scale) * std::clamp(deltaTime / blendDuration, 0.f, 1.f));
+    currentScaleTime += deltaTime;
+    SetScale(Lerp(prevScale, targetScale, currentScaleTime / targetScaleTime));
+    if (currentScaleTime < targetScaleTime) return;
+    isScaleAnimated = false;
+    currentScaleTime = 0;
+    targetScaleTime = -1;
+    SetScale(targetScale);
+}
+
+void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {
+    const float from = CachedCamera()->OrthographicSize();
+    TweenHandle zoom = Tween::Run(
+        this, seconds, [this, from, size](float t) { camera->SetOrthographicSize(Lerp(from, size, t)); });
+    if (callback) zoom.OnComplete(std::move(callback));
+}
+
+// --- The dark
+
+void CameraController::StartBlur() {
+    if (!blur) {
+        if (!blurBlueprint) return;
+        blur = Scene::Instantiate(blurBlueprint, &Object());
+        blur->SetLocalPosition({0, 0, BLUR_BEFORE_CAMERA});
+        blur->GetBelow<Renderer>()->SetTint({0, 0, 0, 0});
+    }
+    const float now = blur->GetBelow<Renderer>()->Tint().a;
+    FadeBlur(blurMaxAlpha, blurAppearDuration * std::abs(blurMaxAlpha - now) / blurMaxAlpha, blurAppearCurve);
+}
+
+void CameraController::RemoveBlur() {
+    if (!blur) return;
+    FadeBlur(0, blurDisappearDuration * blur->GetBelow<Renderer>()->Tint().a / blurMaxAlpha,
+             blurDisappearCurve);
+}
+
+void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve) {
+    blurFade.Kill();
+    Ref<Renderer> sheet = blur->GetBelow<Renderer>();
+    const float from = sheet->Tint().a;
+    blurFade = Tween::Run(this, seconds, [sheet, from, toAlpha](float t) {
+        if (sheet) sheet->SetTint({0, 0, 0, from + (toAlpha - from) * t});
+    });
+    if (!curve.IsEmpty()) blurFade.SetCurve(curve);
+}
+
+void CameraController::RemoveBlurImmediately() {
+    blurFade.Kill();
+    Scene::Destroy(std::exchange(blur, nullptr));
+}

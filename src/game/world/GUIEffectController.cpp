@@ -1,0 +1,27 @@
+#include "game/world/GUIEffectController.h"
+
+#include "game/world/EffectsManager.h"
+
+REGISTER(GUIEffectController)
+REGISTER(GUIEffectCreator)
+
+void GUIEffectController::Describe(Class<GUIEffectController>& c) {
+    c.Field("effectBlueprint", &GUIEffectController::effectBlueprint);
+    c.Field("effectParentTransform", &GUIEffectController::effectParentTransform);
+}
+
+void GUIEffectController::PlayEffect() {
+    Ref<EffectsManager> effects = EffectsManager::Instance();
+    if (!effect)
+        effect =
+            effects->CreateEffect(effectBlueprint, effectParentTransform ? effectParentTransform : &Object());
+    if (effect) effect->SetActive(true);
+}
+
+void GUIEffectController::StopEffect() {
+    if (effect) effect->SetActive(false);
+}
+
+void GUIEffectCreator::Describe(Class<GUIEffectCreator>& c) {
+    c.Field("bodyTransform", &GUIEffectCreator::bodyTransform);
+}

@@ -1,0 +1,128 @@
+#include "game/world/LocationsManager.h"
+
+#include "engine/core/Random.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/Managers.h"
+#include "meta/StatisticsManager.h"
+#include "utils/TargetSettings.h"
+
+REGISTER(LocationsManager)
+
+namespace {
+constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
+constexpr int MOST_DRAWS = 20;  // then a place may come that is to be shown anyway
+}  // namespace
+
+void ForcedLocation::Describe(Class<ForcedLocation>& c) {
+    c.Field("forcedLocationType", &ForcedLocation::forcedLocationType);
+    c.Field("forcedShowTimes", &ForcedLocation::forcedShowTimes);
+}
+
+void LocationsManager::Describe(Class<LocationsManager>& c) {
+    c.Extends<SingletonSceneBehaviour<LocationsManager>>();
+    c.Field("locationTypes", &LocationsManager::locationTypes);
+    c.Field("locationsDictionary", &LocationsManager::locationsDictionary);
+    c.Field("forcedLocations", &LocationsManager::forcedLocations);
+    c.Field("matchesWithoutForcedLocationsForNewUsers",
+            &LocationsManager::matchesWithoutForcedLocationsForNewUsers);
+}
+
+void LocationsManager::Init() {
+    possibleLocations.clear();
+    currentForcedLocations.clear();
+    for (const ForcedLocation& forced : forcedLocations)
+        if (forced.forcedLocationType != LocationType::None && forced.forcedShowTimes != 0)
+            currentForcedLocations.push_back(forced);
+    if (IsNewPlayer()) CustomPlayerPrefs::SetString(FORCED_LOCATIONS_KEY, TargetSettings::VersionName());
+}
+
+bool LocationsManager::IsNewPlayer() const {
+    return Managers::Instance()->CachedStatisticsManager()->MatchesCount() <
+           matchesWithoutForcedLocationsForNewUsers;
+}
+
+bool LocationsManager::AreForcedLocationsShown() const {
+    return currentForcedLocations.empty() ||
+           CustomPlayerPrefs::GetString(FORCED_LOCATIONS_KEY) == TargetSettings::VersionName();
+}
+
+Ref<Location> LocationsManager::GetLocationBlueprint(LocationType type) const {
+    if (const AssetLink* link = locationsDictionary.Find(type))
+        if (Ref<Location> blueprint = link->GetAsset<Location>()) return blueprint;
+    throw std::runtime_error("Missing location with TYPE : " + ToText(type));
+}
+
+Ref<Location> LocationsManager::GetLocation(LocationType type) {
+    currentLocation = type;
+    return Scene::Instantiate(GetLocationBlueprint(type));
+}
+
+Ref<Location> LocationsManager::GetLocation() {
+    Ref<Location> made = Scene::Instantiate(GetLocationBlueprint());
+    currentLocation = LocationType::None;
+    return made;
+}
+
+Ref<Location> LocationsManager::GetLocationBlueprint() {
+    const bool isZombies = GameManager::Instance()->CurrentGameType == GameType::Zombies;
+    LocationType candidate = isZombies ? LocationType::VillageZombies : LocationType::Village;
+    auto isForced = [this](LocationType type) {
+        return std::any_of(
+            forcedLocations.begin(), forcedLocations.end(),
+            [type](const ForcedLocation& forced) { return forced.forcedLocationType == type; });
+    };
+    if (IsNewPlayer() && forcedLocations.size() < locationsDictionary.Size())
+        for (int i = 0; i < MOST_DRAWS && isForced(candidate); ++i) {
+            currentLocation = LocationType::None;
+            candidate = CurrentLocation();
+        }
+    return GetLocationBlueprint(candidate);
+}
+
+LocationType LocationsManager::CurrentLocation() {
+    if (currentLocation == LocationType::None) currentLocation = Draw();
+    lastLocation = currentLocation;
+    return currentLocation;
+}
+
+LocationType LocationsManager::Draw() {
+    if (AreForcedLocationsShown()) {
+        // In the first session every place comes once; later never one of the last two.
+        if (Managers::Instance()->CachedStatisticsManager()->TotalSessionCount() == 1) {
+            if (possibleLocations.empty()) possibleLocations = locationTypes;
+            const auto drawn = possibleLocations.begin() + Random().Integer(0, int(possibleLocations.size()));
+            const LocationType type = *drawn;
+            possibleLocations.erase(drawn);
+            return type;
+        }
+        std::vector<LocationType> free;
+        for (LocationType type : locationTypes)
+            if (std::find(possibleLocations.begin(), possibleLocations.end(), type) ==
+                possibleLocations.end())
+                free.push_back(type);
+        const LocationType type = free.empty() ? LocationType::Village : Random().Element(free);
+        possibleLocations.push_back(type);
+        if (possibleLocations.size() > 2) possibleLocations.erase(possibleLocations.begin());
+        return type;
+    }
+    // The one that is to be shown more often than its neighbour, and not twice in a row.
+    std::size_t chosen = 0;
+    auto wasLast = [&](std::size_t i) {
+        return currentForcedLocations[i].forcedLocationType == lastLocation;
+    };
+    for (std::size_t i = 1; i < currentForcedLocations.size(); ++i) {
+        const int here = currentForcedLocations[i].forcedShowTimes,
+                  before = currentForcedLocations[i - 1].forcedShowTimes;
+        if (here > before && !wasLast(i)) chosen = i;
+        if (here != before) continue;
+        chosen = Random().Number() > 0.5f ? i : i - 1;
+        if (wasLast(chosen)) chosen = chosen == i ? i - 1 : i;
+    }
+    ForcedLocation taken = currentForcedLocations[chosen];
+    currentForcedLocations.erase(currentForcedLocations.begin() + std::ptrdiff_t(chosen));
+    if (--taken.forcedShowTimes > 0) currentForcedLocations.push_back(taken);
+    if (currentForcedLocations.empty())
+        CustomPlayerPrefs::SetString(FORCED_LOCATIONS_KEY, TargetSettings::VersionName());
+    return taken.forcedLocationType;
+}

@@ -1,0 +1,18 @@
+#pragma once
+// What the player has won and not yet taken.
+
+#include "meta/StageReward.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
+public:
+    static void Describe(Class<RewardsManager>& c);
+    void SetStageReward(const std::vector<StageRewardItem>& items);  // copies: doubling one changes no stage
+    const std::vector<StageRewardItem>& CurrentRewards() const { return rewards; }
+    void EnrollReward();  // pays all of it
+
+    void OnDisable() override;  // nothing is lost when the game ends meanwhile
+
+private:
+    std::vector<StageRewardItem> rewards;
+};

@@ -1,0 +1,363 @@
+#include "meta/StatisticsManager.h"
+
+#include "engine/host/Host.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/Managers.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "utils/DeviceInfo.h"
+#include "utils/TargetSettings.h"
+
+REGISTER(StatisticsManager)
+
+Event<int> StatisticsManager::OnCoinsChanged, StatisticsManager::OnGemsChanged,
+    StatisticsManager::OnScoreChanged, StatisticsManager::OnMatchesCountChanged;
+
+namespace {
+constexpr int COIN_STEP = 5;
+}  // namespace
+
+void UnclaimedRewardsData::Describe(Class<UnclaimedRewardsData>& c) {
+    c.Field("isNewAbilityTypes", &UnclaimedRewardsData::isNewAbilityTypes);
+}
+
+void StatisticsManager::Describe(Class<StatisticsManager>& c) {
+    c.Extends<SingletonSceneBehaviour<StatisticsManager>>();
+    c.Field("startCoinsAmount", &StatisticsManager::startCoinsAmount);
+}
+
+void StatisticsManager::OnEnable() {
+    GameManager::OnGameLoaded.Subscribe(this, &StatisticsManager::GameManager_OnGameLoaded);
+}
+
+void StatisticsManager::GameManager_OnGameLoaded() {
+    gameStartTime = DateTime::Now();
+    Managers::Instance()->CachedLocalisationManager()->ChangeLanguage(CurrentLanguage());
+    SetIsNewUser(TotalSessionCount() <= 0);
+}
+
+// --- Money
+
+static int AddWithin(int a, long long b) {
+    return int(std::clamp<long long>(a + b, 0, std::numeric_limits<int>::max()));
+}
+
+void StatisticsManager::SetCoins(int value) {
+    if (value == Coins()) return;
+    value = std::max(value, 0);
+    CustomPlayerPrefs::SetInt("Coins", value);
+    OnCoinsChanged(value);
+}
+
+void StatisticsManager::AddCoins(int value, bool) {
+    const int credit = value / COIN_STEP * COIN_STEP;
+    SetCoinsIncome(AddWithin(CoinsIncome(), credit));
+    SetCoins(AddWithin(Coins(), credit));
+    SetUserProperty("total_earnings_coins", ToText(AddWithin(SpentCoins(), Coins())));
+}
+
+void StatisticsManager::DecreaseCoins(int value, const std::string& contentClass,
+                                      const std::string& contentType) {
+    SetCoins(Coins() - value);
+    SetSpentCoins(AddWithin(SpentCoins(), value));
+    SetUserProperty("total_spend_coins", ToText(SpentCoins()));
+    SetCoinsSpend(AddWithin(CoinsSpend(), value));
+    AnalyticsParameters parameters = DictionaryWithMinutesInGame();
+    parameters["currency_type"] = "gold";
+    parameters["currency_amount"] = ToText(value);
+    parameters["content_class"] = contentClass;
+    parameters["content_type"] = contentType;
+    SendFirebaseGdAnalytics("spend_ingame_currency", parameters);
+}
+
+void StatisticsManager::SetGems(int value) {
+    if (value == Gems()) return;
+    value = std::max(value, 0);
+    CustomPlayerPrefs::SetInt("Gems", value, true);
+    OnGemsChanged(value);
+}
+
+void StatisticsManager::AddGems(int value) {
+    SetGems(AddWithin(Gems(), value));
+    SetUserProperty("total_earnings_gems", ToText(AddWithin(SpentGems(), Gems())));
+}
+
+void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
+                                     const std::string& contentType) {
+    SetGems(Gems() - value);
+    SetSpentGems(AddWithin(SpentGems(), value));
+    SetUserProperty("total_spend_gems", ToText(SpentGems()));
+    AnalyticsParameters parameters = DictionaryWithMinutesInGame();
+    parameters["currency_type"] = "gems";
+    parameters["currency_amount"] = ToText(value);
+    parameters["content_class"] = contentClass;
+    if (!contentType.empty()) parameters["content_type"] = contentType;
+    SendFirebaseGdAnalytics("spend_ingame_currency", parameters);
+}
+
+// --- Campaign
+
+::WorldsData& StatisticsManager::Worlds() {
+    if (worldsData) return *worldsData;
+    worldsData = CustomPlayerPrefs::GetObjectValue<::WorldsData>("worlds_data");
+    Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
+    const std::size_t configured = campaign ? campaign->Worlds().size() : 0;
+    if (worldsData->worlds.size() < configured || worldsData->worlds.empty()) {
+        const bool isNew = worldsData->worlds.empty();
+        worldsData->worlds.resize(std::max<std::size_t>(configured, 1));
+        if (isNew) worldsData->worlds.front().isOpen = true;
+        StoreWorlds();
+    }
+    return *worldsData;
+}
+void StatisticsManager::StoreWorlds() {
+    CustomPlayerPrefs::SetObjectValue("worlds_data", *worldsData);
+}
+
+static WorldModel* ModelOf(::WorldsData& data, int index) {
+    return index >= 0 && index < int(data.worlds.size()) ? &data.worlds[std::size_t(index)] : nullptr;
+}
+
+int StatisticsManager::GetWorldProgress(int worldIndex) {
+    WorldModel* world = ModelOf(Worlds(), worldIndex);
+    return world ? std::max(world->stageIndex, 0) : 0;
+}
+void StatisticsManager::SetWorldProgress(int worldIndex, int stageIndex) {
+    if (WorldModel* world = ModelOf(Worlds(), worldIndex)) world->stageIndex = stageIndex;
+    StoreWorlds();
+}
+bool StatisticsManager::IsWorldOpen(int worldIndex) {
+    WorldModel* world = ModelOf(Worlds(), worldIndex);
+    return world && world->isOpen;
+}
+void StatisticsManager::OpenWorld(int worldIndex) {
+    if (WorldModel* world = ModelOf(Worlds(), worldIndex)) world->isOpen = true;
+    StoreWorlds();
+}
+void StatisticsManager::ResetWorldStagesProgress() {
+    for (WorldModel& world : Worlds().worlds) world.stageIndex = 0;
+    StoreWorlds();
+}
+
+void StatisticsManager::RegisterWin(int stageIndex) {
+    ::StagesInfo info = StagesInfo();
+    info.AddWinsCount(stageIndex);
+    CustomPlayerPrefs::SetObjectValue("stages_info", info);
+}
+
+void StatisticsManager::ResetLevelsProgress() {
+    SetLastPlayedLevel(0);
+    SetLastSelectedCharacterAccessType(-1);
+}
+
+// --- Matches
+
+void StatisticsManager::SetScore(int value) {
+    score = value;
+    OnScoreChanged(score);
+}
+
+void StatisticsManager::SetMatchesCount(int value) {
+    CustomPlayerPrefs::SetInt("matches_count", value, true);
+    SetUserProperty("matches_count", ToText(value));
+    for (int number : {1, 3, 7, 15, 30, 60, 80, 100})
+        if (value == number) SendAdjustGdAnalytics("matches_count_" + ToText(value));
+    SendMilestone("matchcount", value, {10,  20,  30,  40,  50,  60,  70,  80,  90,  100, 110, 120, 125,
+                                        130, 140, 150, 160, 170, 175, 180, 190, 200, 225, 250, 275, 300});
+    OnMatchesCountChanged(value);
+}
+
+void StatisticsManager::SetWinsCount(int value) {
+    CustomPlayerPrefs::SetInt("wins_count", value);
+    CustomPlayerPrefs::SetDateTime("last_win_date", DateTime::Now());
+}
+
+void StatisticsManager::SetCountMatchesInDay(int value) {
+    const DateTime now = DateTime::Now();
+    const bool isSameDay = CustomPlayerPrefs::GetDateTime("last_matches_in_day", now).Day() == now.Day();
+    CustomPlayerPrefs::SetInt("count_matches_in_day", isSameDay ? value : 1);
+    CustomPlayerPrefs::SetDateTime("last_matches_in_day", now);
+}
+
+void StatisticsManager::SendMilestone(const std::string& prefix, int count,
+                                      std::initializer_list<int> milestones) {
+    if (std::find(milestones.begin(), milestones.end(), count) == milestones.end()) return;
+    SendAdjustGdAnalytics(prefix + ToText(count));
+    SendFirebaseGdAnalytics(prefix + ToText(count));
+}
+static const std::initializer_list<int> ELEMENT_MILESTONES = {1, 3, 5, 7, 10, 15, 20, 25, 30};
+
+// --- Cast and tricks
+
+CharacterNameType StatisticsManager::LastCharacterNameType() const {
+    const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt("last_character_name_type"));
+    const bool isSomebody = stored != CharacterNameType::None && !ToText(stored).empty();
+    return isSomebody ? stored : CharacterNameType::RobinHood;
+}
+
+void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
+    CustomPlayerPrefs::SetInt("last_character_name_type", int(value));
+    auto chosen = CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>("was_character_choose");
+    if (std::find(chosen.begin(), chosen.end(), value) != chosen.end()) return;
+    chosen.push_back(value);
+    CustomPlayerPrefs::SetObjectValue("was_character_choose", chosen);
+    SendMilestone("chooseelement", int(chosen.size()), ELEMENT_MILESTONES);
+}
+
+void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
+    CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
+    SendMilestone("unlockelement", UnlockCharactersCount(), ELEMENT_MILESTONES);
+    SetUnlockCharactersCount(UnlockCharactersCount() + 1);
+}
+bool StatisticsManager::IsCharacterUnlocked(CharacterNameType type) const {
+    return CustomPlayerPrefs::GetBool(ToText(type) + "_unlocked");
+}
+
+void StatisticsManager::SetUnlockAbility(AbilityType type) {
+    CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
+}
+bool StatisticsManager::IsUnlockedAbility(AbilityType type) const {
+    return CustomPlayerPrefs::GetBool(ToText(type) + "_unlocked");
+}
+void StatisticsManager::SetAbilityProgress(AbilityType type, int value) {
+    CustomPlayerPrefs::SetInt(ToText(type) + "_level", value, true);
+}
+int StatisticsManager::GetAbilityProgress(AbilityType type) const {
+    return CustomPlayerPrefs::GetInt(ToText(type) + "_level");
+}
+
+std::vector<AbilityType> StatisticsManager::GetNewAbilities() const {
+    return CustomPlayerPrefs::GetObjectValue<UnclaimedRewardsData>("unclaimed_reward_data").isNewAbilityTypes;
+}
+void StatisticsManager::SetAbilityIsNewStatus(AbilityType type, bool isNew) {
+    UnclaimedRewardsData data{GetNewAbilities()};
+    std::erase(data.isNewAbilityTypes, type);
+    if (isNew) data.isNewAbilityTypes.push_back(type);
+    CustomPlayerPrefs::SetObjectValue("unclaimed_reward_data", data);
+}
+
+static Dictionary<int, int> SkillVideoViews() {
+    return CustomPlayerPrefs::GetObjectValue<Dictionary<int, int>>("player_skill_video_views");
+}
+int StatisticsManager::GetVideosCountForAbility(AbilityType type) const {
+    return SkillVideoViews().Get(int(type));
+}
+void StatisticsManager::AddViewForRewardedAbility(AbilityType type) {
+    Dictionary<int, int> views = SkillVideoViews();
+    ++views[int(type)];
+    CustomPlayerPrefs::SetObjectValue("player_skill_video_views", views);
+}
+
+Dictionary<AbilityType, int> StatisticsManager::UsedPlayerAbilities() const {
+    return CustomPlayerPrefs::GetObjectValue<Dictionary<AbilityType, int>>("used_abilities");
+}
+void StatisticsManager::SetUsedPlayerAbilities(const Dictionary<AbilityType, int>& counts) {
+    CustomPlayerPrefs::SetObjectValue("used_abilities", counts);
+}
+std::vector<AbilityType> StatisticsManager::SelectedPlayerAbilities() const {
+    return CustomPlayerPrefs::GetObjectValue<std::vector<AbilityType>>("selected_abilities");
+}
+void StatisticsManager::SetSelectedPlayerAbilities(const std::vector<AbilityType>& abilities) {
+    CustomPlayerPrefs::SetObjectValue("selected_abilities", abilities);
+}
+void StatisticsManager::SetTotalUpgrades(int value) {
+    CustomPlayerPrefs::SetInt("total_ability_upgrades", value);
+    SendMilestone("Skills_Upgrade", value, ELEMENT_MILESTONES);
+}
+
+// --- Sessions and settings
+
+void StatisticsManager::SetTotalSessionCount(int value) {
+    if (value == TotalSessionCount()) return;
+    CustomPlayerPrefs::SetInt("TotalSeesionCount", value);
+    SetUserProperty("sessions_count", ToText(value));
+}
+void StatisticsManager::SetIsNewUser(bool value) {
+    if (!CustomPlayerPrefs::HasKey("is_new_user")) CustomPlayerPrefs::SetBool("is_new_user", value);
+}
+std::optional<bool> StatisticsManager::IsTutorialEnabled() const {
+    if (!CustomPlayerPrefs::HasKey("tutorial_enabled")) return {};
+    return CustomPlayerPrefs::GetBool("tutorial_enabled");
+}
+DeviceLanguage StatisticsManager::CurrentLanguage() const {
+    const auto stored =
+        DeviceLanguage(CustomPlayerPrefs::GetInt("language_type", int(DeviceLanguage::Unknown)));
+    if (stored != DeviceLanguage::Unknown) return stored;
+    const DeviceLanguage language = DeviceInfo::SystemLanguage();
+    CustomPlayerPrefs::SetInt("language_type", int(language));
+    return language;
+}
+
+// --- Dates
+
+int StatisticsManager::SecondsSince(DateTime date) {
+    return int((DateTime::Now() - date).TotalSeconds());
+}
+
+TimeSpan StatisticsManager::GameTime() {
+    const DateTime now = DateTime::Now();
+    if (now < gameStartTime) gameStartTime = now;  // the clock was set back
+    return now - gameStartTime;
+}
+TimeSpan StatisticsManager::TotalGameTime() const {
+    return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime();
+}
+// What has been counted isn't counted again.
+void StatisticsManager::CountGameTime() {
+    const TimeSpan played = TotalGameTime() + GameTime();
+    gameStartTime = DateTime::Now();
+    CustomPlayerPrefs::SetDateTime("total_game_time", DateTime() + played);
+}
+void StatisticsManager::OnAppPause(bool isPaused) {
+    if (isPaused)
+        CountGameTime();
+    else
+        gameStartTime = DateTime::Now();
+}
+void StatisticsManager::OnDestroy() {
+    SingletonSceneBehaviour::OnDestroy();
+    CountGameTime();
+}
+
+DateTime StatisticsManager::FirstLaunchTime() const {
+    if (!CustomPlayerPrefs::HasKey("first_launch_time"))
+        CustomPlayerPrefs::SetDateTime("first_launch_time", DateTime::Now());
+    return CustomPlayerPrefs::GetDateTime("first_launch_time");
+}
+int StatisticsManager::DaysSinceFirstLaunch() const {
+    return (DateTime::Now() - FirstLaunchTime()).Days();
+}
+int StatisticsManager::DaysSinceLastFirstWin() const {
+    const DateTime now = DateTime::Now();
+    return (now - CustomPlayerPrefs::GetDateTime("last_first_daily_win_date", now - TimeSpan::FromDays(2)))
+        .Days();
+}
+
+// --- To analytics
+
+AnalyticsParameters StatisticsManager::DictionaryWithMinutesInGame() const {
+    return {{"minutes_in_game", ToText(TotalGameTime().TotalMinutes())}};
+}
+std::string StatisticsManager::AnalyticsMatchType() const {
+    return PascalToSnakeCase(ToText(Managers::Instance()->CachedGameManager()->CurrentGameType));
+}
+
+void StatisticsManager::SetUserProperty(const std::string& name, const std::string& value) {
+    EventLog::SetUserProperty(EventLog::ANALYTICS, name, value);
+}
+void StatisticsManager::SendAdjustGdAnalytics(const std::string& event,
+                                              const AnalyticsParameters& parameters) {
+    EventLog::Send(EventLog::ATTRIBUTION, event, parameters);
+}
+void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,
+                                                const AnalyticsParameters& parameters, bool) {
+    EventLog::Send(EventLog::ANALYTICS, event, parameters);
+}
+
+void StatisticsManager::TrySendDeviceSpecs() {
+    if (CustomPlayerPrefs::GetBool("device_specs_sent")) return;
+    AnalyticsParameters specs;
+    for (const auto& [name, value] : DeviceInfo::Specifications()) specs[name] = value;
+    SendAdjustGdAnalytics("user_device_data", specs);
+    CustomPlayerPrefs::SetBool("device_specs_sent", true);
+}

@@ -1,0 +1,5 @@
+#include "utils/TargetSettings.h"
+
+std::string TargetSettings::VersionName() {
+    return "0.1.0";
+}
