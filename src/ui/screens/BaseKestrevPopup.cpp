@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
+#include "game/flow/GameManager.h"
 #include "ui/screens/PopupManager.h"
 
 namespace {
@@ -29,13 +30,13 @@ void BaseKestrevPopup::OnWake() {
 }
 
 void BaseKestrevPopup::OnEnable() {
-    BackKey().Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    GameManager::OnAndroidBackButtonClicked.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
         backgroundCloseButton->OnClick.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
 }
 
 void BaseKestrevPopup::OnDisable() {
-    BackKey().Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    GameManager::OnAndroidBackButtonClicked.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
         backgroundCloseButton->OnClick.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
 }

@@ -23,7 +23,6 @@ public:
 
     // The back key, or a tap beside the sheet. Every open popup hears the key.
     virtual void OnAndroidBackButtonClicked() {}
-    static Event<>& BackKey();  // of the game manager
 
     void OnWake() override;
     void OnEnable() override;

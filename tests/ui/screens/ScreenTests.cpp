@@ -2,6 +2,7 @@
 
 #include "engine/Logged.h"
 #include "engine/ui/CanvasTest.h"
+#include "game/flow/GameManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/screens/BaseKestrevPopup.h"
 #include "ui/screens/BaseKestrevScreen.h"
@@ -258,12 +259,12 @@ TEST_F(Screens, APopupComesAndGoesInRealTimeAndHidesOnce) {
 TEST_F(Screens, EveryPopupHearsTheBackKeyAndKnowsWhetherItIsMeant) {
     Popup(PopupType::Pause);
     Popup(PopupType::NoVideo);
-    BaseKestrevPopup::BackKey()();
+    GameManager::OnAndroidBackButtonClicked();
     EXPECT_EQ(Told(), "back Pause back NoVideo! ");
     popups->HideActivePopupImmediately();
     Frame();
     Told();
-    BaseKestrevPopup::BackKey()();
+    GameManager::OnAndroidBackButtonClicked();
     EXPECT_EQ(Told(), "back Pause! ");
 }
 
