@@ -1,5 +1,6 @@
 // Falling, lying and getting up.
 
+#include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
@@ -52,6 +53,8 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
     IsAnimationPaused = false;
     AddPhysicsObserver();
     ragdoll->Activate();
+    isAboveGround = false;
+    timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already
     if (restoreNeeded) OweGettingUp();
 }
 

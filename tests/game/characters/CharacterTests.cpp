@@ -1,0 +1,214 @@
+// How fighters are hurt, fall, get up, stay down, are held for finishing and dodge.
+
+#include "Arena.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/MaskManager.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/abilities/AbilitySettings.h"
+
+namespace {
+
+class Fighters : public ArenaTest {};
+
+TEST_F(Fighters, AreHurtByBodyPart) {
+    const std::tuple<const char*, float> cases[] = {{"head", 17.5f},  {"body", 10},   {"thigh_l", 7.5f},
+                                                    {"shin_r", 7.5f}, {"hand_l", 10}, {"", 10}};
+    for (const auto& [bone, loss] : cases) {
+        const float before = other->Health();
+        Strike(other, bone, 10);
+        EXPECT_FLOAT_EQ(before - other->Health(), loss) << bone;
+    }
+    Strike(other, "body", 500);
+    EXPECT_EQ(other->Health(), 0);
+}
+
+TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
+    for (const Ref<Character>& fighter : {other, own}) {
+        level->Act(fighter == other ? 1 : 2);
+        fighter->UpdateColliders();
+        int risen = 0;
+        Connection counting = CharacterBase::OnGetUpEnd.Connect(fighter, [&](CharacterBase*) { ++risen; });
+        Pass(7);  // how long it stood before makes no difference
+        const float start = Hips(fighter).x;
+        Strike(fighter, "head", 5);
+        Strike(fighter, "body", 5);
+        EXPECT_EQ(level->TurnActiveActions(), 1);
+        EXPECT_TRUE(fighter->IsInRagdoll());
+
+        Pass(1);
+        const float thrown = Hips(fighter).x - start;
+        EXPECT_GT(fighter == other ? thrown : -thrown, 40) << "away from who shot";
+        EXPECT_LT(Hips(fighter).y, 45) << "lies";
+        Vector2 last = Hips(fighter);
+        float leap = 0;
+        for (float time = 0; time < 3; time += Clock::STEP) {
+            Frame();
+            if (risen == 0 || fighter->SkeletonAnimation()->Playing(0)->time < 0.3f)
+                leap = std::max(leap, Distance(last, Hips(fighter)));
+            last = Hips(fighter);
+        }
+        EXPECT_LT(leap, 12) << "nothing jumps when the ragdoll ends";
+        EXPECT_FALSE(fighter->IsInRagdoll());
+        EXPECT_EQ(risen, 1);
+        EXPECT_EQ(level->TurnActiveActions(), 0);
+        EXPECT_NEAR(fighter->Position().x - start, thrown, 30);
+        EXPECT_GT(Hips(fighter).y, 30);
+        counting.End();
+    }
+}
+
+TEST_F(Fighters, StayDownWhenTheyAreDead) {
+    Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
+    Strike(other, "body", 200);
+    EXPECT_EQ(level->TurnActiveActions(), 1);
+    Pass(4);
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+    EXPECT_FALSE(other->IsInRagdoll());
+    const Vector2 place = Hips(other);
+    EXPECT_LT(place.y, 45);
+    Pass(2);
+    EXPECT_EQ(Hips(other), place);
+}
+
+TEST_F(Fighters, DontGetUpInTheAir) {
+    Strike(other, "body", 5);
+    for (const Ref<RigidBody>& limb : other->Ragdoll()->GetRigidbodyArray()) limb->SetVelocity({0, 1500, 0});
+    Pass(2);
+    EXPECT_TRUE(other->IsInRagdoll());
+    EXPECT_GT(Hips(other).y, 300);
+    Pass(5);
+    EXPECT_FALSE(other->IsInRagdoll());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
+    PeriodicalDamageInfo fire;
+    fire.damage = 12;
+    fire.frequency = 2;
+    fire.duration = 3;
+    fire.type = PeriodicalDamageType::Fire;
+    other->DamageHandler()->AddDamage(fire, other->HeadCollider());
+    EXPECT_EQ(level->TurnActiveActions(), 1);
+    std::vector<float> ticks;
+    for (float time = 0; time < 2.9f; time += Clock::STEP) {
+        const float before = other->Health();
+        Frame();
+        if (other->Health() != before) ticks.push_back(before - other->Health());
+    }
+    EXPECT_THAT(ticks, testing::ElementsAre(12, 10, 8, 6, 4, 2));
+    EXPECT_TRUE(other->IsInRagdoll());
+    Pass(4);
+    EXPECT_FALSE(other->IsInRagdoll());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+
+    // It flares up once, and goes with the part that burns.
+    fire.isSpreadEnabled = true;
+    other->DamageHandler()->AddDamage(fire, other->HeadCollider());
+    Pass(1);
+    EXPECT_EQ(level->TurnActiveActions(), 3) << "two fires and getting up";
+    Pass(9);
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_F(Fighters, StandHeldForFinishingAfterTheyFell) {
+    Strike(other, "body", 200);
+    Pass(3);
+    level->HoldForFinishing(other);
+    level->Act(2);
+    other->PrepareToTurn();
+    EXPECT_EQ(other->SkeletonAnimation()->PlayingName(0), "stand_up");
+    Pass(2);
+    EXPECT_EQ(other->SkeletonAnimation()->PlayingName(0), "finish_him");
+    EXPECT_GT(Hips(other).y, 40);
+    EXPECT_TRUE(other->HeadCollider()->IsEnabled());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_F(Fighters, CanBeHitOnlyWhileTheyWait) {
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        bool own, other;
+    };
+    const Case cases[] = {{"the other side acts", [&] { level->Act(2); }, true, false},
+                          {"the own side acts", [&] { level->Act(1); }, false, true},
+                          {"frozen", [&] { other->SetIsFrozen(true); }, false, false},
+                          {"held for finishing", [&] { own->IsFinishHim = true; }, true, false}};
+    for (const Case& each : cases) {
+        each.change();
+        own->UpdateColliders();
+        other->UpdateColliders();
+        EXPECT_EQ(own->HeadCollider()->IsEnabled(), each.own) << each.what;
+        EXPECT_EQ(other->HeadCollider()->IsEnabled(), each.other) << each.what;
+    }
+}
+
+TEST_F(Fighters, LetWeaponsPassForOneTurnWhenTheyDodge) {
+    other->CanDodge = true;
+    other->SetPassiveAbilities();
+    EXPECT_TRUE(other->HeadCollider()->IsTrigger());
+    other->ResetDodgeAbility();
+    EXPECT_FALSE(other->HeadCollider()->IsTrigger());
+    other->SetPassiveAbilities();
+    EXPECT_FALSE(other->HeadCollider()->IsTrigger());
+}
+
+TEST_F(Fighters, TakeNoMoreHarmOnceTheFirstHitHasFrozenThem) {
+    CollisionInfo cold = Hit(other, "body", 12);
+    other->Freeze(cold);
+    other->ApplyDamage(cold);
+    EXPECT_FLOAT_EQ(other->Health(), 88);
+    Strike(other, "head", 20);
+    EXPECT_FLOAT_EQ(other->Health(), 88);
+    EXPECT_FALSE(other->IsInRagdoll());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+    Level::OnPlayerChanged(2);
+    Strike(other, "body", 20);
+    EXPECT_FLOAT_EQ(other->Health(), 68);
+
+    other->SetIsFrozen(false);
+    other->Freeze(Hit(other, "body", 70));
+    EXPECT_FALSE(other->IsFrozen()) << "it would die";
+}
+
+TEST_F(Fighters, GainHealthByTricks) {
+    auto strengthOf = [](const char* trick) {
+        return Resources::Settings<AbilitySettingsBase>(std::string("abilities/") + trick)->PercentAt(0);
+    };
+    own->SetHealth(40);
+    AbilitiesManager::OnPlayerAbilityActivated(AbilityType::Vampirism);
+    CollisionInfo hit = Hit(other, "body", 30);
+    hit.shootingCharacter = own;
+    other->ApplyDamage(hit);
+    EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(30 * strengthOf("Vampirism")));
+
+    Level::OnPlayerChanged(1);
+    other->ApplyDamage(hit);
+    EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(30 * strengthOf("Vampirism"))) << "for one turn";
+
+    const float before = own->Health();
+    AbilitiesManager::OnPlayerAbilityActivated(AbilityType::Hercules);
+    EXPECT_FLOAT_EQ(own->Health(), before + 100 * strengthOf("Hercules"));
+    EXPECT_FLOAT_EQ(own->MaxHealth(), 100 + 100 * strengthOf("Hercules"));
+    EXPECT_FLOAT_EQ(other->MaxHealth(), 100);
+}
+
+TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
+    Pass(0.1);
+    Ref<MaskBase> arm = other->MasksManager()->GetMask("arm_r");
+    ASSERT_TRUE(arm);
+    const Rect part = arm->CachedMaskCollider()->Bounds();
+    auto wounds = [&] { return arm->Object().GetAllBelow<Decal>(); };
+    for (DecalType type : {DecalType::Blood, DecalType::Blood, DecalType::Blood, DecalType::Blood}) {
+        arm->AddDecal(type, part.max.x + 50, part.max.y);
+        Pass(0.1);
+    }
+    EXPECT_EQ(wounds().size(), 3u) << "the fourth has no picture left";
+    for (const Ref<Decal>& wound : wounds()) EXPECT_TRUE(part.Contains(Flat(wound->Position())));
+    arm->AddDecal(DecalType::Scorch, part.min.x, part.min.y);
+    Pass(0.1);
+    EXPECT_EQ(wounds().size(), 3u);
+    EXPECT_EQ(wounds().back()->DecalType(), DecalType::Scorch);
+}
+
+}  // namespace

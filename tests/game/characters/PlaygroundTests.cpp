@@ -1,0 +1,103 @@
+// One of each build, struck on flat ground and beside a step, looking right and left. Where KESTREV_PICTURES
+// names a folder, the moments are drawn into it.
+
+#include <cstdlib>
+
+#include "Arena.h"
+#include "engine/render/Device.h"
+#include "engine/render/DrawList.h"
+
+namespace {
+
+class GroundPicture : public Renderer {
+public:
+    static void Describe(Class<GroundPicture>& c) { c.Extends<Renderer>(); }
+    Rect Bounds() const override { return Object().Get<BoxCollider>()->Bounds(); }
+    void Draw(DrawList& list) const override {
+        const Rect box = Bounds();
+        const std::uint32_t ink = PackColor(Color::FromHex("#2B6B5C"));
+        const ArtVertex corners[] = {
+            {box.min, ink}, {{box.max.x, box.min.y}, ink}, {box.max, ink}, {{box.min.x, box.max.y}, ink}};
+        const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+        list.Triangles(corners, triangles);
+    }
+};
+
+struct Playing {
+    bool isMirrored, hasStep;
+    const char* bone;
+};
+
+class Playground : public ArenaTest, public testing::WithParamInterface<Playing> {
+protected:
+    Playground() {
+        if (!folder || !Device::Start(1920, 1080, true)) return;
+        Ref<Camera> camera = Scene::Create("Camera")->Add<Camera>();
+        camera->background = Color::FromHex("#B8D98F");
+        camera->SetOrthographicSize(440);
+        camera->Object().SetPosition({0, 250, 0});
+    }
+    ~Playground() override {
+        if (folder) Device::Stop();
+    }
+    void Take(const std::string& moment) {
+        if (!folder) return;
+        for (const Ref<BoxCollider>& box : Scene::FindAll<BoxCollider>())
+            if (box->Object().LayerName() == "Ground" && !box->Get<GroundPicture>())
+                box->Object().Add<GroundPicture>()->SetSortingLayer("Location");
+        Device::DrawFrame();
+        const Playing& p = GetParam();
+        Device::SavePicture(Format("{0}/{1}{2}_{3}_{4}.png", folder, p.bone, p.hasStep ? "_step" : "",
+                                   p.isMirrored ? "left" : "right", moment));
+    }
+    const char* folder = std::getenv("KESTREV_PICTURES");
+};
+
+TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
+    const Playing& playing = GetParam();
+    const float back = playing.isMirrored ? 1 : -1;
+    std::vector<Ref<Character>> fighters;
+    for (const char* name : {"RobinHood", "ThorOdinson", "MadameCrumb", "KingKelp"}) {
+        const float x = -560 + 375 * float(fighters.size());
+        fighters.push_back(Join(2, name, x));
+        fighters.back()->SetIsFlipped(playing.isMirrored);
+        if (!playing.hasStep) continue;
+        Ref<SceneObject> step = Scene::Create("Step");
+        step->SetLayer("Ground");
+        step->SetPosition({x + back * 150, 0, 0});
+        step->Add<BoxCollider>()->Set({80, 60});
+    }
+    Pass(0.5);
+    Take("00");
+    for (const Ref<Character>& fighter : fighters) Strike(fighter, playing.bone, 20);
+
+    std::vector<Vector2> last;
+    for (const Ref<Character>& fighter : fighters) last.push_back(Hips(fighter));
+    for (int step = 1; step <= 200; ++step) {
+        Frame();
+        if (step % 10 == 0) Take(Format("{0}{1}", step / 100, step / 10 % 10));
+        for (std::size_t i = 0; i < fighters.size(); ++i) {
+            const Vector2 hips = Hips(fighters[i]);
+            EXPECT_LT(Distance(hips, last[i]), 25) << fighters[i]->Name() << " leaps at " << step;
+            EXPECT_GT(hips.y, 0) << fighters[i]->Name() << " sinks at " << step;
+            last[i] = hips;
+            if (step == 60) {
+                EXPECT_LT(hips.y, playing.hasStep ? 120 : 65) << fighters[i]->Name() << " stands";
+            }
+        }
+    }
+    for (const Ref<Character>& fighter : fighters) EXPECT_FALSE(fighter->IsInRagdoll());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Playground,
+                         testing::Values(Playing{false, false, "head"}, Playing{true, false, "body"},
+                                         Playing{false, false, "thigh_r"}, Playing{true, false, "thigh_l"},
+                                         Playing{false, true, "body"}, Playing{true, true, "head"}),
+                         [](const auto& playing) {
+                             const Playing& p = playing.param;
+                             return Format("{0}{1}{2}", p.bone[0] == 't' ? "Legs" : p.bone,
+                                           p.isMirrored ? "Left" : "Right", p.hasStep ? "Step" : "");
+                         });
+
+}  // namespace

@@ -1,0 +1,98 @@
+// The turn of a fighter: drawing, aiming, waiting, shooting once.
+
+#include "Arena.h"
+#include "game/weapons/WeaponGeneral.h"
+
+namespace {
+
+class NotedWeapon : public WeaponGeneral {
+public:
+    static void Describe(Class<NotedWeapon>& c) { c.Extends<WeaponGeneral>(); }
+    NotedWeapon() { launchType = WeaponLaunchType::Bow; }
+    void SetShootingInfo(Vector3, const ShootingInfo& info, bool, std::optional<Vector3>) override {
+        aim = info;
+    }
+    void SetIsWeaponVisible(bool visible) override { isWeaponVisible = visible; }
+    void PrepareBeforeShoot(const Ref<Character>&) override {}
+    void Shoot() override { ++shots; }
+    void UpdateWeapon(float) override {}
+    ShootingInfo aim;
+    int shots = 0;
+};
+
+class Turns : public ArenaTest {
+protected:
+    Turns() {
+        weapon = Scene::Create("Weapon")->Add<NotedWeapon>();
+        level->CharacterWeapons.Set(own, {weapon});
+        body = own->SkeletonAnimation();
+    }
+    Ref<NotedWeapon> weapon;
+    Ref<Skeleton> body;
+};
+
+TEST_F(Turns, ShootOnceWhateverTheBodyDoes) {
+    own->BeginCharge(false);
+    EXPECT_EQ(level->draggingEnabled, 1);
+    Pass(1.4);
+    EXPECT_TRUE(weapon->IsWeaponVisible());
+    own->PlayReleaseAnimation();
+    EXPECT_EQ(weapon->shots, 0);
+    Pass(3);
+    EXPECT_EQ(weapon->shots, 1);
+
+    own->PlayReleaseAnimation();
+    own->SetAnimation(0, "scare", false);  // before the shot has left
+    Pass(3);
+    EXPECT_EQ(weapon->shots, 2);
+
+    own->SetIsFrozen(true);
+    own->PlayReleaseAnimation();
+    Pass(3);
+    EXPECT_EQ(weapon->shots, 2);
+}
+
+TEST_F(Turns, AimWhereTheyTurn) {
+    struct Case {
+        float given, deflection;
+        bool isFlipped;
+        float aim;
+    };
+    for (const Case& each : {Case{120, 0, true, 60}, Case{100, 0, true, 80}, Case{0, 3, false, 3},
+                             Case{-200, 0, true, 20}, Case{80, 0, false, 80}}) {
+        own->Deflection = each.deflection;
+        ShootingInfo info;
+        info.angle = each.given;
+        info.velocity = 900;
+        own->SetCurrentAngleAndVelocity(info, 1, false);
+        EXPECT_EQ(own->IsFlipped(), each.isFlipped) << each.given;
+        EXPECT_FLOAT_EQ(weapon->aim.angle, each.aim) << each.given;
+        EXPECT_EQ(weapon->aim.velocity, 900);
+    }
+}
+
+TEST_F(Turns, DrawOnlyWhenTheyStand) {
+    level->Act(2);
+    Strike(own, "body", 5);
+    while (own->IsInRagdoll()) Frame();
+    level->Act(1);
+    own->BeginCharge(false);
+    Pass(1);
+    EXPECT_EQ(body->PlayingName(0), "stand_up");
+    Pass(1);
+    EXPECT_EQ(body->PlayingName(0), "bow_draw");
+}
+
+TEST_F(Turns, LetTheArmSinkAndRaiseItAtTheNextTouch) {
+    own->BeginCharge(false);
+    Pass(1.5);
+    for (int i = 0; i < 5000 && own->IsReadyToAim(); ++i) own->UpdateInactivityAnimation(Clock::STEP);
+    EXPECT_FALSE(own->IsReadyToAim());
+    EXPECT_NE(body->PlayingName(0), "bow_draw");
+    own->UserAimingActionDetected();
+    EXPECT_TRUE(own->IsReadyToAim());
+    EXPECT_EQ(body->PlayingName(0), "bow_draw");
+    EXPECT_FLOAT_EQ(body->Playing(0)->time, 0.9f);
+}
+
+}  // namespace
