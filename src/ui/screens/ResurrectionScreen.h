@@ -15,6 +15,8 @@ public:
 
 private:
     void NoButton_OnClick();
+    void WatchAdButton_OnClick();
+    void Resurrect();
 
     Ref<Button> watchAdButton, noButton;
 };

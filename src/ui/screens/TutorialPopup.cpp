@@ -1,12 +1,20 @@
 #include "ui/screens/TutorialPopup.h"
 
+#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
+#include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/world/TouchManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "ui/toolkit/Entrance.h"
 
 Event<> TutorialPopup::OnOkButtonClicked;
 
 void TutorialPopup::Describe(Class<TutorialPopup>& c) {
     c.Extends<BaseKestrevPopup>();
+    c.Field("aimExample", &TutorialPopup::aimExample);
     c.Field("okButton", &TutorialPopup::okButton);
     c.Field("tutorialsParentObjects", &TutorialPopup::tutorialsParentObjects);
     c.Field("fightTutorialObjects", &TutorialPopup::fightTutorialObjects);
@@ -28,17 +36,45 @@ void TutorialPopup::OnDisable() {
 
 void TutorialPopup::Init(TutorialType type, int step) {
     auto showOnly = [](const Pages& pages, int index) {
-        for (int i = 0; i < int(pages.size()); ++i) pages[i]->SetActive(i == index);
+        for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->SetActive(i == index);
     };
-    const Pages* steps[] = {&fightTutorialObjects, &skillUpgradeTutorialObjects, &dailyGiftTutorialObjects,
-                            &buyCharacterTutorialObjects};
+    const Pages& pages = type == TutorialType::Fight          ? fightTutorialObjects
+                         : type == TutorialType::UpgradeSkill ? skillUpgradeTutorialObjects
+                         : type == TutorialType::DailyGift    ? dailyGiftTutorialObjects
+                                                              : buyCharacterTutorialObjects;
     showOnly(tutorialsParentObjects, int(type));
-    if (int(type) >= 0 && int(type) < int(std::size(steps))) showOnly(*steps[int(type)], step);
+    showOnly(pages, step);
+    isFight = type == TutorialType::Fight;
+    if (aimExample->Object().IsLive()) ShowAtFighter();
+
+    // The dark is there at once; the barker's sheet comes down on its threads.
+    if (step < int(pages.size()))
+        if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::LetDown(*sheet);
+    Entrance::LetDown(okButton->Object());
+}
+
+void TutorialPopup::ShowAtFighter() {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    Ref<Character> fighter = level ? level->ActiveCharacter() : nullptr;
+    if (!fighter || !Camera::Main()) return;
+    const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
+    aimExample->SetAnchoredPosition(place);
+}
+
+// What lies in the hole can be used at once: a touch there agrees, and already aims.
+void TutorialPopup::OnFrame() {
+    if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
+        OkButtonClicked();
+        return TouchManager::Instance()->UpdateTouches();
+    }
 }
 
 void TutorialPopup::OkButtonClicked() {
     HapticSelect();
     HideImmediately();
     gameManager->SetIsGamePaused(false);
+    if (isFight) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_closed");
     OnOkButtonClicked();
 }

@@ -15,13 +15,17 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnFrame() override;
 
 private:
     using Pages = std::vector<Ref<SceneObject>>;
     void OkButtonClicked();
+    void ShowAtFighter();
 
     Ref<Button> okButton;
     Pages tutorialsParentObjects;  // one for each kind of tutorial
     Pages fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
         buyCharacterTutorialObjects;
+    Ref<Element> aimExample;  // the hole and the hand that pulls; it goes to where the fighter stands
+    bool isFight = false;
 };

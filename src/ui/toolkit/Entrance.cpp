@@ -37,6 +37,10 @@ void Let(SceneObject& object, int turn, bool fromBelow) {
 
 }  // namespace
 
+void Entrance::LetDown(SceneObject& object) {
+    Let(object, 0, false);
+}
+
 void Entrance::Play(const SceneObject& screen) {
     int turn = 0;
     SceneObject* burning = nullptr;

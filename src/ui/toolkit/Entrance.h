@@ -6,4 +6,5 @@
 
 namespace Entrance {
 void Play(const SceneObject& screen);
-}
+void LetDown(SceneObject& object);  // one thing alone
+}  // namespace Entrance

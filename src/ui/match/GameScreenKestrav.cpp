@@ -1,0 +1,234 @@
+#include "ui/match/GameScreenKestrav.h"
+
+#include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
+#include "game/characters/Character.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/world/TouchManager.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/PopupManager.h"
+#include "ui/screens/ScreenManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "ui/toolkit/Portraits.h"
+#include "utils/Scheduler.h"
+
+static constexpr float TARGETS_APART = 150;  // pixels
+
+void GameScreenKestrav::Describe(Class<GameScreenKestrav>& c) {
+    c.Extends<BaseKestrevScreen>();
+    c.Field("playerIcon", &GameScreenKestrav::playerIcon);
+    c.Field("enemyIcon", &GameScreenKestrav::enemyIcon);
+    c.Field("pauseButton", &GameScreenKestrav::pauseButton);
+    c.Field("headerRectTransform", &GameScreenKestrav::headerRectTransform);
+    c.Field("playerHealthBar", &GameScreenKestrav::playerHealthBar);
+    c.Field("enemyHealthBar", &GameScreenKestrav::enemyHealthBar);
+    c.Field("turnsLabel", &GameScreenKestrav::turnsLabel);
+    c.Field("powerAngleLabel", &GameScreenKestrav::powerAngleLabel);
+    c.Field("distanceMark", &GameScreenKestrav::distanceMark);
+    c.Field("finishHimContainer", &GameScreenKestrav::finishHimContainer);
+    c.Field("finishHimImage", &GameScreenKestrav::finishHimImage);
+    c.Field("finishHerImage", &GameScreenKestrav::finishHerImage);
+    c.Field("arrowAnimation", &GameScreenKestrav::arrowAnimation);
+    c.Field("progressDotsContainer", &GameScreenKestrav::progressDotsContainer);
+    c.Field("progressDots", &GameScreenKestrav::progressDots);
+    c.Field("currentLevelColor", &GameScreenKestrav::currentLevelColor);
+    c.Field("completedLevelColor", &GameScreenKestrav::completedLevelColor);
+    c.Field("increasedScale", &GameScreenKestrav::increasedScale);
+    c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
+}
+REGISTER(GameScreenKestrav)
+
+void GameScreenKestrav::OnEnable() {
+    pauseButton->OnClick.Subscribe(this, &GameScreenKestrav::PauseButton_OnClick);
+    Level::OnPlayerChanged.Subscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnStageLevelStart.Subscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    if (arrowAnimation) arrowAnimation->OnEvent.Subscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
+}
+
+void GameScreenKestrav::OnDisable() {
+    pauseButton->OnClick.Unsubscribe(this, &GameScreenKestrav::PauseButton_OnClick);
+    Level::OnPlayerChanged.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnStageLevelStart.Unsubscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    if (arrowAnimation) arrowAnimation->OnEvent.Unsubscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
+}
+
+void GameScreenKestrav::PauseButton_OnClick() {
+    if (gameManager->IsGamePaused()) return;
+    HapticSelect();
+    if (gameManager->CurrentGameType != GameType::Multiplayer) {
+        gameManager->SetIsGamePaused(true);
+        screenManager->HideCurrentScreen(false);
+    }
+    popupManager->ShowPopup(PopupType::Pause);
+}
+
+// ------------------------------------------------------------------------------------------------- opening
+
+void GameScreenKestrav::Show(Action onFinished, bool immediately, float delay) {
+    gameManager->SetIsGamePaused(false);
+    ShowTeams();
+    ShowProgress();
+    if (!immediately) DropHeader();
+    BaseKestrevScreen::Show(std::move(onFinished), immediately, delay);
+}
+
+void GameScreenKestrav::ShowTeams() {
+    auto introduce = [this](const Ref<Character>& fighter, const CharacterSprite& portrait, Image& icon,
+                            GameScreenHealthBar& bar) {
+        Portraits::Show(icon, portrait.art, portrait.part);
+        const CharacterData* data =
+            fighter
+                ? levelsManager->ObjectsSpawner()->CharactersDatabase()->Find(fighter->CharacterNameType())
+                : nullptr;
+        // There is room for a short one.
+        if (data) bar.SetName(data->nameKey.substr(0, data->nameKey.rfind('.')) + ".short");
+    };
+    introduce(levelsManager->FirstSelectedCharacter, levelsManager->FirstCharacterSpritePortrait(),
+              *playerIcon, *playerHealthBar);
+    introduce(levelsManager->SecondSelectedCharacter, levelsManager->SecondCharacterSpritePortrait(),
+              *enemyIcon, *enemyHealthBar);
+    distanceMark->SetSprite(false);
+}
+
+void GameScreenKestrav::ShowProgress() {
+    const Ref<StageConfiguration> stage = stagesManager->StageConfig();
+    progressDotsContainer->Object().SetActive(bool(stage));
+    if (!stage) return;
+    const int current = stagesManager->LevelIndex();
+    if (current > 0 && arrowAnimation) {
+        arrowAnimation->Object().SetActive(true);
+        arrowAnimation->Play(0, Format("idle_stage{}", current), false);
+    }
+    // Fewer targets hang in the middle too, and the arrow flies along.
+    const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGETS_APART;
+    auto shift = [aside](const SceneObject& object) {
+        Element* element = Element::Of(object);
+        element->SetAnchoredPosition(element->AnchoredPosition() + Vector2(aside, 0));
+    };
+    if (arrowAnimation) shift(arrowAnimation->Object());
+    for (int i = 0; i < int(progressDots.size()); ++i) {
+        const Ref<Image>& dot = progressDots[std::size_t(i)];
+        shift(dot->Object());
+        dot->Object().SetActive(i < stage->LevelsCount());
+        if (i < current) dot->SetTint(completedLevelColor);
+        if (i != current) continue;
+        dot->SetTint(currentLevelColor);
+        dot->Object().SetLocalScale(increasedScale);
+    }
+}
+
+void GameScreenKestrav::DropHeader() {
+    constexpr float SECONDS = 0.6f;
+    const Vector2 place = headerRectTransform->AnchoredPosition();
+    headerMoving = Tween::To(
+        this, SECONDS, [this](Vector2 now) { headerRectTransform->SetAnchoredPosition(now); },
+        place + Vector2(0, 1.5f * headerRectTransform->Size().y), place);
+    headerMoving.SetEase(Ease::OutBack);
+}
+
+// ---------------------------------------------------------------------------------------------- level start
+
+void GameScreenKestrav::Level_OnStageLevelStart() {
+    constexpr float DELAY = 1.5f;
+    scheduler->CallMethodWithDelay(this, Selector(this, &GameScreenKestrav::ShootStageArrow), DELAY, false);
+}
+
+void GameScreenKestrav::ShootStageArrow() {
+    constexpr float TARGETS_STAY = 3, TARGETS_LEAVE = 1;
+    if (!arrowAnimation) return;
+    arrowAnimation->Object().SetActive(true);
+    arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
+    if (!progressDotsContainer->Object().IsLive()) return;
+
+    const Ref<Element> targets = progressDotsContainer;
+    Tween::To(
+        this, TARGETS_LEAVE, [targets](Vector2 place) { targets->SetAnchoredPosition(place); },
+        targets->AnchoredPosition(), Vector2(0))
+        .SetEase(Ease::InBack)
+        .Delay(TARGETS_STAY);
+    Tween::To(
+        this, TARGETS_LEAVE, [targets](float scale) { targets->Object().SetLocalScale(scale); }, 1.f, 0.f)
+        .SetEase(Ease::InBack)
+        .Delay(TARGETS_STAY);
+}
+
+void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
+    if (name == "hit") AudioManager::PlayAudioWithKey("arrow_hit_target_in_game_ui");
+}
+
+// ---------------------------------------------------------------------------------------------- in the match
+
+void GameScreenKestrav::Level_OnPlayerChanged(int team) {
+    const bool isPlayer = team == 1;
+    Ref<Level> level = levelsManager->CurrentLevel();
+    if (level && level->FirstCharactersHealthSum() > 0 && level->SecondCharactersHealthSum() > 0) {
+        const std::string text =
+            LocalisationManager::LocalizedStringOrSource(isPlayer ? PLAYER_FIRST : PLAYER_SECOND);
+        if (isPlayer)
+            turnsLabel->ShowPlayerAnimation(text);
+        else
+            turnsLabel->ShowEnemyAnimation(text);
+    }
+    distanceMark->SetSprite(!isPlayer);
+}
+
+static int Points(float health) {
+    return int(std::ceil(std::max(health, 0.f)));
+}
+
+void GameScreenKestrav::SetFirstPlayerHealthFill(float value, float barSize, bool immediately) {
+    playerHealthBar->SetValue(value, barSize, immediately);
+    if (Ref<Level> level = levelsManager->CurrentLevel())
+        playerHealthBar->SetPoints(Points(level->FirstCharactersHealthSum()));
+}
+
+void GameScreenKestrav::SetSecondPlayerHealthFill(float value, float barSize, bool immediately) {
+    enemyHealthBar->SetValue(value, barSize, immediately);
+    if (Ref<Level> level = levelsManager->CurrentLevel())
+        enemyHealthBar->SetPoints(Points(level->SecondCharactersHealthSum()));
+}
+
+bool GameScreenKestrav::IsTouchOnGameField(const TouchInfo& touch) const {
+    return !Ui::IsOverUi(touch.position);
+}
+
+// Only matches whose turns have a limit show it.
+void GameScreenKestrav::SetTurnTimerFill(float value, bool immediately) {
+    turnTimer->Object().SetActive(true);
+    turnTimer->SetFill(value, immediately);
+}
+
+void GameScreenKestrav::HideHeader(float duration, std::function<void()> callback) {
+    headerMoving.Kill();
+    const Vector2 away(0, headerRectTransform->Size().y / 2 + Host::ScreenSize().y);
+    headerMoving = Tween::To(
+        this, duration, [this](Vector2 now) { headerRectTransform->SetAnchoredPosition(now); },
+        headerRectTransform->AnchoredPosition(), away);
+    headerMoving.SetEase(Ease::InQuad).OnComplete(std::move(callback));
+}
+
+void GameScreenKestrav::ShowFinishHim(bool isMan) {
+    AudioManager::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
+    AudioManager::PlayAudioWithKey("finish_him_appear");
+    finishHimImage->SetEnabled(isMan);
+    finishHerImage->SetEnabled(!isMan);
+    finishHimContainer->SetLocalScale(0);
+    finishHimContainer->SetActive(true);
+
+    TweenSequence sequence(this);
+    float from = 0;
+    auto scaleTo = [&](float scale, float seconds) {
+        sequence.Append(Tween::To(
+            this, seconds, [this](float now) { finishHimContainer->SetLocalScale(now); }, from, scale));
+        from = scale;
+    };
+    scaleTo(1.2f, 0.5f);
+    scaleTo(0.9f, 0.2f);
+    scaleTo(1.05f, 0.2f);
+    scaleTo(1, 0.2f);
+    sequence.Wait(0.3f);
+    scaleTo(0, 0.2f);
+    sequence.Then([this] { finishHimContainer->SetActive(false); });
+}

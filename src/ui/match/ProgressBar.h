@@ -1,0 +1,32 @@
+#pragma once
+// A bar that moves to its value at one speed, ticking while it grows.
+
+#include "engine/ui/Widgets.h"
+
+class IGameScreen;
+
+class ProgressBar : public Component {
+public:
+    static void Describe(Class<ProgressBar>& c);
+    static Event<> OnProgressBarEnded;  // a movement in the match has come to its end
+
+    void SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished = {});
+    void UpdateFill(float fill, bool isIntermediateValue);
+    float ActualFill() const { return (healthSlider->Value() - minFill) / (maxFill - minFill); }
+    float SpeedFill() const;  // a second
+    bool IsIgnoreTimeScale = false;
+
+    void OnEnable() override;
+
+private:
+    Routine FillTimedTask(float fill, std::function<void()> onFinished);
+    void Start(float fill, const std::function<void()>& onFinished);
+    float UsedTime() const;
+    bool IsFastFillerUsed() const;
+
+    Ref<Slider> healthSlider;
+    float fillTime = 1, unfillTime = 0;    // seconds for the whole way; 0: as it fills
+    float minFill = 0.1f, maxFill = 0.9f;  // of the slider
+    float fillBar = 1;                     // wanted
+    float currentFillTime = 0;
+};
