@@ -1,11 +1,18 @@
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
+#include "game/flow/debug/MatchState.h"
 #include "ui/screens/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
 
 static void Start() {
     if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
+    ReportMatches();
     Scene::Instantiate(Resources::Blueprint("Game"));
+}
+
+static void Dump(Json& state) {
+    DumpScreens(state);
+    DumpMatch(state);
 }
 
 int main(int argc, char** argv) {
@@ -13,7 +20,7 @@ int main(int argc, char** argv) {
     game.name = "Kestrev";
     game.version = KESTREV_VERSION;
     game.start = Start;
-    game.dump = DumpScreens;
+    game.dump = Dump;
     game.options = {"layout", "language"};
     return Host::Run(argc, argv, game);
 }

@@ -3,6 +3,7 @@
 #include "game/characters/CharacterBase.h"
 
 #include "engine/core/Random.h"
+#include "engine/host/Host.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
@@ -229,6 +230,11 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
     AudioManager::PlayAudioWithKey("character_hit_body");
+    Host::Report("Hit", {{"weapon", ToText(info.fatality)},
+                         {"character", Object().Name()},
+                         {"bone", info.boneName},
+                         {"damage", damage},
+                         {"health", health}});
 }
 
 // Who is struck topples: head first with the blow, or forwards over it when it takes the legs away.

@@ -48,12 +48,12 @@ Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
 
 void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
     if (body)
-        if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) Scene::Destroy(hinge);
+        if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
 }
 void FatalityBase::BreakRelativeJoint(const Ref<RigidBody>& body) {
     if (!body || !cachedManager->CharacterRagdoll()->IsActive()) return;
     for (const Ref<Joint>& joint : body->Joints())
-        if (joint->Connected() == body && joint.As<HingeJoint>()) Scene::Destroy(joint);
+        if (joint->Connected() == body && joint.As<HingeJoint>()) joint->Break();
 }
 void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
     BreakSelfJoint(body);

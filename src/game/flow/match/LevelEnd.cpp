@@ -1,6 +1,7 @@
 // How a match ends: the last one of the beaten side is held for finishing, bursts or is knocked out, and the
 // result is told.
 
+#include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
@@ -99,7 +100,10 @@ void Level::KillFinishHimCharacter() {
 }
 
 void Level::OnCharacterDead(const Ref<Character>& character) {
-    if (!IsDeadBody(character)) deadCharacters.push_back(character);
+    if (!IsDeadBody(character)) {
+        deadCharacters.push_back(character);
+        Host::Report("Death", {{"character", character->Object().Name()}});
+    }
     if (IsFatalityTarget(character) || (gameType == ::GameType::Zombies && AliveActiveCharacters().empty()))
         OnLastCharacterDead(character);
 }
