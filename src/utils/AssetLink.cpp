@@ -12,10 +12,12 @@ static Dictionary<std::string, std::string>& GuidMap() {
 }
 
 void GUIDMapper::Parse() {
-    static bool isParse = false;
-    if (std::exchange(isParse, true) || !Resources::Exists("guids")) return;
-    Dictionary<std::string, std::string> read;
+    static std::string parsed;  // the assets folder whose table is known
+    if (std::exchange(parsed, Resources::Root()) == Resources::Root()) return;
+    GuidMap().Clear();
+    if (!Resources::Exists("guids")) return;  // most content names its assets by their paths
     Reader reader(Resources::PathOf("guids"));
+    Dictionary<std::string, std::string> read;
     Value<Dictionary<std::string, std::string>>::Read(read, Resources::ReadJson("guids"), reader);
     if (!reader.Complaints()) GuidMap() = std::move(read);
 }

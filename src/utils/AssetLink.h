@@ -77,7 +77,7 @@ struct Value<AssetLink> : PlainValue<AssetLink> {
 // Where the assets lie that links name.
 namespace GUIDMapper {
 std::string GUIDToAssetPath(const std::string& guid);  // empty and logged when there is none
-void Parse();                                          // reads the table, once
+void Parse();                                          // reads the table, once; a damaged one counts as empty
 void RuntimeInitialize();
 }  // namespace GUIDMapper
 

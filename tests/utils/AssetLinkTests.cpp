@@ -26,11 +26,26 @@ TEST_F(AssetLinkTest, KnowsWhatKindOfAssetItNames) {
     EXPECT_FALSE(AssetLink().IsAssetExists());
 }
 
-TEST_F(AssetLinkTest, MakesCopiesOfOneBlueprint) {
-    const TemporaryFolder assets;
-    const std::string root = Resources::Root();
-    Files::WriteWhole(assets / "blueprints/weapons/Axe.json", "{}");
-    Resources::SetRoot(assets.Path());
+namespace {
+
+// Assets of the test's own.
+class OwnAssetsTest : public SceneTest {
+protected:
+    OwnAssetsTest() {
+        Write("blueprints/weapons/Axe.json", "{}");
+        Resources::SetRoot(assets.Path());
+    }
+    ~OwnAssetsTest() override { Resources::SetRoot(usual); }
+    void Write(const std::string& file, const std::string& content) {
+        ASSERT_TRUE(Files::WriteWhole(assets / file, content));
+    }
+    const std::string usual = Resources::Root();
+    TemporaryFolder assets;
+};
+
+}  // namespace
+
+TEST_F(OwnAssetsTest, LinksMakeCopiesOfOneBlueprint) {
     AssetLink link("weapons/Axe");
     Ref<SceneObject> first = link.GetInstance(), second = link.GetInstance();
     ASSERT_TRUE(first && second);
@@ -38,7 +53,22 @@ TEST_F(AssetLinkTest, MakesCopiesOfOneBlueprint) {
     EXPECT_TRUE(link.GetAsset()->IsBlueprint());
     EXPECT_FALSE(link.Unload());
     EXPECT_FALSE(link.IsLoaded());
-    Resources::SetRoot(root);
+}
+
+TEST_F(OwnAssetsTest, ATableNamesAssetsByTheirIdentifiers) {
+    Write("guids", R"({"4f1a": "Resources/weapons/Axe.json", "77b0": "StreamingAssets/notes.txt"})");
+    Write("notes.txt", "sharp");
+    EXPECT_EQ(AssetLink("4f1a").GetInstance()->Name(), "Axe");
+    AssetLink notes("77b0");
+    EXPECT_EQ(*notes.GetWWW(), "sharp");
+    EXPECT_TRUE(notes.Unload());
+}
+
+TEST_F(OwnAssetsTest, ADamagedTableCountsAsEmpty) {
+    Write("guids", R"({"4f1a": ["Resources/weapons/Axe.json"]})");
+    EXPECT_FALSE(AssetLink("4f1a").IsAssetExists());
+    EXPECT_TRUE(AssetLink("weapons/Axe").IsAssetExists());
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST(PathUtils, CutsAndJoinsPaths) {
