@@ -3,8 +3,12 @@
 #include "game/flow/debug/MatchState.h"
 #include "ui/screens/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
+#include "utils/Scheduler.h"
+#include "utils/ThreadDispatcher.h"
 
 static void Start() {
+    ThreadDispatcher::Initialize();
+    Scheduler::Instance();  // before another thread can ask for it
     if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
     ReportMatches();
     Scene::Instantiate(Resources::Blueprint("Game"));

@@ -1,13 +1,35 @@
 #pragma once
-// What is known about the machine that the game runs on.
+// What is known about the machine that the game runs on, and the name under which it is counted.
 
+#include <functional>
+#include <future>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "ui/toolkit/LocalisationManager.h"
+#include "utils/DeviceLanguage.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 namespace DeviceInfo {
+
 std::vector<std::pair<std::string, std::string>> Specifications();
-DeviceLanguage SystemLanguage();  // that the player has set for the whole machine
+DeviceLanguage SystemLanguage();
+std::string OperationSystemVersion();
+
+// Random, and made anew with a new profile: it says nothing about the machine.
+std::string UUID();
+// The salted digest of it, which is all that leaves the game. It is stored and stays, even when the other
+// changes. The callback runs inside this call.
+void RequestDeviceId(const std::function<void(const std::string&)>& callback);
+std::future<std::string> RequestDeviceIdAsync();
+
 }  // namespace DeviceInfo
+
+class DeviceIdSettings : public AssetBackedSingleton<DeviceIdSettings> {
+public:
+    static void Describe(Class<DeviceIdSettings>& c);
+    static std::string DeviceIdHashSalt() { return Instance()->deviceIdHashSalt; }
+
+private:
+    std::string deviceIdHashSalt;
+};

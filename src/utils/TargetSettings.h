@@ -1,8 +1,37 @@
 #pragma once
-// What this build of the game is.
+// What this build of the game is and calls itself: assets/settings/TargetSettings.json.
 
-#include <string>
+#include "utils/SingletonSceneBehaviour.h"
 
-namespace TargetSettings {
-std::string VersionName();
-}
+class TargetSettings : public AssetBackedSingleton<TargetSettings> {
+public:
+    struct PlatformSettings {
+        static void Describe(Class<PlatformSettings>& c);
+        std::string applicationIdentifier;  // in stores
+        std::string applicationName;
+        std::string applicationCompany;
+        std::string loomProjectId;
+        std::string versionName;
+    };
+    struct InternalPlatformSettings {
+        static void Describe(Class<InternalPlatformSettings>& c);
+        bool shouldUseInternalSettingsForLocalBuild = false;
+        std::string applicationIdentifier;
+        std::string additionalDefineSymbols;
+    };
+    static void Describe(Class<TargetSettings>& c);
+
+    static std::string ApplicationStoreIdentifier() { return Instance()->applicationStoreIdentifier; }
+    static std::string ApplicationIdentifier() { return Instance()->Settings().applicationIdentifier; }
+    static std::string ApplicationName() { return Instance()->Settings().applicationName; }
+    static std::string ApplicationCompany() { return Instance()->Settings().applicationCompany; }
+    static std::string LoomProjectId() { return Instance()->Settings().loomProjectId; }
+    static std::string VersionName() { return Instance()->Settings().versionName; }
+    static const InternalPlatformSettings& InternalSettings() { return Instance()->internalSettings; }
+    const PlatformSettings& Settings() const { return androidSettings; }  // of this build's store
+
+private:
+    std::string applicationStoreIdentifier;
+    InternalPlatformSettings internalSettings;
+    PlatformSettings iosSettings, androidSettings, amazonSettings, huaweiSettings, webGlSettings;
+};
