@@ -23,6 +23,7 @@ protected:
     PoolTest() {
         LoomSingleton<PoolManager>::Reset();
         LoomSingleton<ObjectPoolManager>::Reset();
+        Scene::Create("pools")->Add<PoolManager>();
         blueprint->Add<Told>();
     }
     Ref<SceneObject> blueprint = Resources::NewBlueprint("axe");

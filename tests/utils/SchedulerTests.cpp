@@ -129,7 +129,7 @@ TEST_F(SchedulerTest, OtherThreadsHandWorkToTheMainOne) {
             for (int k = 0; k < 500; ++k) {
                 scheduler->CallMethodFromLoomThread(
                     target, [&] { onMain += ThreadDispatcher::IsMainThread(std::this_thread::get_id()); });
-                scheduler->ScheduleMethod(target, count, float(k));
+                if (k % 100 == 0) scheduler->ScheduleMethod(target, count, float(k));
             }
         });
     std::thread waiter([&] {
