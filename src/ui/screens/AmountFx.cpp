@@ -1,5 +1,6 @@
 #include "ui/screens/AmountFx.h"
 
+#include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
 
 void AmountFx::Describe(Class<AmountFx>& c) {
@@ -25,13 +26,17 @@ void AmountFx::Show(int value, bool showIcon) {
 }
 
 void AmountFx::Move() {
-    constexpr float POP = 0.28f, FIRST_SCALE = 0.3f;
-    Tween::To(
-        this, std::min(POP, duration), [this](float scale) { root->SetLocalScale(scale); }, FIRST_SCALE, 1.f)
-        .SetEase(Ease::OutBack);
+    constexpr float POP = 0.28f, FIRST_SCALE = 0.3f, TURN = 14;  // seconds, degrees
+    // It can be read however far away the camera is.
+    const Ref<Camera> camera = Camera::Main();
+    const float size = camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;
+    Tween::Run(this, std::min(POP, duration), [this, size](float t) {
+        root->SetLocalScale(size * Lerp(FIRST_SCALE, 1.f, t));
+        root->SetLocalAngle(TURN * (1 - t));
+    }).SetEase(Ease::OutBack);
     Tween::To(
         this, duration, [this](Vector3 place) { root->SetLocalPosition(glm::round(place)); }, Vector3(0),
-        targetPosition)
+        size * targetPosition)
         .SetEase(ease)
         .OnComplete([this] { Hide(); });
     Tween::To(

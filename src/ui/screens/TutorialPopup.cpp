@@ -5,7 +5,6 @@
 #include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
-#include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -61,14 +60,11 @@ void TutorialPopup::ShowAtFighter() {
     aimExample->SetAnchoredPosition(place);
 }
 
-// What lies in the hole can be used at once: a touch there agrees, and already aims.
+// A touch in the hole agrees as well as the button.
 void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
-    for (const Touch& touch : Input::Touches()) {
-        if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
-        OkButtonClicked();
-        return TouchManager::Instance()->UpdateTouches();
-    }
+    for (const Touch& touch : Input::Touches())
+        if (touch.phase == TouchPhase::Began && !Ui::IsOverUi(touch.position)) return OkButtonClicked();
 }
 
 void TutorialPopup::OkButtonClicked() {
