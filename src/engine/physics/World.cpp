@@ -12,6 +12,15 @@ constexpr float JOINTED_STRIDE = 4 * METRES;  // linked bodies that go further a
 constexpr int MOST_STRIDES = 8;
 constexpr float SLOWEST_BOUNCE = 30 * METRES;  // slower things come to rest instead
 
+// Falling gains a little speed in each step. What bounces back by more than that would hop for ever: it comes
+// to rest from a higher speed. Of two colliders the lower speed counts, so those that don't bounce have no
+// say.
+float SlowestBounce(float bounciness) {
+    if (bounciness <= 0) return b2_maxFloat;
+    const float gained = -Physics::GRAVITY * METRES * Clock::STEP;
+    return bounciness < 0.95f ? std::max(SLOWEST_BOUNCE, 1.2f * gained / (1 - bounciness)) : SLOWEST_BOUNCE;
+}
+
 int DepthOf(const SceneObject& object) {
     int depth = 0;
     for (SceneObject* at = object.Parent().Get(); at; at = at->Parent().Get()) ++depth;
@@ -254,7 +263,7 @@ void PhysicsWorld::MakeFixture(ColliderState& collider) {
     def.isSensor = collider.collider->isTrigger;
     def.friction = collider.collider->friction;
     def.restitution = collider.collider->bounciness;
-    def.restitutionThreshold = SLOWEST_BOUNCE;
+    def.restitutionThreshold = SlowestBounce(collider.collider->bounciness);
     def.userData.pointer = reinterpret_cast<std::uintptr_t>(&collider);
     collider.fixture = home.box->CreateFixture(&def);
     home.box->SetAwake(true);

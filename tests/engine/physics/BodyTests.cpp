@@ -26,6 +26,23 @@ TEST_F(Bodies, LieOnTheGroundWithoutAGap) {
     EXPECT_NEAR(ball->Position().y, 15, 0.7f);
 }
 
+TEST_F(Bodies, BounceLessAndLessUntilTheyRest) {
+    Ground();
+    for (float bounciness : {0.2f, 0.6f, 0.8f}) {
+        Ref<SceneObject> stick = Box("Stick", {0, 200}, {80, 10});
+        stick->Get<Collider>()->SetBounciness(bounciness);
+        Ref<RigidBody> body = stick->Add<RigidBody>();
+        float highest = 0;
+        for (int i = 0; i < 600; ++i) {
+            Steps(1);
+            if (i < 150) highest = std::max(highest, body->Velocity().y);
+        }
+        EXPECT_GT(highest, 0.7f * bounciness * 610) << bounciness;
+        EXPECT_LT(Length(body->Velocity()), 0.5f) << bounciness;
+        Scene::DestroyNow(stick);
+    }
+}
+
 // The ground is laid in pieces.
 TEST_F(Bodies, GlideOverSeamsButNotThroughWalls) {
     for (int i = 0; i < 30; ++i) Box("Piece", {50 + 100 * i, -100}, {100, 200}, "Ground");
