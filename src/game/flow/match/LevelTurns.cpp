@@ -32,6 +32,7 @@ void Level::NextTurn(bool switchArcher) {
     WasWeaponsCreated = false;
     isWeaponReleased = false;  // a late end of the last turn's actions must not end this one
     turnSeconds = 0;
+    releaseWatch = 0;
 
     IGameScreen* screen = GameScreen();
     if (screen && Has(gameType, GameType::VSComputer | GameType::Tournament) && FirstTeamShotsCount == 1 &&
