@@ -52,7 +52,10 @@ void KestrevPauseScreen::OnEnable() {
         AudioManager_OnMusicChanged(audio->IsMusicEnabled());
     }
     ShowVibration();
-    menuButton->Object().SetActive(TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup());
+    if (TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()) return;
+    menuButton->Object().SetActive(false);
+    const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
+    resume->SetAnchoredPosition((resume->AnchoredPosition() + menu->AnchoredPosition()) / 2.f);
 }
 
 void KestrevPauseScreen::OnDisable() {

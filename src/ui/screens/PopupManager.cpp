@@ -31,9 +31,11 @@ Ref<BaseKestrevPopup> PopupManager::ShowPopup(PopupType typePopup, bool, const R
     if (!shown) {
         const AssetLink* link = popupsDictionary.Find(typePopup);
         Ref<SceneObject> blueprint = link ? link->GetAsset() : nullptr;
-        if (blueprint)
-            shown = Scene::Instantiate(blueprint, &canvasPopupsParentTransform->Object())
-                        ->Get<BaseKestrevPopup>();
+        if (blueprint) {
+            Ref<SceneObject> made = Scene::Instantiate(blueprint, &canvasPopupsParentTransform->Object());
+            shown = made->Get<BaseKestrevPopup>();
+            if (!shown) Scene::Destroy(made);
+        }
         if (!shown) {
             CustomDebug::LogErrorFormat("there is no popup {}", typePopup);
             return {};
