@@ -7,7 +7,7 @@
 
 namespace {
 
-bool IsTrigger(const Touch& touch) {
+bool IsTrigger(const TouchingPair& touch) {
     return touch.a->collider->IsTrigger() || touch.b->collider->IsTrigger();
 }
 
@@ -22,7 +22,7 @@ Motion MotionOf(const ColliderState& collider, long step) {
 }
 
 // The first point of contact, and the way from the second collider to the first.
-void Locate(Touch& touch) {
+void Locate(TouchingPair& touch) {
     b2Fixture *a = touch.a->fixture, *b = touch.b->fixture;
     if (touch.contact && touch.contact->GetManifold()->pointCount > 0) {
         b2WorldManifold manifold;
@@ -58,11 +58,11 @@ bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) cons
     return true;
 }
 
-Touch& PhysicsWorld::TouchOf(ColliderState& a, ColliderState& b) {
+TouchingPair& PhysicsWorld::TouchOf(ColliderState& a, ColliderState& b) {
     if (a.number > b.number) return TouchOf(b, a);
-    for (Touch& touch : touches)
+    for (TouchingPair& touch : touches)
         if (touch.a == &a && touch.b == &b) return touch;
-    return touches.emplace_back(Touch{&a, &b, a.collider, b.collider});
+    return touches.emplace_back(TouchingPair{&a, &b, a.collider, b.collider});
 }
 
 bool PhysicsWorld::ShouldCollide(b2Fixture* a, b2Fixture* b) {
@@ -70,7 +70,7 @@ bool PhysicsWorld::ShouldCollide(b2Fixture* a, b2Fixture* b) {
 }
 
 void PhysicsWorld::BeginContact(b2Contact* contact) {
-    Touch& touch = TouchOf(StateOf(contact->GetFixtureA()), StateOf(contact->GetFixtureB()));
+    TouchingPair& touch = TouchOf(StateOf(contact->GetFixtureA()), StateOf(contact->GetFixtureB()));
     touch.contact = contact;
     touch.seenStep = step;
     touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
@@ -78,12 +78,12 @@ void PhysicsWorld::BeginContact(b2Contact* contact) {
 }
 
 void PhysicsWorld::EndContact(b2Contact* contact) {
-    for (Touch& touch : touches)
+    for (TouchingPair& touch : touches)
         if (touch.contact == contact) touch.contact = nullptr;
 }
 
 void PhysicsWorld::Forget(ColliderState& collider) {
-    for (Touch& touch : touches) {
+    for (TouchingPair& touch : touches) {
         if (touch.a == &collider) touch.a = nullptr;
         if (touch.b == &collider) touch.b = nullptr;
     }
@@ -93,7 +93,7 @@ void PhysicsWorld::Forget(ColliderState& collider) {
 
 void PhysicsWorld::SweepMovers() {
     if (movers.empty()) return;
-    for (Touch& touch : touches)
+    for (TouchingPair& touch : touches)
         if (touch.a && touch.b && (touch.a->home->isMover || touch.b->home->isMover)) touch.isHeld = false;
 
     for (BodyState* body : movers) {
@@ -119,7 +119,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
     if (!MayTouch(mover, other)) return;
 
     Motion motion = MotionOf(mover, step), otherMotion = MotionOf(other, step);
-    auto known = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) {
+    auto known = std::find_if(touches.begin(), touches.end(), [&](const TouchingPair& touch) {
         return (touch.a == &mover && touch.b == &other) || (touch.a == &other && touch.b == &mover);
     });
     // Those who touch already may come a little apart, as the solver lets them.
@@ -133,7 +133,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
         return;
     }
 
-    Touch& touch = TouchOf(mover, other);
+    TouchingPair& touch = TouchOf(mover, other);
     touch.seenStep = step;
     touch.isHeld = endsTogether && !isBoxAware;
     touch.velocity = touch.a->home->velocity - touch.b->home->velocity;
@@ -153,7 +153,7 @@ void PhysicsWorld::SweepPair(ColliderState& mover, ColliderState& other) {
 
 void PhysicsWorld::CollectNews() {
     news.clear();
-    for (Touch& touch : touches) {
+    for (TouchingPair& touch : touches) {
         bool isThere = touch.a && touch.b;
         bool isTouching = isThere && (touch.contact || touch.isHeld || touch.seenStep == step);
         bool isTrigger = isThere ? IsTrigger(touch) : touch.isTrigger;
@@ -166,7 +166,7 @@ void PhysicsWorld::CollectNews() {
         touch.isTold = true;
         touch.isTrigger = isTrigger;
     }
-    std::erase_if(touches, [](const Touch& touch) { return !touch.isTold; });
+    std::erase_if(touches, [](const TouchingPair& touch) { return !touch.isTold; });
 }
 
 namespace {
@@ -208,14 +208,14 @@ void Tell(const Ref<SceneObject>& receiver, const Contact& contact, unsigned hoo
 
 }  // namespace
 
-void PhysicsWorld::Report(const Touch& touch, What what, bool isTrigger) {
+void PhysicsWorld::Report(const TouchingPair& touch, What what, bool isTrigger) {
     if (!touch.colliderA || !touch.colliderB) return;
     unsigned hook = HookFor(what, isTrigger);
     SceneObject* first = ReceiverOf(touch.a, touch.colliderA, hook);
     SceneObject* second = ReceiverOf(touch.b, touch.colliderB, hook);
     if (!first && !second) return;
 
-    Touch now = touch;
+    TouchingPair now = touch;
     if (what == STAY && now.contact) {
         Locate(now);
         now.velocity = now.a->home->velocity - now.b->home->velocity;

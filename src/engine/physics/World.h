@@ -55,7 +55,7 @@ struct JointState {
 };
 
 // Two colliders that touch.
-struct Touch {
+struct TouchingPair {
     ColliderState* a;  // null once it is gone
     ColliderState* b;
     Ref<Collider> colliderA, colliderB;
@@ -139,7 +139,7 @@ private:
 
     // Contacts.cpp
     bool MayTouch(const ColliderState& a, const ColliderState& b) const;
-    Touch& TouchOf(ColliderState& a, ColliderState& b);
+    TouchingPair& TouchOf(ColliderState& a, ColliderState& b);
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
@@ -160,7 +160,7 @@ private:
         Ref<SceneObject> receivers[2];
         Contact contact;  // as the first one sees it
     };
-    void Report(const Touch& touch, What what, bool isTrigger);
+    void Report(const TouchingPair& touch, What what, bool isTrigger);
 
     std::unique_ptr<b2World> box;
     b2Body* ground = nullptr;
@@ -168,7 +168,7 @@ private:
     std::vector<ColliderState*> colliders;
     std::vector<Joint*> joints;
     std::vector<BodyState*> movers;
-    std::vector<Touch> touches;
+    std::vector<TouchingPair> touches;
     std::vector<News> news;
     std::vector<ColliderState*> old;  // scratch of Update
     long step = 0;                    // how many have ended
