@@ -13,6 +13,7 @@ namespace {
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
 constexpr float SMOOTH_DAMP_TIME_WEAPONS = 0.04f;
 constexpr float SHAKE_RETURN_SECONDS = 0.5f;
+constexpr float GROWTH_UPWARDS = 0.55f;
 
 // One step of a critically damped spring that starts at rest.
 Vector2 SmoothStep(Vector2 from, Vector2 to, float smoothTime, float deltaTime) {
@@ -41,7 +42,7 @@ void CameraController::OnWake() {
 }
 
 Ref<Camera> CameraController::CachedCamera() {
-    if (!camera) camera = Get<Camera>();
+    if (!camera) camera = Object().GetBelow<Camera>();
     return camera;
 }
 
@@ -152,7 +153,14 @@ void CameraController::SetScale(float newScale) {
 void CameraController::RecalculateSize() {
     const float range = levelSettings.maxScale - levelSettings.minScale;
     const float t = range == 0 ? 0 : (scale - levelSettings.minScale) / range;
-    if (CachedCamera()) camera->SetOrthographicSize(Lerp(minOrthographicSize, maxOrthographicSize, t));
+    if (CachedCamera()) ShowHeight(Lerp(minOrthographicSize, maxOrthographicSize, t));
+}
+
+// What is gained at the bottom would only be earth: the picture grows upwards, and the ground stays in its
+// place on the screen.
+void CameraController::ShowHeight(float size) {
+    camera->SetOrthographicSize(size);
+    camera->Object().SetLocalPosition({0, (size - minOrthographicSize) * GROWTH_UPWARDS, 0});
 }
 
 void CameraController::SetScaleImmediately(float newScale) {
@@ -190,8 +198,8 @@ void CameraController::Zoom(float deltaTime) {
 
 void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {
     const float from = CachedCamera()->OrthographicSize();
-    TweenHandle zoom = Tween::Run(
-        this, seconds, [this, from, size](float t) { camera->SetOrthographicSize(Lerp(from, size, t)); });
+    TweenHandle zoom =
+        Tween::Run(this, seconds, [this, from, size](float t) { ShowHeight(Lerp(from, size, t)); });
     if (callback) zoom.OnComplete(std::move(callback));
 }
 

@@ -55,6 +55,7 @@ public:
 private:
     void SetScale(float newScale);
     void RecalculateSize();
+    void ShowHeight(float size);
     void Follow(float deltaTime);
     void Shake(float deltaTime);
     void Zoom(float deltaTime);

@@ -5,6 +5,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 
 static Json FighterState(const Level& match, const Ref<Character>& one) {
@@ -32,6 +33,7 @@ void DumpMatch(Json& state) {
            {"actingTeam", match->NumberPlayer()},
            {"pendingActions", match->TurnActiveActions()},
            {"finished", match->IsLevelFinished},
+           {"canAim", match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled()},
            {"teams", {Json::array(), Json::array()}},
            {"weapons", Json::array()}};
     for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
