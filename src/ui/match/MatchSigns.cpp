@@ -106,6 +106,16 @@ void DistanceMarkKestrav::SetIsVisible(bool visible) {
     if (visible == isVisible) return;
     isVisible = visible;
     Object().SetActive(visible);
+    if (!visible) return;
+    constexpr float SECONDS = 0.35f;
+    Tween::To(
+        this, SECONDS,
+        [this](float distance) {
+            hiddenBy = distance;
+            SetPosition();
+        },
+        Get<Element>()->Size().x, 0.f)
+        .SetEase(Ease::OutBack);
 }
 
 // The text is mirrored twice, so it stays readable.
@@ -138,8 +148,9 @@ void DistanceMarkKestrav::SetPosition() {
     const Vector3 surface = ground.Position() + ground.Up() * level->Location()->GroundPositionY();
     const Ref<Element> mark = Get<Element>();
     mark->SetAnchor({isFlipped ? 0 : 1, 0});
-    mark->SetAnchoredPosition({isFlipped ? xOffset : -xOffset,
-                               std::max(mainCam->WorldToScreen(surface).y, 0.f) + mark->Size().y / 2});
+    const float inset = float(xOffset) - hiddenBy;
+    mark->SetAnchoredPosition(
+        {isFlipped ? inset : -inset, std::max(mainCam->WorldToScreen(surface).y, 0.f) + mark->Size().y / 2});
 }
 
 // -------------------------------------------------------------------------------------------------- barker

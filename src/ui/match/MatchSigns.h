@@ -61,6 +61,7 @@ private:
     int xOffset = 0;  // from the edge of the screen
     bool isVisible = false, isFlipped = false;
     int distance = 0;
+    float hiddenBy = 0;  // while it comes in from the edge
     Ref<Camera> mainCam;
 };
 

@@ -34,14 +34,13 @@ void AmountFx::Move() {
         root->SetLocalScale(size * Lerp(FIRST_SCALE, 1.f, t));
         root->SetLocalAngle(TURN * (1 - t));
     }).SetEase(Ease::OutBack);
-    Tween::To(
-        this, duration, [this](Vector3 place) { root->SetLocalPosition(glm::round(place)); }, Vector3(0),
-        size * targetPosition)
+    Tween::Run(this, duration,
+               [this, size](float t) {
+                   root->SetLocalPosition(glm::round(t * size * targetPosition));
+                   SetAlpha(1 - t);
+               })
         .SetEase(ease)
         .OnComplete([this] { Hide(); });
-    Tween::To(
-        this, duration, [this](float alpha) { SetAlpha(alpha); }, 1.f, 0.f)
-        .SetEase(ease);
 }
 
 void AmountFx::Hide() {
