@@ -40,13 +40,13 @@ bool ClassInfo::Call(Referable& object, const std::string& method) const {
     return true;
 }
 
-void ClassInfo::Read(void* object, const Json& json, Reader& reader, bool ignoreUnknown) const {
+void ClassInfo::Read(void* object, const Json& json, Reader& reader) const {
     if (!json.is_object()) return reader.Complain("an object with the fields of " + name + " is needed");
     for (const auto& [member, value] : json.items()) {
         Reader::Inside inside(reader, member);
         if (const FieldInfo* field = FindField(member))
             field->type->read(static_cast<char*>(object) + field->offset, value, reader);
-        else if (!ignoreUnknown)
+        else if (!reader.IgnoresUnknownMembers())
             reader.Complain(name + " has no such field");
     }
 }

@@ -38,8 +38,11 @@ public:
     virtual ~Reader() = default;
 
     // Logs what is wrong, with the place. The field keeps its default; a check of the content fails.
-    void Complain(std::string_view what);
+    virtual void Complain(std::string_view what);
     int Complaints() const { return complaints; }
+    // Stored values may be older than their classes: members that these no longer have are left out then.
+    void IgnoreUnknownMembers() { ignoresUnknown = true; }
+    bool IgnoresUnknownMembers() const { return ignoresUnknown; }
     static long AllComplaints();  // of all readers since the start
     const std::string& File() const { return file; }
 
@@ -61,6 +64,7 @@ private:
     std::string file;
     std::vector<std::string> path;
     int complaints = 0;
+    bool ignoresUnknown = false;
 };
 
 // While a tree is copied: which copy stands for which original.
@@ -133,8 +137,8 @@ public:
     const FieldInfo* FindField(std::string_view fieldName) const;
     // Calls a method by name; false when there is none.
     bool Call(Referable& object, const std::string& method) const;
-    // Fills the fields that the JSON object has. Unknown members are complained about unless told otherwise.
-    void Read(void* object, const Json& json, Reader& reader, bool ignoreUnknown = false) const;
+    // Fills the fields that the JSON object has.
+    void Read(void* object, const Json& json, Reader& reader) const;
     Json Write(const void* object) const;
     void Copy(void* to, const void* from, const CopyMap& copies) const;
     bool IsA(const ClassInfo& other) const;

@@ -3,18 +3,24 @@
 #include "engine/core/Log.h"
 
 namespace {
-constexpr int MAX_DEPTH = 256;  // deeper texts would exhaust the stack of whoever walks them
-}
+constexpr int MAX_DEPTH = 256;       // deeper texts would exhaust the stack of whoever walks them
+constexpr int MAX_MEMBERS = 10'000;  // of one object: each is compared with all before it
+}  // namespace
 
 Json ParseJson(std::string_view text, std::string* error) {
     if (error) error->clear();
     std::string message;
     try {
-        auto checkDepth = [](int depth, Json::parse_event_t, Json&) {
+        std::vector<int> members;  // of the objects around the place that is read
+        auto checkSize = [&](int depth, Json::parse_event_t event, Json&) {
             if (depth > MAX_DEPTH) throw std::length_error("nested too deeply");
+            if (event == Json::parse_event_t::object_start) members.push_back(0);
+            if (event == Json::parse_event_t::object_end) members.pop_back();
+            if (event == Json::parse_event_t::key && ++members.back() > MAX_MEMBERS)
+                throw std::length_error("too many members in one object");
             return true;
         };
-        return Json::parse(text, checkDepth, true, true);
+        return Json::parse(text, checkSize, true, true);
     } catch (const Json::exception& e) {
         message = e.what();
         message.erase(0, message.find("] ") + 2);  // the library's own number

@@ -81,11 +81,21 @@ void Value<Color>::Read(Color& value, const Json& json, Reader& reader) {
             reader.Complain("no such colour: " + text);
         return;
     }
+    if (json.is_object()) {  // with each part by name
+        Json named = Json::array();
+        for (const char* part : {"r", "g", "b", "a"})
+            if (json.contains(part)) named.push_back(json[part]);
+        if (named.size() != 4) return reader.Complain("a colour has r, g, b and a");
+        return Read(value, named, reader);
+    }
     if (!json.is_array() || json.size() < 3) return reader.Complain("a colour is needed");
     Vector4 parts(1);
     Value<Vector4>::Read(parts, json, reader);
     value = {parts.r, parts.g, parts.b, parts.a};
 }
 Json Value<Color>::Write(const Color& value) {
-    return Value<Vector4>::Write({value.r, value.g, value.b, value.a});
+    return {{"a", WriteFloat(value.a)},
+            {"r", WriteFloat(value.r)},
+            {"g", WriteFloat(value.g)},
+            {"b", WriteFloat(value.b)}};
 }
