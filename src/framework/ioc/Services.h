@@ -14,8 +14,11 @@ class IAtTrackingManager;
 class IEventsSamplingService;
 class INotificationManager;
 class IPrivacyPopupContentTexts;
-class IStatisticsManager;
 class ISystemPopupService;
+namespace General {
+class StatisticsManager;
+}
+using IStatisticsManager = General::StatisticsManager;
 
 // Marks the service that asks the player for consent. Without one, back ends start with consent.
 class IPrivacyManager {

@@ -1,12 +1,21 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstdio>
+
+#include "utils/JsonConvert.h"
 
 namespace CustomPlayerPrefs {
 
 static void SaveIf(bool isSaveImmediately) {
     if (isSaveImmediately) Preferences::Save();
+}
+
+// Once: some values are read in every frame.
+static void TellDamaged(std::string_view key, std::string_view why) {
+    Log::WriteOnce(Log::Level::Error,
+                   Format("the stored value \"{}\" is damaged and was left aside: {}", key, why));
 }
 
 void SetBool(std::string_view key, bool value, bool isSaveImmediately) {
@@ -25,7 +34,10 @@ void SetFloat(std::string_view key, float value, bool isSaveImmediately) {
 
 void SetDouble(std::string_view key, double value, bool isSaveImmediately) {
     char text[40];
-    std::snprintf(text, sizeof(text), "%.17G", value);
+    if (std::isinf(value))
+        std::snprintf(text, sizeof(text), value < 0 ? "-Infinity" : "Infinity");
+    else
+        std::snprintf(text, sizeof(text), "%.17G", value);
     SetString(key, text, isSaveImmediately);
 }
 
@@ -48,7 +60,12 @@ float GetFloat(std::string_view key, float defaultValue) {
     return Preferences::GetFloat(key, defaultValue);
 }
 double GetDouble(std::string_view key, double defaultValue) {
-    return ParseNumber(GetString(key), defaultValue);
+    const std::string text = GetString(key);
+    if (text.empty()) return defaultValue;
+    const double number = ParseNumber(text, std::numeric_limits<double>::quiet_NaN());
+    if (!std::isnan(number)) return number;
+    TellDamaged(key, "no number");
+    return defaultValue;
 }
 
 DateTime GetDateTime(std::string_view key, DateTime defaultValue) {
@@ -58,12 +75,20 @@ DateTime GetDateTime(std::string_view key, DateTime defaultValue) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), binary);
     if (error == std::errc() && end == text.data() + text.size())
         if (auto date = DateTime::FromBinary(binary)) return *date;
-    Log::Error("the stored date \"{}\" is damaged and was left aside", key);
+    TellDamaged(key, "no date");
     return defaultValue;
 }
 
 std::string GetString(std::string_view key, std::string_view defaultValue) {
     return Preferences::GetText(key, defaultValue);
+}
+
+Json ReadStored(std::string_view key, const std::string& text) {
+    std::string error;
+    Json json = ParseJson(text, &error);
+    if (!error.empty()) json = JsonConvert::ReadTree(text);  // older builds wrote and read more loosely
+    if (json.is_null()) TellDamaged(key, error);
+    return json;
 }
 
 bool HasKey(std::string_view key) {

@@ -29,24 +29,28 @@ void DeleteKey(std::string_view key);  // on the disk at once
 void DeleteAll();                      // likewise
 void Save();
 
+// The tree of a stored JSON text; null, and a message, when it can't be read at all.
+Json ReadStored(std::string_view key, const std::string& text);
+
+// An object that is absent (an empty std::optional) is stored as the empty text.
 template <class T>
 void SetObjectValue(std::string_view key, const T& value, bool saveImmediately = false) {
-    SetString(key, WriteJson(Value<T>::Write(value)), saveImmediately);
+    Json json = Value<T>::Write(value);
+    SetString(key, json.is_null() ? "" : WriteJson(json), saveImmediately);
 }
 template <class T>
 T GetObjectValue(std::string_view key, T defaultValue = {}) {
-    std::string text = GetString(key);
+    const std::string text = GetString(key);
     if (text.empty()) return defaultValue;
-    std::string error;
-    Json json = ParseJson(text, &error);
-    if (!error.empty()) {
-        Log::Error("the stored value \"{}\" is damaged and was left aside: {}", key, error);
-        return defaultValue;
-    }
-    T value{};
+    if (text == "null") return {};
+    const Json json = ReadStored(key, text);
+    if (json.is_null()) return defaultValue;
     Reader reader("stored value " + std::string(key));
+    reader.IgnoreUnknownMembers();
+    T value{};
     Value<T>::Read(value, json, reader);
-    return reader.Complaints() ? defaultValue : value;
+    // Of lists and records what fits is kept.
+    return reader.Complaints() && !json.is_structured() ? defaultValue : value;
 }
 
 }  // namespace CustomPlayerPrefs

@@ -1,0 +1,181 @@
+#include <gmock/gmock.h>
+
+#include "engine/Logged.h"
+#include "engine/core/Clock.h"
+#include "framework/ioc/Services.h"
+#include "framework/storage/DataStateService.h"
+#include "framework/storage/StatisticsManager.h"
+
+using testing::ElementsAre;
+
+ENUM(Suit, Clubs = 0, Hearts = 7)
+
+namespace {
+
+struct Deck {
+    static void Describe(Class<Deck>& c) {
+        c.Field("name", &Deck::name);
+        c.Field("cards", &Deck::cards);
+        c.Field("weight", &Deck::weight);
+    }
+    std::string name = "plain";
+    Dictionary<Suit, int> cards;
+    float weight = 1;
+};
+
+class StorageTest : public testing::Test {
+protected:
+    StorageTest() { Preferences::Open(""); }
+    ~StorageTest() override {
+        Preferences::Open("");
+        Services::Reset();
+        Clock::Reset();
+    }
+};
+
+}  // namespace
+
+// Other builds of the game read these forms.
+TEST_F(StorageTest, KeepsTheStoredForms) {
+    using Kind = DateTime::Kind;
+    Clock::SetTimeZone(TimeSpan::FromHours(2));
+    CustomPlayerPrefs::SetBool("bool", true);
+    EXPECT_EQ(Preferences::GetInt("bool"), 1);
+
+    const std::pair<double, const char*> numbers[] = {{0.1, "0.10000000000000001"},
+                                                      {100000, "100000"},
+                                                      {1e20, "1E+20"},
+                                                      {-1.5e-7, "-1.4999999999999999E-07"}};
+    for (const auto& [number, text] : numbers) {
+        CustomPlayerPrefs::SetDouble("double", number);
+        EXPECT_EQ(Preferences::GetText("double"), text);
+        EXPECT_EQ(CustomPlayerPrefs::GetDouble("double"), number);
+    }
+    const std::pair<DateTime, const char*> dates[] = {
+        {DateTime(2026, 5, 1, 12, 0, 0, Kind::Universal), "5250818354427387904"},
+        {DateTime(2026, 5, 1, 14, 0, 0, Kind::Local), "-8584239700854775808"},
+        {DateTime(2026, 5, 1, 12), "639132336000000000"},
+        {DateTime(), "0"}};
+    for (const auto& [date, text] : dates) {
+        CustomPlayerPrefs::SetDateTime("date", date);
+        EXPECT_EQ(Preferences::GetText("date"), text);
+        EXPECT_EQ(CustomPlayerPrefs::GetDateTime("date", DateTime(1)), date);
+        EXPECT_EQ(CustomPlayerPrefs::GetDateTime("date").GetKind(), date.GetKind());
+    }
+    CustomPlayerPrefs::SetObjectValue("deck", Deck{"caf\u00e9", {{Suit::Hearts, 2}, {Suit::Clubs, 1}}, 0.1f});
+    EXPECT_EQ(Preferences::GetText("deck"),
+              "{\"name\":\"caf\u00e9\",\"cards\":{\"Hearts\":2,\"Clubs\":1},\"weight\":0.1}");
+    CustomPlayerPrefs::SetObjectValue("deck", std::optional<Deck>());
+    EXPECT_EQ(Preferences::GetText("deck", "missing"), "");
+    EXPECT_EQ(CustomPlayerPrefs::GetObjectValue("deck", Deck{"default", {}, 2}).name, "default");
+}
+
+TEST_F(StorageTest, DamagedValuesReadAsDefaultsAndStay) {
+    Logged log;
+    for (const char* damaged : {"soon", "12x", "99999999999999999999", "4611686018427387903"}) {
+        Preferences::SetText("damaged date", damaged);
+        EXPECT_EQ(CustomPlayerPrefs::GetDateTime("damaged date", DateTime(5)), DateTime(5)) << damaged;
+        EXPECT_EQ(Preferences::GetText("damaged date"), damaged);
+    }
+    EXPECT_TRUE(log.Has("damaged date"));
+    Preferences::SetText("damaged double", "1,5");
+    EXPECT_EQ(CustomPlayerPrefs::GetDouble("damaged double", 3), 3);
+    EXPECT_TRUE(log.Has("damaged double"));
+    Preferences::SetInt("two", 2);
+    EXPECT_FALSE(CustomPlayerPrefs::GetBool("two", true));
+    EXPECT_EQ(CustomPlayerPrefs::GetString("two", "default"), "default");
+
+    const std::tuple<const char*, std::string, bool> decks[] = {
+        {R"({"name":"old","colour":"red"})", "old", false},  // a member that is no more
+        {R"({"name":"loose" "weight":3})", "loose", false},  // as older builds wrote it
+        {R"({"name":"odd","weight":[]})", "odd", true},
+        {R"({"name":"torn","wei)", "default", true},
+        {"17", "default", true},
+        {"null", "plain", false},
+    };
+    for (const auto& [text, name, isTold] : decks) {
+        Preferences::SetText(text, text);
+        log.messages.clear();
+        EXPECT_EQ(CustomPlayerPrefs::GetObjectValue(text, Deck{"default", {}, 2}).name, name) << text;
+        EXPECT_EQ(Preferences::GetText(text), text);
+        EXPECT_EQ(!log.messages.empty(), isTold) << text;
+    }
+}
+
+TEST_F(StorageTest, LevelsAreToldWhenTheyChange) {
+    General::StatisticsManager statistics;
+    std::vector<int> told;
+    statistics.OnCurrentLevelChanged.Connect(&statistics, [&](int level) { told.push_back(level); });
+    statistics.SetCurrentLevelNumber(1);
+    EXPECT_FALSE(Preferences::Has("current_level_number"));
+    statistics.SetCurrentLevelNumber(2);
+    statistics.SetCurrentLevelNumber(2);
+    EXPECT_THAT(told, ElementsAre(2));
+    EXPECT_EQ(Preferences::GetInt("current_level_number"), 2);
+}
+
+TEST_F(StorageTest, TheStateTreeReadsOnceAndTellsWhoListens) {
+    const std::string path = "analytics.shown_interstitials";
+    std::vector<std::pair<int, int>> told;
+    DataStateService state;
+    state.AddListener("analytics", [&](auto&, auto&) { told.emplace_back(-1, -1); });
+    state.AddListener(path, [&](const std::any& old, const std::any& now) {
+        told.emplace_back(std::any_cast<int>(old), std::any_cast<int>(now));
+    });
+
+    int value = 1;
+    EXPECT_FALSE(state.TryGet(path, value));
+    EXPECT_EQ(state.Get(path, 5), 5);
+    Preferences::SetInt(path, 8);
+    EXPECT_EQ(state.Get(path, 6), 5);
+    state.Set(path, 3, true);
+    EXPECT_EQ(Preferences::GetInt(path), 3);
+    state.Set(path, 4);
+    state.Set(path, 4);
+    EXPECT_EQ(Preferences::GetInt(path), 3);
+    EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{0, 5}, {5, 3}, {3, 4}, {4, 4}}));
+    EXPECT_THROW(state.Set(path, std::string("text")), std::bad_any_cast);
+    EXPECT_EQ(state.Get(path, 0), 4);
+
+    state.Remove("analytics");  // has no value of its own
+    EXPECT_TRUE(state.TryGet(path, value));
+    state.Remove(path);
+    EXPECT_FALSE(Preferences::Has(path));
+    EXPECT_EQ(state.Get(path, 9), 9);
+
+    state.Set("deck", Deck{}, true);
+    EXPECT_EQ(Preferences::GetText("deck"), R"({"name":"plain","cards":{},"weight":1.0})");
+    state.Set("none", std::optional<Deck>(), true);
+    EXPECT_EQ(Preferences::GetText("none"), "null");
+    state.Set("on", true, true);
+    EXPECT_EQ(Preferences::GetInt("on"), 1);
+    Preferences::SetText("date", "damaged");
+    EXPECT_EQ(state.Get("date", DateTime(7)), DateTime(7));
+}
+
+TEST_F(StorageTest, RemovingAValueTakesWhatLiesBelow) {
+    DataState state;
+    state.Set("a", 1);
+    state.Set("a.b", 2);
+    state.Set("a..c", 3);
+    state.Set("ab", 4);
+    state.Remove("a");
+    EXPECT_EQ(state.Get<int>("a.b") + state.Get<int>("a..c"), 0);
+    EXPECT_EQ(state.Get<int>("ab"), 4);
+
+    int calls = 0;
+    auto count = [&](auto&, auto&) { ++calls; };
+    state.Listen("menu");
+    state.AddListener("ab", count);
+    state.AddListener("ab", [&](auto&, auto&) { state.Stop("menu"); });  // counts from the next time
+    state.AddListener("ab", count);
+    state.Set("ab", 5);
+    state.Set("ab", 6);
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(StorageTest, ThereIsOneStateForAll) {
+    DataStateService::Instance()->Set("a", 1);
+    EXPECT_EQ(DataStateService::Instance()->Get("a", 0), 1);
+    EXPECT_EQ(Services::GetService<IDataStateService>(), DataStateService::Instance());
+}
