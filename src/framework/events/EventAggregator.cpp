@@ -1,0 +1,62 @@
+#include "framework/events/EventAggregator.h"
+
+#include <algorithm>
+
+int EventAggregator::SubscribersCount() const {
+    std::lock_guard guard(lock);
+    return int(subscribers.size());
+}
+
+SubscriptionToken EventAggregator::Add(const SubscriptionToken& token) {
+    std::lock_guard guard(lock);
+    std::erase_if(subscribers, [](const SubscriptionToken& one) { return one.IsGone(); });
+    if (std::ranges::find(subscribers, token) == subscribers.end()) subscribers.push_back(token);
+    return token;
+}
+
+static const void* StartOf(const Ref<Referable>& object) {
+    return object ? dynamic_cast<const void*>(object.Get()) : nullptr;
+}
+
+SubscriptionToken EventAggregator::AddSubscriber(const Ref<Referable>& subscriber) {
+    if (!subscriber) return {};
+    SubscriptionToken token;
+    token.subscriber = StartOf(subscriber);
+    token.object = subscriber;
+    return Add(token);
+}
+
+bool EventAggregator::RemoveSubscriber(const SubscriptionToken& token) {
+    std::lock_guard guard(lock);
+    return token && std::erase(subscribers, token) > 0;
+}
+
+bool EventAggregator::RemoveSubscriber(const Ref<Referable>& subscriber) {
+    SubscriptionToken token;
+    token.subscriber = StartOf(subscriber);
+    return RemoveSubscriber(token);
+}
+
+SubscriptionToken EventAggregator::Scope::Keep(const SubscriptionToken& token) {
+    if (token && std::ranges::find(tokens, token) == tokens.end()) tokens.push_back(token);
+    return token;
+}
+
+bool EventAggregator::Scope::RemoveSubscriber(const SubscriptionToken& token) {
+    std::erase(tokens, token);
+    return eventAggregator && eventAggregator->RemoveSubscriber(token);
+}
+
+void EventAggregator::Scope::Dispose() {
+    for (const SubscriptionToken& token : std::exchange(tokens, {}))
+        if (eventAggregator) eventAggregator->RemoveSubscriber(token);
+}
+
+EventAggregator& EventDispatcher::Aggregator() {
+    static auto* aggregator = new EventAggregator;
+    return *aggregator;
+}
+
+void EventDispatcher::Unsubscribe(const SubscriptionToken& token) {
+    Aggregator().RemoveSubscriber(token);
+}

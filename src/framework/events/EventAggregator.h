@@ -1,0 +1,164 @@
+#pragma once
+// Carries events between parts of the game that don't know each other: whoever subscribed to the type of an
+// event receives it.
+//
+//     struct ChangeSoundStateEvent : IEvent { bool isMuted; };
+//     auto token = EventDispatcher::Subscribe<ChangeSoundStateEvent>([](const auto& event) { ... });
+//     EventDispatcher::Dispatch(ChangeSoundStateEvent{{}, true});
+
+#include <mutex>
+#include <typeindex>
+
+#include "engine/core/Ref.h"
+#include "framework/Task.h"
+
+// An event that derives from another one names it: using BaseEvent = ... . All others stand below IEvent.
+struct IEvent {};
+
+template <class T>
+class IEventSubscriber {
+public:
+    virtual ~IEventSubscriber() = default;
+    virtual Task<> OnHandleEventAsync(const T& event) = 0;
+};
+
+// One subscription. Those of one object to the same events are equal.
+class SubscriptionToken {
+public:
+    explicit operator bool() const { return subscriber != nullptr; }
+    bool operator==(const SubscriptionToken& other) const {
+        return subscriber == other.subscriber && event == other.event;
+    }
+
+private:
+    friend class EventAggregator;
+    bool IsGone() const { return object.LifeId() && !object; }
+
+    std::type_index event = typeid(void);  // void: whatever the object handles
+    const void* subscriber = nullptr;
+    Ref<Referable> object;  // empty for functions
+    std::shared_ptr<const std::function<Task<>(const IEvent&)>> function;
+};
+
+class EventAggregator : public Referable {
+public:
+    // Calls the handlers one after another, in the order in which they came; who comes or leaves meanwhile
+    // changes the next time. The task ends when all handlers have. An error that a handler raises at once
+    // arrives here, and the others aren't called.
+    template <class T>
+    Task<> PublishEventAsync(const T& event) {
+        std::lock_guard guard(lock);
+        std::vector<Task<>> tasks;
+        for (const SubscriptionToken& one : std::vector(subscribers)) {
+            if (one.IsGone()) continue;
+            if (one.function && one.event == typeid(T))
+                tasks.push_back((*one.function)(event));
+            else if (!one.function)
+                HandleBy<T>(*one.object, event, tasks);
+        }
+        return WhenAll(std::move(tasks));
+    }
+    int SubscribersCount() const;
+
+    // For events of exactly this type: AddSubscriber<Sound>(&ear). Subscribing an object again changes
+    // nothing; functions are called as often as they were added.
+    template <class T>
+    SubscriptionToken AddSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
+        return subscriber ? Add(TokenOf(subscriber)) : SubscriptionToken();
+    }
+    template <class T>
+    SubscriptionToken AddSubscriber(std::function<Task<>(const T&)> function) {
+        if (!function) return {};
+        SubscriptionToken token;
+        token.event = typeid(T);
+        SetFunction<T>(token, std::move(function));
+        token.subscriber = token.function.get();
+        return Add(token);
+    }
+    // For every event of which the object is an IEventSubscriber, and for those below.
+    SubscriptionToken AddSubscriber(const Ref<Referable>& subscriber);
+
+    bool RemoveSubscriber(const SubscriptionToken& token);
+    template <class T>
+    bool RemoveSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
+        return subscriber && RemoveSubscriber(TokenOf(subscriber));
+    }
+    bool RemoveSubscriber(const Ref<Referable>& subscriber);
+
+    // Takes away together what was subscribed through it, at the latest when it ends.
+    class Scope {
+    public:
+        explicit Scope(EventAggregator& eventAggregator) : eventAggregator(&eventAggregator) {}
+        Scope(Scope&&) = default;
+        ~Scope() { Dispose(); }
+        int SubscribersCount() const { return int(tokens.size()); }
+        template <class T>
+        SubscriptionToken AddSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
+            return Keep(eventAggregator->AddSubscriber<T>(subscriber));
+        }
+        template <class T>
+        SubscriptionToken AddSubscriber(const T& subscriber) {
+            return Keep(eventAggregator->AddSubscriber(subscriber));
+        }
+        bool RemoveSubscriber(const SubscriptionToken& token);
+        void Dispose();
+
+    private:
+        SubscriptionToken Keep(const SubscriptionToken& token);
+        Ref<EventAggregator> eventAggregator;
+        std::vector<SubscriptionToken> tokens;
+    };
+    Scope CreateScope() { return Scope(*this); }
+
+private:
+    template <class T>
+    static void SetFunction(SubscriptionToken& token, std::function<Task<>(const T&)> function) {
+        static_assert(std::is_base_of_v<IEvent, T>);
+        token.function = std::make_shared<const std::function<Task<>(const IEvent&)>>(
+            [function = std::move(function)](const IEvent& event) {
+                return function(static_cast<const T&>(event));
+            });
+    }
+    template <class T>
+    static SubscriptionToken TokenOf(IEventSubscriber<T>* subscriber) {
+        SubscriptionToken token;
+        token.event = typeid(T);
+        token.subscriber = dynamic_cast<const void*>(subscriber);
+        token.object = dynamic_cast<Referable*>(subscriber);
+        SetFunction<T>(token, [subscriber](const T& event) { return subscriber->OnHandleEventAsync(event); });
+        return token;
+    }
+    template <class T, class Event>
+    static void HandleBy(Referable& object, const Event& event, std::vector<Task<>>& tasks) {
+        if (auto* handler = dynamic_cast<IEventSubscriber<T>*>(&object))
+            tasks.push_back(handler->OnHandleEventAsync(event));
+        else if constexpr (requires { typename T::BaseEvent; })
+            HandleBy<typename T::BaseEvent>(object, event, tasks);
+        else if constexpr (!std::is_same_v<T, IEvent>)
+            HandleBy<IEvent>(object, event, tasks);
+    }
+    SubscriptionToken Add(const SubscriptionToken& token);
+
+    mutable std::recursive_mutex lock;
+    std::vector<SubscriptionToken> subscribers;
+};
+
+// The one that the whole game shares.
+namespace EventDispatcher {
+
+EventAggregator& Aggregator();
+
+template <class T, class Action>
+SubscriptionToken Subscribe(Action action) {
+    return Aggregator().AddSubscriber(std::function<Task<>(const T&)>([action](const T& event) {
+        action(event);
+        return Task<>::Completed();
+    }));
+}
+template <class T>
+void Dispatch(const T& event) {
+    Aggregator().PublishEventAsync(event);
+}
+void Unsubscribe(const SubscriptionToken& token);
+
+}  // namespace EventDispatcher

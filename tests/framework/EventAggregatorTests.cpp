@@ -1,0 +1,125 @@
+#include "framework/events/EventAggregator.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Sound : IEvent {
+    int volume = 0;
+};
+struct Music : Sound {
+    using BaseEvent = Sound;
+};
+struct Light : IEvent {};
+
+std::vector<std::string> heard;
+
+class Ear : public Referable, public IEventSubscriber<Sound>, public IEventSubscriber<Light> {
+public:
+    Task<> OnHandleEventAsync(const Sound& sound) override {
+        heard.push_back("sound " + ToText(sound.volume));
+        return Task<>::Completed();
+    }
+    Task<> OnHandleEventAsync(const Light&) override {
+        heard.push_back("light");
+        return Task<>::Completed();
+    }
+};
+class Spy : public Referable, public IEventSubscriber<IEvent> {
+public:
+    Task<> OnHandleEventAsync(const IEvent&) override {
+        heard.push_back("spy");
+        return Task<>::Completed();
+    }
+};
+
+Sound Loud(int volume) {
+    Sound sound;
+    sound.volume = volume;
+    return sound;
+}
+
+class EventAggregatorTest : public testing::Test {
+protected:
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    EventAggregator hub;
+};
+
+}  // namespace
+
+TEST_F(EventAggregatorTest, WholeObjectsHearAllThatTheyHandle) {
+    Ear ear;
+    Spy spy;
+    hub.AddSubscriber(&ear);
+    hub.AddSubscriber(&spy);
+    hub.AddSubscriber(&ear);
+    EXPECT_EQ(hub.SubscribersCount(), 2);
+    hub.PublishEventAsync(Loud(3));
+    hub.PublishEventAsync(Music());
+    hub.PublishEventAsync(Light());
+    EXPECT_THAT(Heard(), ElementsAre("sound 3", "spy", "sound 0", "spy", "light", "spy"));
+    EXPECT_TRUE(hub.RemoveSubscriber(&ear));
+    EXPECT_FALSE(hub.RemoveSubscriber(&ear));
+    EXPECT_TRUE(hub.PublishEventAsync(Loud(1)).IsCompleted());
+    EXPECT_THAT(Heard(), ElementsAre("spy"));
+}
+
+TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
+    auto ear = std::make_unique<Ear>();
+    hub.AddSubscriber<Sound>(ear.get());
+    hub.AddSubscriber<Sound>(ear.get());
+    std::function<Task<>(const Sound&)> function = [](const Sound&) {
+        heard.push_back("function");
+        return Task<>::Completed();
+    };
+    auto first = hub.AddSubscriber(function);
+    hub.AddSubscriber(function);
+    hub.PublishEventAsync(Loud(1));
+    hub.PublishEventAsync(Music());
+    EXPECT_THAT(Heard(), ElementsAre("sound 1", "function", "function"));
+    EXPECT_TRUE(hub.RemoveSubscriber(first));
+    ear.reset();  // without a word
+    hub.PublishEventAsync(Loud(1));
+    EXPECT_THAT(Heard(), ElementsAre("function"));
+}
+
+TEST_F(EventAggregatorTest, TheTaskEndsWithTheLastHandler) {
+    Task<> slow, failing;
+    hub.AddSubscriber(std::function<Task<>(const Light&)>([&](const Light&) { return failing; }));
+    hub.AddSubscriber(std::function<Task<>(const Light&)>([&](const Light&) { return slow; }));
+    Task<> all = hub.PublishEventAsync(Light());
+    failing.Fail(std::make_exception_ptr(std::runtime_error("dark")));
+    EXPECT_FALSE(all.IsCompleted());
+    slow.Complete();
+    EXPECT_THROW(all.Get(), std::runtime_error);
+}
+
+TEST_F(EventAggregatorTest, AScopeTakesItsSubscribersAway) {
+    Ear direct, scoped;
+    hub.AddSubscriber<Light>(&direct);
+    {
+        auto scope = hub.CreateScope();
+        scope.AddSubscriber(Ref<Referable>(&scoped));
+        EXPECT_EQ(hub.SubscribersCount(), 2);
+        scope.Dispose();
+        EXPECT_EQ(hub.SubscribersCount(), 1);
+        scope.AddSubscriber(Ref<Referable>(&scoped));
+    }
+    hub.PublishEventAsync(Light());
+    EXPECT_THAT(Heard(), ElementsAre("light"));
+}
+
+TEST_F(EventAggregatorTest, SubscribersMayLeaveWhileTheyAreTold) {
+    SubscriptionToken second;
+    auto first = EventDispatcher::Subscribe<Light>([&](const Light&) {
+        heard.push_back("first");
+        EventDispatcher::Unsubscribe(second);
+    });
+    second = EventDispatcher::Subscribe<Light>([](const Light&) { heard.push_back("second"); });
+    EventDispatcher::Dispatch(Light());
+    EventDispatcher::Dispatch(Light());
+    EXPECT_THAT(Heard(), ElementsAre("first", "second", "first"));
+    EventDispatcher::Unsubscribe(first);
+}
