@@ -1,0 +1,46 @@
+#pragma once
+// Tells handlers in order when the application is launched, resumed, paused and quit.
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Ref.h"
+
+// What is larger comes up first and goes down last. Values between the names are allowed.
+ENUM(AppHostLayer, Application = 0, Default = 0, PreApplication = 10, PostInternal = 90, Internal = 100)
+
+class IAppLifecycleHandler {
+public:
+    virtual ~IAppLifecycleHandler() = default;
+    virtual void OnAppLaunch() {}
+    virtual void OnAppResume() {}
+    virtual void OnAppPause() {}
+    virtual void OnAppQuit() {}
+};
+
+class AppLifecycleDispatcher {
+public:
+    using Handler = Ref<IAppLifecycleHandler>;
+    using Action = std::function<void(IAppLifecycleHandler&)>;
+
+    int Count() const { return int(descriptors.size()); }
+    // Each handler once. Within a layer the smaller order comes first.
+    void Add(const Handler& handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
+    void Remove(const Handler& handler);
+    bool Contains(const Handler& handler) const;
+
+    // Who comes or leaves meanwhile changes the next round. An error ends a round, but not a safe one: that
+    // one collects them.
+    void EnumerateForward(const Action& action) const;
+    void EnumerateBackward(const Action& action) const;
+    void EnumerateBackwardSafely(const Action& action, std::vector<std::exception_ptr>& errors) const;
+
+private:
+    struct Descriptor {
+        AppLifecycleDispatcher::Handler Handler;
+        AppHostLayer Layer;
+        int Order;
+    };
+    std::vector<Descriptor> descriptors;  // in forward order
+};

@@ -1,0 +1,31 @@
+#pragma once
+// How stored models are written: as JSON, or as BSON, the binary form of the same tree.
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Json.h"
+
+class ISerializer {
+public:
+    virtual ~ISerializer() = default;
+    virtual std::string Serialize(const Json& tree) const = 0;
+    virtual Json Deserialize(std::string_view data) const = 0;  // raises an error when it is damaged
+    // For places that hold texts only.
+    virtual std::string SerializeToText(const Json& tree) const { return Serialize(tree); }
+    virtual Json DeserializeText(std::string_view text) const { return Deserialize(text); }
+};
+
+class JsonicJsonSerializer : public ISerializer {
+public:
+    std::string Serialize(const Json& tree) const override;
+    Json Deserialize(std::string_view data) const override;
+};
+
+class JsonicBsonSerializer : public ISerializer {
+public:
+    std::string Serialize(const Json& tree) const override;
+    Json Deserialize(std::string_view data) const override;
+    std::string SerializeToText(const Json& tree) const override;  // as Base64
+    Json DeserializeText(std::string_view text) const override;
+};
