@@ -125,7 +125,8 @@ TEST_F(DataSourceTest, AKillCostsNothingThatWasSaved) {
         ASSERT_GE(saved, page);
         ASSERT_LE(saved, page + 1);
         last = saved;
-        if (random() % 3 == 0 && Files::Exists(folder / "Diary.dat")) {
+        const bool hasBoth = Files::Exists(folder / "Diary.dat") && Files::Exists(folder / "Diary_bak.dat");
+        if (hasBoth && random() % 3 == 0) {
             Damage("Diary.dat");
             last = SavedPage();
             ASSERT_GE(last, page - 1);

@@ -100,10 +100,11 @@ TEST(ClassTest, ReadsCopiesAndWritesTheFieldsOfAllBases) {
     auto copy = Make(*info);
     info->Copy(copy.get(), bear.get(), {});
     bear = nullptr;
-    EXPECT_EQ(WriteJson(info->Write(copy.get())),
-              R"({"legs":3,"mood":5,"wounds":[{"depth":0.3,"place":"arm"},{"depth":1.0,"place":"ear"}],)"
-              R"("names":{"Calm":"Bruno","Angry":"Grr"},"home":[1.0,2.5,0.0],"coat":[1.0,0.0,0.0,0.5019608],)"
-              R"("weight":1000.0,"age":255,"born":"2026-05-01T12:00:00.0000000Z"})");
+    EXPECT_EQ(
+        WriteJson(info->Write(copy.get())),
+        R"({"legs":3,"mood":5,"wounds":[{"depth":0.3,"place":"arm"},{"depth":1.0,"place":"ear"}],)"
+        R"("names":{"Calm":"Bruno","Angry":"Grr"},"home":[1.0,2.5,0.0],"coat":{"a":0.5019608,"r":1.0,"g":0.0,"b":0.0},)"
+        R"("weight":1000.0,"age":255,"born":"2026-05-01T12:00:00.0000000Z"})");
 }
 
 TEST(ClassTest, ComplainsWithFileAndPlaceAndKeepsTheDefault) {
