@@ -4,6 +4,7 @@
 #include <variant>
 
 #include "engine/scene/Resources.h"
+#include "utils/JsonConvert.h"
 
 namespace Serialization {
 
@@ -48,17 +49,14 @@ public:
 
     template <class T>
     void SetValue(const T& value) {
-        json = WriteJson(::Value<T>::Write(value));
+        json = JsonConvert::SerializeObject(value);
         type = ClassInfo::NameOf(typeid(T));
     }
     // None when nothing or something else is stored.
     template <class T>
     std::optional<T> Value() const {
         if (json.empty() || type != ClassInfo::NameOf(typeid(T))) return {};
-        T value{};
-        Reader reader("stored " + type);
-        ::Value<T>::Read(value, ParseJson(json), reader);
-        return reader.Complaints() ? std::optional<T>() : value;
+        return JsonConvert::DeserializeObject<T>(json);
     }
     const std::string& Type() const { return type; }
 

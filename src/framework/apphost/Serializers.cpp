@@ -1,5 +1,6 @@
 #include "framework/apphost/Serializers.h"
 
+#include <sstream>
 #include <stdexcept>
 
 #include "utils/Base64.h"
@@ -26,11 +27,17 @@ Json JsonicBsonSerializer::Deserialize(std::string_view data) const {
 }
 
 std::string JsonicBsonSerializer::SerializeToText(const Json& tree) const {
-    return Base64::Encode(Serialize(tree));
+    std::ostringstream text;
+    Base64Writer writer(text);
+    for (char byte : Serialize(tree)) writer.Write(std::uint8_t(byte));
+    writer.Dispose();
+    return text.str();
 }
 
 Json JsonicBsonSerializer::DeserializeText(std::string_view text) const {
-    std::optional<std::string> data = Base64::Decode(text);
-    if (!data) throw std::runtime_error("this is no Base64");
-    return Deserialize(*data);
+    std::istringstream stream{std::string(text)};
+    Base64Reader reader(stream);
+    std::string data;
+    for (int byte; (byte = reader.ReadByte()) >= 0;) data += char(byte);
+    return Deserialize(data);
 }
