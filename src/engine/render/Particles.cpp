@@ -366,12 +366,15 @@ void ParticleEffect::Play() {
     if (HasBack(*parts)) ShowBack();
     field->Start(*parts, field->CarrierAt(), true, delay);
     field->Step(0, WhereNow());
+    begunAt = Object().PlaceVersion();
 }
 
 void ParticleEffect::Stop() {
+    begunAt.reset();
     if (field) field->Stop();
 }
 void ParticleEffect::StopAndClear() {
+    begunAt.reset();
     if (field) field->Clear();
 }
 bool ParticleEffect::IsAlive() const {
@@ -411,6 +414,12 @@ void ParticleEffect::OnDisable() {
 }
 
 void ParticleEffect::OnFrame() {
+    // Made, and only then put into its place: it begins there.
+    if (std::optional<unsigned> begun = std::exchange(begunAt, {});
+        begun && *begun != Object().PlaceVersion()) {
+        Play();
+        begunAt.reset();
+    }
     Step(Clock::DeltaTime());
     // Somebody has put all that is on this object into one layer.
     if (back && back->SortingLayer() == sortingLayer) ShowBack();

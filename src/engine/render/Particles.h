@@ -57,6 +57,7 @@ private:
     std::optional<float> direction;
     float ground = 0;
     bool isPaused = false, isDone = true;
+    std::optional<unsigned> begunAt;  // the version of its place, until its first frame
     std::unique_ptr<class ParticleField> field;
     Ref<Renderer> back;  // draws what is behind the fighters
 };

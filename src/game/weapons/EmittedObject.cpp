@@ -41,6 +41,11 @@ void EmittedObject::OnContactBegin(const Contact& contact) {
         TouchCharacter(receiver.As<CharacterBase>(), contact.other);
 }
 
+// It may have begun its life in a body.
+void EmittedObject::OnContactStay(const Contact& contact) {
+    if (!isActivated) TouchCharacter(contact.other->Object().GetAbove<CharacterBase>(), contact.other);
+}
+
 void EmittedObject::OnTriggerBegin(const Contact& contact) {
     if (!isActivated)
         TouchCharacter(contact.other->Object().GetAbove<ICollidable>().As<CharacterBase>(), contact.other);
@@ -50,6 +55,7 @@ void EmittedObject::TouchCharacter(const Ref<CharacterBase>& character, const Re
     if (!character || lifeTime <= characterCollisionDelay) return;
     isActivated = true;
     Activate(character, collider);
+    if (emitEffect) emitEffect->Clear();  // from now on the body burns
     DestroyColliders();
 }
 

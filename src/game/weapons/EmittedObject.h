@@ -18,6 +18,7 @@ public:
     virtual void RemoveObject();                 // goes out, and asks to be destroyed when it has
 
     void OnContactBegin(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
     void OnTriggerBegin(const Contact& contact) override;
 
 protected:

@@ -185,8 +185,9 @@ void WeaponGeneral::PutAnchorAt(Vector3 position) {
 // ------------------------------------------------------------------------------------------- the release
 
 void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
+    // Where the preview and the computer have reckoned from.
     PutAnchorAt(weaponReleasePosition ? *weaponReleasePosition
-                                      : shootCharacter->WeaponAnchorTransform(launchType)->Position());
+                                      : shootCharacter->WeaponReleasePosition(launchType));
     velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
     IsShooted = true;
     shootingCharacter = shootCharacter;

@@ -160,8 +160,8 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     } else if (level && level->IsFatalityTarget(collidedObject.As<CharacterBase>())) {
         ChangeSortingLayerTo("FatalityDimIgnore");
         ChangeSortingOrderTo(0);
-    } else {
-        ChangeSortingLayerTo("UnderCharacter");
+    } else if (isRotateFromDirection) {
+        ChangeSortingLayerTo("UnderCharacter");  // one that spins would vanish behind the body
     }
     if (isWeaponAfterCollisionAvailable) Disabled(false);
 }

@@ -50,6 +50,14 @@ TEST_F(Particles, EveryEffectPlaysAndEnds) {
     }
 }
 
+TEST_F(Particles, BeginWhereTheyArePutBeforeTheirFirstFrame) {
+    Ref<ParticleEffect> effect = Play("Hit");
+    effect->Object().SetPosition({5000, 0, 0});
+    Frame();
+    ASSERT_FALSE(effect->Bounds().IsNothing());
+    EXPECT_GT(effect->Bounds().min.x, 4000);
+}
+
 TEST_F(Particles, RunOnGameTimeAndEndWithTheirObject) {
     Ref<ParticleEffect> effect = Play("Hit");
     effect->destroyWhenDone = true;

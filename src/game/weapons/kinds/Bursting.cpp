@@ -75,8 +75,10 @@ REGISTER(AcidBottle)
 REGISTER(Molotov)
 
 Ref<ICollidable> AcidBottle::Collided(CollisionInfo& info) {
+    const Vector3 flight = velocity;
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     if (IsGround(receiver) || receiver.As<CharacterBase>()) {
+        if (!IsGround(receiver)) FlyOn(flight);  // what it spills goes on with whom it has hit
         AudioManager::PlayAudioWithKey("acid_bottle_corrosion");
         OnHitActivation();
     }

@@ -91,8 +91,10 @@ void Propeller::UpdatePhysicalWeapon(float deltaTime) {
         }
         CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
     }
-    if (IsActive() && isWeaponAfterCollisionAvailable)
-        Object().SetPlace(Flat(Position()), Object().Angle() + rotationSpeed * deltaTime);
+    if (!IsActive() || !isWeaponAfterCollisionAvailable) return;
+    const float spin = ToRadians(rotationSpeed);
+    CachedRigidbody()->SetMaxSpin(spin);
+    CachedRigidbody()->SetSpin(startVelocity * std::cos(ToRadians(emissionAngle)) > 0 ? -spin : spin);
 }
 
 // --------------------------------------------------------------------------------------------------- cuts
