@@ -20,6 +20,8 @@
 
 REGISTER(GameManager)
 
+static constexpr float HELD_BREATH_SPEED = 0.04f;
+
 Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded,
     GameManager::OnAndroidBackButtonClicked;
 Event<bool> GameManager::OnGamePause;
@@ -159,11 +161,19 @@ void GameManager::LeaveMatch() {
 void GameManager::SetIsGamePaused(bool isPaused) {
     if (isPaused == isGamePaused) return;
     isGamePaused = isPaused;
+    heldBreath = 0;
     Clock::SetTimeScale(isPaused ? 0.f : 1.f);
     OnGamePause(isPaused);
 }
 
+void GameManager::HoldBreath(float seconds) {
+    if (isGamePaused || seconds <= heldBreath) return;
+    heldBreath = seconds;
+    Clock::SetTimeScale(HELD_BREATH_SPEED);
+}
+
 void GameManager::OnFrame() {
+    if (heldBreath > 0 && (heldBreath -= Clock::UnscaledDeltaTime()) <= 0) Clock::SetTimeScale(1);
     if (!isGamePaused)
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
     if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();

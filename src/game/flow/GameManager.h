@@ -22,6 +22,7 @@ public:
     Ref<::CameraController> CameraController() const { return cameraController; }
     bool IsGamePaused() const { return isGamePaused; }
     void SetIsGamePaused(bool isPaused);  // stops and starts game time
+    void HoldBreath(float seconds);       // game time all but stops for a moment: something has struck
     bool IsGameRunning() const { return isGameRunning && !isGamePaused; }
     Ref<Managers> CachedManagers() const;
     Ref<LevelsManager> CachedLevelsManager() const;
@@ -55,6 +56,7 @@ private:
     Ref<::CameraController> cameraController;
     std::vector<Ref<SceneObject>> preloadedManagers, managers, loadedManagers;
     bool isGamePaused = true;  // game time runs all the same until somebody changes this
+    float heldBreath = 0;      // real seconds left
     bool isGameRunning = false, hasApplicationStarted = false;
     ServiceInitialization serviceInitialization;
 };

@@ -61,6 +61,7 @@ Ref<SceneObject> EffectsManager::CreateEffect(const AssetLink& link, const Ref<S
     if (!effect) return {};
     effect->SetPosition(position);
     effect->SetEuler(eulerAngles);
+    Restart(effect);
     return effect;
 }
 
@@ -73,6 +74,7 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
     effect->SetLocalPosition(Vector3(0));
     effect->SetLocalEuler(Vector3(0));
     effect->SetPosition(position);
+    Restart(effect);
     if (mustDestroy)
         Scheduler::Instance()->CallMethodWithDelay(
             effect, [effect] { ObjectPoolHelper::ReturnToPool(effect); }, timeToDestroy, false);
@@ -99,9 +101,12 @@ void EffectsManager::ResetTrail(const Ref<SceneObject>& object) {
     object->ResetLocal();
     for (const Ref<Trail>& trail : object->GetAllBelow<Trail>(true)) trail->Clear();
 }
+void EffectsManager::Restart(const Ref<SceneObject>& object) {
+    for (const Ref<ParticleEffect>& effect : object->GetAllBelow<ParticleEffect>()) effect->Play();
+}
 void EffectsManager::ResetEffect(const Ref<SceneObject>& object) {
     object->ResetLocal();
-    for (const Ref<ParticleEffect>& effect : object->GetAllBelow<ParticleEffect>(true)) effect->Play();
+    Restart(object);
 }
 void EffectsManager::StopEffect(const Ref<SceneObject>& object) {
     object->ResetLocal();

@@ -27,6 +27,8 @@ public:
     // Over somebody whom the others have missed.
     void ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft);
 
+    // What an effect throws out at once lies where it began: restart it once it has its place.
+    static void Restart(const Ref<SceneObject>& object);
     // These also put the object back to its parent's place: move it afterwards.
     static void ResetTrail(const Ref<SceneObject>& object);
     static void ResetEffect(const Ref<SceneObject>& object);

@@ -19,6 +19,7 @@
 
 namespace {
 constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
+constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
 
 template <class T>
 void DropGone(std::vector<Ref<T>>& list) {
@@ -192,8 +193,8 @@ void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKi
         ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
     Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
     if (!blueprint || !effects) return;
-    Ref<SceneObject> number =
-        effects->CreateEffect(blueprint, fxsTransform, position, TIME_TO_DESTROY_AMOUNT_FX, true);
+    Ref<SceneObject> number = effects->CreateEffect(
+        blueprint, fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0), TIME_TO_DESTROY_AMOUNT_FX, true);
     if (Ref<AmountFx> amount = number->Get<AmountFx>()) amount->Show(value, isKilled);
 }
 
@@ -206,7 +207,6 @@ void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, 
         if (!blueprint || !effects) return;
         Ref<SceneObject> effect =
             effects->CreateEffect(blueprint, nullptr, Vector3(0), TIME_TO_RETURN_WEAPON_FX, true);
-        effects->ResetEffect(effect);
         Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
         Ref<WeaponGeneral> weapon = ActiveWeapon();
         const bool ridesOnWeapon = isActivatable && info && info->isEmitAtLocaleSpace && weapon;
@@ -217,6 +217,7 @@ void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, 
         effect->SetPosition(position);
         Vector3 local = effect->LocalPosition();
         effect->SetLocalPosition({local.x, local.y, 0});
+        EffectsManager::Restart(effect);
     };
     Scheduler::Instance()->CallMethodWithDelay(this, create, 0, false);
 }
