@@ -89,7 +89,7 @@ void AudioManager::StopAudioWithKey(const std::string& key, float fade) {
 
 AudioManager::Wrapper AudioManager::PlaySoundWithKey(const std::string& key, const Action& callback) {
     Ref<SoundDecorator> service = CoreManager();
-    if (!service) return {};
+    if (!service || Scene::IsClosing()) return {};  // screens that close then change the music
     Ref<AudioManager> self = this;
     Wrapper sound = service->Play(key, {}, [self, key, callback](const Wrapper& ended) {
         if (self)

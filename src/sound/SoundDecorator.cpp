@@ -2,6 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
+#include "framework/ioc/Services.h"
+#include "framework/storage/StatisticsManager.h"
+#include "sound/ChangeSoundStateEvent.h"
 
 void SoundDecorator::Describe(Class<SoundDecorator>& c) {
     c.Extends<SingletonSceneBehaviour<SoundDecorator>>();
@@ -19,13 +22,18 @@ void SoundDecorator::OnWake() {
     for (int i = 0; i < maxSoundsCount; ++i) CreateSource();
     for (const auto& [key, config] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
         soundDictionaryProvider.AddSound(key, config, false);
+    EventDispatcher::Subscribe<ChangeSoundStateEvent>(
+        [self = Ref<SoundDecorator>(this)](const ChangeSoundStateEvent& event) {
+            if (self) self->SetBlocked(event.IsMuted(), event.Reason());
+        });
 }
 
-// Everything may be heard until AudioManager comes with the player's switches.
+// These switches hold until AudioManager comes with the player's own.
 void SoundDecorator::InitializeService(IServiceContainer&, CompleteCallback onCompleteCallback,
                                        ErrorCallback) {
-    SetIsSoundEnabled(true);
-    SetIsMusicEnabled(true);
+    Ref<IStatisticsManager> statistics = Services::StatisticsManager();
+    SetIsSoundEnabled(!statistics || statistics->IsSoundEnabled());
+    SetIsMusicEnabled(!statistics || statistics->IsMusicEnabled());
     if (onCompleteCallback) onCompleteCallback();
     for (const auto& [key, config] : soundDictionaryProvider.SoundConfigs())
         if (config->ShouldPreloadAddressable()) config->LoadAddressableAsset();
@@ -79,8 +87,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     }
     wrapper->Play();
     activeSounds.push_back(wrapper);
-    if (Host::IsObserved())
-        Host::Report("SoundStarted", {{"key", command.key}, {"volume", WriteFloat(wrapper->Volume())}});
+    if (Host::IsObserved()) Host::Report("SoundStarted", {{"key", command.key}});
     return wrapper;
 }
 

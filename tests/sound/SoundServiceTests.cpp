@@ -2,6 +2,7 @@
 
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
+#include "sound/ChangeSoundStateEvent.h"
 #include "sound/SoundTest.h"
 
 namespace {
@@ -201,12 +202,12 @@ TEST_F(SoundTest, SwitchesAndBlocksWorkTogether) {
     service->SetIsSoundEnabled(false);
     EXPECT_TRUE(effect->IsMuted());
     EXPECT_FALSE(music->IsMuted());
-    service->SetBlocked(true, "advert");
+    EventDispatcher::Dispatch(ChangeSoundStateEvent(true, "advert"));
     EXPECT_TRUE(music->IsMuted());
     EXPECT_FALSE(service->IsMusicEnabled());
     Wrapper late = service->Play("theme_menu_screen");
     EXPECT_TRUE(late->IsMuted());
-    service->SetBlocked(false, "advert");
+    EventDispatcher::Dispatch(ChangeSoundStateEvent(false, "advert"));
     EXPECT_FALSE(music->IsMuted() || late->IsMuted());
     EXPECT_TRUE(effect->IsMuted());
     service->SetIsMutedGlobally(true);
