@@ -76,6 +76,11 @@ void ScreenManager::ShowScreen(GUIScreenType type, Action onFinished, bool needF
     ScreenChangeInited(type);
 }
 
+bool ScreenManager::HasScreen(GUIScreenType type) const {
+    const AssetLink* link = screensDictionary.Find(type);
+    return link && link->GetAsset<BaseKestrevScreen>();
+}
+
 Ref<BaseKestrevScreen> ScreenManager::Create(GUIScreenType type) {
     const AssetLink* link = screensDictionary.Find(type);
     Ref<SceneObject> blueprint = link ? link->GetAsset() : nullptr;
@@ -83,12 +88,14 @@ Ref<BaseKestrevScreen> ScreenManager::Create(GUIScreenType type) {
         CustomDebug::LogErrorFormat("there is no screen {}", type);
         return {};
     }
-    Ref<BaseKestrevScreen> screen =
-        Scene::Instantiate(blueprint, &safeAreaRectTransform->Object())->Get<BaseKestrevScreen>();
-    if (screen)
+    Ref<SceneObject> made = Scene::Instantiate(blueprint, &safeAreaRectTransform->Object());
+    Ref<BaseKestrevScreen> screen = made->Get<BaseKestrevScreen>();
+    if (screen) {
         screen->type = type;
-    else
+    } else {
+        Scene::Destroy(made);
         CustomDebug::LogErrorFormat("the blueprint of {} is no screen", type);
+    }
     return screen;
 }
 

@@ -38,7 +38,7 @@ public:
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
     void BackButtonPressedActions();  // for the top screen among those that are shown
 
-    bool HasScreen(GUIScreenType type) const { return screensDictionary.Contains(type); }
+    bool HasScreen(GUIScreenType type) const;
     Ref<BaseKestrevScreen> ScreenFromStackWithType(GUIScreenType type) const;
     GUIScreenType ActiveScreen() const;               // the open one with the largest number, shown or not
     IGameScreen* GameScreen() const;                  // the display of the match, or null
