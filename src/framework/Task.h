@@ -91,8 +91,7 @@ private:
 // Ends when all have; with the first error, if there was one.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
-// --------------------------------------------------------------------------------------------- for
-// coroutines
+// ---------------------------------------------------------------------------------------- for coroutines
 
 template <class T>
 struct TaskResult {
