@@ -1,7 +1,10 @@
 #include "game/flow/modes/Duels.h"
 
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
+#include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/campaign/StagesManager.h"
@@ -11,8 +14,10 @@
 #include "utils/Scheduler.h"
 
 REGISTER(LevelVSComputer)
+REGISTER(LevelTournament)
 REGISTER(LevelVSHuman)
 REGISTER(LevelComputerVsComputer)
+REGISTER(LevelFatalities)
 
 // --- The computer's shot
 
@@ -106,6 +111,18 @@ void LevelVSComputer::SendFirebaseLevelEndAnalytics() {
     SendBattleFinish(*this);
 }
 
+// --- The tournament
+
+void LevelTournament::Describe(Class<LevelTournament>& c) {
+    c.Extends<LevelVSComputer>();
+}
+
+std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flipped,
+                                                                     const Ref<Character>& selectedCharacter,
+                                                                     int count, float) {
+    return LevelVSComputer::CreateBaseCharacter(flipped, selectedCharacter, count, 0);
+}
+
 // --- Two people
 
 void LevelVSHuman::Describe(Class<LevelVSHuman>& c) {
@@ -172,4 +189,57 @@ void LevelComputerVsComputer::Shooting() {
 void LevelComputerVsComputer::ReleaseWeapon() {
     Level::ReleaseWeapon();
     shot.Done();
+}
+
+// --- Only a finishing scene
+
+void LevelFatalities::Describe(Class<LevelFatalities>& c) {
+    c.Extends<Level>();
+}
+
+void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    gameType = ::GameType::VSComputer;  // for all others it is one
+    Level::Init(spawner, controller);
+    SetSecondCharactersAsAi();
+    if (Ref<Character> opponent = CharacterSecond(); opponent && opponent->Health() > 2) HoldOpponent();
+}
+
+void LevelFatalities::HoldOpponent() {
+    Ref<Character> target = SecondTeamCharacterAny();
+    CollisionInfo hit;
+    hit.damage = target->Health() + 2;
+    hit.shouldntApplyRagdoll = true;
+    target->ApplyDamage(hit);
+    target->ForceSetIsFinishHim();
+    fatalityTarget = target;
+    ActivateFinishHimScreen(CharacterVoiceType::Woman);
+    fatalityState = ::FatalityState::FinishHimScreen;
+    fatalityExecutor = CharacterFirst();
+    target->PrepareToTurn();
+}
+
+void LevelFatalities::OnFrame() {
+    if (canShoot && (Input::IsKeyDown("Space") || Input::IsPointerDown())) ShootEnemy();
+}
+
+void LevelFatalities::ShootEnemy() {
+    if (!std::exchange(canShoot, false)) return;
+    ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { ReleaseWeapon(); }, 1, false);
+}
+
+// The turn never leaves the first team.
+void LevelFatalities::SwitchActiveArcher() {
+    for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
+    for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
+    if (Ref<Character> opponent = SecondTeamCharacterAny())
+        opponent->SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
+    OnPlayerChanged(CharacterSecond() ? 2 : 1);
+}
+
+void LevelFatalities::CustomGUI_OnDebugGUI() {
+    Level::CustomGUI_OnDebugGUI();
+    if (DebugGui::Button(300, 350, 200, 100, "Shoot")) ShootEnemy();
+    if (DebugGui::Button(300, 475, 200, 100, "ExitToMenu")) GameManager::Instance()->LeaveMatch();
 }

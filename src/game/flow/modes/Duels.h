@@ -1,5 +1,6 @@
 #pragma once
-// The kinds of duel: against the computer, between two people, between two computers.
+// The kinds of duel: against the computer, between two people, between two computers, and the one that is
+// only a finishing scene.
 
 #include "game/flow/match/Level.h"
 
@@ -35,6 +36,15 @@ private:
     ComputerShot shot;
 };
 
+// Against the computer, on plain ground, with the health that each fighter has by nature.
+class LevelTournament : public LevelVSComputer {
+public:
+    static void Describe(Class<LevelTournament>& c);
+    const FloorSettings* CurrentFloorSettings(int) override { return nullptr; }
+    std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
+                                                        int count, float forcedHealth) override;
+};
+
 // Two people at one device.
 class LevelVSHuman : public Level {
 public:
@@ -58,4 +68,25 @@ public:
 private:
     void Shooting();
     ComputerShot shot;
+};
+
+// Begins with an opponent who waits to be finished off. Each press of the space key or of the pointer sends a
+// shot that hits. It ends only when somebody leaves it.
+class LevelFatalities : public Level {
+public:
+    static void Describe(Class<LevelFatalities>& c);
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    void SwitchActiveArcher() override;
+    void EnableDragging() override { canShoot = true; }
+    void EndLevel(const Ref<CharacterBase>&) override {}
+    void OnFrame() override;
+
+protected:
+    void CustomGUI_OnDebugGUI() override;
+
+private:
+    void HoldOpponent();
+    void ShootEnemy();
+
+    bool canShoot = false;
 };
