@@ -124,6 +124,8 @@ void TutorialManager::CompleteTutorial(TutorialType type) {
 }
 
 void TutorialManager::TurnOffTutorials() {
+    activeTutorial.reset();
+    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
     Data();
     for (Tutorial& one : tutorialData->tutorials) one.isComplete = true;
     tutorialData->isAllTutorialsComplete = true;

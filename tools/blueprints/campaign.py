@@ -107,6 +107,7 @@ def made():
         **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
         'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman'),
         'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
+        'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament'),
         **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
         'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
     }

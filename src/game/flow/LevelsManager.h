@@ -3,6 +3,7 @@
 
 #include "game/flow/ObjectsSpawner.h"
 #include "game/flow/match/Level.h"
+#include "game/world/LocationType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class LevelsManager : public SingletonSceneBehaviour<LevelsManager> {
@@ -25,6 +26,9 @@ public:
     CharacterSprite SecondCharacterSpriteFullBody();
 
     Ref<Character> FirstSelectedCharacter, SecondSelectedCharacter;  // blueprints
+    // For duels outside the campaign. 0 and None: as the kind of duel has it.
+    int FirstSelectedCount = 0, SecondSelectedCount = 0;
+    LocationType SelectedPlace = LocationType::None;
 
     void OnWake() override;
 

@@ -7,7 +7,7 @@ ENUM(GUIScreenType, None = 0, Main = 1, Settings = 2, Result = 3, Game = 4, Paus
      Versus = 8, Achievements = 9, MainScrollView = 10, Shop = 11, MainJolliven = 12, LiveOpsResult = 14,
      MenuKestrev = 15, ResultKestrev = 16, StartLevelKestrev = 17, SelectAbilitiesKestrev = 18,
      AbilityRerollKestrev = 19, UpgradeAbilitiesKestrev = 20, StartStageKestrev = 21,
-     AchievementsKestrev = 22, IslandsKestrev = 25, GiftKestrev = 27)
+     AchievementsKestrev = 22, IslandsKestrev = 25, GiftKestrev = 27, KestrevDebugMenuScreen = 100)
 
 ENUM(PopupType, None = 0, Timer = 1, Ammo = 2, Time = 3, Revieve = 4, BuyCharacter = 5, TryCharacter = 6,
      Upgrade = 7, ResumeTournament = 8, LeavingTournament = 9, SpecialGiftCharacter = 10, NoInternet = 11,

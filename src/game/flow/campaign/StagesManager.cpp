@@ -309,9 +309,11 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     const std::string levelId = number == 0 ? "tutorial" : "";
     Ref<GameManager> game = Managers::Instance()->CachedGameManager();
     if (isWin && TrySetNextLevel()) {
+        const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
         game->StopGame();
         IsActive = true;
         ApplyLevelSettings();
+        game->CurrentGameType = type;
         game->StartGame();
         return;
     }

@@ -1,9 +1,17 @@
 #include "game/flow/debug/CustomGUI.h"
 
+#include "engine/ui/DebugGui.h"
+#include "game/flow/debug/KestrevDebugMenuScreen.h"
+
 REGISTER(CustomGUI)
 
 Event<> CustomGUI::OnDebugGUI;
 
 void CustomGUI::Describe(Class<CustomGUI>& c) {
     c.Extends<SingletonSceneBehaviour<CustomGUI>>();
+}
+
+void CustomGUI::OnDebugGui() {
+    if (DebugGui::IsOn() && DebugGui::Button(0, 475, 200, 100, "Backstage")) KestrevDebugMenuScreen::Open();
+    OnDebugGUI();
 }

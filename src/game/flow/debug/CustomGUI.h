@@ -7,5 +7,5 @@ class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
 public:
     static void Describe(Class<CustomGUI>& c);
     static Event<> OnDebugGUI;
-    void OnDebugGui() override { OnDebugGUI(); }
+    void OnDebugGui() override;
 };

@@ -155,7 +155,7 @@ void Level::ContinueEndLevelLogic() {
     // The campaign moves on inside the event: take the numbers of this duel before.
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     const int stage = campaign->StageNumber(), level = campaign->LevelIndex() + 1;
-    const bool wasCampaign = IsCampaign();
+    const bool wasCampaign = campaign->IsActive;
     OnStageLevelEnd(IsFirstTeamWin);
     SendLevelEndStatistics(stage, level);
     if (!wasCampaign) CachedManagers()->CachedGameManager()->LeaveMatch();

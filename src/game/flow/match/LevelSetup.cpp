@@ -107,7 +107,12 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
 
 void Level::TakeCampaignNumbers() {
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-    if (!campaign || !campaign->IsActive) return;
+    if (!campaign || !campaign->IsActive) {
+        Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+        if (levels->FirstSelectedCount > 0) leftArchersCount = levels->FirstSelectedCount;
+        if (levels->SecondSelectedCount > 0) rightArchersCount = levels->SecondSelectedCount;
+        return;
+    }
     levelConfig = campaign->LevelConfig();
     if (!levelConfig) return;
 
@@ -126,8 +131,9 @@ void Level::TakeCampaignNumbers() {
 
 void Level::BuildLocation() {
     Ref<LocationsManager> places = CachedManagers()->CachedLocationsManager();
-    const bool isNamed = levelConfig && levelConfig->Location() != LocationType::None;
-    location = isNamed ? places->GetLocation(levelConfig->Location()) : places->GetLocation();
+    const LocationType place =
+        levelConfig ? levelConfig->Location() : CachedManagers()->CachedLevelsManager()->SelectedPlace;
+    location = place != LocationType::None ? places->GetLocation(place) : places->GetLocation();
     location->Object().SetParent(&Object());
     location->Init(CurrentFloorSettings(MatchesForFloorSettings()));
 }
