@@ -104,8 +104,8 @@ void Level::NavigateToCharacter(const Ref<CharacterBase>& character, float durat
     // The turn begins when the camera arrives. Something else may take the camera away before: then it begins
     // when the move would have ended.
     const int move = ++cameraMoveNumber;
-    auto arrive = [this, move] {
-        if (move == cameraMoveNumber && move != cameraMoveArrived) {
+    auto arrive = [this, self = Ref<Level>(this), move] {  // the camera outlives the match
+        if (self && move == cameraMoveNumber && move != cameraMoveArrived) {
             cameraMoveArrived = move;
             OnCameraReachDestination();
         }

@@ -1,0 +1,56 @@
+// The developer's way into any match, pressed as a developer would.
+
+#include <gtest/gtest.h>
+
+#include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
+#include "game/flow/debug/MatchState.h"
+
+namespace {
+
+class Backstage : public testing::Test {
+protected:
+    void SetUp() override {
+        Host::Game game;
+        game.name = "Kestrev";
+        game.start = [] {
+            ReportMatches();
+            Scene::Instantiate(Resources::Blueprint("Game"));
+        };
+        game.dump = DumpMatch;
+        ASSERT_TRUE(Host::Begin({"--headless", "--debug", "--seed", "1", "--script", "-"}, game));
+    }
+    void TearDown() override { Host::End(); }
+
+    static void Do(std::initializer_list<const char*> commands) {
+        for (const char* command : commands) EXPECT_EQ(Host::Do(command), "") << command;
+    }
+};
+
+TEST_F(Backstage, StartsEveryKindOfDuel) {
+    struct Case {
+        const char *button, *type;
+        bool playsItself;
+    };
+    for (const Case& each : {Case{"startCustomGameButton", "VSHuman", false},
+                             Case{"startComputerGameButton", "VSComputer", false},
+                             Case{"startFatalityTestButton", "VSComputer", false},
+                             Case{"startTwoComputersGameButton", "ComputerVsComputer", true},
+                             Case{"startStageAutoTestButton", "ComputerVsComputer", true}}) {
+        SCOPED_TRACE(each.button);
+        Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press firstTeamCharacterSelector",
+            "press SelectorList/Magician", "press secondTeamCountSelector", "press SelectorList/3",
+            "press placeSelector", "press SelectorList/Volcano"});
+        Do({("press " + std::string(each.button)).c_str(), "until OnStageLevelStart"});
+        const Json level = Host::State()["level"];
+        EXPECT_EQ(level["type"], each.type);
+        if (std::string_view(each.button) != "startStageAutoTestButton") {
+            EXPECT_EQ(level["teams"][0][0]["character"], "Magician");
+            EXPECT_EQ(level["teams"][1].size(), 3u);
+        }
+        Do({"until OnTurnStart"});
+        EXPECT_EQ(Host::Do("until OnPlayerShoot 15").empty(), each.playsItself);
+    }
+}
+
+}  // namespace
