@@ -1,27 +1,34 @@
-"""Finishing scenes: one for each weapon. Bombs burst the body, everything else tears off what it hits. The gore is the same for
-all builds; blueprints/gore/ holds the pieces that fly out."""
+"""Finishing scenes: one for each weapon. Bombs burst the body, elements take it, everything else tears off what it hits. The gore is
+the same for all builds; blueprints/gore/ holds the pieces that fly out."""
 from files import data
 from written import component
 
 BUILDS = ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')
-BOMBS = {
-    'AcidBottle', 'Barrel', 'BurningBall', 'BurningBallUpgrade', 'DubStepGrenade', 'FireworkArrow', 'JokerGrenade', 'MagicSkull', 'Molotov',
-    'PlasmaGrenade', 'Rocket', 'Watermelon',
+SCENES = {
+    'Explode': ('Barrel', 'BurningBallUpgrade', 'DubStepGrenade', 'FireworkArrow', 'JokerGrenade', 'MagicSkull', 'PlasmaGrenade', 'Rocket', 'Watermelon'),
+    'Fire': ('Molotov', 'BurningBall'),
+    'Acid': ('AcidBottle',),
+    'Electricity': ('Mjolnir', 'MjolnirUpgrade', 'Jellyfish', 'Octopus'),
+    'Freeze': ('FrozenSpear', 'FrozenSpearUpgrade', 'SubZeroIce', 'Snowball'),
+    'Bleeding': ('Spear', 'OlympicSpear', 'Syringe', 'Swordfish'),
+    'BreakRandom': ('Cat', 'Dog', 'Raccoon', 'Turkey', 'Propeller'),
+    'Throw': ('Shovel', 'Plunger'),
+    'Flag': ('Flag', 'FlagUpgrade'),
 }
 
 
 def effects(**names):
-    return {'%sEffects' % kind: {build: 'effects/' + name for build in BUILDS} for kind, name in names.items()}
+    return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
-def scene(cls, **more):
-    gore = effects(explode='FatalityExplode', blood='FatalityBlood', acid='FatalityAcid', shock='FatalityShock', fire='FatalityFire',
+def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', **more):
+    gore = effects(explode='FatalityExplode', blood='gore/Stump', acid='FatalityAcid', shock='FatalityShock', fire='FatalityFire',
                    freeze='FatalityFreeze', brain='FatalityBrain', guts='FatalityGuts')
     return {'components': [
-        component(cls, activationType='AnyType', time=3, explodeForce=900, **more),
+        component(cls, activationType='AnyType', time=time, explodeForce=900, **more),
         component('FatalityEffect', gore, gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,
                   minForceBrain=350, maxForceBrain=550, minForceEye=300, maxForceEye=700, angularVelosityParts=8),
-        component('FatalityMask', maskMethodName='MaskRemovePartByHitPart', decalMethodName='DecalOnBodyOrHeadByHitBodyOrHead', decalType='Blood')]}
+        component('FatalityMask', maskMethodName=mask, decalMethodName=decal, decalType=wound)]}
 
 
 def piece(name, radius):
@@ -31,11 +38,32 @@ def piece(name, radius):
         component('CircleCollider', radius=radius, bounciness=0.45, friction=0.6), component('AutoReturnToPool', lifeTime=8)]}
 
 
+def on_bones(effect, *bones):
+    return [{'boneName': bone, 'particleEffectBlueprint': 'effects/' + effect} for bone in bones]
+
+
 def made():
     out = {'blueprints/gore/' + name: piece(name, radius) for name, radius in (('Brain', 18), ('Eye', 8), ('Guts', 14))}
-    out['blueprints/fatalities/Break'] = scene('FatalityBreak')
-    out['blueprints/fatalities/Explode'] = scene('FatalityExplode', isExplodeCollidedObject=False)
+    # What tears leaves a spring behind.
+    out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
+        {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', sortingLayer='FatalityDimIgnore_Back')]}]}
+    out['blueprints/gore/FallingFlag'] = {'name': 'FallingFlag', 'components': [
+        component('RigidBody', mass=200), component('BoxCollider', size=[90, 16], center=[45, 0])], 'children': [
+        {'name': 'Art', 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}
+
+    out.update({'blueprints/fatalities/Fatality' + name: made_scene for name, made_scene in {
+        'Break': scene('FatalityBreak'),
+        'BreakRandom': scene('FatalityBreakRandom'),
+        'Throw': scene('FatalityThrow'),
+        'Flag': scene('FatalityFlag', time=3.5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head'),
+        'Bleeding': scene('FatalityBleeding', bleedingParts='All'),
+        'Explode': scene('FatalityExplode', time=3, isExplodeCollidedObject=False),
+        'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
+        'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),
+        'Electricity': scene('FatalityElectricity', time=4),
+        'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
+    kinds = {weapon: kind for kind, weapons in SCENES.items() for weapon in weapons}
     for name in data('numbers/weapons.json')['weapons']:
-        kind = 'Explode' if name in BOMBS else 'Break'
-        out['blueprints/fatalities/' + name] = {'copy': 'fatalities/' + kind, 'components': [component('Fatality' + kind, typeWeapon=name)]}
+        kind = 'Fatality' + kinds.get(name, 'Break')
+        out['blueprints/fatalities/' + name] = {'copy': 'fatalities/' + kind, 'components': [component(kind, typeWeapon=name)]}
     return out

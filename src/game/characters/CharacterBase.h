@@ -64,6 +64,7 @@ public:
     bool OnCollision(CollisionInfo& info) override;
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
+    void TakeBlow(const CollisionInfo& info);  // throws the ragdoll, as the blow came
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     float GetDamage(const CollisionInfo& info) const;
@@ -203,7 +204,6 @@ protected:
     void EmptySlots(const std::vector<std::string>& names);
     Vector3 PositionOnFloor(float x) const;
 
-    void TakeBlow(const CollisionInfo& info);
     void OweGettingUp();
     void StandUpForFinishing();
     // A hit on any part, by something that has no place of its own.

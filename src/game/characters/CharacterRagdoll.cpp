@@ -176,7 +176,6 @@ void CharacterBase::GetUp() {
     RemoveDriveIntoLegsWeapons();
     PlayStandUpAnimation();
     if (IsFinishHim) {
-        if (fatalityManager) fatalityManager->PrepareFullBodyFollowBones();
         SetColliders(true);
         if (IsUnderWater()) JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);

@@ -3,14 +3,13 @@
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/flow/GameManager.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
 Event<float, bool, bool> FatalityBase::OnBrutalityShowed;
 
-static constexpr float MOST_SPIN = 15;
+static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
 
 void FatalityBase::Describe(Class<FatalityBase>& c) {
     c.Extends<Component>();
@@ -50,10 +49,16 @@ void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
     if (body)
         if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
 }
-void FatalityBase::BreakRelativeJoint(const Ref<RigidBody>& body) {
-    if (!body || !cachedManager->CharacterRagdoll()->IsActive()) return;
+Ref<HingeJoint> FatalityBase::GetRelativeJoint(const Ref<RigidBody>& body) const {
+    if (!body || !cachedManager->CharacterRagdoll()->IsActive()) return {};
     for (const Ref<Joint>& joint : body->Joints())
-        if (joint->Connected() == body && joint.As<HingeJoint>()) joint->Break();
+        if (Ref<HingeJoint> hinge = joint.As<HingeJoint>();
+            hinge && hinge->IsRunning() && hinge->Connected() == body)
+            return hinge;
+    return {};
+}
+void FatalityBase::BreakRelativeJoint(const Ref<RigidBody>& body) {
+    while (Ref<HingeJoint> hinge = GetRelativeJoint(body)) hinge->Break();
 }
 void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
     BreakSelfJoint(body);
@@ -86,7 +91,8 @@ void FatalityBase::ExplodeCharacter(bool isNeedBloodEffects) {
     }
 }
 
-void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
+void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
+                           float maxSpeed) {
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> part = BodyOf(bone);
     if (!bone || !center) return;
@@ -94,7 +100,8 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float 
     if (part) {
         part->SetFrozen(FreezeAxes::None);
         part->SetMaxSpin(MOST_SPIN);
-        part->SetVelocity(Normalized(away) * Random().Number(minSpeed, maxSpeed));
+        const Vector3 flight = BodyOf(center) ? BodyOf(center)->Velocity() : Vector3(0);
+        part->SetVelocity(flight + Normalized(away) * Random().Number(minSpeed, maxSpeed));
         part->SetSpin(Random().Number(5, MOST_SPIN));
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
@@ -103,11 +110,16 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float 
     Ref<BoneFollower> stump =
         parent >= 0 ? Manager().GetUtilityBone(data.Bones()[std::size_t(parent)].name) : center;
     Blood(stump ? stump : center, bone->Position(), AngleOf(Flat(away)));
-    Wound(Manager().GetCollider(bone), bone);
+    Wound(collider, bone);
     BreakAllJoint(part);
+    Shake(TEAR_SHAKE_SECONDS, TEAR_SHAKE);
 }
 
 // --- Gore
+
+Vector3 FatalityBase::UpAlong(Vector3 shot) {
+    return Normalized(Vector3(shot.x >= 0 ? 1 : -1, 5, 0));
+}
 
 void FatalityBase::Blood(const Ref<BoneFollower>& at, Vector3 position, float angle) {
     if (Ref<FatalityEffect> effects = Effects())
@@ -135,8 +147,8 @@ void FatalityBase::Wound(const Ref<Collider>& collider, const Ref<BoneFollower>&
 // --- Stage
 
 void FatalityBase::Shake(float seconds, float amplitude) {
-    if (Ref<CameraController> camera = GameManager::Instance()->CameraController())
-        camera->ApplyShakeWithDuration(seconds, amplitude, false);
+    if (Ref<Level> level = Manager().GetLevel(); level && level->CameraController)
+        level->CameraController->ApplyShakeWithDuration(seconds, amplitude, false);
 }
 
 void FatalityBase::After(float seconds, std::function<void()> step) {
@@ -146,15 +158,14 @@ void FatalityBase::After(float seconds, std::function<void()> step) {
     Scheduler::Instance()->CallMethodWithDelay(this, run, seconds, false);
 }
 
-float FatalityBase::StartAnimation(const std::string& animation) {
+void FatalityBase::StartAnimation(const std::string& animation) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
-    if (!currentAnimation.empty() || !puppet->Has(animation)) return 0;
+    if (!currentAnimation.empty() || !puppet->Has(animation)) return;
     currentAnimation = animation;
     deathEnd = puppet->OnEvent.Connect(this, [this](const std::string& event) {
-        if (event == "Death_End") AnimationEnd(currentAnimation);
+        if (event == FatalityManager::DEATH_END) AnimationEnd(currentAnimation);
     });
     puppet->Play(0, animation, false);
-    return puppet->DurationOf(animation);
 }
 void FatalityBase::StopAnimation() {
     deathEnd.End();
@@ -166,13 +177,15 @@ void FatalityBase::AnimationEnd(const std::string&) {
 
 void FatalityBase::PlayFatalityStartSound() {
     AudioManager::PlayAudioWithKey("fatality_start");
+    PlayCrowdHappySound();
 }
 
 // The crowd cheers for people, not for machines.
 void FatalityBase::PlayCrowdHappySound() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
+    Ref<Level> level = Manager().GetLevel();
     if (!Victim().IsAI() && !(victim && victim->IsMultiplayerEnemy) &&
-        GameManager::Instance()->CurrentGameType != GameType::VSHuman)
+        !(level && level->GameType() == GameType::VSHuman))
         return;
     AudioManager::PlayAudioWithKey("crowd_glee");
     AudioManager::PlayAudioWithKey("crowd_loop");

@@ -18,6 +18,7 @@ public:
     bool IsActive() const { return isActive; }
     float Time() const { return time; }
 
+    Ref<FatalityManager> CachedManager() const { return cachedManager; }
     virtual void InitFatality(const Ref<FatalityManager>& manager) { cachedManager = manager; }
     // Most scenes return at once while they are active; some do something with a further hit.
     virtual void StartFatality(CollisionInfo& info);
@@ -43,16 +44,19 @@ protected:
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
     void BreakSelfJoint(const Ref<RigidBody>& body);
     void BreakRelativeJoint(const Ref<RigidBody>& body);
+    Ref<HingeJoint> GetRelativeJoint(const Ref<RigidBody>& body) const;  // of a part that hangs on it
     // Tears a part off the body and throws it away from there, with blood at the stump.
-    void TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed);
+    void TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
+                 float maxSpeed);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
+    static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
     void Wound(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityCollider, startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void Shake(float seconds, float amplitude);
     void After(float seconds, std::function<void()> step);  // unless the scene has ended by then
-    float StartAnimation(const std::string& animation);     // answers its length
+    void StartAnimation(const std::string& animation);      // the last one; none when it lacks it
     void StopAnimation();
     void ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer, bool isNeedToPlayCrowdHappySound);
 

@@ -13,10 +13,56 @@ public:
     virtual void BreakPart(const Ref<Collider>& partCollider, const Ref<BoneFollower>& bone);
 
 protected:
-    virtual void BreakPartOnStart(const CollisionInfo& info) { BreakPart(info); }
+    virtual void BreakPartOnStart(const CollisionInfo& info);
 
 private:
     std::vector<std::string> breakBonesNames;
+};
+
+// Tears off the head or any limb, wherever the blow landed.
+class FatalityBreakRandom : public FatalityBreak {
+public:
+    static void Describe(Class<FatalityBreakRandom>& c) { c.Extends<FatalityBreak>(); }
+    void StartFatality(CollisionInfo& info) override;
+
+protected:
+    void BreakPartOnStart(const CollisionInfo&) override {}
+};
+
+// Only loosens what was hit: it drops off.
+class FatalityThrow : public FatalityBase {
+public:
+    static void Describe(Class<FatalityThrow>& c) { c.Extends<FatalityBase>(); }
+    void StartFatality(CollisionInfo& info) override;
+    void StopFatality() override;
+
+private:
+    void Throw(const Ref<RigidBody>& part);
+    std::vector<Ref<Collider>> currentThrowParts;
+};
+
+// Something falls on the victim and knocks a part off.
+class FatalityFlag : public FatalityBase {
+public:
+    static void Describe(Class<FatalityFlag>& c);
+    void StartFatality(CollisionInfo& info) override;
+    void StopFatality() override;
+
+private:
+    void ObserverPhysics_EventCollisionEnter(const Contact& contact);
+    Ref<SceneObject> blueprintSatelite, currentSatelite;
+    float spawnHeight = 0;
+    std::string bodyName;  // of the ragdoll
+};
+
+// Spills what was hit: brain or stuffing. Limbs only bleed.
+class FatalityBleeding : public FatalityBase {
+public:
+    static void Describe(Class<FatalityBleeding>& c);
+    void StartFatality(CollisionInfo& info) override;
+
+private:
+    FatalityParts bleedingParts = FatalityParts::All;
 };
 
 // Bursts the whole body.

@@ -3,11 +3,19 @@
 #include "engine/core/Random.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/Managers.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
+#include "ui/screens/IGameScreen.h"
+#include "ui/screens/ScreenManager.h"
 
 REGISTER(FatalityEffect)
 REGISTER(FatalityMask)
+
+void BrutalityEffectInfo::Describe(Class<BrutalityEffectInfo>& c) {
+    c.Field("type", &BrutalityEffectInfo::type);
+    c.Field("effectBlueprint", &BrutalityEffectInfo::effectBlueprint);
+}
 
 void FatalityEffect::Describe(Class<FatalityEffect>& c) {
     using F = FatalityEffect;
@@ -20,6 +28,7 @@ void FatalityEffect::Describe(Class<FatalityEffect>& c) {
     c.Field("freezeEffects", &F::freezeEffects);
     c.Field("brainEffects", &F::brainEffects);
     c.Field("gutsEffects", &F::gutsEffects);
+    c.Field("fatalityGUICameraEffects", &F::fatalityGUICameraEffects);
     c.Field("gutsBlueprint", &F::gutsBlueprint);
     c.Field("brainBlueprint", &F::brainBlueprint);
     c.Field("eyeBlueprint", &F::eyeBlueprint);
@@ -39,7 +48,8 @@ void FatalityEffect::Emit(const FatalityEffects& effects, CharacterType type, co
 }
 
 static void ShakeShortly() {
-    if (Ref<CameraController> camera = GameManager::Instance()->CameraController())
+    Ref<GameManager> game = GameManager::InstanceIfExist();
+    if (Ref<CameraController> camera = game ? game->CameraController() : nullptr)
         camera->ApplyShakeWithDuration(0.1f, 5, false, true, true);
 }
 
@@ -91,71 +101,119 @@ Ref<SceneObject> FatalityEffect::EmitObject(const AssetLink& blueprint, const Re
     return piece;
 }
 
+void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
+    Ref<ScreenManager> screens = Managers::GetService<ScreenManager>();
+    IGameScreen* display = screens ? screens->GameScreen() : nullptr;
+    for (const BrutalityEffectInfo& effect : fatalityGUICameraEffects)
+        if (display && effect.type == type) display->ShowGuiCameraEffects(effect.effectBlueprint, {}, {});
+}
+
 // --- Looks of the body
+
+#define STRATEGY(NAME) \
+    { #NAME, &FatalityMask::NAME }
+const std::map<std::string_view, FatalityMask::Strategy> FatalityMask::STRATEGIES = {
+    STRATEGY(MaskRemoveAll),
+    STRATEGY(MaskRemoveHeadByHitHead),
+    STRATEGY(MaskRemoveBodyByHitBody),
+    STRATEGY(MaskRemoveHeadOrBodyByHitHeadOrBody),
+    STRATEGY(MaskRemovePartByHitPart),
+    STRATEGY(DecalOnAll),
+    STRATEGY(DecalOnBody),
+    STRATEGY(DecalOnBodyX3),
+    STRATEGY(DecalOnBodyByHitHead),
+    STRATEGY(DecalOnBodyOrHeadByHitBodyOrHead),
+};
+#undef STRATEGY
 
 void FatalityMask::Describe(Class<FatalityMask>& c) {
     c.Extends<Component>();
     c.Field("maskMethodName", &FatalityMask::maskMethodName);
     c.Field("decalMethodName", &FatalityMask::decalMethodName);
     c.Field("decalType", &FatalityMask::decalType);
+    c.Field("fatalityManager", &FatalityMask::fatalityManager);
 }
 
-std::vector<Ref<MaskBase>> FatalityMask::Masks() const {
-    Ref<FatalityManager> manager = Object().GetAbove<FatalityManager>();
-    Ref<MaskManager> masks = manager ? manager->CharacterMaskManager() : Ref<MaskManager>();
-    return masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>();
+void FatalityMask::Activate(const Ref<Collider>&, Bone bone) {
+    if (!CachedManager()) return;
+    for (const std::string& name : {maskMethodName, decalMethodName})
+        if (auto strategy = STRATEGIES.find(name); strategy != STRATEGIES.end())
+            (this->*strategy->second)(bone);
 }
 
-void FatalityMask::FadeFirstMaskOf(const Ref<BoneFollower>& bone) {
-    for (const Ref<MaskBase>& mask : Masks())
-        if (mask && bone && mask->CachedUtilityBone() == bone) return mask->FadeOut();
+void FatalityMask::Deactivate() {
+    for (const Ref<MaskBase>& mask : std::exchange(currentMasks, {}))
+        if (mask) mask->FadeIn();
+    for (const Ref<MaskBase>& mask : std::exchange(currentDecals, {}))
+        if (mask) mask->RemoveDecals();
 }
 
+Ref<FatalityManager> FatalityMask::CachedManager() const {
+    Ref<FatalityBase> scene = Get<FatalityBase>();
+    return scene ? scene->CachedManager() : fatalityManager;
+}
+std::vector<Ref<MaskBase>> FatalityMask::GetCurrentMaks() const {
+    Ref<MaskManager> masks = CachedManager()->CharacterMaskManager();
+    std::vector<Ref<MaskBase>> all = masks ? masks->CurrentMasks() : std::vector<Ref<MaskBase>>();
+    std::erase(all, nullptr);
+    return all;
+}
+Ref<MaskBase> FatalityMask::MaskOf(Bone bone) const {
+    for (const Ref<MaskBase>& mask : GetCurrentMaks())
+        if (bone && mask->CachedUtilityBone() == bone) return mask;
+    return {};
+}
+void FatalityMask::FadeOut(const Ref<MaskBase>& mask) {
+    if (!mask) return;
+    mask->FadeOut();
+    currentMasks.push_back(mask);
+}
 void FatalityMask::AddDecal(const Ref<MaskBase>& mask, Vector3 place) {
+    if (!mask) return;
     mask->AddDecal(decalType, place.x, place.y);
+    currentDecals.push_back(mask);
 }
 
-void FatalityMask::Activate(const Ref<Collider>&, const Ref<BoneFollower>& bone) {
-    Ref<FatalityManager> manager = Object().GetAbove<FatalityManager>();
-    if (!manager) return;
-    const bool isHead = bone && bone == manager->GetUtilityBoneHead();
-    const bool isBody = bone && bone == manager->GetUtilityBoneBody();
+void FatalityMask::MaskRemoveAll(Bone) {
+    for (const Ref<MaskBase>& mask : GetCurrentMaks()) FadeOut(mask);
+}
+void FatalityMask::MaskRemovePartByHitPart(Bone hit) {
+    FadeOut(MaskOf(hit));
+}
+void FatalityMask::MaskRemoveHeadByHitHead(Bone hit) {
+    if (hit == CachedManager()->GetUtilityBoneHead()) FadeOut(MaskOf(hit));
+}
+void FatalityMask::MaskRemoveBodyByHitBody(Bone hit) {
+    if (hit == CachedManager()->GetUtilityBoneBody()) FadeOut(MaskOf(hit));
+}
+void FatalityMask::MaskRemoveHeadOrBodyByHitHeadOrBody(Bone hit) {
+    MaskRemoveHeadByHitHead(hit);
+    MaskRemoveBodyByHitBody(hit);
+}
 
-    if (maskMethodName == "MaskRemoveAll") {
-        for (const Ref<MaskBase>& mask : Masks())
-            if (mask) mask->FadeOut();
-    } else if (maskMethodName == "MaskRemovePartByHitPart" ||
-               (maskMethodName == "MaskRemoveHeadByHitHead" && isHead) ||
-               (maskMethodName == "MaskRemoveBodyByHitBody" && isBody) ||
-               (maskMethodName == "MaskRemoveHeadOrBodyByHitHeadOrBody" && (isHead || isBody))) {
-        FadeFirstMaskOf(bone);
-    }
-
-    if (decalMethodName.empty()) return;
-    auto maskOf = [&](const Ref<BoneFollower>& wanted) {
-        for (const Ref<MaskBase>& mask : Masks())
-            if (mask && wanted && mask->CachedUtilityBone() == wanted) return mask;
-        return Ref<MaskBase>();
-    };
-    Ref<MaskBase> bodyMask = maskOf(manager->GetUtilityBoneBody());
-    if (decalMethodName == "DecalOnAll") {
-        for (const Ref<MaskBase>& mask : Masks())
-            if (mask && mask->CachedUtilityBone()) AddDecal(mask, mask->Position());
-    } else if (decalMethodName == "DecalOnBodyX3" && bodyMask && bodyMask->CachedMaskCollider()) {
-        const Rect area = bodyMask->CachedMaskCollider()->Bounds();
-        for (int i = 0; i < 3; ++i)
-            AddDecal(bodyMask, {LooksRandom().Number(area.min.x, area.max.x),
-                                LooksRandom().Number(area.min.y, area.max.y), 0});
-    } else if (decalMethodName == "DecalOnBody" || (decalMethodName == "DecalOnBodyByHitHead" && isHead)) {
-        if (bodyMask) AddDecal(bodyMask, bodyMask->Position());
-    } else if (decalMethodName == "DecalOnBodyOrHeadByHitBodyOrHead") {
-        if (isHead) {
-            if (Ref<MaskBase> headMask = maskOf(bone)) AddDecal(headMask, headMask->Position());
-        } else if (isBody) {
-            for (const Ref<MaskBase>& mask : Masks())
-                if (mask && mask->CachedUtilityBone() &&
-                    mask->CachedUtilityBone() != manager->GetUtilityBoneHead())
-                    AddDecal(mask, mask->Position());
-        }
-    }
+void FatalityMask::DecalOnAll(Bone) {
+    for (const Ref<MaskBase>& mask : GetCurrentMaks())
+        if (mask->CachedUtilityBone()) AddDecal(mask, mask->Position());
+}
+void FatalityMask::DecalOnBody(Bone) {
+    if (Ref<MaskBase> body = MaskOf(CachedManager()->GetUtilityBoneBody())) AddDecal(body, body->Position());
+}
+void FatalityMask::DecalOnBodyX3(Bone) {
+    Ref<MaskBase> body = MaskOf(CachedManager()->GetUtilityBoneBody());
+    if (!body || !body->CachedMaskCollider()) return;
+    const Rect area = body->CachedMaskCollider()->Bounds();
+    for (int i = 0; i < 3; ++i)
+        AddDecal(body, {LooksRandom().Number(area.min.x, area.max.x),
+                        LooksRandom().Number(area.min.y, area.max.y), 0});
+}
+void FatalityMask::DecalOnBodyByHitHead(Bone hit) {
+    if (hit && hit == CachedManager()->GetUtilityBoneHead()) DecalOnBody(hit);
+}
+void FatalityMask::DecalOnBodyOrHeadByHitBodyOrHead(Bone hit) {
+    if (!hit) return;
+    Ref<BoneFollower> head = CachedManager()->GetUtilityBoneHead();
+    if (hit != head && hit != CachedManager()->GetUtilityBoneBody()) return;
+    for (const Ref<MaskBase>& mask : GetCurrentMaks())
+        if (mask->CachedUtilityBone() && (mask->CachedUtilityBone() == head) == (hit == head))
+            AddDecal(mask, mask->Position());
 }

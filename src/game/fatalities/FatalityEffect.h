@@ -1,11 +1,20 @@
 #pragma once
 // The gore of a scene: effects for each build, pieces that fly, and what becomes of the body's looks.
 
+#include <map>
+
 #include "game/characters/CharacterBase.h"
 #include "game/characters/MaskManager.h"
 #include "utils/AssetLink.h"
 
 ENUM(BrutalityEffectType, None = 0, Started = 1, Finished = 2)
+
+// On the screen, not in the scene.
+struct BrutalityEffectInfo {
+    BrutalityEffectType type = BrutalityEffectType::None;
+    AssetLink effectBlueprint;
+    static void Describe(Class<BrutalityEffectInfo>& c);
+};
 
 // One effect for each build that has it.
 using FatalityEffects = Dictionary<CharacterType, AssetLink>;
@@ -25,6 +34,7 @@ public:
 
     void EmitBrain(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);  // with both eyes
     void EmitGuts(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);
+    void EmitGUICameraEffects(BrutalityEffectType type);
     Ref<SceneObject> EmitObject(const AssetLink& blueprint, const Ref<SceneObject>& parent, Vector3 position,
                                 Vector3 velocity);
 
@@ -34,23 +44,45 @@ private:
 
     FatalityEffects explodeEffects, bloodEffects, acidEffects, shockEffects, fireEffects, freezeEffects,
         brainEffects, gutsEffects;
+    std::vector<BrutalityEffectInfo> fatalityGUICameraEffects;
     AssetLink gutsBlueprint, brainBlueprint, eyeBlueprint;
     float minForceGuts = 0, maxForceGuts = 0, minForceBrain = 0, maxForceBrain = 0, minForceEye = 0,
           maxForceEye = 0;
     float angularVelosityParts = 0;  // radians a second
 };
 
-// Which parts of the victim vanish or get wounds, by the name of a strategy.
+// What becomes of the looks of the body: one strategy hides parts, another one wounds them. Each strategy has
+// the name of its method.
 class FatalityMask : public Component {
 public:
     static void Describe(Class<FatalityMask>& c);
     void Activate(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
+    void Deactivate();  // all is as it was
 
 private:
-    void FadeFirstMaskOf(const Ref<BoneFollower>& bone);
+    using Bone = const Ref<BoneFollower>&;
+    using Strategy = void (FatalityMask::*)(Bone hit);
+    static const std::map<std::string_view, Strategy> STRATEGIES;
+
+    void MaskRemoveAll(Bone hit);
+    void MaskRemoveHeadByHitHead(Bone hit);
+    void MaskRemoveBodyByHitBody(Bone hit);
+    void MaskRemoveHeadOrBodyByHitHeadOrBody(Bone hit);
+    void MaskRemovePartByHitPart(Bone hit);
+    void DecalOnAll(Bone hit);
+    void DecalOnBody(Bone hit);
+    void DecalOnBodyX3(Bone hit);
+    void DecalOnBodyByHitHead(Bone hit);
+    void DecalOnBodyOrHeadByHitBodyOrHead(Bone hit);
+
+    Ref<FatalityManager> CachedManager() const;
+    std::vector<Ref<MaskBase>> GetCurrentMaks() const;
+    Ref<MaskBase> MaskOf(Bone bone) const;
+    void FadeOut(const Ref<MaskBase>& mask);
     void AddDecal(const Ref<MaskBase>& mask, Vector3 place);
-    std::vector<Ref<MaskBase>> Masks() const;
 
     std::string maskMethodName, decalMethodName;
     ::DecalType decalType = ::DecalType::None;
+    Ref<FatalityManager> fatalityManager;  // where no finishing scene stands beside it
+    std::vector<Ref<MaskBase>> currentMasks, currentDecals;
 };

@@ -80,52 +80,61 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     if (fitting == scenes->end()) return;
     if (level) level->TurnActionsChangeCount(1, this);
     activeFatality = *fitting;
+    playing = info.fatality;
     secondsLeft = activeFatality->Time() + LONGEST_SCENE;
-    activeFatality->StartFatality(info);
     activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
+    activeFatality->StartFatality(info);
 }
 
 void FatalityManager::UpdateFatality(float deltaTime) {
-    if (!activeFatality) return;
-    activeFatality->UpdateFatality(deltaTime);
+    if (!playing) return;
+    if (activeFatality) activeFatality->UpdateFatality(deltaTime);
+    if (!playing) return;  // it has just ended
+    // The match waits for the scene, whatever becomes of it.
     secondsLeft -= deltaTime;
-    if (!activeFatality || secondsLeft > 0) return;
-    Log::Warning("the finishing scene of {} doesn't end; it is ended", activeFatality->TypeWeapon());
-    FatalityBase_OnFatalityFinish(activeFatality.Get());
+    if (activeFatality && activeFatality->IsActive() && secondsLeft > 0) return;
+    Log::Warning("the finishing scene of {} doesn't end by itself; it is ended", *playing);
+    End();
 }
 
 void FatalityManager::StopFatality() {
-    if (!activeFatality) return;
-    activeFatality->StopFatality();
-    activeFatality->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
-    activeFatality = nullptr;
+    if (!playing) return;
+    playing.reset();
+    if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) {
+        scene->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
+        scene->StopFatality();
+    }
     if (level) level->TurnActionsChangeCount(-1, this);
 }
 
 void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
-    if (activeFatality != sender) return;
-    const WeaponType weapon = sender->TypeWeapon();
+    if (activeFatality == sender) End();
+}
+
+void FatalityManager::End() {
+    const WeaponType weapon = *playing;
     // One more action, so that the turn can't end inside the stop; the death of the victim ends the match.
     if (level) level->TurnActionsChangeCount(1, this);
     StopFatality();
-
-    Ref<StagesManager> campaign = Managers::Instance()->CachedStagesManager();
-    Ref<AchievementsManager> awards = Managers::Instance()->CachedAchievementsManager();
-    if (campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid) {
-        awards->RegisterEvent(AchievementType::Brutality, 1);
-    } else {
-        if (level && level->IsActiveFirstTeam()) awards->RegisterEvent(AchievementType::Fatality, 1);
-        if (level && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
-    }
+    Reward();
     if (OnFatalityEnd.HasSubscribers())
         OnFatalityEnd(weapon);
     else if (level)
         level->TurnActionsChangeCount(-1, this);
 }
 
-// --- Bones
+void FatalityManager::Reward() {
+    Ref<StagesManager> campaign = Managers::Instance()->CachedStagesManager();
+    Ref<AchievementsManager> awards = AchievementsManager::InstanceIfExist();
+    if (campaign && campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid) {
+        if (awards) awards->RegisterEvent(AchievementType::Brutality, 1);
+        return;
+    }
+    if (awards && level && level->IsActiveFirstTeam()) awards->RegisterEvent(AchievementType::Fatality, 1);
+    if (level && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
+}
 
-void FatalityManager::PrepareFullBodyFollowBones() {}
+// --- Bones
 
 const std::vector<Ref<BoneFollower>>& FatalityManager::CachedUtilityBones() {
     return character->FollowBones();

@@ -25,9 +25,16 @@ private:
 
 class FatalityManager : public Component {
 public:
-    // A scene that waits for something that never comes ends after this many seconds more than it should
-    // take.
+    // A scene that waits for something that never comes ends so many seconds after its own time.
     static constexpr float LONGEST_SCENE = 30;
+
+    // Clips of the fighters.
+    static constexpr const char* DEATH_ACID = "death_by_fire";
+    static constexpr const char* DEATH_SHOCK = "death_by_shock";
+    static constexpr const char* DEATH_FIRE = "death_by_fire";
+    static constexpr const char* DEATH_GRENADE = "death_by_grenade";
+    static constexpr const char* DEATH_FREEZE = "death_by_freeze";
+    static constexpr const char* DEATH_END = "Death_End";  // an event in them
 
     static void Describe(Class<FatalityManager>& c);
 
@@ -35,7 +42,6 @@ public:
     Event<WeaponType> OnFatalityEnd;
 
     void Init(const Ref<Level>& newLevel) { level = newLevel; }
-    void PrepareFullBodyFollowBones();  // the bones and colliders of the body, as scenes name them
     void StartFatality(CollisionInfo& info);
     void UpdateFatality(float deltaTime);  // each physics step
     void StopFatality();
@@ -67,6 +73,8 @@ public:
 private:
     void CreateFatality(const Ref<FatalityBase>& blueprint);
     void FatalityBase_OnFatalityFinish(FatalityBase* sender);
+    void End();
+    void Reward();
 
     Ref<Fatalities> fatalities;
     Ref<CharacterBase> character;
@@ -78,5 +86,6 @@ private:
     Ref<Level> level;
     Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
     Ref<FatalityBase> activeFatality;
+    std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost
     float secondsLeft = 0;
 };

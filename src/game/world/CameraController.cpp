@@ -156,11 +156,11 @@ void CameraController::RecalculateSize() {
     if (CachedCamera()) ShowHeight(Lerp(minOrthographicSize, maxOrthographicSize, t));
 }
 
-// What is gained at the bottom would only be earth: the picture grows upwards, and the ground stays in its
-// place on the screen.
+// What is gained at the bottom would only be earth: the picture grows upwards and shrinks downwards, and the
+// ground stays in its place on the screen.
 void CameraController::ShowHeight(float size) {
     camera->SetOrthographicSize(size);
-    camera->Object().SetLocalPosition({0, (size - minOrthographicSize) * GROWTH_UPWARDS, 0});
+    camera->Object().SetLocalPosition({0, (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS, 0});
 }
 
 void CameraController::SetScaleImmediately(float newScale) {

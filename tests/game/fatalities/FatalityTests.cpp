@@ -1,0 +1,183 @@
+// What finishing scenes do to their victim, and that every one of them ends.
+
+#include "../characters/Arena.h"
+#include "game/characters/MaskManager.h"
+#include "game/fatalities/FatalityBreak.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/world/CameraController.h"
+
+namespace {
+
+class Finishing : public ArenaTest {
+protected:
+    Finishing() {
+        Ref<SceneObject> camera = Scene::Create("Camera");
+        Scene::Create("Lens", camera)->Add<Camera>();
+        level->CameraController = camera->Add<CameraController>();
+    }
+    // Somebody beaten who knows one scene, for arrows.
+    Ref<FatalityManager> Hold(const std::string& scene, const Json& fields = Json::object(),
+                              const char* wounds = "") {
+        Json component = {{"component", scene}, {"typeWeapon", "Arrow"}};
+        component.update(fields);
+        const Json json = {
+            {"copy", "characters/RobinHood"},
+            {"components", {{{"component", "Fatalities"}, {"fatalityBlueprints", {"Scene"}}}}},
+            {"children",
+             {{{"name", "Scene"},
+               {"copy", "fatalities/" + scene},
+               {"components", {component, {{"component", "FatalityMask"}, {"decalMethodName", wounds}}}}}}}};
+        victim = Scene::Instantiate(Resources::MakeBlueprint(json))->Get<Character>();
+        victim->Object().SetPosition({1000, 0, 0});
+        victim->SetIsFlipped(true);
+        level->Join(2, victim);
+        victim->Init(level, 100);
+        Pass(0.1);
+        victim->ForceSetIsFinishHim();
+        ended = WeaponType::None;
+        ending = victim->FatalityManager()->OnFatalityEnd.Connect(
+            victim, [this](WeaponType weapon) { ended = weapon; });
+        return victim->FatalityManager();
+    }
+    void Shoot(const char* bone) {
+        CollisionInfo info = Hit(victim, bone, 10);
+        info.fatality = WeaponType::Arrow;
+        victim->OnCollision(info);
+    }
+    Vector3 Place(const char* bone) const { return victim->Ragdoll()->GetRigidbody(bone)->Position(); }
+
+    Ref<Character> victim;
+    Connection ending;
+    WeaponType ended = WeaponType::None;
+};
+
+TEST_F(Finishing, TearsOffWhatIsHitAndOnlyThat) {
+    const std::tuple<const char*, std::vector<std::string>> cases[] = {
+        {"head", {"head"}}, {"arm_l", {"arm_l", "forearm_l"}}, {"shin_r", {"shin_r"}}, {"body", {}}};
+    for (const auto& [bone, torn] : cases) {
+        Hold("FatalityBreak");
+        const int actions = level->TurnActiveActions();
+        Shoot(bone);
+        EXPECT_EQ(level->TurnActiveActions(), actions + 1) << "the turn waits";
+        Pass(0.1);
+        for (const Ref<RigidBody>& part : victim->Ragdoll()->GetRigidbodyArray()) {
+            const bool isTorn = std::find(torn.begin(), torn.end(), part->Name()) != torn.end();
+            EXPECT_EQ(!part->Get<HingeJoint>(), isTorn || part->Name() == "body") << bone << part->Name();
+        }
+        Shoot("thigh_l");  // a further blow of the same weapon waits for BreakPart
+        EXPECT_TRUE(victim->Ragdoll()->GetRigidbody("thigh_l")->Get<HingeJoint>());
+        Pass(4);
+        EXPECT_EQ(ended, WeaponType::Arrow);
+        EXPECT_FALSE(victim->IsFinishHim);
+    }
+}
+
+TEST_F(Finishing, BurstsABodyUpwardsAndApart) {
+    Hold("FatalityExplode");
+    Shoot("body");
+    Pass(0.5);
+    EXPECT_GT(Place("body").y, 250);
+    for (const char* limb : {"head", "arm_l", "arm_r"})
+        EXPECT_GT(Distance(Place(limb), Place("body")), 150) << limb;
+}
+
+TEST_F(Finishing, EndsWhateverBecomesOfTheScene) {
+    // Each breaks a scene in its own way.
+    const std::function<void(FatalityManager&)> faults[] = {
+        [](FatalityManager& manager) { Scene::Destroy(&manager.ActiveFatality()->Object()); },
+        [](FatalityManager& manager) { manager.ActiveFatality()->StopFatality(); },
+    };
+    for (const auto& fault : faults) {
+        Ref<FatalityManager> manager = Hold("FatalityBreak");
+        Shoot("head");
+        fault(*manager);
+        Pass(0.1);
+        EXPECT_EQ(ended, WeaponType::Arrow);
+        EXPECT_FALSE(manager->ActiveFatality());
+    }
+}
+
+TEST_F(Finishing, PlaysOnlyWhatFitsTheBlow) {
+    Ref<FatalityManager> manager = Hold("FatalityBreak", {{"activationType", "Explode"}});
+    CollisionInfo info = Hit(victim, "head", 10);
+    info.fatality = WeaponType::Arrow;
+    info.fatalityActvationType = FatalityActivationType::Collision;
+    victim->OnCollision(info);
+    EXPECT_FALSE(manager->ActiveFatality());
+    EXPECT_TRUE(victim->IsFinishHim) << "still waits";
+    EXPECT_EQ(ended, WeaponType::None);
+
+    info.fatality = WeaponType::Barrel;  // without a scene he dies at once
+    victim->OnCollision(info);
+    EXPECT_EQ(ended, WeaponType::Barrel);
+    EXPECT_FALSE(victim->IsFinishHim);
+}
+
+TEST_F(Finishing, BleedsAndEndsWhereverTheBlowLands) {
+    for (const char* bone : {"head", "shin_l"}) {
+        Ref<FatalityManager> manager = Hold("FatalityBleeding", {{"bleedingParts", "Head"}});
+        Shoot(bone);
+        std::size_t pieces = 0;
+        for (const Ref<RigidBody>& piece : manager->ActiveFatality()->Object().GetAllBelow<RigidBody>()) {
+            ++pieces;
+            EXPECT_GT(piece->Velocity().y, std::abs(piece->Velocity().x)) << "up, and along the shot";
+            EXPECT_GT(piece->Velocity().x, 0);
+        }
+        EXPECT_EQ(pieces, bone == std::string("head") ? 3u : 0u) << "a brain and two eyes";
+        Pass(4);
+        EXPECT_EQ(ended, WeaponType::Arrow);
+    }
+}
+
+TEST_F(Finishing, LeavesNothingOfWhomAnElementTakes) {
+    for (const char* scene : {"FatalityFire", "FatalityAcid", "FatalityElectricity", "FatalityFreeze"}) {
+        Hold(scene);
+        Shoot("body");
+        Pass(1);
+        EXPECT_TRUE(victim->SkeletonAnimation()->Object().IsActive()) << scene;
+        Pass(2.2);
+        EXPECT_FALSE(victim->SkeletonAnimation()->Object().IsActive()) << scene;
+        EXPECT_EQ(ended, WeaponType::None) << scene << " is seen to its end";
+        Pass(2.5);
+        EXPECT_EQ(ended, WeaponType::Arrow) << scene;
+    }
+}
+
+TEST_F(Finishing, DropsSomethingThatKnocksOffTheHead) {
+    Hold("FatalityFlag");
+    Shoot("body");
+    EXPECT_FALSE(victim->IsInRagdoll());
+    Pass(2);
+    EXPECT_TRUE(victim->IsInRagdoll());
+    EXPECT_FALSE(victim->Ragdoll()->GetRigidbody("head")->Get<HingeJoint>());
+}
+
+TEST_F(Finishing, WoundsByStrategy) {
+    struct Case {
+        const char *strategy, *hit;
+        int head, body, arm;
+    } cases[] = {{"DecalOnAll", "shin_l", 1, 1, 1},
+                 {"DecalOnBody", "head", 0, 1, 0},
+                 {"DecalOnBodyX3", "arm_l", 0, 3, 0},
+                 {"DecalOnBodyByHitHead", "body", 0, 0, 0},
+                 {"DecalOnBodyByHitHead", "head", 0, 1, 0},
+                 {"DecalOnBodyOrHeadByHitBodyOrHead", "head", 1, 0, 0},
+                 {"DecalOnBodyOrHeadByHitBodyOrHead", "body", 0, 1, 1},
+                 {"DecalOnBodyOrHeadByHitBodyOrHead", "arm_l", 0, 0, 0}};
+    for (const Case& c : cases) {
+        Ref<FatalityManager> manager = Hold("FatalityThrow", Json::object(), c.strategy);
+        Shoot("thigh_r");
+        manager->ActiveFatality()->Get<FatalityMask>()->Activate({}, manager->GetUtilityBone(c.hit));
+        auto wounds = [&](const char* bone) {
+            int count = 0;
+            for (const Ref<Decal>& decal : manager->GetUtilityBone(bone)->Object().GetAllBelow<Decal>())
+                count += decal->Object().Parent() == &manager->GetUtilityBone(bone)->Object();
+            return count;
+        };
+        EXPECT_EQ(wounds("head"), c.head) << c.strategy << c.hit;
+        EXPECT_EQ(wounds("body"), c.body) << c.strategy << c.hit;
+        EXPECT_EQ(wounds("arm_l"), c.arm) << c.strategy << c.hit;
+    }
+}
+
+}  // namespace
