@@ -1,5 +1,17 @@
 #include "game/flow/ServiceInitialization.h"
 
+#include "framework/startup/InitializationQueue.h"
+
 void ServiceInitialization::Initialize() {
-    OnServicesInitialized();
+    if (!InitializationQueueConfiguration::DoesInstanceExist())
+        return Log::Error("The game can't start: settings/InitializationQueueConfiguration.json is missing");
+    InitializationQueue::Reset();
+    InitializationQueue::Instance()
+        .SetOnComplete([self = Ref<ServiceInitialization>(this)] {
+            if (self) self->OnServicesInitialized();
+        })
+        .SetOnError([](const Ref<Referable>&, InitializationStatus status) {
+            Log::Error("Error has occured while initialization: {}", status);
+        })
+        .Apply(*InitializationQueueConfiguration::Instance());
 }

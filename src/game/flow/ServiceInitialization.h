@@ -1,10 +1,9 @@
 #pragma once
-// Boots the services of the game: hands the start-up configuration to the queue and says when all have
-// started.
+// Starts the services that settings/InitializationQueueConfiguration.json names, and says when all have started.
 
 #include "engine/core/Event.h"
 
-class ServiceInitialization {
+class ServiceInitialization : public Referable {
 public:
     Event<> OnServicesInitialized;
     void Initialize();

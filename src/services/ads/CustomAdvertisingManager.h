@@ -11,6 +11,7 @@ public:
     void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);
     // Whether it was watched to its end.
     void ShowVideo(const std::function<void(bool)>& callback, const std::string& placement);
+    bool CanShowVideo() const { return false; }  // ask before you offer something for one
     void CreateInactivityTimerAds() {}
     bool IsFullScreenAdShowing() const { return false; }
 };

@@ -25,6 +25,12 @@ void PopupManager::OnWake() {
     }
 }
 
+bool PopupManager::HasPopup(PopupType type) const {
+    const AssetLink* link = popupsDictionary.Find(type);
+    Ref<SceneObject> blueprint = link ? link->GetAsset() : nullptr;
+    return blueprint && blueprint->Get<BaseKestrevPopup>();
+}
+
 Ref<BaseKestrevPopup> PopupManager::ShowPopup(PopupType typePopup, bool, const Ref<BaseKestrevPopup>& popup,
                                               bool) {
     Ref<BaseKestrevPopup> shown = popup ? popup : IsPopupActive(typePopup);

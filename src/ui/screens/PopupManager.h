@@ -23,6 +23,7 @@ public:
     Ref<BaseKestrevPopup> ShowPopup(PopupType typePopup, bool force = true,
                                     const Ref<BaseKestrevPopup>& popup = nullptr,
                                     bool isOverlayedPopup = false);
+    bool HasPopup(PopupType type) const;
     void HidePopup(PopupType typePopup, bool immediately = false);
     void HideActivePopup(Action onFinished, bool immediately = false);
     void HideActivePopup(bool immediately = false) { HideActivePopup({}, immediately); }

@@ -333,7 +333,8 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
 
 // Without a page that shows the result, the campaign simply goes on.
 void StagesManager::ShowResult() {
-    if (Managers::Instance()->CachedPopupManager()->ShowPopup(PopupType::Result)) return;
+    Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
+    if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
     auto goOn = [] {
         Ref<GameManager> game = Managers::Instance()->CachedGameManager();
         game->StopGame();

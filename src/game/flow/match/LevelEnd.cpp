@@ -57,7 +57,13 @@ void Level::StartFinishing() {
     }
 }
 
+static bool CanShowVideo() {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    return ads && ads->CanShowVideo();
+}
+
 bool Level::OfferResurrection() {
+    if (!CanShowVideo()) return false;
     Ref<ResurrectionScreen> offer =
         CachedManagers()->CachedPopupManager()->ShowPopup(PopupType::Resurrection).As<ResurrectionScreen>();
     if (!offer) return false;
@@ -74,6 +80,7 @@ bool Level::OfferResurrection() {
 }
 
 bool Level::OfferSecondChance() {
+    if (!CanShowVideo()) return false;
     if (!CachedManagers()->CachedPopupManager()->ShowPopup(PopupType::SecondChance)) return false;
     GameManager::Instance()->SetIsGamePaused(true);
     StatisticsManager::SendFirebaseGdAnalytics("fatality_retry_show");

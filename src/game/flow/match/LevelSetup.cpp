@@ -240,6 +240,7 @@ void Level::ResetPoolManager() {
 }
 
 void Level::RemoveLevel() {
+    isWeaponReleased = false;  // what goes now ends no turn
     if (distanceMarkController) distanceMarkController->ForceDisable();
     if (ArrowDragger) ArrowDragger->CancelTouch();
 }

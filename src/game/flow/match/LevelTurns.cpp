@@ -156,7 +156,7 @@ void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
 void Level::SetTurnActiveActions(int count) {
     if (count == turnActiveActions) return;
     turnActiveActions = count;
-    if (count != 0 || !isWeaponReleased) return;
+    if (count != 0 || !isWeaponReleased || Scene::IsClosing()) return;
 
     // All is quiet again: nobody hurt means that the shot has missed.
     const float waitingHealth = InActiveCharactersHealthSum();
