@@ -146,6 +146,8 @@ def weapon(name, numbers, look):
     x1, _, wide, _ = map(float, drawing(path + '.svg').get('viewBox').split())
     mass, emission, explosion = numbers.pop('mass'), numbers.pop('Emission', {}), numbers.pop('ExplodeComponent', None)
     hurts, activations, automatic = numbers.pop('colliders', None), numbers.pop('WeaponActivation', []), numbers.pop('AutoActivation', [])
+    if cls.startswith('EmittedCard'):
+        activations = [dict(type='Hit', collideType='All', activateMethod='OnHitActivation')]
     if hurts is None:  # pieces: a blow is a blow; those that fly straight on must stick, or they would hang in the air
         reaction = dict(reaction='WeaponCollider') if numbers['isPhysical'] else dict(reaction='WeaponDriveIntoCollider', minSpeedRatio=0, penetrationDepth=8)
         hurts = {c: dict(damage=numbers['damage'], shakeDuration=0.1, shakeAmplitude=2, **reaction) if c == 'blade' else {} for c in found}

@@ -180,15 +180,16 @@ void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<E
     CreateEmittedObjects(level, emittedObjectsBlueprints, settings);
 }
 
-void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<LevelObject>>& blueprints,
+void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<SceneObject>>& blueprints,
                                     const std::vector<EmissionSettings>& settings) {
     if (settings.size() != blueprints.size()) return;
     for (std::size_t i = 0; i < blueprints.size(); ++i) Launch(level, blueprints[i], settings[i]);
 }
 
-void Emission::Launch(const Ref<Level>& level, const Ref<LevelObject>& blueprint,
+void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint,
                       const EmissionSettings& settings, const std::function<void(WeaponGeneral&)>& prepare) {
-    if (Ref<WeaponGeneral> weaponBlueprint = blueprint.As<WeaponGeneral>()) {
+    if (!blueprint) return;
+    if (Ref<WeaponGeneral> weaponBlueprint = blueprint->Get<WeaponGeneral>()) {
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
         if (prepare) prepare(*weapon);
         level->AddEmittedWeapon(weapon);
@@ -196,7 +197,7 @@ void Emission::Launch(const Ref<Level>& level, const Ref<LevelObject>& blueprint
                                 {.angle = settings.emissionAngle, .velocity = settings.emissionVelocity},
                                 true);
         weapon->Shoot();
-    } else if (Ref<EmittedObject> objectBlueprint = blueprint.As<EmittedObject>()) {
+    } else if (Ref<EmittedObject> objectBlueprint = blueprint->Get<EmittedObject>()) {
         Ref<EmittedObject> object = Scene::Instantiate(objectBlueprint);
         level->AddEmittedObject(object);
         object->Object().SetPosition(settings.emissionPosition);

@@ -51,16 +51,16 @@ public:
     virtual std::vector<EmissionSettings> CreateEmissionObjectsSettings(Vector3 position, float angle,
                                                                         float speed);
     virtual void CreateEmittedObjects(const Ref<Level>& level, const std::vector<EmissionSettings>& settings);
-    static void CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<LevelObject>>& blueprints,
+    static void CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<SceneObject>>& blueprints,
                                      const std::vector<EmissionSettings>& settings);
-    const std::vector<Ref<LevelObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
+    const std::vector<Ref<SceneObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
 
     void OnEnable() override;
     void OnDisable() override;
 
 protected:
     // Makes one of them and sends it off; `prepare` may change a weapon before.
-    static void Launch(const Ref<Level>& level, const Ref<LevelObject>& blueprint,
+    static void Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint,
                        const EmissionSettings& settings,
                        const std::function<void(WeaponGeneral&)>& prepare = {});
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);
@@ -74,7 +74,7 @@ protected:
     AssetLink trailEffect, anotherTrailEffect;
     AssetLink frozenTrailEffect, vampirismTrailEffect, criticalDamageTrailEffect, ricochetTrailEffect,
         preciseShotTrailEffect;
-    std::vector<Ref<LevelObject>> emittedObjectsBlueprints;
+    std::vector<Ref<SceneObject>> emittedObjectsBlueprints;
     float angle = 0;        // degrees
     float velocity = 0;     // below 0: the speed of the weapon
     float spreadAngle = 0;  // width of the fan, degrees

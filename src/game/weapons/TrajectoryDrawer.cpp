@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "game/flow/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
 
 void TrajectoryDrawer::Describe(Class<TrajectoryDrawer>& c) {
     c.Extends<Component>();
@@ -46,6 +47,8 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     if (!weapon || !Object().IsActive()) return;
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
+    // As large on the screen however far the camera stands back.
+    const float zoom = level->CameraController ? level->CameraController->Scale() : 1;
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
     for (int i = 0; i < int(dots.size()); ++i) {
         const Ref<SceneObject>& dot = dots[std::size_t(i)];
@@ -57,7 +60,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
         dot->SetPosition(Vector3(at, 0));
         dot->SetLocalPosition({dot->LocalPosition().x, dot->LocalPosition().y, 0});
-        const float size = SIZE * std::max(1 - SHRINKING * place, 0.f);
+        const float size = zoom * SIZE * std::max(1 - SHRINKING * place, 0.f);
         dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);
     }
 }

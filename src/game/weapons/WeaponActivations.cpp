@@ -89,7 +89,7 @@ void WeaponGeneral::AddActivation(WeaponActivationType type, CollideObjectType c
 
 void WeaponGeneral::LoseTap() {
     for (const Ref<WeaponActivation>& activation : Activations())
-        if (activation && activation->Type() == WeaponActivationType::Tap) return RemoveAllActivations();
+        if (activation && activation->Type() == WeaponActivationType::Tap) RemoveActivation(activation);
 }
 
 void WeaponGeneral::RemoveActivation(const Ref<WeaponActivation>& activation) {

@@ -131,6 +131,8 @@ protected:
     // A trigger that the blueprint doesn't have; it goes when it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
                        float time = 0);
+    // After it has hit somebody: it feels the ground again, but no more of the same blow.
+    void CollideAgainNextStep();
     void LoseTap();  // whoever can be tapped can do it no longer
 
     void PutAnchorAt(Vector3 position);  // its grip

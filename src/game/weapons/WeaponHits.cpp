@@ -176,12 +176,19 @@ void WeaponGeneral::FlyOn(Vector3 newVelocity) {
     if (isPhysical) CachedRigidbody()->SetVelocity(newVelocity);
 }
 
+void WeaponGeneral::CollideAgainNextStep() {
+    StartRoutine([this]() -> Routine {
+        co_await NextStep();
+        isCollideEnabled = IsActive();
+    });
+}
+
 void WeaponGeneral::TumbleDown() {
     constexpr float SPIN = 5;  // radians a second
     isPhysical = true;
     isRotateFromDirection = false;
     StopInteractingWithPlayer();
-    isCollideEnabled = true;  // for the ground
+    CollideAgainNextStep();
     Ref<RigidBody> body = CachedRigidbody();
     body->SetKinematic(false);
     body->SetVelocity(velocity);

@@ -60,7 +60,7 @@ Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
     if (IsActive() && IsGround(receiver) && speed > minSpeedForSpawnFire) SetGroundOnFire(info.position.x);
     if (receiver.As<Character>()) {
         if (ballCollider) ballCollider->SetLayer("IgnoreCharacterCollisions");
-        isCollideEnabled = true;  // rolls on over the ground
+        CollideAgainNextStep();
     }
     return receiver;
 }

@@ -140,7 +140,7 @@ void Propeller::CollideWithCharacter(CollisionInfo& info, const Ref<Character>& 
 
 Ref<ICollidable> Propeller::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
-    if (receiver.As<Character>()) isCollideEnabled = true;
+    if (receiver.As<Character>()) CollideAgainNextStep();
     return receiver;
 }
 

@@ -19,8 +19,8 @@ REGISTER(Baguette)
 
 Ref<ICollidable> Baguette::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-    isCollideEnabled = true;  // it breaks on the ground after it has hit somebody, too
     if (IsGround(receiver)) Remove();
+    if (receiver.As<CharacterBase>()) CollideAgainNextStep();
     return receiver;
 }
 

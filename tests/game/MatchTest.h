@@ -1,0 +1,107 @@
+#pragma once
+// A real match of the whole game, started as a player starts it.
+
+#include <gtest/gtest.h>
+
+#include "engine/TemporaryFolder.h"
+#include "engine/core/Clock.h"
+#include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Resources.h"
+#include "engine/ui/Layout.h"
+#include "game/characters/Character.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/LocationsManager.h"
+#include "game/world/TouchManager.h"
+#include "meta/AchievementsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/screens/BaseKestrevPopup.h"
+#include "ui/screens/IGameScreen.h"
+#include "ui/screens/PopupManager.h"
+#include "ui/screens/ScreenManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "utils/Pool.h"
+
+template <class... Managers>
+void ForgetAll() {
+    (LoomSingleton<Managers>::Reset(), ...);
+}
+
+class MatchTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ForgetAll<GameManager, Managers, PoolManager, TouchManager, LocalisationManager, ScreenManager,
+                  PopupManager, StatisticsManager, AudioManager, CustomAdvertisingManager, EffectsManager,
+                  RewardsManager, AchievementsManager, AbilitiesManager, TutorialManager, LocationsManager,
+                  LevelsManager, StagesManager, VibrationManager>();
+        Files::SetUserFolder(folder.Path());
+        Preferences::Open("");
+        Preferences::DeleteAll();
+        Input::SetIsMouse(false);
+    }
+    void TearDown() override {
+        Scene::Close();
+        Tween::Clear();
+        Input::Clear();
+        Clock::Reset();
+    }
+
+    TemporaryFolder folder;
+
+    // The player's second match, so that nobody teaches him.
+    void StartMatch(int matchesBefore = 1) {
+        Preferences::SetInt("matches_count", matchesBefore);
+        Scene::Instantiate(Resources::Blueprint("Game"));
+        ASSERT_TRUE(Until([] { return GameScreen() && GetLevel(); }));
+        Pass(0.5);
+    }
+
+    static void Frame() {
+        Scene::Frame frame;
+        frame.realSeconds = 1.0 / 60;
+        frame.input = [] {
+            Input::Sample();
+            Ui::DispatchTouches();
+        };
+        Scene::RunFrame(frame);
+    }
+    static void Pass(double seconds) {
+        for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
+    }
+    static bool Until(const std::function<bool()>& isSo, double seconds = 20) {
+        for (double end = Clock::RealTime() + seconds; Clock::RealTime() < end && !isSo();) Frame();
+        return isSo();
+    }
+    static void Press(const std::string& path) {
+        std::string why;
+        EXPECT_TRUE(Ui::Press(path, why)) << path << ": " << why;
+        Frame();
+        Frame();
+    }
+
+    static Ref<Level> GetLevel() {
+        return LevelsManager::HasFoundInstance() ? LevelsManager::Instance()->CurrentLevel() : nullptr;
+    }
+    static IGameScreen* GameScreen() {
+        return ScreenManager::HasFoundInstance() ? ScreenManager::Instance()->GameScreen() : nullptr;
+    }
+    static Ref<SceneObject> Find(std::string_view name) {
+        return GameScreen()->CurrentSceneObject()->Find(name);
+    }
+    static std::string TextOf(std::string_view name) { return Find(name)->Get<Label>()->Text(); }
+    static PopupType OpenPopup() {
+        Ref<BaseKestrevPopup> popup = PopupManager::Instance()->ActivePopup();
+        return popup ? popup->TypePopup() : PopupType::None;
+    }
+    static bool IsPaused() { return GameManager::Instance()->IsGamePaused(); }
+};

@@ -1,0 +1,188 @@
+// Aims that hit, the moment at which the computer taps, and the player's pull.
+
+#include "WeaponTest.h"
+#include "game/MatchTest.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponActivation.h"
+
+namespace {
+
+constexpr float G = 981;
+
+// How close a shot comes to the target.
+float Miss(const ShootingInfo& info, Vector2 target, bool isMeasuredForwards) {
+    Vector2 velocity = Direction(info.angle) * info.velocity;
+    if (isMeasuredForwards && target.x < 0) velocity.x = -velocity.x;
+    float nearest = INFINITE;
+    for (float time = 0; time < 12; time += 0.001f)
+        nearest = std::min(nearest, Distance(velocity * time - Vector2(0, G / 2 * time * time), target));
+    return nearest;
+}
+
+TEST(Aims, ReachTheirTargetOrGoAsFarAsTheyCan) {
+    struct Case {
+        Vector2 target;
+        float speed;
+        bool isInReach;
+    };
+    for (const Case& c : std::initializer_list<Case>{{{1000, 0}, 1500, true},
+                                                     {{-1000, 50}, 1500, true},
+                                                     {{800, -300}, 900, true},
+                                                     {{600, 600}, 1800, true},
+                                                     {{0, 400}, 1500, true},
+                                                     {{0, 0}, 1500, true},
+                                                     {{4000, 0}, 1500, false},
+                                                     {{-3000, 900}, 1000, false},
+                                                     {{500, 0}, 0, false}}) {
+        SCOPED_TRACE(testing::Message() << c.target.x << " " << c.target.y << " at " << c.speed);
+        const ShootingInfo info =
+            ShootingInfoUtility::GetShootingInfoByVelocity({0, 0, 0}, Vector3(c.target, 0), c.speed);
+        ASSERT_TRUE(std::isfinite(info.angle));
+        EXPECT_EQ(info.velocity, c.speed);
+        if (c.isInReach)
+            EXPECT_LT(Miss(info, c.target, true), 5);
+        else
+            EXPECT_LE(info.angle, 90);
+    }
+    // The farthest that a speed reaches on level ground is at 45 degrees.
+    const float farthest = 1500 * 1500 / G;
+    EXPECT_NEAR(ShootingInfoUtility::GetShootingInfoByVelocity({0, 0, 0}, {farthest, 0, 0}, 1500).angle, 45,
+                0.1);
+}
+
+TEST(Aims, FindTheSpeedForAnyAngle) {
+    EXPECT_NEAR(ShootingInfoUtility::GetShootingInfoByAngle({0, 0, 0}, {1000, 0, 0}, 45).velocity,
+                std::sqrt(G * 1000), 0.5);
+    for (Vector2 target : {Vector2(1000, 0), Vector2(-1000, 0), Vector2(700, 500), Vector2(-300, -200),
+                           Vector2(20, 800), Vector2(0, 500), Vector2(0, -500)})
+        for (float angle = -360; angle <= 360; angle += 15) {
+            const ShootingInfo info =
+                ShootingInfoUtility::GetShootingInfoByAngle({0, 0, 0}, Vector3(target, 0), angle);
+            ASSERT_TRUE(std::isfinite(info.angle) && std::isfinite(info.velocity)) << angle;
+            ASSERT_GT(info.velocity, 0) << angle;
+            if (target.x != 0)
+                ASSERT_LT(Miss(info, target, false), 20) << angle << " to " << target.x << " " << target.y;
+        }
+    EXPECT_EQ(ShootingInfoUtility::SetShootType(0.9f, -1), ShootType::ShootAtTarget);
+    EXPECT_EQ(ShootingInfoUtility::SetShootType(0.89f, 0), ShootType::Undershoot);
+    EXPECT_EQ(ShootingInfoUtility::SetShootType(0.5f, 0.1f), ShootType::Overshoot);
+}
+
+// ------------------------------------------------------------------------------------------------ the
+// computer
+
+class ComputerTaps : public WeaponTest {
+protected:
+    // Where the weapon is when the trigger fires; none when it never does.
+    template <class Trigger>
+    std::optional<Vector3> Fires(const std::string& name) {
+        Settle();
+        Pass(2);  // whoever acts next: it is our turn again
+        level->Act(1);
+        Ref<WeaponGeneral> weapon = Take(name);
+        for (const Ref<AutoActivation>& old : weapon->Object().GetAll<AutoActivation>())
+            Scene::Destroy(Ref<Component>(old));
+        Frame();
+        Ref<SceneObject> blueprint = Resources::MakeBlueprint(
+            {{"components", {{{"component", ClassOf<Trigger>().name}, {"activatePossibility", 1}}}}});
+        Ref<Trigger> trigger = weapon->Object().Add<Trigger>();
+        ClassOf<Trigger>().Copy(trigger.Get(), blueprint->Get<Trigger>().Get(), CopyMap());
+        ShootingInfo info = ShootingInfoUtility::GetShootingInfoByAngle(
+            own->WeaponReleasePosition(weapon->LaunchType()), other->Position() + Vector3(0, 100, 0), 35);
+        info.autoActivation = true;
+        Release(weapon, info);
+        for (int i = 0; i < 200 && weapon && weapon->IsFlying(); ++i) {
+            Frame();
+            if (weapon->IsActivated()) return weapon->Position();
+        }
+        return {};
+    }
+};
+
+TEST_F(ComputerTaps, WhenAPlayerWould) {
+    std::optional<Vector3> fired = Fires<PeakAutoActivation>("Card");
+    ASSERT_TRUE(fired);
+    EXPECT_GT(fired->x, (own->Position().x + other->Position().x) / 2);
+    fired = Fires<RadialAutoActivation>("Mjolnir");
+    ASSERT_TRUE(fired);
+    EXPECT_LT(Distance(*fired, other->Position()), 550);
+    fired = Fires<HorizontalAutoActivation>("Mjolnir");
+    ASSERT_TRUE(fired);
+    EXPECT_NEAR(fired->x, other->Position().x, 230);
+    fired = Fires<VerticalAutoActivation>("Mjolnir");
+    ASSERT_TRUE(fired);
+    EXPECT_LE(std::abs(fired->x - other->Position().x), 400);
+}
+
+// ------------------------------------------------------------------------------------------------- the
+// player
+
+class Pull : public MatchTest {
+protected:
+    void SetUp() override {
+        MatchTest::SetUp();
+        StartMatch();
+        ASSERT_TRUE(Until([] { return GetLevel()->ArrowDragger->IsDraggingEnabled(); }));
+        ArrowDragger::OnStartTargeting.Connect(GetLevel(), [this] { told += "start "; });
+        ArrowDragger::OnStopTargetingAndNotShoot.Connect(GetLevel(), [this] { told += "stop "; });
+        Level::OnPlayerShoot.Connect(GetLevel(), [this] { told += "shoot "; });
+    }
+    // Puts a finger down and moves it so far.
+    void PullBy(Vector2 way, int finger = 0) {
+        constexpr Vector2 FIELD{900, 600};
+        Input::SendTouch(finger, TouchPhase::Began, FIELD);
+        Frame();
+        Input::SendTouch(finger, TouchPhase::Moved, FIELD + way);
+        Frame();
+        Frame();
+        last = FIELD + way;
+    }
+    void Lift(int finger = 0) {
+        Input::SendTouch(finger, TouchPhase::Ended, last);
+        Frame();
+        Frame();
+    }
+    static bool IsTagShown() { return GameScreen()->DraggerGizmos()->CurrentSceneObject()->IsActive(); }
+    std::string told;
+    Vector2 last{0};
+};
+
+TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
+    struct Case {
+        Vector2 pull;
+        float angle, power;
+    };
+    Ref<WeaponGeneral> arrow = GetLevel()->ActiveWeapon();
+    for (const Case& c : std::initializer_list<Case>{
+             {{-350, 0}, 0, 1}, {{-900, -900}, 45, 1}, {{-175, 0}, 0, 0.5f}, {{0, -100}, 90, 100 / 350.f}}) {
+        PullBy(c.pull);
+        EXPECT_TRUE(GetLevel()->ArrowDragger->IsDragging());
+        EXPECT_TRUE(IsTagShown());
+        EXPECT_NEAR(arrow->EmissionAngle(), c.angle, 0.1);
+        EXPECT_NEAR(arrow->StartVelocity(), c.power * arrow->MaxSpeed(), 1);
+        GetLevel()->ArrowDragger->CancelTouch();
+        EXPECT_FALSE(IsTagShown());
+        Lift();
+    }
+    EXPECT_EQ(told, "start start start start ");
+
+    PullBy({-300, -100});
+    Lift();
+    EXPECT_EQ(told, "start start start start start shoot ");
+    ASSERT_TRUE(Until([&] { return arrow->IsFlying(); }, 3));
+    EXPECT_GT(arrow->Velocity().y, 0);
+    EXPECT_FALSE(GetLevel()->ArrowDragger->IsDraggingEnabled());
+}
+
+TEST_F(Pull, TooShortShootsNothing) {
+    PullBy({-49, 0});
+    EXPECT_FALSE(IsTagShown());
+    Lift();
+    EXPECT_EQ(told, "start stop ");
+    PullBy({-50, 0});
+    EXPECT_TRUE(IsTagShown());
+    PullBy({-50, 0}, 1);  // another finger doesn't matter
+    EXPECT_TRUE(GetLevel()->ArrowDragger->IsDragging());
+}
+
+}  // namespace

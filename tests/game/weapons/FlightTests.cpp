@@ -1,0 +1,239 @@
+// Weapons thrown by hand: how they fly, what they do to whom they hit, how they end.
+
+#include "WeaponTest.h"
+#include "game/weapons/WeaponColliders.h"
+
+namespace {
+
+enum class End { Sticks, Lies, Gone };
+
+struct Kind {
+    const char* name;
+    float leastDamage, mostDamage;  // of a direct hit on the body
+    End end;
+};
+void PrintTo(const Kind& kind, std::ostream* out) {
+    *out << kind.name;
+}
+
+class Flight : public WeaponTest, public testing::WithParamInterface<Kind> {};
+INSTANTIATE_TEST_SUITE_P(
+    FirstDuel, Flight,
+    testing::Values(Kind{"Arrow", 22, 25, End::Sticks}, Kind{"Hatchet", 22, 25, End::Sticks},
+                    Kind{"Mjolnir", 20, 25, End::Lies}, Kind{"JokerGrenade", 15, 30, End::Gone},
+                    Kind{"Card", 12, 28, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
+                    Kind{"Boomerang", 20, 40, End::Sticks}, Kind{"Shuriken", 18, 22, End::Sticks},
+                    Kind{"Molotov", 15, 40, End::Gone}, Kind{"Baguette", 20, 26, End::Gone}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST_P(Flight, FollowsItsNumbers) {
+    constexpr float SECONDS = 0.4f, WAVE = 25;
+    Ref<WeaponGeneral> weapon = Take(GetParam().name);
+    Release(weapon, {.angle = 30, .velocity = 0.8f * weapon->MaxSpeed()});
+    Ref<RigidBody> body = weapon->CachedRigidbody();
+    const Vector2 from = Flat(body->CenterOfMass());
+    if (weapon->IsPhysical()) EXPECT_LT(body->Spin(), -1) << "forwards over";
+    Pass(SECONDS);
+    const Vector2 path = from + Direction(30) * (0.8f * weapon->MaxSpeed() * SECONDS) -
+                         Vector2(0, weapon->Gravity() / 2 * SECONDS * SECONDS);
+    EXPECT_LT(Distance(Flat(body->CenterOfMass()), path), weapon->IsPhysical() ? 15 : WAVE + 15);
+    if (weapon->IsRotateFromDirection())
+        EXPECT_NEAR(AngleBetween(AngleOf(Flat(weapon->Velocity())), weapon->Object().Angle()), 0, 12);
+}
+
+TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
+    const float before = other->Health();
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 65);
+    EXPECT_EQ(level->TurnActiveActions(), 1);
+    for (int i = 0; i < 100 && other->Health() == before; ++i) Frame();
+    ASSERT_LT(other->Health(), before);
+    Pass(0.3);
+    switch (GetParam().end) {
+        case End::Sticks:
+            ASSERT_TRUE(weapon);
+            EXPECT_TRUE(weapon->Object().IsBelow(other->Object()));
+            break;
+        case End::Lies:
+            ASSERT_TRUE(weapon);
+            EXPECT_FALSE(weapon->Object().IsBelow(other->Object()));
+            break;
+        case End::Gone:
+            Pass(1.5);
+            EXPECT_FALSE(weapon);
+            break;
+    }
+    EXPECT_LT(Settle(), 9);
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+    if (weapon) {
+        EXPECT_FALSE(weapon->IsActive());
+        EXPECT_GT(weapon->Position().y, 0);
+    }
+    EXPECT_GE(before - other->Health(), GetParam().leastDamage);
+    EXPECT_LE(before - other->Health(), GetParam().mostDamage);
+    level->RemoveWeapon(weapon);
+    Pass(0.1);
+    EXPECT_FALSE(weapon);
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_P(Flight, EndsOnTheGround) {
+    const float before = other->Health();
+    Ref<WeaponGeneral> weapon = Throw(GetParam().name, 20, 0.5f);
+    EXPECT_LT(Settle(), 10);
+    EXPECT_EQ(other->Health(), before);
+    if (!weapon) return;
+    EXPECT_GT(weapon->Position().y, -20);
+    EXPECT_LT(weapon->Position().y, 120);
+    const Vector3 rest = weapon->Position();
+    Pass(0.5);
+    if (weapon) EXPECT_LT(Distance(weapon->Position(), rest), 1);
+}
+
+TEST_P(Flight, IsTheSameToTheLeft) {
+    level->Act(2);
+    std::swap(own, other);
+    for (const Ref<Character>& fighter : {own, other}) fighter->UpdateColliders();
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam().name, 65);
+    EXPECT_TRUE(weapon->Object().IsMirrored());
+    EXPECT_LT(weapon->Velocity().x, 0);
+    for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
+    EXPECT_LT(other->Health(), 100);
+}
+
+// -------------------------------------------------------------------------------------------------------
+// hits
+
+class Hits : public WeaponTest {
+protected:
+    // A stick that flies by itself, with these parts on its point.
+    Ref<WeaponGeneral> Stick(const std::string& parts) {
+        std::string json = R"({"layer": "Weapon", "components": [
+            {"component": "WeaponGeneral", "maxSpeed": 1000, "launchType": "Hand", "weaponType": "Stick", "gravityRatio": 0},
+            {"component": "RigidBody", "isKinematic": true}],
+            "children": [{"name": "point", "components": [{"component": "BoxCollider", "size": [40, 10]}, PARTS]}]})";
+        json.replace(json.find("PARTS"), 5, parts);
+        Ref<WeaponGeneral> weapon =
+            Scene::Instantiate(Resources::MakeBlueprint(Json::parse(json))->Get<WeaponGeneral>());
+        weapon->Init(level);
+        return weapon;
+    }
+    // Beside the other's chest.
+    float DamageAt(const Ref<WeaponGeneral>& weapon, float speed) {
+        const float before = other->Health();
+        weapon->SetShootingInfo(other->BodyTransform()->Position() + Vector3(-150, 35, 0),
+                                {.velocity = speed}, true);
+        weapon->Shoot();
+        level->Weapons.push_back(weapon);
+        for (int i = 0; i < 60 && other->Health() == before; ++i) Frame();
+        return before - other->Health();
+    }
+};
+
+TEST_F(Hits, CompoundTheirPartsAndGrowWithTheSpeed) {
+    constexpr const char* PARTS =
+        R"({"component": "WeaponDamage", "damage": 2}, {"component": "WeaponDamage", "damage": 3}, {"component": "WeaponCollider"})";
+    EXPECT_NEAR(DamageAt(Stick(PARTS), 1000), 2 + 6, 0.1);
+    Pass(6);  // it stands again
+    level->Act(1);
+    other->UpdateColliders();
+    EXPECT_NEAR(DamageAt(Stick(PARTS), 500), 1 + 3, 0.2);
+}
+
+TEST_F(Hits, StickOnlyWhenFastEnough) {
+    constexpr const char* PARTS =
+        R"({"component": "WeaponDamage", "damage": 5}, {"component": "WeaponDriveIntoCollider", "minSpeedRatio": 0.6, "penetrationDepth": 20})";
+    Ref<WeaponGeneral> slow = Stick(PARTS);
+    EXPECT_GT(DamageAt(slow, 550), 0);
+    EXPECT_FALSE(slow->Object().IsBelow(other->Object()));
+    Settle();
+    EXPECT_FALSE(slow->IsActive());
+    EXPECT_LT(slow->Position().y, 50) << "it falls down";
+    Pass(5);
+    level->Act(1);
+    other->UpdateColliders();
+    Ref<WeaponGeneral> fast = Stick(PARTS);
+    EXPECT_GT(DamageAt(fast, 900), 0);
+    EXPECT_TRUE(fast->Object().IsBelow(other->Object()));
+}
+
+TEST_F(Hits, WhoDodgesIsMissed) {
+    other->CanDodge = true;
+    other->SetPassiveAbilities();
+    for (const char* name : {"Arrow", "Card", "Hatchet"}) {
+        Ref<WeaponGeneral> weapon = ThrowAtOther(name);
+        Pass(1);
+        EXPECT_EQ(other->Health(), 100) << name;
+    }
+}
+
+TEST_F(Hits, WhatLeavesTheStageIsGone) {
+    Ref<WeaponGeneral> weapon = Throw("Hatchet", 45);
+    weapon->Object().SetPosition({5000, 300, 0});
+    Frame();
+    Frame();
+    EXPECT_FALSE(weapon);
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+// -------------------------------------------------------------------------------------------------------
+// taps
+
+class Taps : public WeaponTest {
+protected:
+    // Thrown in a high arc over the other, and tapped when it is so far before him.
+    Ref<WeaponGeneral> ThrowAndTap(const std::string& name, float before, float height = 350) {
+        Ref<WeaponGeneral> weapon = Take(name);
+        Release(weapon,
+                ShootingInfoUtility::GetShootingInfoByAngle(own->WeaponReleasePosition(weapon->LaunchType()),
+                                                            other->Position() + Vector3(0, height, 0), 50));
+        for (int i = 0; i < 200 && weapon->Position().x < other->Position().x - before; ++i) Frame();
+        weapon->Activate(WeaponActivationType::Tap);
+        Frame();
+        return weapon;
+    }
+};
+
+TEST_F(Taps, TheHammerPlungesAndStrikesTheGround) {
+    Ref<WeaponGeneral> hammer = ThrowAndTap("Mjolnir", 90);
+    EXPECT_LT(hammer->Velocity().y, -900);
+    EXPECT_LT(Settle(), 9);
+    EXPECT_LT(other->Health(), 90);
+    EXPECT_NEAR(hammer->Position().y, 0, 60);
+}
+
+TEST_F(Taps, TheCardSendsOutThree) {
+    Ref<WeaponGeneral> card = ThrowAndTap("Card", 300, 150);
+    Frame();
+    EXPECT_FALSE(card);
+    EXPECT_EQ(level->EmittedWeapons.size(), 3u);
+    EXPECT_LT(Settle(), 9);
+    EXPECT_TRUE(level->EmittedWeapons.empty());
+}
+
+TEST_F(Taps, TheBoomerangHangsAndComesBack) {
+    Ref<WeaponGeneral> boomerang = ThrowAndTap("Boomerang", 300);
+    const Vector3 place = boomerang->CachedRigidbody()->CenterOfMass();
+    Pass(0.8);
+    EXPECT_LT(Distance(boomerang->CachedRigidbody()->CenterOfMass(), place), 5);
+    Pass(0.8);
+    ASSERT_TRUE(boomerang);
+    EXPECT_LT(boomerang->Velocity().x, 0);
+    EXPECT_LT(Settle(), 9);
+}
+
+TEST_F(Taps, TheShurikenUnfoldsSix) {
+    Ref<WeaponGeneral> shuriken = Throw("Shuriken", 60);
+    std::vector<float> angles;
+    for (int tap = 0; tap < 8; ++tap) {
+        const std::size_t count = level->EmittedWeapons.size();
+        shuriken->Activate(WeaponActivationType::Tap);
+        Frame();
+        if (level->EmittedWeapons.size() > count)
+            angles.push_back(AngleOf(Flat(level->EmittedWeapons.back()->Velocity())));
+    }
+    ASSERT_EQ(angles.size(), 6u);
+    for (int i = 0; i < 6; ++i) EXPECT_NEAR(AngleBetween(angles[std::size_t(i)], -60.f * float(i)), 0, 1);
+    EXPECT_LT(Settle(), 16);
+}
+
+}  // namespace

@@ -1,0 +1,63 @@
+#pragma once
+// Weapons thrown by hand over a real place, and flown step by step.
+
+#include "game/characters/Arena.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+
+class WeaponTest : public ArenaTest {
+protected:
+    WeaponTest() {
+        Scene::DestroyNow(Scene::FindLive("Ground"));
+        Ref<Location> place = Scene::Instantiate(Resources::Blueprint<Location>("locations/Village"));
+        place->Init(nullptr);
+        level->StandOn(place);
+        level->CameraController = Scene::Create("CameraController")->Add<CameraController>();
+        level->UpdateCenterCharacters();
+        for (const Ref<Character>& fighter : {own, other}) fighter->UpdateColliders();
+        Frame();
+    }
+    ~WeaponTest() override {
+        if (level) Scene::DestroyNow(&level->Object());  // while its managers are there
+    }
+
+    // In the hand, not thrown yet.
+    Ref<WeaponGeneral> Take(const std::string& name) {
+        Ref<WeaponGeneral> weapon =
+            Scene::Instantiate(Resources::Blueprint<WeaponGeneral>("weapons/" + name));
+        weapon->SetPositionInHands(own->WeaponAnchorTransform(weapon->LaunchType()));
+        weapon->Init(level);
+        weapon->SetOrderInLayer(own->SkeletonAnimation()->Order(), false);
+        weapon->SetTeam(level->NumberPlayer());
+        weapon->SetIsWeaponVisible(true);
+        level->Weapons.push_back(weapon);
+        level->CharacterWeapons.Set(own, {weapon});
+        return weapon;
+    }
+    void Release(const Ref<WeaponGeneral>& weapon, const ShootingInfo& info) {
+        weapon->SetShootingInfo(weapon->Position(), info);
+        weapon->PrepareBeforeShoot(own);
+        weapon->Shoot();
+    }
+    // Degrees above the forward horizontal; the pull is a part of the greatest speed.
+    Ref<WeaponGeneral> Throw(const std::string& name, float angle, float pull = 1) {
+        Ref<WeaponGeneral> weapon = Take(name);
+        Release(weapon, {.angle = angle, .velocity = pull * weapon->MaxSpeed(), .ratio = pull});
+        return weapon;
+    }
+    // At full pull, to that height over the other's feet.
+    Ref<WeaponGeneral> ThrowAtOther(const std::string& name, float height = 100) {
+        Ref<WeaponGeneral> weapon = Take(name);
+        Release(weapon, ShootingInfoUtility::GetShootingInfoByVelocity(
+                            own->WeaponReleasePosition(weapon->LaunchType()),
+                            other->Position() + Vector3(0, height, 0), weapon->MaxSpeed()));
+        return weapon;
+    }
+    // Until nothing holds the turn; answers the seconds that it took.
+    float Settle(float longest = 20) {
+        float seconds = 0;
+        for (; level->TurnActiveActions() > 0 && seconds < longest; seconds += Clock::STEP) Frame();
+        return seconds;
+    }
+};
