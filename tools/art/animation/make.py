@@ -11,6 +11,7 @@ import clips  # noqa: E402,F401
 import fatalities  # noqa: E402,F401
 import belongings  # noqa: E402
 import kit  # noqa: E402
+from joints import lines  # noqa: E402
 
 OUT = os.path.join(kit.ASSETS, 'animation')
 # Whose parts animations can name besides the figure's own: what archers hold, and what scenes bring along.
@@ -84,13 +85,6 @@ def front(c):
         if list(b['pose']['front']) != keys[-1][1]:
             keys.append([motion.tidy(b['time'] - min(b['over'] or 9, b['time'] - a['time']) / 2, 3), list(b['pose']['front'])])
     return keys if len(keys) > 1 or keys[0][1] else []
-
-
-def lines(entries, indent):
-    """One line for each entry of a list or a dictionary of ready texts."""
-    if isinstance(entries, dict):
-        return '{\n%s\n%s}' % (',\n'.join('%s"%s": %s' % (' ' * (indent + 1), k, v) for k, v in entries.items()), ' ' * indent)
-    return '[\n%s\n%s]' % (',\n'.join(' ' * (indent + 1) + json.dumps(e) for e in entries), ' ' * indent)
 
 
 def animation(name):

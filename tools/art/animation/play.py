@@ -13,6 +13,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 import kit  # noqa: E402
+from joints import inverse, switch, times, value  # noqa: E402
 from kit import ASSETS  # noqa: E402
 
 CHANNELS = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
@@ -26,33 +27,7 @@ def load(path):
 SKELETON = load('animation/skeleton.json')
 
 
-def value(keys, t):
-    """A channel at time t: before its first and after its last key it stays."""
-    if t <= keys[0][0]:
-        return keys[0][1]
-    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
-        if t < t1:
-            h, u = t1 - t0, (t - t0) / (t1 - t0)
-            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
-    return keys[-1][1]
-
-
-def switch(keys, t):
-    """What a slot shows: the last key that has come."""
-    return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
-
-
-# ---------------------------------------------------------------- matrices (a, b, c, d, x, y), y up
-
-def times(m, n):
-    return (m[0] * n[0] + m[2] * n[1], m[1] * n[0] + m[3] * n[1], m[0] * n[2] + m[2] * n[3], m[1] * n[2] + m[3] * n[3],
-            m[0] * n[4] + m[2] * n[5] + m[4], m[1] * n[4] + m[3] * n[5] + m[5])
-
-
-def inverse(m):
-    k = m[0] * m[3] - m[1] * m[2] or 1e-9
-    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
-
+# ---------------------------------------------------------------- bones, y up
 
 def places(build, moves, skeleton=SKELETON):
     """World matrix of every bone."""

@@ -26,7 +26,7 @@ def functions():
 
 
 def write(name, art):
-    x1, y1, x2, y2 = extent(art)
+    x1, y1, x2, y2 = extent(art, True)
     x1, y1, x2, y2 = math.floor(x1) - 1, math.floor(y1) - 1, math.ceil(x2) + 1, math.ceil(y2) + 1
     path = os.path.join(ASSETS, 'effects', 'pieces', name + '.svg')
     save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n%s\n</svg>\n' % (

@@ -57,6 +57,10 @@ def n(value):
         ('%.2f' % value).rstrip('0').rstrip('.')
 
 
+def polar(r, a):
+    return r * math.cos(math.radians(a)), r * math.sin(math.radians(a))
+
+
 def arc(cx, cy, rx, ry, start, end, snips):
     """Points along an ellipse, in degrees, clockwise on the screen."""
     return [(cx + rx * math.cos(math.radians(start + (end - start) * i / snips)),
@@ -194,8 +198,8 @@ def group(art, x=0, y=0, turn=0, sx=1, sy=None, name=''):
     return '<g%s%s>%s</g>' % (' id="%s"' % name if name else '', ' transform="%s"' % place.strip() if place else '', art)
 
 
-def shadow(art, dx=-1.5, dy=2.2, strength=1):
-    """The shadow that the game gives each piece. For pictures only, never inside the art."""
+def silhouette(art):
+    """The same outline in ink."""
     root = ET.fromstring('<g>%s</g>' % art)
     for parent in list(root.iter()):
         for child in [c for c in parent if c.get('opacity') == '0']:
@@ -204,7 +208,12 @@ def shadow(art, dx=-1.5, dy=2.2, strength=1):
         parent.attrib.pop('id', None)
         if parent.get('fill'):
             parent.set('fill', INKS['ink'])
-    flat = ET.tostring(root, encoding='unicode')
+    return ET.tostring(root, encoding='unicode')
+
+
+def shadow(art, dx=-1.5, dy=2.2, strength=1):
+    """The shadow that the game gives each piece. For pictures only, never inside the art."""
+    flat = silhouette(art)
     return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (n(k * strength), n(dx * far), n(dy * far), flat)
                    for k, far in ((.10, 2.15), (.17, 1)))
 

@@ -8,37 +8,10 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'weapons'), os.path.join(HERE, '..', 'kit')]
 from forge import *  # noqa: E402, F401
 from forge import matrix as placed  # noqa: E402
-from kit import ASSETS, VIEWS, dark, ink  # noqa: E402, F401
+from joints import inverse, matrix, times  # noqa: E402, F401
+from kit import ASSETS, VIEWS, dark, ink, silhouette  # noqa: E402, F401
 
 PROPS = os.path.join(ASSETS, 'props')
-
-
-def matrix(x=0, y=0, turn=0, sx=1, sy=1):
-    c, s = math.cos(math.radians(turn)), math.sin(math.radians(turn))
-    return c * sx, s * sx, -s * sy, c * sy, x, y
-
-
-def times(m, k):
-    return (m[0] * k[0] + m[2] * k[1], m[1] * k[0] + m[3] * k[1], m[0] * k[2] + m[2] * k[3], m[1] * k[2] + m[3] * k[3],
-            m[0] * k[4] + m[2] * k[5] + m[4], m[1] * k[4] + m[3] * k[5] + m[5])
-
-
-def inverse(m):
-    k = m[0] * m[3] - m[1] * m[2] or 1e-9
-    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
-
-
-def silhouette(art):
-    """The same outline in ink."""
-    root = ET.fromstring('<g>%s</g>' % art)
-    for parent in list(root.iter()):
-        for child in [c for c in parent if c.get('opacity') == '0']:
-            parent.remove(child)
-        parent.attrib.pop('opacity', None)
-        parent.attrib.pop('id', None)
-        if parent.get('fill'):
-            parent.set('fill', INKS['ink'])
-    return ET.tostring(root, encoding='unicode')
 
 
 class Prop:

@@ -25,37 +25,10 @@ def functions():
     return found
 
 
-def corners(element, place=(1, 0, 0, 1, 0, 0)):
-    """All corners of what is drawn."""
-    for kind, values in re.findall(r'(\w+)\(([^)]*)\)', element.get('transform') or ''):
-        v = [float(x) for x in values.replace(',', ' ').split()]
-        place = times(place, {'translate': lambda: matrix(*v), 'scale': lambda: matrix(0, 0, 0, v[0], v[-1]), 'rotate': lambda: matrix(0, 0, v[0]),
-                              'matrix': lambda: v}[kind]())
-    points, tag = [], element.tag.split('}')[-1]
-    if tag == 'path':
-        v = [float(x) for x in re.findall(r'-?[\d.]+', re.sub(r'A(\S+) (\S+) \S+ \S+ \S+ ', 'L', element.get('d')))]
-        points = list(zip(v[::2], v[1::2]))
-    elif tag == 'polygon':
-        points = [tuple(map(float, p.split(','))) for p in element.get('points').split()]
-    elif tag == 'circle':
-        points = ring(*[float(element.get(k)) for k in ('cx', 'cy', 'r')])
-    a, b, c, d, e, f = place
-    out = [(a * x + c * y + e, b * x + d * y + f) for x, y in points]
-    for child in element:
-        out += corners(child, place)
-    return out
-
-
-def extent(art):
-    points = corners(ET.fromstring('<g>%s</g>' % art))
-    xs, ys = [p[0] for p in points], [p[1] for p in points]
-    return min(xs), min(ys), max(xs), max(ys)
-
-
 def write(name, prop):
     if isinstance(prop, Figure):
         return save_puppet(PROPS, name, prop.parts, prop.build)
-    x1, y1, x2, y2 = extent(prop.svg())
+    x1, y1, x2, y2 = extent(prop.svg(), True)
     x1, y1, x2, y2 = math.floor(x1) - 2, math.floor(y1) - 2, math.ceil(x2) + 2, math.ceil(y2) + 2
     path = os.path.join(PROPS, name + '.svg')
     save(path, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">%s\n</svg>\n' % (
@@ -144,7 +117,7 @@ if __name__ == '__main__':
             save(os.path.join(PROPS, name + '.json'), moves.file(prop, getattr(clips, name)(prop)))
         if png or not words:
             art = staged(name, prop) if not words else prop.picture()
-            x1, y1, x2, y2 = extent(art)
+            x1, y1, x2, y2 = extent(art, True)
             if name == 'Lumber':                                                                # its ropes go on for ever
                 y1 = -400
                 art = '<svg x="%s" y="%s" width="%s" height="%s" viewBox="%s %s %s %s">%s</svg>' % ((x1 - 9, y1, x2 - x1 + 18, y2 - y1 + 9) * 2 + (art,))

@@ -9,17 +9,7 @@ import xml.etree.ElementTree as ET
 
 sys.dont_write_bytecode = True
 from bench import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
-
-
-def value(keys, t):
-    """A channel at time t, by the cubic of animation/format.md."""
-    if t <= keys[0][0]:
-        return keys[0][1]
-    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
-        if t < t1:
-            h, u = t1 - t0, (t - t0) / (t1 - t0)
-            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
-    return keys[-1][1]
+from joints import value  # noqa: E402
 
 
 class Player:

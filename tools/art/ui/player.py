@@ -4,6 +4,7 @@ import json
 import os
 import xml.etree.ElementTree as ET
 
+from joints import inverse, switch, times, value
 from kit import ASSETS, INKS, math, n
 
 
@@ -11,31 +12,6 @@ from kit import ASSETS, INKS, math, n
 def load(path):
     with open(os.path.join(ASSETS, path)) as f:
         return json.load(f)
-
-
-def value(keys, t):
-    """A channel at time t."""
-    if t <= keys[0][0]:
-        return keys[0][1]
-    for (t0, v0, s0), (t1, v1, s1) in zip(keys, keys[1:]):
-        if t < t1:
-            h, u = t1 - t0, (t - t0) / (t1 - t0)
-            return (1 + 2 * u) * (1 - u) ** 2 * v0 + u * (1 - u) ** 2 * h * s0 + u * u * (3 - 2 * u) * v1 - u * u * (1 - u) * h * s1
-    return keys[-1][1]
-
-
-def switch(keys, t):
-    return [k[1] for k in keys if k[0] <= t + 1e-6][-1]
-
-
-def times(m, o):
-    return (m[0] * o[0] + m[2] * o[1], m[1] * o[0] + m[3] * o[1], m[0] * o[2] + m[2] * o[3], m[1] * o[2] + m[3] * o[3],
-            m[0] * o[4] + m[2] * o[5] + m[4], m[1] * o[4] + m[3] * o[5] + m[5])
-
-
-def inverse(m):
-    k = m[0] * m[3] - m[1] * m[2] or 1e-9
-    return (m[3] / k, -m[1] / k, -m[2] / k, m[0] / k, (m[2] * m[5] - m[3] * m[4]) / k, (m[1] * m[4] - m[0] * m[5]) / k)
 
 
 def places(bones, moves):

@@ -33,20 +33,6 @@ def functions():
     return found
 
 
-def corners(element, place=(1, 0, 0, 1, 0, 0), unseen=False):
-    """All corners of what is drawn, so that a file is as large as its art."""
-    if element.get('opacity') == '0' and not unseen:
-        return []
-    place = matrix(element, place)
-    return shape(element, place) + [p for child in element for p in corners(child, place, unseen)]
-
-
-def extent(art, unseen=False):
-    points = corners(ET.fromstring('<g>%s</g>' % art), unseen=unseen)
-    xs, ys = [p[0] for p in points], [p[1] for p in points]
-    return min(xs), min(ys), max(xs), max(ys)
-
-
 def check(name, art):
     """What the physics could not take."""
     shapes = re.findall(r'<polygon id="(\w+)" points="([^"]*)"', art)
