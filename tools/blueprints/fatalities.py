@@ -46,7 +46,7 @@ def made():
     out = {'blueprints/gore/' + name: piece(name, radius) for name, radius in (('Brain', 18), ('Eye', 8), ('Guts', 14))}
     # What tears leaves a spring behind.
     out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
-        {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', sortingLayer='FatalityDimIgnore_Back')]}]}
+        {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
     out['blueprints/gore/FallingFlag'] = {'name': 'FallingFlag', 'components': [
         component('RigidBody', mass=200), component('BoxCollider', size=[90, 16], center=[45, 0])], 'children': [
         {'name': 'Art', 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}

@@ -1,6 +1,7 @@
 #include "game/fatalities/FatalityEffect.h"
 
 #include "engine/core/Random.h"
+#include "engine/render/Particles.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/Managers.h"
@@ -44,7 +45,13 @@ void FatalityEffect::Describe(Class<FatalityEffect>& c) {
 void FatalityEffect::Emit(const FatalityEffects& effects, CharacterType type, const Ref<SceneObject>& parent,
                           Vector3 position, float angle) {
     if (const AssetLink* link = effects.Find(type))
-        EffectsManager::Instance()->CreateEffect(*link, parent, position, {0, 0, angle});
+        Light(EffectsManager::Instance()->CreateEffect(*link, parent, position, {0, 0, angle}));
+}
+
+void FatalityEffect::Light(const Ref<SceneObject>& effect) {
+    if (!effect) return;
+    Renderer::SetSortingLayerBelow(*effect, "FatalityDimIgnore");
+    if (Ref<ParticleEffect> particles = effect->Get<ParticleEffect>()) particles->SetOrder(1);
 }
 
 static void ShakeShortly() {

@@ -34,6 +34,7 @@ public:
 
     void EmitBrain(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);  // with both eyes
     void EmitGuts(const Ref<SceneObject>& parent, Vector3 position, Vector3 direction);
+    static void Light(const Ref<SceneObject>& effect);  // on the dimmed stage, in front of the fighters
     void EmitGUICameraEffects(BrutalityEffectType type);
     Ref<SceneObject> EmitObject(const AssetLink& blueprint, const Ref<SceneObject>& parent, Vector3 position,
                                 Vector3 velocity);

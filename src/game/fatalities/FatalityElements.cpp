@@ -48,9 +48,11 @@ void FatalityElement::AnimationEnd(const std::string&) {
 
 void FatalityElement::PlayBoneSystems() {
     for (const BoneParticleSystem& system : boneSystems)
-        if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
+        if (Ref<SceneObject> bone = Manager().GetBone(system.boneName)) {
             particleSystems.push_back(
                 EffectsManager::Instance()->CreateEffect(system.particleEffectBlueprint, bone));
+            FatalityEffect::Light(particleSystems.back());
+        }
 }
 
 void FatalityElement::Show(Effect effect) {

@@ -90,7 +90,8 @@ void Level::CameraMove() {
 void Level::OnCameraReachDestination() {
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     if (IsLevelFinished) {
-        if (!campaign || !campaign->HasNextLevel())
+        // The campaign may have moved on by now: what counts is whether the stage was won with this duel.
+        if (winEffectPosition != Vector3(0))
             if (Ref<SceneObject> effect = CachedManagers()->CachedEffectsManager()->CreateEffect(
                     EffectType::StageCompleted, fxsTransform))
                 effect->SetPosition(winEffectPosition);
