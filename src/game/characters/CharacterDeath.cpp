@@ -32,6 +32,10 @@ void Character::KillFinishHimCharacter() {
     IsFinishHim = false;
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
+    CollisionInfo faint;  // without a push he would stay on his stiff legs
+    faint.boneName = "head";
+    faint.direction = {isFlipped ? 1 : -1, 0, 0};
+    TakeBlow(faint);
     if (isAI || IsMultiplayerEnemy || level->GameType() == GameType::VSHuman)
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },

@@ -97,7 +97,10 @@ void Level::OnCameraReachDestination() {
                 effect->SetPosition(winEffectPosition);
         return;
     }
-    if (IsFatalityTarget(ActiveCharacter())) StartFinishing();
+    if (IsFatalityTarget(ActiveCharacter())) {
+        StartFinishing();
+        if (!fatalityTarget->IsFinishHim) return;  // he falls now, and all look at him
+    }
 
     RefreshActiveCharactersWeapons();
     CharacterList shooting = ShootingActiveCharacters();
