@@ -12,6 +12,9 @@
 class SceneTest : public testing::Test {
 protected:
     SceneTest() {
+        // The same numbers for each, whichever ran before.
+        Random().Seed(1);
+        LooksRandom().Seed(1);
         Log::SetListener([this](Log::Level level, const std::string& message) {
             if (level == Log::Level::Error) errors.push_back(message);
         });

@@ -48,8 +48,8 @@ def made():
     out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
         {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}
     out['blueprints/gore/FallingFlag'] = {'name': 'FallingFlag', 'components': [
-        component('RigidBody', mass=200), component('BoxCollider', size=[90, 16], center=[45, 0])], 'children': [
-        {'name': 'Art', 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}
+        component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
+        {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}
 
     out.update({'blueprints/fatalities/Fatality' + name: made_scene for name, made_scene in {
         'Break': scene('FatalityBreak'),

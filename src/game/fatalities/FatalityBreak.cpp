@@ -118,10 +118,8 @@ void FatalityFlag::ObserverPhysics_EventCollisionEnter(const Contact& contact) {
     if (!currentSatelite || !Manager().WithCharacterCollision(contact.other)) return;
     currentSatelite->Get<ObserverPhysics>()->EventCollisionEnter = {};
     Victim().ApplyCharacterRagdoll(false);
-    if (Ref<RigidBody> part = Manager().CharacterRagdoll()->GetRigidbody(bodyName)) {
-        part->SetFrozen(FreezeAxes::None);
-        BreakAllJoint(part);
-    }
+    Ref<BoneFollower> part = Manager().GetUtilityBone(bodyName);
+    TearOff(Manager().GetCollider(part), part, 300, 500);
 }
 
 void FatalityFlag::StopFatality() {
