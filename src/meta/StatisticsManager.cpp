@@ -105,7 +105,10 @@ void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
     if (worldsData->worlds.size() < configured || worldsData->worlds.empty()) {
         const bool isNew = worldsData->worlds.empty();
         worldsData->worlds.resize(std::max<std::size_t>(configured, 1));
-        if (isNew) worldsData->worlds.front().isOpen = true;
+        // Should the record be lost, whatever the player has reached stays open.
+        const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
+        for (std::size_t i = 0; isNew && i < worldsData->worlds.size() && i <= reached; ++i)
+            worldsData->worlds[i].isOpen = true;
         StoreWorlds();
     }
     return *worldsData;

@@ -30,11 +30,11 @@ public:
     static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
 
     // --- Money. Credits are rounded down to multiples of 5; debits go through whatever the balance is.
-    int Coins() const { return CustomPlayerPrefs::GetInt("Coins", startCoinsAmount); }
+    int Coins() const { return std::max(0, CustomPlayerPrefs::GetInt("Coins", startCoinsAmount)); }
     void SetCoins(int value);
     void AddCoins(int value, bool isNotSavingMoney = false);
     void DecreaseCoins(int value, const std::string& contentClass, const std::string& contentType);
-    int Gems() const { return CustomPlayerPrefs::GetInt("Gems"); }
+    int Gems() const { return std::max(0, CustomPlayerPrefs::GetInt("Gems")); }
     void SetGems(int value);
     void AddGems(int value);
     void DecreaseGems(int value, const std::string& contentClass, const std::string& contentType);

@@ -4,6 +4,12 @@
 #include "engine/scene/Resources.h"
 #include "utils/CustomDebug.h"
 
+// For tests that run several games in one program: forgets the managers of the last one.
+inline std::vector<void (*)()> singletonResets;
+inline void ResetSingletons() {
+    for (void (*reset)() : std::exchange(singletonResets, {})) reset();
+}
+
 // Which component is the one of its type. Kept apart so that it survives the component.
 template <class T>
 class LoomSingleton {
@@ -35,6 +41,7 @@ public:
         }
         if (--globalInstanceCount > 0) return;
         destroySingletonCalled = true;
+        singletonResets.push_back(Reset);
         instance = nullptr;
     }
     static bool HasFoundInstance() { return bool(instance); }

@@ -16,9 +16,13 @@ void CharacterEquipment::Describe(Class<CharacterEquipment>& c) {
 REGISTER(CharacterEquipment)
 
 Vector2 CharacterEquipment::AnchorPointOffset() {
-    if (!anchorPointOffset)
-        anchorPointOffset =
-            weaponMesh ? (anchorPoint - 0.5f) * weaponMesh->Bounds().Size() : anchorPointInPixels;
+    if (anchorPointOffset) return *anchorPointOffset;
+    if (!weaponMesh) {
+        anchorPointOffset = anchorPointInPixels;
+    } else {
+        const Rect bounds = weaponMesh->Bounds();  // nothing, when the picture is missing
+        anchorPointOffset = bounds.IsNothing() ? Vector2(0) : (anchorPoint - 0.5f) * bounds.Size();
+    }
     return *anchorPointOffset;
 }
 

@@ -165,6 +165,7 @@ void Level::ContinueEndLevelLogic() {
     const bool wasCampaign = campaign->IsActive;
     OnStageLevelEnd(IsFirstTeamWin);
     SendLevelEndStatistics(stage, level);
+    CustomPlayerPrefs::Save();  // whatever ends the game now
     if (!wasCampaign) CachedManagers()->CachedGameManager()->LeaveMatch();
 }
 
