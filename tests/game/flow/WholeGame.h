@@ -11,6 +11,8 @@
 #include "engine/host/Host.h"
 #include "engine/host/Preferences.h"
 #include "engine/scene/Resources.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
 #include "game/flow/debug/MatchState.h"
 #include "ui/screens/ScreenState.h"
 #include "utils/Scheduler.h"
@@ -45,6 +47,8 @@ protected:
     int End() {
         if (!std::exchange(isRunning, false)) return 0;
         const int status = Host::End();
+        InitializationQueue::Reset();
+        Services::Reset();
         ResetSingletons();
         return status;
     }
