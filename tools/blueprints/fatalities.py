@@ -5,15 +5,19 @@ from written import component
 
 BUILDS = ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')
 SCENES = {
-    'Explode': ('Barrel', 'BurningBallUpgrade', 'DubStepGrenade', 'FireworkArrow', 'JokerGrenade', 'MagicSkull', 'PlasmaGrenade', 'Rocket', 'Watermelon'),
+    'Explode': ('Barrel', 'BurningBallUpgrade', 'FireworkArrow', 'JokerGrenade', 'MagicSkull', 'PlasmaGrenade', 'Watermelon'),
     'Fire': ('Molotov', 'BurningBall'),
     'Acid': ('AcidBottle',),
     'Electricity': ('Mjolnir', 'MjolnirUpgrade', 'Jellyfish', 'Octopus'),
     'Freeze': ('FrozenSpear', 'FrozenSpearUpgrade', 'SubZeroIce', 'Snowball'),
-    'Bleeding': ('Spear', 'OlympicSpear', 'Syringe', 'Swordfish'),
+    'Bleeding': ('Spear', 'OlympicSpear', 'Swordfish'),
     'BreakRandom': ('Cat', 'Dog', 'Raccoon', 'Turkey', 'Propeller'),
     'Throw': ('Shovel', 'Plunger'),
     'Flag': ('Flag', 'FlagUpgrade'),
+    'RoadSign': ('RoadSign',),
+    'Satelite': ('Rocket', 'AlienProbe', 'AlienProbeUpgrade'),
+    'Hole': ('MagicArrow',),
+    'Pulse': ('DubStepGrenade', 'Microphone', 'AxeGuitar', 'Syringe'),
 }
 
 
@@ -21,8 +25,8 @@ def effects(**names):
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
-def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', **more):
-    gore = effects(explode='FatalityExplode', blood='gore/Stump', acid='FatalityAcid', shock='FatalityShock', fire='FatalityFire',
+def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', **more):
+    gore = effects(explode=explode, blood='gore/Stump', acid='FatalityAcid', shock='FatalityShock', fire='FatalityFire',
                    freeze='FatalityFreeze', brain='FatalityBrain', guts='FatalityGuts')
     return {'components': [
         component(cls, activationType='AnyType', time=time, explodeForce=900, **more),
@@ -51,6 +55,11 @@ def made():
         component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [component('Picture', art='weapons/Flag', sortingLayer='FatalityDimIgnore')]}]}
 
+    out['blueprints/gore/Mark'] = {'scale': [1.2, 0.3], 'components': [component('Picture', art='effects/pieces/Seal', sortingLayer='FatalityDimIgnore_Back')]}
+    for name, art, size, middle in (('Sign', 'props/SignFalling', [80, 180], [0, 100]), ('Satellite', 'props/Satellite', [180, 150], [0, 110])):
+        out['blueprints/gore/Falling' + name] = {'name': 'Falling' + name, 'components': [component('RigidBody', mass=2000)], 'children': [
+            {'name': 'Art', 'components': [component('Picture', art=art, sortingLayer='FatalityDimIgnore', order=2), component('BoxCollider', size=size, center=middle)]}]}
+
     out.update({'blueprints/fatalities/Fatality' + name: made_scene for name, made_scene in {
         'Break': scene('FatalityBreak'),
         'BreakRandom': scene('FatalityBreakRandom'),
@@ -60,6 +69,14 @@ def made():
         'Explode': scene('FatalityExplode', time=3, isExplodeCollidedObject=False),
         'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
         'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),
+        'RoadSign': scene('FatalityRoadSign', time=3.6, blueprintSatelite='@gore/FallingSign', spawnPoint=[160, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,
+                          leftAngleVar=6, rightAngleVar=6, isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision',
+                          groundMask='@gore/Mark'),
+        'Satelite': scene('FatalitySatelite', time=4, blueprintSatelite='@gore/FallingSatellite', spawnPoint=[300, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,
+                          leftAngleVar=10, rightAngleVar=10, isApplyCharacterRagdollNeeded=False, shakeForce=18, characterCollisionSound='satellite_character_collision',
+                          groundCollisionEffectBlueprint='effects/GroundBlast', trailEffectBlueprint='effects/TrailFire'),
+        'Hole': scene('FatalityHole', time=5, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation'),
+        'Pulse': scene('FatalityPulse', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
         'Electricity': scene('FatalityElectricity', time=4),
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
     kinds = {weapon: kind for kind, weapons in SCENES.items() for weapon in weapons}

@@ -146,6 +146,10 @@ void FatalityBase::Wound(const Ref<Collider>& collider, const Ref<BoneFollower>&
 
 // --- Stage
 
+void FatalityBase::HideBody() {
+    Manager().CharacterAnimation()->Object().SetActive(false);
+}
+
 void FatalityBase::Shake(float seconds, float amplitude) {
     if (Ref<Level> level = Manager().GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(seconds, amplitude, false);

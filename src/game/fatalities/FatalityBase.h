@@ -54,6 +54,7 @@ protected:
     void Wound(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityCollider, startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
+    void HideBody();  // with all that sticks in it
     void Shake(float seconds, float amplitude);
     void After(float seconds, std::function<void()> step);  // unless the scene has ended by then
     void StartAnimation(const std::string& animation);      // the last one; none when it lacks it

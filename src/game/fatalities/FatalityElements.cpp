@@ -61,10 +61,6 @@ void FatalityElement::Show(Effect effect) {
                              Object().Angle());
 }
 
-void FatalityElement::HideBody() {
-    Manager().CharacterAnimation()->Object().SetActive(false);
-}
-
 // --- Acid
 
 void FatalityAcid::PlayFatalityStartSound() {

@@ -24,7 +24,6 @@ protected:
     virtual float SecondsToLive() const;
     virtual void TakeBody() = 0;
     void Show(Effect effect);  // where the victim stands
-    void HideBody();
 
     std::vector<Ref<SceneObject>> particleSystems;
 

@@ -34,6 +34,7 @@ public:
     static constexpr const char* DEATH_FIRE = "death_by_fire";
     static constexpr const char* DEATH_GRENADE = "death_by_grenade";
     static constexpr const char* DEATH_FREEZE = "death_by_freeze";
+    static constexpr const char* DEATH_HOLE = "death_by_hole";
     static constexpr const char* DEATH_END = "Death_End";  // an event in them
 
     static void Describe(Class<FatalityManager>& c);

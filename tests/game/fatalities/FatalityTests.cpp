@@ -152,6 +152,34 @@ TEST_F(Finishing, DropsSomethingThatKnocksOffTheHead) {
     EXPECT_FALSE(victim->Ragdoll()->GetRigidbody("head")->Get<HingeJoint>());
 }
 
+TEST_F(Finishing, LetsThingsFallOnTheVictimFromAnywhere) {
+    for (const Json& from : {Json{0, 800}, Json{400, 900}, Json{-700, 500}}) {
+        Hold("FatalitySatelite", {{"spawnPoint", from}, {"leftAngleVar", 5}, {"rightAngleVar", 5}});
+        Shoot("body");
+        Pass(0.5);
+        EXPECT_FALSE(victim->IsInRagdoll()) << from;
+        Pass(1);
+        EXPECT_TRUE(victim->IsInRagdoll()) << from;
+        EXPECT_FALSE(victim->Ragdoll()->GetRigidbody("head")->Get<HingeJoint>()) << from;
+        Pass(4);
+        EXPECT_EQ(ended, WeaponType::Arrow);
+    }
+}
+
+TEST_F(Finishing, SwellsLimbsUntilNothingIsLeftOfThem) {
+    Hold("FatalityPulse", {{"randomDelay", 0}, {"timePulse", 1}, {"pulseParts", "Legs"}});
+    auto reach = [this] {  // of a shin's end from its knee
+        Ref<Skeleton> puppet = victim->SkeletonAnimation();
+        return Length(Vector3(puppet->BoneToWorld(puppet->Bone("shin_l"))[0]));
+    };
+    Shoot("body");
+    Pass(0.9);
+    EXPECT_GT(reach(), 1.5f);
+    Pass(0.2);
+    EXPECT_LT(reach(), 0.01f);
+    EXPECT_EQ(ended, WeaponType::None);
+}
+
 TEST_F(Finishing, WoundsByStrategy) {
     struct Case {
         const char *strategy, *hit;
