@@ -5,6 +5,8 @@
 
 REGISTER(RewardsManager)
 
+Event<RewardType> RewardsManager::OnReceiveReward;
+
 void RewardsManager::Describe(Class<RewardsManager>& c) {
     c.Extends<SingletonSceneBehaviour<RewardsManager>>();
 }
@@ -22,6 +24,7 @@ void RewardsManager::EnrollReward() {
     for (const StageRewardItem& item : std::exchange(rewards, {})) {
         if (item.rewardType == RewardType::Coins) profile->AddCoins(item.count, true);
         if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
+        OnReceiveReward(item.rewardType);
     }
 }
 

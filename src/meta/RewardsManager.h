@@ -10,6 +10,7 @@ public:
     void SetStageReward(const std::vector<StageRewardItem>& items);  // copies: doubling one changes no stage
     const std::vector<StageRewardItem>& CurrentRewards() const { return rewards; }
     void EnrollReward();  // pays all of it
+    static Event<RewardType> OnReceiveReward;
 
     void OnDisable() override;  // nothing is lost when the game ends meanwhile
 

@@ -43,8 +43,8 @@ static int AddWithin(int a, long long b) {
 }
 
 void StatisticsManager::SetCoins(int value) {
-    if (value == Coins()) return;
     value = std::max(value, 0);
+    if (value == Coins()) return;
     CustomPlayerPrefs::SetInt("Coins", value);
     OnCoinsChanged(value);
 }
@@ -71,8 +71,8 @@ void StatisticsManager::DecreaseCoins(int value, const std::string& contentClass
 }
 
 void StatisticsManager::SetGems(int value) {
-    if (value == Gems()) return;
     value = std::max(value, 0);
+    if (value == Gems()) return;
     CustomPlayerPrefs::SetInt("Gems", value, true);
     OnGemsChanged(value);
 }

@@ -76,6 +76,8 @@ void TutorialManager::OnDisable() {
 void TutorialManager::ActivateTutorial(TutorialType type) {
     activeTutorial = type;
     tutorialStepIndex = 0;
+    isStepShown = false;
+    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
     if (type != TutorialType::Fight) return;
     Managers::Instance()->CachedStatisticsManager()->SetCoins(
         Managers::Instance()->CachedAbilitiesManager()->RerollPrice());

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(CameraController)
 
@@ -217,7 +218,7 @@ void CameraController::StartBlur() {
 }
 
 void CameraController::RemoveBlur() {
-    if (!blur) return;
+    if (!blur) return CustomDebug::LogWarning("No blur mesh exist to remove!");
     FadeBlur(0, blurDisappearDuration * blur->GetBelow<Renderer>()->Tint().a / blurMaxAlpha,
              blurDisappearCurve);
 }

@@ -76,6 +76,14 @@ TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
     EXPECT_FALSE(profile->IsWorldOpen(4));
 }
 
+TEST_F(WholeGame, WorldStillToComeLeavesTheProgressOfTheOthers) {
+    Begin(R"({"matches_count": 1, "world_index": 11,
+              "worlds_data": "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":3,\"isOpen\":true}]}"})");
+    Pass(1);
+    EXPECT_EQ(StagesManager::Instance()->CurrentWorldIndex(), 1);
+    EXPECT_EQ(StagesManager::Instance()->StageIndex(), 3);
+}
+
 TEST_F(WholeGame, EndsAtAnyMoment) {
     for (double moment : {0., 0.02, 1., 1.3, 1.4, 2., 3.4, 4.5, 5.5, 6., 7., 8., 9.5, 12., 16.}) {
         SCOPED_TRACE(moment);

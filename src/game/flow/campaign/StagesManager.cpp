@@ -33,8 +33,12 @@ void StagesManager::Describe(Class<StagesManager>& c) {
 
 void StagesManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    // Stored places may lie beyond what there is now.
+    // Stored places may lie beyond what there is now, or in a world that is still to come.
     currentWorldIndex = std::clamp(Profile()->WorldIndex(), 0, std::max(0, int(worlds.size()) - 1));
+    if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon())
+        while (currentWorldIndex > 0 &&
+               (World(currentWorldIndex)->IsComingSoon() || !Profile()->IsWorldOpen(currentWorldIndex)))
+            --currentWorldIndex;
     const int stages = World(currentWorldIndex) ? int(World(currentWorldIndex)->Stages().size()) : 0;
     SetStage(currentWorldIndex,
              std::clamp(Profile()->GetWorldProgress(currentWorldIndex), 0, std::max(0, stages - 1)));
@@ -336,6 +340,7 @@ void StagesManager::ShowResult() {
     Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
     if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
     auto goOn = [] {
+        Managers::Instance()->CachedRewardsManager()->EnrollReward();
         Ref<GameManager> game = Managers::Instance()->CachedGameManager();
         game->StopGame();
         game->StartMenu();

@@ -76,7 +76,7 @@ void CharacterPlacer::Rearrange(const std::function<bool(const CharacterBase&)>&
 
 bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
     constexpr int TIERS = 6;  // from there on nobody looks
-    return tier >= TIERS || std::all_of(boxes.begin(), boxes.end(), [tier](const auto& box) {
+    return tier < 1 || tier >= TIERS || std::all_of(boxes.begin(), boxes.end(), [tier](const auto& box) {
                return !box || box->Tier() != tier || box->IsDestroyed();
            });
 }

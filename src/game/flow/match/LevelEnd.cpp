@@ -162,9 +162,12 @@ void Level::ContinueEndLevelLogic() {
     // The campaign moves on inside the event: take the numbers of this duel before.
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     const int stage = campaign->StageNumber(), level = campaign->LevelIndex() + 1;
-    const bool wasCampaign = campaign->IsActive;
+    const bool wasCampaign = campaign->IsActive, endsStage = !wasCampaign || !campaign->HasNextLevel();
     OnStageLevelEnd(IsFirstTeamWin);
     SendLevelEndStatistics(stage, level);
+    // The campaign asks for the day's first win at the end of a stage, so no duel before may take it.
+    if (IsFirstTeamWin && endsStage && profile->DaysSinceLastFirstWin() >= 1)
+        profile->SetLastFirstDailyWin(DateTime::Now());
     CustomPlayerPrefs::Save();  // whatever ends the game now
     if (!wasCampaign) CachedManagers()->CachedGameManager()->LeaveMatch();
 }
@@ -195,7 +198,6 @@ void Level::SendLevelEndStatistics(int stageNumber, int levelNumber) {
     Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
     if (IsFirstTeamWin) {
         profile->SetWinsCount(profile->WinsCount() + 1);
-        if (profile->DaysSinceLastFirstWin() >= 1) profile->SetLastFirstDailyWin(DateTime::Now());
     } else {
         profile->SetLosesCount(profile->LosesCount() + 1);
     }

@@ -1,0 +1,71 @@
+#include "game/world/CameraController.h"
+
+#include "engine/SceneTest.h"
+
+namespace {
+
+class MatchCamera : public SceneTest {
+protected:
+    MatchCamera() {
+        Ref<SceneObject> object = Scene::Create("camera");
+        lens = object->Add<Camera>();
+        camera = object->Add<CameraController>();
+        LevelCameraSettings settings;
+        settings.minX = settings.minY = -1000;
+        settings.maxX = settings.maxY = 1000;
+        camera->SetLevelSettings(settings);
+        camera->SetMinOrthographicSize(540);
+        camera->SetMaxOrthographicSize(1080);
+    }
+    void Run(double seconds) {
+        for (int step = 0; step < seconds * 50; ++step) {
+            Frame();
+            camera->UpdateCameraController(Clock::STEP);
+        }
+    }
+    Ref<Camera> lens;
+    Ref<CameraController> camera;
+};
+
+TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
+    Ref<SceneObject> weapon = Scene::Create("weapon");
+    weapon->SetPosition({400, 100, 0});
+    camera->SetTarget(weapon, {}, {0, 50}, 0.5f, false);
+    Run(0.1);
+    EXPECT_LT(camera->Position().x, 399);
+    Run(0.6);
+    EXPECT_NEAR(camera->Position().x, 400, 1);
+    EXPECT_NEAR(camera->Position().y, 150, 1);
+    weapon->SetPosition({5000, 100, 0});
+    Run(0.2);
+    EXPECT_FLOAT_EQ(camera->Position().x, 1000);
+
+    int arrived = 0;
+    camera->TweenMoveToPosition({-200, 0}, 0.4f, [&] { ++arrived; });
+    Run(0.6);
+    EXPECT_NEAR(camera->Position().x, -200, 1);
+    EXPECT_EQ(arrived, 1);
+}
+
+TEST_F(MatchCamera, ShowsNoMoreThanItsScalesAllow) {
+    const std::pair<float, float> cases[] = {{1, 540}, {1.5f, 810}, {2, 1080}, {9, 1080}, {0, 540}};
+    for (auto [scale, size] : cases) {
+        camera->SetScaleImmediately(scale);
+        EXPECT_FLOAT_EQ(lens->OrthographicSize(), size) << scale;
+    }
+    camera->SetScaleWithDuration(1, 0.5f);
+    Run(0.6);
+    EXPECT_FLOAT_EQ(camera->Scale(), 1);
+}
+
+TEST_F(MatchCamera, ComesBackAfterAShake) {
+    camera->SetPosition({300, 0});
+    Run(0.1);
+    camera->ApplyShakeWithDuration(0.5f, 20);
+    Run(0.3);
+    EXPECT_NE(camera->Position().x, 300);
+    Run(1);
+    EXPECT_NEAR(camera->Position().x, 300, 0.1);
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+// Which place a match is fought in when its level names none.
+
+#include <set>
+
+#include "engine/SceneTest.h"
+#include "engine/host/Preferences.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/Managers.h"
+#include "game/world/LocationsManager.h"
+#include "meta/StatisticsManager.h"
+
+namespace {
+
+class Places : public SceneTest {
+protected:
+    Places() {
+        Preferences::Open("");
+        LoomSingleton<Managers>::Reset();
+        LoomSingleton<StatisticsManager>::Reset();
+        LoomSingleton<LocationsManager>::Reset();
+        LoomSingleton<GameManager>::Reset();
+        Scene::Create("managers")->Add<Managers>();
+        Scene::Create("game")->Add<GameManager>();
+        Scene::Create("profile")->Add<StatisticsManager>();
+    }
+    static Ref<LocationsManager> Make(const std::string& forced) {
+        Ref<LocationsManager> places =
+            Scene::Instantiate(Resources::MakeBlueprint(ParseJson(
+                                   R"({"components": [{"component": "LocationsManager", 
+                "locationsDictionary": {"Village": "locations/Village"}, "forcedLocations": [)" +
+                                   forced + "]}]}")))
+                ->Get<LocationsManager>();
+        places->Init();
+        return places;
+    }
+    // The place of the next match.
+    static LocationType Next(const Ref<LocationsManager>& places) {
+        const LocationType next = places->CurrentLocation();
+        Scene::Destroy(&places->GetLocation()->Object());  // the match is made, and over
+        return next;
+    }
+};
+
+TEST_F(Places, FirstSessionShowsEachOnceAndLaterOnesNeverRepeatTheLastTwo) {
+    Preferences::SetInt("TotalSeesionCount", 1);
+    Ref<LocationsManager> places = Make("");
+    std::set<LocationType> seen;
+    for (int i = 0; i < 5; ++i) seen.insert(Next(places));
+    EXPECT_EQ(seen.size(), 5u);
+
+    Preferences::SetInt("TotalSeesionCount", 2);
+    places->Init();
+    std::vector<LocationType> drawn;
+    for (int i = 0; i < 60; ++i) drawn.push_back(Next(places));
+    for (std::size_t i = 2; i < drawn.size(); ++i) {
+        EXPECT_NE(drawn[i], drawn[i - 1]);
+        EXPECT_NE(drawn[i], drawn[i - 2]);
+    }
+}
+
+TEST_F(Places, NewPlacesAreShownSoOften) {
+    Ref<LocationsManager> places = Make(R"({"forcedLocationType": "Winter", "forcedShowTimes": 3},
+        {"forcedLocationType": "Camp", "forcedShowTimes": 1}, {"forcedLocationType": "Volcano", "forcedShowTimes": 2})");
+    EXPECT_EQ(Next(places), LocationType::Volcano) << "each is compared with its neighbour";
+    std::map<LocationType, int> shown{{LocationType::Volcano, 1}};
+    for (int i = 0; i < 5; ++i) ++shown[Next(places)];
+    EXPECT_EQ(shown[LocationType::Winter], 3);
+    EXPECT_EQ(shown[LocationType::Camp], 1);
+    EXPECT_EQ(shown[LocationType::Volcano], 2);
+}
+
+}  // namespace
