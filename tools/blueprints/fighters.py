@@ -33,7 +33,7 @@ def body(build):
                 out.append(each)
         return out
     return {'copy': 'characters/Fighter', 'components': [
-        component('Character', characterType=build), component('MaskManager', skeletonArt='effects/skeletons/' + build.lower())], 'children': [
+        component('Character', characterType=build, headCollider='head'), component('MaskManager', skeletonArt='effects/skeletons/' + build.lower())], 'children': [
         {'name': 'Puppet', 'components': [component('Skeleton', build=build.lower())], 'children': [{'name': 'FollowBones', 'children': below('root')}]}]}
 
 
