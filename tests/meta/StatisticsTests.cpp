@@ -1,0 +1,65 @@
+// The player's numbers: what a new profile reads, money at its limits, and time that a player can set back.
+
+#include "game/flow/WholeGame.h"
+#include "meta/StatisticsManager.h"
+
+namespace {
+
+class Statistics : public WholeGame {
+protected:
+    void SetUp() override {
+        Begin();
+        Pass(0.5);  // the first match hasn't begun
+        profile = StatisticsManager::Instance();
+    }
+    void TearDown() override { profile = nullptr; }
+    Ref<StatisticsManager> profile;
+};
+
+TEST_F(Statistics, NewProfile) {
+    EXPECT_EQ(profile->Coins(), 300);
+    EXPECT_EQ(profile->UnlockCharactersCount(), 1);
+    EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
+    EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood);
+    EXPECT_EQ(profile->DaysSinceLastFirstWin(), 2);
+    EXPECT_TRUE(profile->IsNewUser());
+    profile->SetIsNewUser(false);
+    EXPECT_TRUE(profile->IsNewUser()) << "only the first time counts";
+}
+
+TEST_F(Statistics, MoneyStaysWithinItsLimits) {
+    std::vector<int> told;
+    StatisticsManager::OnCoinsChanged.Connect(profile, [&](int coins) { told.push_back(coins); });
+    profile->AddCoins(14);
+    profile->AddCoins(4);
+    profile->DecreaseCoins(1000, "test", "test");
+    profile->AddCoins(std::numeric_limits<int>::max());
+    profile->AddCoins(100);
+    const int most = std::numeric_limits<int>::max();
+    EXPECT_THAT(told, testing::ElementsAre(310, 0, most / 5 * 5, most));
+    EXPECT_EQ(profile->SpentCoins(), 1000) << "a debit counts in full";
+    EXPECT_EQ(profile->CoinsIncome(), most);
+}
+
+TEST_F(Statistics, TimePlayedNeverShrinks) {
+    Do("clock 2026-03-05T10:00:00");
+    Pass(60);
+    profile->OnAppPause(true);
+    const TimeSpan played = profile->TotalGameTime();
+    EXPECT_GE(played.TotalSeconds(), 60);
+    Do("clock 2026-03-01T10:00:00");
+    EXPECT_EQ(profile->GameTime().TotalSeconds(), 0);
+    profile->OnAppPause(true);
+    EXPECT_EQ(profile->TotalGameTime().TotalSeconds(), played.TotalSeconds());
+}
+
+TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {
+    Do("clock 2026-03-05T10:00:00");
+    for (int i = 0; i < 3; ++i) profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
+    EXPECT_EQ(profile->CountMatchesInDay(), 3);
+    Do("clock 2026-03-06T00:10:00");
+    profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
+    EXPECT_EQ(profile->CountMatchesInDay(), 1);
+}
+
+}  // namespace
