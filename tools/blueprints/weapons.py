@@ -215,5 +215,8 @@ def drop(name, numbers):
 
 def made():
     numbers, look = data('numbers/weapons.json'), looks()
+    for name in {**numbers['weapons'], **numbers['pieces']}:
+        if name not in look and name not in DROPS:
+            raise ValueError('tools/blueprints/looks.tsv has no ' + name)
     return {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
             for group in ('weapons', 'pieces') for name, each in numbers[group].items()}

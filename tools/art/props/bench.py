@@ -14,6 +14,15 @@ from kit import ASSETS, VIEWS, dark, ink, silhouette  # noqa: E402, F401
 PROPS = os.path.join(ASSETS, 'props')
 
 
+def spread(line, count):
+    """So many places along a line, evenly: x, y and its way there."""
+    for i in range(count):
+        t = (i + .5) / count * (len(line) - 1)
+        k = min(int(t), len(line) - 2)
+        (ax, ay), (bx, by) = line[k], line[k + 1]
+        yield ax + (bx - ax) * (t - k), ay + (by - ay) * (t - k), math.degrees(math.atan2(by - ay, bx - ax))
+
+
 class Prop:
     """Parts by name, back to front. Whoever rides or is caught is drawn where `seat` stands in this order."""
 
