@@ -1,30 +1,7 @@
-#include "engine/host/Host.h"
-#include "engine/scene/Resources.h"
-#include "game/flow/debug/MatchState.h"
-#include "ui/screens/ScreenState.h"
-#include "ui/toolkit/LayoutViewer.h"
-#include "utils/Scheduler.h"
-#include "utils/ThreadDispatcher.h"
-
-static void Start() {
-    ThreadDispatcher::Initialize();
-    Scheduler::Instance();  // before another thread can ask for it
-    if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
-    ReportMatches();
-    Scene::Instantiate(Resources::Blueprint("Game"));
-}
-
-static void Dump(Json& state) {
-    DumpScreens(state);
-    DumpMatch(state);
-}
+#include "game/Kestrev.h"
 
 int main(int argc, char** argv) {
-    Host::Game game;
-    game.name = "Kestrev";
+    Host::Game game = Kestrev();
     game.version = KESTREV_VERSION;
-    game.start = Start;
-    game.dump = Dump;
-    game.options = {"layout", "language"};
     return Host::Run(argc, argv, game);
 }

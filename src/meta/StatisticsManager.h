@@ -6,7 +6,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/flow/campaign/Configurations.h"
 #include "services/analytics/EventLog.h"
-#include "ui/toolkit/LocalisationManager.h"
+#include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 struct UnclaimedRewardsData {

@@ -56,5 +56,4 @@ private:
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;
     bool isStepShown = false;
-    Connection pendingStep;
 };

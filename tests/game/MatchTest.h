@@ -4,12 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/TemporaryFolder.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/PlayedFrames.h"
 #include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
@@ -32,18 +31,10 @@
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/Pool.h"
 
-template <class... Managers>
-void ForgetAll() {
-    (LoomSingleton<Managers>::Reset(), ...);
-}
-
-class MatchTest : public testing::Test {
+class MatchTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
-        ForgetAll<GameManager, Managers, PoolManager, TouchManager, LocalisationManager, ScreenManager,
-                  PopupManager, StatisticsManager, AudioManager, CustomAdvertisingManager, EffectsManager,
-                  RewardsManager, AchievementsManager, AbilitiesManager, TutorialManager, LocationsManager,
-                  LevelsManager, StagesManager, VibrationManager>();
+        ResetSingletons();
         Files::SetUserFolder(folder.Path());
         Preferences::Open("");
         Preferences::DeleteAll();
@@ -66,18 +57,6 @@ protected:
         Pass(0.5);
     }
 
-    static void Frame() {
-        Scene::Frame frame;
-        frame.realSeconds = 1.0 / 60;
-        frame.input = [] {
-            Input::Sample();
-            Ui::DispatchTouches();
-        };
-        Scene::RunFrame(frame);
-    }
-    static void Pass(double seconds) {
-        for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
-    }
     static bool Until(const std::function<bool()>& isSo, double seconds = 20) {
         for (double end = Clock::RealTime() + seconds; Clock::RealTime() < end && !isSo();) Frame();
         return isSo();

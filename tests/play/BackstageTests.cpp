@@ -1,26 +1,12 @@
 // The developer's way into any match, pressed as a developer would.
 
-#include <gtest/gtest.h>
-
-#include "engine/host/Host.h"
-#include "engine/scene/Resources.h"
-#include "game/flow/debug/MatchState.h"
+#include "game/flow/WholeGame.h"
 
 namespace {
 
-class Backstage : public testing::Test {
+class Backstage : public WholeGame {
 protected:
-    void SetUp() override {
-        Host::Game game;
-        game.name = "Kestrev";
-        game.start = [] {
-            ReportMatches();
-            Scene::Instantiate(Resources::Blueprint("Game"));
-        };
-        game.dump = DumpMatch;
-        ASSERT_TRUE(Host::Begin({"--headless", "--debug", "--seed", "1", "--script", "-"}, game));
-    }
-    void TearDown() override { Host::End(); }
+    void SetUp() override { Begin(); }
 
     static void Do(std::initializer_list<const char*> commands) {
         for (const char* command : commands) EXPECT_EQ(Host::Do(command), "") << command;

@@ -14,8 +14,7 @@
 class SoundTest : public testing::Test {
 protected:
     void SetUp() override {
-        LoomSingleton<SoundDecorator>::Reset();
-        LoomSingleton<AudioManager>::Reset();
+        ResetSingletons();
         Host::Game game;
         game.name = "Sounding";
         ASSERT_TRUE(Host::Begin({"--headless"}, game));

@@ -21,8 +21,7 @@ public:
 class PoolTest : public SceneTest {
 protected:
     PoolTest() {
-        LoomSingleton<PoolManager>::Reset();
-        LoomSingleton<ObjectPoolManager>::Reset();
+        ResetSingletons();
         Scene::Create("pools")->Add<PoolManager>();
         blueprint->Add<Told>();
     }
@@ -110,8 +109,7 @@ TEST_F(PoolTest, ATrailFadesOutBeforeItReturns) {
     EXPECT_EQ(PoolManager::Instance()->FindPool(blueprint)->GetObjectsCount(), 1);
 }
 
-// ------------------------------------------------------------------------------------------ pools of
-// anything
+// ---------------------------------------------------------------------------------------- pools of anything
 
 namespace {
 struct Plain : Referable {};

@@ -1,4 +1,3 @@
-#include "engine/core/Clock.h"
 #include "engine/physics/World.h"
 #include "engine/scene/Resources.h"
 

@@ -202,8 +202,7 @@ void TweenHandle::Resume() {
     state->begunInFrame = Clock::FrameCount();
 }
 
-// --------------------------------------------------------------------------------------------------
-// sequences
+// ------------------------------------------------------------------------------------------- sequences
 
 struct TweenSequence::Steps {
     std::vector<std::vector<std::shared_ptr<TweenState>>> steps;  // those of one step run at once

@@ -120,8 +120,7 @@ void CanvasKeeper::Arrange(const SceneObject& object, const LayoutGroup& group) 
     }
 }
 
-// --------------------------------------------------------------------------------------------- when it is
-// due
+// ------------------------------------------------------------------------------------------- when it is due
 
 void CanvasKeeper::Settle(const Element& element) {
     const SceneObject* top = nullptr;

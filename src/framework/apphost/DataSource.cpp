@@ -14,8 +14,7 @@ void DataModel::Close() {
     if (dataSource) dataSource->Close(true);
 }
 
-// ------------------------------------------------------------------------------------------------ data
-// source
+// ---------------------------------------------------------------------------------------------- data source
 
 DataSource::DataSource(std::string identifier, const DataModelType& type)
     : identifier(identifier.empty() ? type.info->name : std::move(identifier)), type(type) {}

@@ -73,7 +73,6 @@ private:
     void Watch(const Entry& entry);
     void Complete(const Entry& entry);
     void Fail(const Entry& entry, const Ref<Referable>& service, InitializationStatus status);
-    void LeaveBehind(const Entry& entry);
     void Register(const Entry& entry);
 
     IServiceContainer& defaultContainer;

@@ -3,7 +3,6 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "utils/Scheduler.h"
 
 using Cache = CharacterAnimationCache;

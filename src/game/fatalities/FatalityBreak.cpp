@@ -23,6 +23,13 @@ void FatalityBreak::Describe(Class<FatalityBreak>& c) {
     c.Extends<FatalityBase>();
 }
 
+void FatalityBreak::StartOrGoOn(FatalityManager& victim, CollisionInfo& info) {
+    if (!victim.ActiveFatality())
+        victim.StartFatality(info);
+    else if (Ref<FatalityBreak> scene = victim.ActiveFatality().As<FatalityBreak>())
+        scene->BreakPart(info);
+}
+
 void FatalityBreak::StartFatality(CollisionInfo& info) {
     if (isActive) return;
     FatalityBase::StartFatality(info);

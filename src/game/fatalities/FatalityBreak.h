@@ -7,6 +7,8 @@
 class FatalityBreak : public FatalityBase {
 public:
     static void Describe(Class<FatalityBreak>& c);
+    // Begins the victim's finishing scene, or breaks off what was struck in one that is running.
+    static void StartOrGoOn(FatalityManager& victim, CollisionInfo& info);
     void StartFatality(CollisionInfo& info) override;
     void PlayFatalityStartSound() override;
     void BreakPart(const CollisionInfo& info);

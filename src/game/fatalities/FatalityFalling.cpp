@@ -144,7 +144,7 @@ void FatalitySatelite::CharacterCollided(const Ref<Collider>&, bool isSoundNeed)
     Gore(Head());
     Gore(Body());
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) RemoveEventHandlers();
-    for (const Ref<SceneObject>& part : currentSatelite->Children()) part->SetLayer("CharacterGuts");
+    for (SceneObject* part : currentSatelite->Children()) part->SetLayer("CharacterGuts");
     AudioManager::PlayAudioWithKey(characterCollisionSound);
     if (isSoundNeed) FatalityBase::PlayCrowdHappySound();
     Scene::Destroy(std::exchange(trail, nullptr));

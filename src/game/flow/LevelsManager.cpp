@@ -66,15 +66,28 @@ void LevelsManager::RemoveLevel() {
     currentLevel = nullptr;
 }
 
-#define SPRITE_OF(SIDE, KIND)                                                                            \
-    CharacterSprite LevelsManager::SIDE##CharacterSprite##KIND() {                                       \
-        if (!SIDE##SelectedCharacter) return {};                                                         \
-        return ObjectsSpawner()->GetCharacterSprite##KIND(SIDE##SelectedCharacter->CharacterNameType()); \
-    }
-SPRITE_OF(First, Portrait)
-SPRITE_OF(Second, Portrait)
-SPRITE_OF(First, DistancePortrait)
-SPRITE_OF(Second, DistancePortrait)
-SPRITE_OF(First, FullBody)
-SPRITE_OF(Second, FullBody)
-#undef SPRITE_OF
+// --- How the chosen ones look
+
+static CharacterSprite SpriteOf(const Ref<Character>& chosen,
+                                CharacterSprite (ObjectsSpawner::*get)(CharacterNameType) const) {
+    if (!chosen) return {};
+    return ((*LevelsManager::Instance()->ObjectsSpawner()).*get)(chosen->CharacterNameType());
+}
+CharacterSprite LevelsManager::FirstCharacterSpritePortrait() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpritePortrait);
+}
+CharacterSprite LevelsManager::SecondCharacterSpritePortrait() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpritePortrait);
+}
+CharacterSprite LevelsManager::FirstCharacterSpriteDistancePortrait() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteDistancePortrait);
+}
+CharacterSprite LevelsManager::SecondCharacterSpriteDistancePortrait() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteDistancePortrait);
+}
+CharacterSprite LevelsManager::FirstCharacterSpriteFullBody() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteFullBody);
+}
+CharacterSprite LevelsManager::SecondCharacterSpriteFullBody() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteFullBody);
+}

@@ -40,8 +40,7 @@ ShootType ShootingInfoUtility::SetShootType(float hittingProbability, float offs
     return offsetSign > 0 ? ShootType::Overshoot : ShootType::Undershoot;
 }
 
-// ------------------------------------------------------------------------------------------ of a weapon's
-// own
+// ---------------------------------------------------------------------------------------- of a weapon's own
 
 float WeaponGeneral::GetTimeForTrajectoryPeak() const {
     return startVelocity * std::sin(ToRadians(emissionAngle)) / G;

@@ -87,26 +87,34 @@ LocationType LocationsManager::CurrentLocation() {
 }
 
 LocationType LocationsManager::Draw() {
-    if (AreForcedLocationsShown()) {
-        // In the first session every place comes once; later never one of the last two.
-        if (Managers::Instance()->CachedStatisticsManager()->TotalSessionCount() == 1) {
-            if (possibleLocations.empty()) possibleLocations = locationTypes;
-            const auto drawn = possibleLocations.begin() + Random().Integer(0, int(possibleLocations.size()));
-            const LocationType type = *drawn;
-            possibleLocations.erase(drawn);
-            return type;
-        }
-        std::vector<LocationType> free;
-        for (LocationType type : locationTypes)
-            if (std::find(possibleLocations.begin(), possibleLocations.end(), type) ==
-                possibleLocations.end())
-                free.push_back(type);
-        const LocationType type = free.empty() ? LocationType::Village : Random().Element(free);
-        possibleLocations.push_back(type);
-        if (possibleLocations.size() > 2) possibleLocations.erase(possibleLocations.begin());
-        return type;
-    }
-    // The one that is to be shown more often than its neighbour, and not twice in a row.
+    if (!AreForcedLocationsShown()) return DrawForced();
+    const bool isFirstSession = Managers::Instance()->CachedStatisticsManager()->TotalSessionCount() == 1;
+    return isFirstSession ? DrawUnseen() : DrawOther();
+}
+
+// In the first session every place comes once.
+LocationType LocationsManager::DrawUnseen() {
+    if (possibleLocations.empty()) possibleLocations = locationTypes;
+    const auto drawn = possibleLocations.begin() + Random().Integer(0, int(possibleLocations.size()));
+    const LocationType type = *drawn;
+    possibleLocations.erase(drawn);
+    return type;
+}
+
+// Later never one of the last two.
+LocationType LocationsManager::DrawOther() {
+    std::vector<LocationType>& lastTwo = possibleLocations;
+    std::vector<LocationType> free;
+    for (LocationType type : locationTypes)
+        if (std::find(lastTwo.begin(), lastTwo.end(), type) == lastTwo.end()) free.push_back(type);
+    const LocationType type = free.empty() ? LocationType::Village : Random().Element(free);
+    lastTwo.push_back(type);
+    if (lastTwo.size() > 2) lastTwo.erase(lastTwo.begin());
+    return type;
+}
+
+// The one that is to be shown more often than its neighbour, and not twice in a row.
+LocationType LocationsManager::DrawForced() {
     std::size_t chosen = 0;
     auto wasLast = [&](std::size_t i) {
         return currentForcedLocations[i].forcedLocationType == lastLocation;

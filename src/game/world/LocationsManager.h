@@ -18,8 +18,8 @@ public:
     static void Describe(Class<LocationsManager>& c);
 
     void Init();
-    Ref<Location> GetLocation(
-        LocationType type);  // a new copy; raises an error for a place that doesn't exist
+    // A new copy. Raises an error for a place that doesn't exist.
+    Ref<Location> GetLocation(LocationType type);
     Ref<Location> GetLocation();
     Ref<Location> GetLocationBlueprint();
     LocationType CurrentLocation();  // chosen when none is
@@ -27,6 +27,9 @@ public:
 private:
     Ref<Location> GetLocationBlueprint(LocationType type) const;
     LocationType Draw();
+    LocationType DrawForced();
+    LocationType DrawUnseen();
+    LocationType DrawOther();
     bool AreForcedLocationsShown() const;
     bool IsNewPlayer() const;
 
@@ -38,5 +41,5 @@ private:
 
     LocationType currentLocation = LocationType::None, lastLocation = LocationType::None;
     std::vector<ForcedLocation> currentForcedLocations;
-    std::vector<LocationType> possibleLocations;
+    std::vector<LocationType> possibleLocations;  // still to come in the first session; then the last two
 };

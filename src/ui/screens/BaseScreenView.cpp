@@ -1,6 +1,5 @@
 #include "ui/screens/BaseScreenView.h"
 
-#include "engine/scene/Resources.h"
 
 void BaseOneButtonView::Describe(Class<BaseOneButtonView>& c) {
     c.Extends<BaseScreenView>();

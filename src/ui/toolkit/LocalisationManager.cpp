@@ -2,7 +2,10 @@
 
 #include "engine/ui/Graphic.h"
 #include "utils/CSVReader.h"
+#include "utils/Constants.h"
 #include "utils/UtilityFunctions.h"
+
+using Constants::LocalizationTags::COMMA, Constants::LocalizationTags::LINE;
 
 void LanguageAsset::Describe(Class<LanguageAsset>& c) {
     c.Field("languages", &LanguageAsset::languages);
@@ -62,7 +65,7 @@ const Dictionary<std::string, std::string>& LocalisationManager::AllTexts() {
             CustomDebug::LogWarning("Null ref in key : " + key);
             continue;
         }
-        texts.Set(key, Replaced(Replaced(cells[1], "%tag_line%", "\n"), "%tag_comma%", ","));
+        texts.Set(key, Replaced(Replaced(cells[1], LINE, "\n"), COMMA, ","));
     }
     return texts;
 }

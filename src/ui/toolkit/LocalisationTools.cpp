@@ -2,6 +2,9 @@
 
 #include "engine/host/Files.h"
 #include "utils/CSVReader.h"
+#include "utils/Constants.h"
+
+using Constants::LocalizationTags::COMMA, Constants::LocalizationTags::LINE;
 
 void SystemLocalization::Describe(Class<SystemLocalization>& c) {
     c.Field("language", &SystemLocalization::language);
@@ -36,7 +39,7 @@ void TextGetter::GetText() {
     for (const std::string& row : CSVReader::SplitCsvGridByRows(Resources::Text(csvFile))) {
         const std::vector<std::string> cells = CSVReader::SplitCsvLine(row);
         if (cells.size() > 1 && !cells[0].empty())
-            collect(Replaced(Replaced(cells[1], "%tag_line%", ""), "%tag_comma%", ","));
+            collect(Replaced(Replaced(cells[1], LINE, ""), COMMA, ","));
     }
     collect(defaultSymbols);
     Files::WriteWhole(path, signs);

@@ -7,12 +7,11 @@
 #include <fstream>
 
 #include "engine/TemporaryFolder.h"
-#include "engine/core/Clock.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/PlayedFrames.h"
 
-class CanvasTest : public testing::Test {
+class CanvasTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
         Layouts::Ink("paper");  // while the game's own inks can be found
@@ -58,18 +57,6 @@ protected:
                       std::round(place.max.x), std::round(place.max.y));
     }
 
-    static void Frame(double seconds = 1.0 / 60) {
-        Scene::Frame frame;
-        frame.realSeconds = seconds;
-        frame.input = [] {
-            Input::Sample();
-            Ui::DispatchTouches();
-        };
-        Scene::RunFrame(frame);
-    }
-    static void Pass(double seconds) {
-        for (double end = Clock::RealTime() + seconds - 0.005; Clock::RealTime() < end;) Frame();
-    }
     static void Touch(TouchPhase phase, Vector2 position, int finger = 0) {
         Input::SendTouch(finger, phase, position);
         Frame();

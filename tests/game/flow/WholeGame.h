@@ -8,16 +8,11 @@
 
 #include "engine/Logged.h"
 #include "engine/TemporaryFolder.h"
-#include "engine/host/Host.h"
 #include "engine/host/Preferences.h"
-#include "engine/scene/Resources.h"
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
-#include "game/flow/debug/MatchState.h"
-#include "ui/screens/ScreenState.h"
-#include "utils/Scheduler.h"
+#include "game/Kestrev.h"
 #include "utils/SingletonSceneBehaviour.h"
-#include "utils/ThreadDispatcher.h"
 
 class WholeGame : public testing::Test {
 protected:
@@ -29,19 +24,8 @@ protected:
             std::filesystem::create_directories(Profile());
             std::ofstream(File()) << stored;
         }
-        Host::Game game;
-        game.name = "Kestrev";
-        game.start = [] {
-            ThreadDispatcher::Initialize();
-            Scheduler::Instance();
-            ReportMatches();
-            Scene::Instantiate(Resources::Blueprint("Game"));
-        };
-        game.dump = [](Json& state) {
-            DumpScreens(state);
-            DumpMatch(state);
-        };
-        isRunning = Host::Begin({"--headless", "--debug", "--seed", "1", "--profile", Profile()}, game);
+        isRunning = Host::Begin(
+            {"--headless", "--debug", "--seed", "1", "--profile", Profile(), "--script", "-"}, Kestrev());
         ASSERT_TRUE(isRunning);
     }
     int End() {

@@ -60,16 +60,16 @@ TEST(Aims, FindTheSpeedForAnyAngle) {
                 ShootingInfoUtility::GetShootingInfoByAngle({0, 0, 0}, Vector3(target, 0), angle);
             ASSERT_TRUE(std::isfinite(info.angle) && std::isfinite(info.velocity)) << angle;
             ASSERT_GT(info.velocity, 0) << angle;
-            if (target.x != 0)
+            if (target.x != 0) {
                 ASSERT_LT(Miss(info, target, false), 20) << angle << " to " << target.x << " " << target.y;
+            }
         }
     EXPECT_EQ(ShootingInfoUtility::SetShootType(0.9f, -1), ShootType::ShootAtTarget);
     EXPECT_EQ(ShootingInfoUtility::SetShootType(0.89f, 0), ShootType::Undershoot);
     EXPECT_EQ(ShootingInfoUtility::SetShootType(0.5f, 0.1f), ShootType::Overshoot);
 }
 
-// ------------------------------------------------------------------------------------------------ the
-// computer
+// --------------------------------------------------------------------------------------------- the computer
 
 class ComputerTaps : public WeaponTest {
 protected:
@@ -114,8 +114,7 @@ TEST_F(ComputerTaps, WhenAPlayerWould) {
     EXPECT_LE(std::abs(fired->x - other->Position().x), 400);
 }
 
-// ------------------------------------------------------------------------------------------------- the
-// player
+// ----------------------------------------------------------------------------------------------- the player
 
 class Pull : public MatchTest {
 protected:

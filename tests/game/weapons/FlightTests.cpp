@@ -24,7 +24,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Kind{"Card", 12, 28, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
                     Kind{"Boomerang", 20, 40, End::Sticks}, Kind{"Shuriken", 18, 22, End::Sticks},
                     Kind{"Molotov", 15, 40, End::Gone}, Kind{"Baguette", 20, 26, End::Gone}),
-    [](const auto& info) { return std::string(info.param.name); });
+    [](const auto& flight) { return std::string(flight.param.name); });
 
 TEST_P(Flight, FollowsItsNumbers) {
     constexpr float SECONDS = 0.4f, WAVE = 25;
@@ -32,13 +32,16 @@ TEST_P(Flight, FollowsItsNumbers) {
     Release(weapon, {.angle = 30, .velocity = 0.8f * weapon->MaxSpeed()});
     Ref<RigidBody> body = weapon->CachedRigidbody();
     const Vector2 from = Flat(body->CenterOfMass());
-    if (weapon->IsPhysical()) EXPECT_LT(body->Spin(), -1) << "forwards over";
+    if (weapon->IsPhysical()) {
+        EXPECT_LT(body->Spin(), -1) << "forwards over";
+    }
     Pass(SECONDS);
     const Vector2 path = from + Direction(30) * (0.8f * weapon->MaxSpeed() * SECONDS) -
                          Vector2(0, weapon->Gravity() / 2 * SECONDS * SECONDS);
     EXPECT_LT(Distance(Flat(body->CenterOfMass()), path), weapon->IsPhysical() ? 15 : WAVE + 15);
-    if (weapon->IsRotateFromDirection())
+    if (weapon->IsRotateFromDirection()) {
         EXPECT_NEAR(AngleBetween(AngleOf(Flat(weapon->Velocity())), weapon->Object().Angle()), 0, 12);
+    }
 }
 
 TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
@@ -86,7 +89,9 @@ TEST_P(Flight, EndsOnTheGround) {
     EXPECT_LT(weapon->Position().y, 120);
     const Vector3 rest = weapon->Position();
     Pass(0.5);
-    if (weapon) EXPECT_LT(Distance(weapon->Position(), rest), 1);
+    if (weapon) {
+        EXPECT_LT(Distance(weapon->Position(), rest), 1);
+    }
 }
 
 TEST_P(Flight, IsTheSameToTheLeft) {
@@ -160,7 +165,7 @@ TEST_F(Hits, WhoDodgesIsMissed) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
     for (const char* name : {"Arrow", "Card", "Hatchet"}) {
-        Ref<WeaponGeneral> weapon = ThrowAtOther(name);
+        ThrowAtOther(name);
         Pass(1);
         EXPECT_EQ(other->Health(), 100) << name;
     }

@@ -55,9 +55,7 @@ class Screens : public CanvasTest {
 protected:
     void SetUp() override {
         CanvasTest::SetUp();
-        LoomSingleton<ScreenManager>::Reset();
-        LoomSingleton<PopupManager>::Reset();
-        LoomSingleton<VibrationManager>::Reset();
+        ResetSingletons();
         Write("Plain", R"({"anchor": [0, 0, 1, 1], "class": "TestScreen"})");
         Write("Menu", R"({"copy": "Plain", "set": {"extraScreen": "IslandsKestrev"}})");
         Write(

@@ -310,7 +310,6 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     AudioManager::StopAudioWithKey("crowd_loop", 1);
     StageConfigForAdReward = currentStageConfig;
     const int number = StageNumber();
-    const std::string levelId = number == 0 ? "tutorial" : "";
     Ref<GameManager> game = Managers::Instance()->CachedGameManager();
     if (isWin && TrySetNextLevel()) {
         const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
@@ -328,7 +327,8 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
         currentStageConfig->GetReward(isWin, isFirst));
     ShowResult();
     CommonEvents::SendLevelFinish(number, profile->StageTime(),
-                                  isWin ? LevelResult::Complete : LevelResult::Fail, levelId);
+                                  isWin ? LevelResult::Complete : LevelResult::Fail,
+                                  number == 0 ? GameManager::TutorialLevelId : "");
     if (isWin) return RegisterWin();
     ResetLevelProgress();
     profile->ResetLevelsProgress();

@@ -8,7 +8,7 @@
 // pending action; when the last one is released the turn ends.
 //
 // The match has no hooks of its own: the levels manager steps it. Its .cpp files each tell one thing:
-// LevelSetup, LevelTurns, LevelWeapons, LevelCamera, LevelEnd, LevelAbilities.
+// LevelSetup, LevelTeams, LevelTurns, LevelWeapons, LevelCamera, LevelEnd.
 
 #include <deque>
 

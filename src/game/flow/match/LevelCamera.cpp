@@ -1,9 +1,8 @@
 // Where the camera looks in a match.
 
 #include "game/characters/Character.h"
-#include "game/flow/match/Level.h"
-
 #include "game/flow/match/CharacterPlacer.h"
+#include "game/flow/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

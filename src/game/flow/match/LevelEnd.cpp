@@ -8,8 +8,6 @@
 #include "game/flow/LevelsManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/campaign/StagesManager.h"
-#include "game/flow/debug/CustomGUI.h"
-
 #include "game/flow/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
@@ -190,7 +188,8 @@ void Level::PlayEndLevelAudio() {
 void Level::SendLevelStartAnalytics() {
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     const int stage = campaign->StageNumber();
-    CommonEvents::SendSubLevelStart(stage, campaign->LevelIndex() + 1, stage == 0 ? "tutorial" : "");
+    CommonEvents::SendSubLevelStart(stage, campaign->LevelIndex() + 1,
+                                    stage == 0 ? GameManager::TutorialLevelId : "");
     CachedManagers()->CachedStatisticsManager()->StartLevelTime = DateTime::Now();
 }
 

@@ -7,7 +7,6 @@
 #include "game/flow/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/world/Location.h"
 #include "meta/StatisticsManager.h"
 #include "ui/screens/IGameScreen.h"
 #include "ui/screens/ScreenManager.h"

@@ -10,7 +10,6 @@
 #include "game/flow/match/DistanceMarkController.h"
 #include "game/flow/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
-#include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -88,7 +87,6 @@ void Level::CameraMove() {
 }
 
 void Level::OnCameraReachDestination() {
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     if (IsLevelFinished) {
         // The campaign may have moved on by now: what counts is whether the stage was won with this duel.
         if (winEffectPosition != Vector3(0))

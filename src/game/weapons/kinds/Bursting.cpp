@@ -8,8 +8,7 @@
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
-// ------------------------------------------------------------------------------------------- on the first
-// hit
+// ----------------------------------------------------------------------------------------- on the first hit
 
 void Grenade::Describe(Class<Grenade>& c) {
     c.Extends<WeaponGeneral>();
@@ -194,8 +193,7 @@ Ref<ICollidable> Phone::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-// -------------------------------------------------------------------------------------------- pieces of
-// others
+// ----------------------------------------------------------------------------------------- pieces of others
 
 void EmittedEgg::Describe(Class<EmittedEgg>& c) {
     c.Extends<WeaponGeneral>();

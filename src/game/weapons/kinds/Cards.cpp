@@ -36,8 +36,7 @@ void Card::SetCardImage() {
     ShowFace(weaponMesh, possibleCards, RandomFace(possibleCards.size()));
 }
 
-// ----------------------------------------------------------------------------------------------- the better
-// one
+// ------------------------------------------------------------------------------------------- the better one
 
 void CardUpgrade::Describe(Class<CardUpgrade>& c) {
     c.Extends<Card>();
@@ -99,8 +98,7 @@ void CardUpgradePart::OnTriggerBegin(const Contact& contact) {
     Object().SetLocalPosition(Vector3(0));
 }
 
-// ------------------------------------------------------------------------------------------------ small
-// cards
+// ---------------------------------------------------------------------------------------------- small cards
 
 void EmittedCard::Describe(Class<EmittedCard>& c) {
     c.Extends<WeaponGeneral>();

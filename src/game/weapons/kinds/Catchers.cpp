@@ -1,6 +1,5 @@
 #include "game/weapons/kinds/Catchers.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
@@ -33,8 +32,7 @@ void StopIdleEffect(const Ref<SceneObject>& effect) {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------ sticking
-// machines
+// ---------------------------------------------------------------------------------------- sticking machines
 
 void StickingMachine::Describe(Class<StickingMachine>& c) {
     c.Extends<WeaponGeneral>();
@@ -307,7 +305,6 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
         case SpinnerState::BeforeActivation:
             CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y);
             meshCollider->SetEnabled(false);
-            tiltAtTap = std::fmod(tilt, 360.f);
             ChangeYRotationSpeed(rotationSpeedYActivation, rotationSpeedYBeforeActivationChangeDuration);
             break;
         case SpinnerState::Activation:

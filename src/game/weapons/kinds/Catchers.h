@@ -144,7 +144,7 @@ private:
     VictimGrip grip;
     Ref<Collider> victimPart;
     Ref<SceneObject> activationEffect;
-    float tilt = 0, tiltAtTap = 0, turned = 0;  // degrees
+    float tilt = 0, turned = 0;  // degrees
     float stateTime = 0, damageTime = 0, joltingTimer = 0;
     float rotationSpeedY = 0, rotationSpeedYBefore = 0, rotationSpeedYAfter = 0, changeTime = 0,
           changeDuration = 0;

@@ -27,11 +27,7 @@ Ref<Character> CuttingWeapon::Struck(const Ref<Collider>& other) {
 void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
     if (!character->IsFinishHim) return;
     AudioManager::PlayAudioWithKey(characterHitSound);
-    Ref<FatalityManager> manager = character->FatalityManager();
-    if (!manager->ActiveFatality())
-        manager->StartFatality(info);
-    else if (Ref<FatalityBreak> scene = manager->ActiveFatality().As<FatalityBreak>())
-        scene->BreakPart(info);
+    FatalityBreak::StartOrGoOn(*character->FatalityManager(), info);
 }
 
 void CuttingWeapon::SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except) {

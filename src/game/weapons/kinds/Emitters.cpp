@@ -85,8 +85,7 @@ void FrozenSpear::EmitObjects() {
         emission->EmitObjects(level, Position(), AngleOf(Flat(velocity)), Length(velocity));
 }
 
-// --------------------------------------------------------------------------------------------- by what they
-// pierce
+// -------------------------------------------------------------------------------------- by what they pierce
 
 void Marshmallow::Describe(Class<Marshmallow>& c) {
     c.Extends<WeaponGeneral>();

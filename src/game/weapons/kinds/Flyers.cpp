@@ -39,8 +39,7 @@ void Rocket::UpdateNonPhysicalWeapon(float deltaTime) {
         WavingWeapon::UpdateNonPhysicalWeapon(deltaTime);
 }
 
-// ------------------------------------------------------------------------------------------------ small
-// disks
+// ---------------------------------------------------------------------------------------------- small disks
 
 void EmittedTronDisk::Describe(Class<EmittedTronDisk>& c) {
     c.Extends<WavingWeapon>();
@@ -64,11 +63,7 @@ Ref<ICollidable> EmittedTronDisk::Collided(CollisionInfo& info) {
     Ref<Character> character = info.otherCollider->Object().GetAbove<Character>(false);
     if (!character || !character->IsFinishHim) return WavingWeapon::Collided(info);
     AudioManager::PlayAudioWithKey(characterHitSound);
-    Ref<FatalityManager> manager = character->FatalityManager();
-    if (!manager->ActiveFatality())
-        manager->StartFatality(info);
-    else if (Ref<FatalityBreak> scene = manager->ActiveFatality().As<FatalityBreak>())
-        scene->BreakPart(info);
+    FatalityBreak::StartOrGoOn(*character->FatalityManager(), info);
     return {};  // it flies on
 }
 

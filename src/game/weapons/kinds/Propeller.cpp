@@ -1,6 +1,5 @@
 #include "game/weapons/kinds/Propeller.h"
 
-#include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"

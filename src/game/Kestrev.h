@@ -1,0 +1,6 @@
+#pragma once
+// The whole game, as a host runs it.
+
+#include "engine/host/Host.h"
+
+Host::Game Kestrev();
