@@ -39,6 +39,12 @@ void Level::OnDestroy() {
     if (CameraController) CameraController->RemoveBlurImmediately();
 }
 
+static void PlayMusicOfDuel() {
+    AudioManager::StopAudioWithKey("theme_menu_screen", 0);
+    AudioManager::SetVolumeForSound("theme_main", 1);
+    AudioManager::SetVolumeForSound("theme_result_screen", 0);
+}
+
 void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     ObjectsSpawner = spawner;
     CameraController = controller;
@@ -66,36 +72,28 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     InitCharacterPlacers();
 
     Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
-    auto join = [](const std::vector<Ref<CharacterBase>>& made, CharacterList& team) {
+    auto makeTeam = [this](int number, const Ref<Character>& blueprint, int count, float forcedHealth) {
+        CharacterList& team = Team(number).characters;
         team.clear();
-        for (const Ref<CharacterBase>& one : made) team.push_back(one.As<Character>());
+        for (const Ref<CharacterBase>& one : CreateBaseCharacter(number == 2, blueprint, count, forcedHealth))
+            team.push_back(one.As<Character>());
+        UpdateCenterCharacters();
     };
-    join(CreateBaseCharacter(false, levels->FirstSelectedCharacter, leftArchersCount,
-                             levelConfig ? float(levelConfig->Health()) : -1),
-         Team(1).characters);
-    UpdateCenterCharacters();
+    makeTeam(1, levels->FirstSelectedCharacter, leftArchersCount,
+             levelConfig ? float(levelConfig->Health()) : -1);
 
     if (CharacterFirst()) {
         profile->SetLastCharacterNameType(levels->FirstSelectedCharacter->CharacterNameType());
         if (isSecondArcherEnabled) {
-            Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-            join(CreateBaseCharacter(true, levels->SecondSelectedCharacter, rightArchersCount,
-                                     levelConfig ? campaign->EnemyHealthOverride() : -1),
-                 Team(2).characters);
-            UpdateCenterCharacters();
+            makeTeam(2, levels->SecondSelectedCharacter, rightArchersCount,
+                     levelConfig ? CachedManagers()->CachedStagesManager()->EnemyHealthOverride() : -1);
             CalculateTeamBounds();
             if (CharacterSecond()) ShowOpponentsThenBegin();
-            if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
-        } else if (cameraSettings.isMoving) {
-            CameraController->SetScaleWithDuration(cameraSettings.size, 2);
-        } else {
+        } else if (!cameraSettings.isMoving) {
             NavigateToCharacter(Team(1).center, 0);
         }
-        if (isSoundAvailable) {
-            AudioManager::StopAudioWithKey("theme_menu_screen", 0);
-            AudioManager::SetVolumeForSound("theme_main", 1);
-            AudioManager::SetVolumeForSound("theme_result_screen", 0);
-        }
+        if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
+        if (isSoundAvailable) PlayMusicOfDuel();
         IsNeedFollowArcherOrWeapon = true;
         SendLevelStartAnalytics();
         SendFirebaseLevelStartAnalytics();
