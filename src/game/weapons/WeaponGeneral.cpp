@@ -300,7 +300,19 @@ void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
     if (IsActive() && isWeaponAfterCollisionAvailable) CheckDisablePhysicalWeapon(deltaTime, isFlying);
 }
 
+// Nobody wants to wait for what rolls and rolls.
+void WeaponGeneral::SlowDownOnGround(float deltaTime) {
+    constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // the share of its speed that it loses in a second
+    if (activeTime < SECONDS_OF_FREEDOM) return;
+    Ref<RigidBody> body = CachedRigidbody();
+    const Vector3 speed = body->Velocity();
+    const float left = 1 - BRAKE * deltaTime;
+    body->SetVelocity({speed.x * left, speed.y, 0});
+    body->SetSpin(body->Spin() * left);
+}
+
 void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
+    if (hasCollidedWithSolid) SlowDownOnGround(deltaTime);
     disableCheckTimeout += deltaTime;
     if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
     disableCheckTimeout = 0;

@@ -144,6 +144,7 @@ protected:
     virtual void UpdateNonPhysicalWeapon(float deltaTime);
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
+    void SlowDownOnGround(float deltaTime);
     void UpdateActivations(float deltaTime);
     void PrepareAutoActivations();
     void UpdateAutoActivations(float deltaTime);

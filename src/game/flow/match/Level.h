@@ -338,6 +338,7 @@ protected:
     int weaponReleased = 0;
     bool isWeaponReleased = false;  // the first weapon of this turn has left
     bool isWeaponActive = false;    // the end of the turn is scheduled
+    bool isWaitingForRest = false;  // it was to end, but something went on
     bool isEnded = false;
     float releaseWatch = 0, turnSeconds = 0;
     float turnTimerDuration = INFINITE;  // no mode limits the time of a turn

@@ -238,7 +238,7 @@ void Level::ResetPoolManager() {
 }
 
 void Level::RemoveLevel() {
-    isWeaponReleased = false;  // what goes now ends no turn
+    isWeaponReleased = isWaitingForRest = false;  // what goes now ends no turn
     if (distanceMarkController) distanceMarkController->ForceDisable();
     if (ArrowDragger) ArrowDragger->CancelTouch();
 }

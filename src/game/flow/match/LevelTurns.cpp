@@ -22,7 +22,7 @@ constexpr float TURN_END_DELAY = 0.5f, SUICIDE_TURN_END_DELAY = 2.5f;
 // After a release something must happen within this time, or the turn ends by itself.
 constexpr float RELEASE_WATCH_SECONDS = 5;
 // No turn lasts for ever, whatever got lost in it.
-constexpr float LONGEST_TURN = 60;
+constexpr float LONGEST_TURN = 25;
 }  // namespace
 
 void Level::NextTurn(bool switchArcher) {
@@ -30,6 +30,7 @@ void Level::NextTurn(bool switchArcher) {
     TurnTimer = 0;
     WasWeaponsCreated = false;
     isWeaponReleased = false;  // a late end of the last turn's actions must not end this one
+    isWaitingForRest = false;
     turnSeconds = 0;
     releaseWatch = 0;
 
@@ -158,7 +159,9 @@ void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
 void Level::SetTurnActiveActions(int count) {
     if (count == turnActiveActions) return;
     turnActiveActions = count;
-    if (count != 0 || !isWeaponReleased || Scene::IsClosing()) return;
+    if (count != 0) return;
+    if (std::exchange(isWaitingForRest, false)) return TurnFinished(TURN_END_DELAY);
+    if (!isWeaponReleased) return;
 
     // All is quiet again: nobody hurt means that the shot has missed.
     const float waitingHealth = InActiveCharactersHealthSum();
@@ -183,13 +186,13 @@ void Level::TurnFinished(float delay) {
         delay = SUICIDE_TURN_END_DELAY;
     isWeaponActive = true;
     CheckFatalityTarget();
-    Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [this] {
-            NextTurn(isTurnable);
-            isWeaponActive = false;
-        },
-        delay, false);
+    auto next = [this] {
+        isWeaponActive = false;
+        // Something has begun meanwhile: the turn ends when that is over too.
+        isWaitingForRest = turnActiveActions > 0 && turnSeconds < LONGEST_TURN;
+        if (!isWaitingForRest) NextTurn(isTurnable);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, next, delay, false);
 }
 
 // One physics step. The match has no hook of its own.
@@ -235,12 +238,11 @@ void Level::WatchTurn(float deltaTime) {
             return TurnFinished(TURN_END_DELAY);
         }
     }
-    if (!isWeaponReleased) return;
+    if (!isWeaponReleased && !isWaitingForRest) return;
     turnSeconds += deltaTime;
     if (turnSeconds < LONGEST_TURN) return;
     Log::Warning("a turn has lasted {} s with {} pending actions; it ends now", LONGEST_TURN,
                  turnActiveActions);
-    turnSeconds = 0;
     TurnFinished(TURN_END_DELAY);
 }
 

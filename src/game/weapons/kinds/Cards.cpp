@@ -120,6 +120,12 @@ void EmittedCard::Shoot() {
     CachedRigidbody()->SetUseGravity(false);
 }
 
+// What has hit something no longer sails.
+Ref<ICollidable> EmittedCard::Collided(CollisionInfo& info) {
+    CachedRigidbody()->SetUseGravity(true);
+    return WeaponGeneral::Collided(info);
+}
+
 void EmittedCard::Disabled(bool) {
     WeaponGeneral::Disabled(true);
 }

@@ -59,6 +59,7 @@ class EmittedCard : public WeaponGeneral {
 public:
     static void Describe(Class<EmittedCard>& c);
     void Shoot() override;
+    Ref<ICollidable> Collided(CollisionInfo& info) override;
     void Disabled(bool forced) override;
     void OnHitActivation() override { FullExplosion(); }
     void OnEnable() override;
