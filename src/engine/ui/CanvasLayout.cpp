@@ -137,6 +137,10 @@ void CanvasKeeper::Settle(const Element& element) {
 
 void CanvasKeeper::SettleBelow(const SceneObject& object) {
     if (!object.IsLive()) return;
-    if (const Element* element = Element::Of(object)) Settle(*element);
+    // Those above are settled already.
+    if (const Element* element = Element::Of(object)) {
+        const SceneObject* parent = object.Parent().Get();
+        if (element->isOld || element->laidOutIn != (parent ? parent->LifeId() : 0)) Settle(*element);
+    }
     for (const SceneObject* child : object.Children()) SettleBelow(*child);
 }
