@@ -8,3 +8,6 @@ inline void Figure(benchmark::State& state, double value, double aim) {
     state.counters["value"] = value;
     state.counters["aim"] = aim;
 }
+
+// Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
+int PlayDuels();

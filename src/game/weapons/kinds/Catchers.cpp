@@ -575,6 +575,7 @@ void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
 }
 
 void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
+    constexpr float LONGEST_FALL = 3;  // seconds
     if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
     if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
         return Remove();  // somebody else has taken the victim
@@ -583,6 +584,8 @@ void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
         Whirl(deltaTime);
     else if (deed == Deed::Rise)
         Rise();
+    else if (currentRotationTime > rotationTime + LONGEST_FALL)  // it lies already, or has got up
+        fallen ? CharacterOnGround(fallen.Get()) : Remove();
 }
 
 void MagicArrow::Whirl(float deltaTime) {

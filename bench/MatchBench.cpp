@@ -1,0 +1,254 @@
+// Two hundred turns of computer against computer, with every weapon there is: what must hold at each turn,
+// and what it all costs.
+
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <set>
+
+#include "Figure.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Json.h"
+#include "engine/host/Host.h"
+#include "engine/physics/World.h"
+#include "engine/scene/Resources.h"
+#include "game/characters/Character.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/campaign/StagesManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "meta/TutorialManager.h"
+
+namespace {
+
+constexpr int TURNS = 200, TURNS_OF_A_MATCH = 5, TURNS_OF_A_LONG_MATCH = 30;
+constexpr double LONGEST_TURN = 30, FRAME = 1.0 / 60;
+
+double WallSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+double ProcessorSeconds() {
+    return double(std::clock()) / CLOCKS_PER_SEC;
+}
+double Megabytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident * sysconf(_SC_PAGESIZE)) / 1e6;
+}
+int Objects(const std::vector<SceneObject*>& objects) {
+    int count = 0;
+    for (SceneObject* object : objects) count += 1 + Objects(object->Children());
+    return count;
+}
+
+// What the run has seen.
+struct Run {
+    std::map<std::string, std::set<std::string>> broken;  // rules by weapon
+    std::set<std::string> weapons;
+    int turns = 0;
+    double gameSeconds = 0, processorSeconds = 0;  // of the matches
+    double stepSeconds = 0, solverSeconds = 0;
+    double megabytes = 0, grownMegabytes = 0;  // grown as the objects have
+    int grownObjects = 0;                      // in a long match, once its caches are full
+    double longestTurn = 0;
+};
+
+class Endurance {
+public:
+    Run Play() {
+        Host::Game game;
+        game.name = "Kestrev";
+        game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
+        Host::Begin({"--headless", "--seed", "1"}, game);
+        Host::AddObserver([this](const std::string& event, const Json& line) {
+            if (event == "OnTurnStart") TurnStarted(line.at("pendingActions"));
+        });
+        Scene::AddWork(Scene::Phase::AfterStep, 0, [this, last = 0.f]() mutable {
+            const float step = PhysicsWorld::Get().Box().GetProfile().step;
+            if (std::exchange(last, step) != step)
+                run.solverSeconds += double(step) / 1000;  // else all slept
+        });
+        Pass(3);  // the first match has begun
+        TutorialManager::Instance()->TurnOffTutorials();
+
+        std::vector<Ref<Character>> cast;
+        for (CharacterNameType type : AllOf<CharacterNameType>())
+            if (Ref<Character> one = Levels()->ObjectsSpawner()->GetCharacter(type)) cast.push_back(one);
+
+        for (std::size_t i = 0; run.turns < TURNS || !HasSeenAll(cast); ++i) {
+            // Who has a weapon that was not seen yet comes first.
+            Ref<Character> first = Next(cast, i), second = Next(cast, i + 1);
+            PlayMatch(first, second, TURNS_OF_A_MATCH);
+        }
+        PlayMatch(cast.front(), cast.back(), TURNS_OF_A_LONG_MATCH);
+        run.megabytes = Megabytes();
+        Host::End();
+        return run;
+    }
+
+private:
+    static Ref<LevelsManager> Levels() { return LevelsManager::Instance(); }
+
+    bool IsSeen(const Ref<Character>& one) const {
+        for (WeaponType type : one->AvailableWeapons())
+            if (!run.weapons.contains(ToText(type))) return false;
+        return true;
+    }
+    bool HasSeenAll(const std::vector<Ref<Character>>& cast) const {
+        return std::all_of(cast.begin(), cast.end(), [this](const auto& one) { return IsSeen(one); });
+    }
+    Ref<Character> Next(const std::vector<Ref<Character>>& cast, std::size_t number) const {
+        std::size_t skip = number % 2;
+        for (const Ref<Character>& one : cast)
+            if (!IsSeen(one) && skip-- == 0) return one;
+        return cast[number % cast.size()];
+    }
+
+    void Pass(double seconds) {
+        for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
+    }
+
+    void PlayMatch(const Ref<Character>& first, const Ref<Character>& second, int most) {
+        Ref<GameManager> game = GameManager::Instance();
+        if (Levels()->CurrentLevel()) game->StopGame();
+        StagesManager::Instance()->DeactivateStages();
+        Levels()->FirstSelectedCharacter = first;
+        Levels()->SecondSelectedCharacter = second;
+        game->CurrentGameType = GameType::ComputerVsComputer;
+        game->StartGame();
+        turnsOfMatch = 0;
+        weapon.clear();
+        isLong = most > TURNS_OF_A_MATCH;
+        Pass(2);
+
+        const double processor = ProcessorSeconds(), time = Clock::GameTime();
+        Ref<Level> match = Levels()->CurrentLevel();
+        while (match && !match->IsLevelFinished && turnsOfMatch <= most) {
+            Frame();
+            if (Ref<WeaponGeneral> held = match->ActiveWeapon()) Held(ToText(held->WeaponType()));
+            if (isLong)  // nobody falls
+                for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+                    for (const Ref<Character>& one : *team) one->SetHealth(one->MaxHealth());
+            if (Clock::GameTime() - turnStart > 2 * LONGEST_TURN) break;
+        }
+        Pass(1);  // into the end of a finished one
+        run.gameSeconds += Clock::GameTime() - time;
+        run.processorSeconds += ProcessorSeconds() - processor;
+    }
+
+    void Frame() {
+        const double start = WallSeconds();
+        const double solverBefore = run.solverSeconds;
+        Host::NextFrame();
+        if (run.solverSeconds > solverBefore) run.stepSeconds += WallSeconds() - start;
+    }
+
+    void Held(const std::string& name) {
+        weapon = name;
+        run.weapons.insert(name);
+    }
+
+    void TurnStarted(int pendingActions) {
+        const double seconds = Clock::GameTime() - turnStart;
+        if (!weapon.empty()) {
+            if (pendingActions != 0)
+                run.broken[weapon].insert(std::to_string(pendingActions) +
+                                          " pending actions at the next turn");
+            if (seconds > LONGEST_TURN)
+                run.broken[weapon].insert("a turn of " + std::to_string(int(seconds)) + " s");
+            run.longestTurn = std::max(run.longestTurn, seconds);
+        }
+        turnStart = Clock::GameTime();
+        ++run.turns;
+        ++turnsOfMatch;
+        if (!isLong) return;
+        const int objects = Objects(Scene::Roots());
+        if (turnsOfMatch == TURNS_OF_A_LONG_MATCH / 2) {
+            objectsBefore = objects;
+            megabytesBefore = Megabytes();
+        } else if (turnsOfMatch > TURNS_OF_A_LONG_MATCH / 2) {
+            run.grownObjects = objects - objectsBefore;
+            run.grownMegabytes = Megabytes() - megabytesBefore;
+        }
+    }
+
+    Run run;
+    std::string weapon;  // of this turn
+    int turnsOfMatch = 0, objectsBefore = 0;
+    bool isLong = false;
+    double turnStart = 0, megabytesBefore = 0;
+};
+
+// Runs a program and answers the last line that it prints.
+std::string LastLineOf(const std::string& command) {
+    std::string line;
+    std::FILE* program = popen(command.c_str(), "r");
+    for (char part[4096]; program && std::fgets(part, sizeof(part), program);)
+        line = line.ends_with('\n') ? part : line + part;
+    if (program) pclose(program);
+    return line;
+}
+
+const Json& Played() {
+    static const Json played = [] {
+        Json run = Json::parse(
+            LastLineOf("'" + std::filesystem::read_symlink("/proc/self/exe").string() + "' --play"));
+        for (const auto& [weapon, rules] : run.at("broken").items())
+            for (const std::string rule : rules) std::printf("  %s: %s\n", weapon.c_str(), rule.c_str());
+        return run;
+    }();
+    return played;
+}
+
+void OfTheRun(benchmark::State& state, const char* figure, double aim) {
+    for (auto _ : state) benchmark::DoNotOptimize(Played());
+    Figure(state, Played().at(figure), aim);
+}
+BENCHMARK_CAPTURE(OfTheRun, weapons, "brokenCount", 0)
+    ->Name("match_weapons_that_break_a_rule")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, turn, "longestTurn", LONGEST_TURN)
+    ->Name("match_longest_turn_seconds")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, objects, "grownObjects", 5)->Name("match_objects_left_behind")->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, grown, "grownMegabytes", 1)->Name("match_megabytes_left_behind")->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, megabytes, "megabytes", 300)->Name("match_megabytes")->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
+    ->Name("match_seconds_for_200_of_the_game")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, step, "stepsOfSolver", 5)->Name("match_step_per_physics_step")->Iterations(1);
+
+void FirstAim(benchmark::State& state) {
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
+    double best = 1000;
+    for (auto _ : state) {
+        const double start = WallSeconds();
+        if (LastLineOf("echo until OnCameraReachedPlayerOnTurnStart | '" + program.string() +
+                       "' --headless --script -") != "ok\n")
+            state.SkipWithError("no first aim");
+        best = std::min(best, WallSeconds() - start);
+    }
+    Figure(state, best, 2);
+}
+BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
+
+}  // namespace
+
+int PlayDuels() {
+    const Run run = Endurance().Play();
+    std::cout << WriteJson({{"broken", run.broken},
+                            {"brokenCount", run.broken.size()},
+                            {"longestTurn", run.longestTurn},
+                            {"grownObjects", run.grownObjects},
+                            {"grownMegabytes", run.grownMegabytes},
+                            {"megabytes", run.megabytes},
+                            {"secondsPer200", 200 * run.processorSeconds / run.gameSeconds},
+                            {"stepsOfSolver", run.stepSeconds / run.solverSeconds}})
+              << std::endl;
+    return 0;
+}
