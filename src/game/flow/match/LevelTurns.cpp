@@ -159,7 +159,7 @@ void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
 void Level::SetTurnActiveActions(int count) {
     if (count == turnActiveActions) return;
     turnActiveActions = count;
-    if (count != 0) return;
+    if (count != 0 || Scene::IsClosing()) return;
     if (std::exchange(isWaitingForRest, false)) return TurnFinished(TURN_END_DELAY);
     if (!isWeaponReleased) return;
 
