@@ -62,12 +62,19 @@ void Image::SetArt(std::string artPath, std::string part) {
     art = std::move(artPath);
     artPart = std::move(part);
     artOffset.reset();
+    SetCutout({});
 }
 
 void Image::SetArt(std::string artPath, std::string part, Vector2 offset, float scale) {
     SetArt(std::move(artPath), std::move(part));
     artOffset = offset;
     artScale = scale;
+}
+
+void Image::SetCutout(std::vector<Vector2> outline) {
+    cutout = std::move(outline);
+    cutCorners.clear();
+    cutTriangles.clear();
 }
 
 Vector2 Image::PieceSize() const {
@@ -98,6 +105,55 @@ void Image::Draw(DrawList& list, const Element& element, float alpha) const {
     if (shown) Pieces::Draw(list, *shown, middle, element.Size(), color, fill);
 }
 
+namespace {
+
+// What of a convex shape lies to the left of the line from `a` to `b`.
+std::vector<Vector2> LeftOf(const std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
+    auto side = [&](Vector2 p) { return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x); };
+    std::vector<Vector2> left;
+    for (std::size_t i = 0; i < shape.size(); ++i) {
+        const Vector2 from = shape[i], to = shape[(i + 1) % shape.size()];
+        const float start = side(from), end = side(to);
+        if (start >= 0) left.push_back(from);
+        if ((start < 0) != (end < 0)) left.push_back(from + (to - from) * (start / (start - end)));
+    }
+    return left;
+}
+
+}  // namespace
+
+void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
+    auto add = [&](std::vector<Vector2> shape, std::uint32_t color) {
+        for (std::size_t i = 0; i < cutout.size() && !shape.empty(); ++i)
+            shape = LeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
+        const auto first = std::uint32_t(cutCorners.size());
+        for (Vector2 corner : shape) cutCorners.push_back({corner, color});
+        for (std::uint32_t i = 2; i < shape.size(); ++i)
+            cutTriangles.insert(cutTriangles.end(), {first, first + i - 1, first + i});
+    };
+    auto placed = [&](Vector2 point) { return Vector2(place * Vector4(point, 0, 1)); };
+
+    const Vector2 behind = Vector2(-1.5f, -2.2f) * 0.7f * scale;
+    const Art::Silhouette& shade = drawing.SilhouetteOf(part);
+    for (std::size_t i = 0; i + 2 < shade.indices.size(); i += 3) {
+        std::vector<Vector2> shape;
+        for (std::size_t k = i; k < i + 3; ++k)
+            shape.push_back(placed(shade.points[shade.indices[k]]) + behind);
+        add(std::move(shape), PackColor(SHADOW_INK.WithAlpha(0.2f)));
+    }
+    const ArtPart& group = drawing.Parts()[std::size_t(part)];
+    for (int r = group.firstRun; r < group.endRun; ++r) {
+        const Art::Run& run = drawing.Runs()[std::size_t(r)];
+        if (drawing.Parts()[std::size_t(run.part)].hiddenBy > part) continue;
+        for (std::uint32_t i = run.first; i + 2 < run.first + run.count; i += 3) {
+            std::vector<Vector2> shape;
+            for (std::uint32_t k = i; k < i + 3; ++k)
+                shape.push_back(placed(drawing.Vertices()[drawing.Indices()[k]].position));
+            add(std::move(shape), drawing.Vertices()[drawing.Indices()[i]].color);
+        }
+    }
+}
+
 void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color color) const {
     Ref<Art> drawing = Art::Load(art);
     int part = drawing ? drawing->PartIndex(artPart) : -1;
@@ -112,6 +168,10 @@ void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color c
         scale = std::min(size.x / bounds.Size().x, size.y / bounds.Size().y);
         place = glm::scale(middle, Vector3(scale));
         place = glm::translate(place, Vector3(-bounds.Center(), 0));
+    }
+    if (!cutout.empty()) {
+        if (cutCorners.empty()) CutOut(*drawing, part, glm::inverse(middle) * place, scale);
+        return list.Triangles(cutCorners, cutTriangles, middle, color);
     }
     list.Shadow(*drawing, part, place, color.a, 0.7f * scale);
     list.Group(*drawing, part, place, color);

@@ -35,6 +35,8 @@ public:
     void SetArt(std::string artPath, std::string part = "");
     // The same where the content wants it: its own 0,0 so far from the middle, and its scale.
     void SetArt(std::string artPath, std::string part, Vector2 offset, float scale);
+    // Art is seen only inside this convex outline around the middle, counter-clockwise; {}: all of it.
+    void SetCutout(std::vector<Vector2> outline);
     float Fill() const { return fill; }
     void SetFill(float amount) { fill = amount; }  // shows so much of it from the left, 0 to 1
     Vector2 PieceSize() const;
@@ -48,10 +50,14 @@ public:
 
 private:
     void DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color color) const;
+    void CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const;
 
     std::string piece, art, artPart;
     std::optional<Vector2> artOffset;
     float artScale = 1, fill = 1;
+    std::vector<Vector2> cutout;
+    mutable std::vector<ArtVertex> cutCorners;  // what is left of the art; made when it is first drawn
+    mutable std::vector<std::uint32_t> cutTriangles;
 };
 
 // A text in the canvas. A key of the texts' table is shown in the player's language and follows it.

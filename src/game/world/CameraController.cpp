@@ -51,6 +51,7 @@ void CameraController::UpdateCameraController(float deltaTime) {
     Follow(deltaTime);
     Shake(deltaTime);
     Zoom(deltaTime);
+    if (isGroundKept) Frame();
 }
 
 // --- Place
@@ -160,8 +161,23 @@ void CameraController::RecalculateSize() {
 // What is gained at the bottom would only be earth: the picture grows upwards and shrinks downwards, and the
 // ground stays in its place on the screen.
 void CameraController::ShowHeight(float size) {
+    shownHeight = size;
+    Frame();
+}
+
+void CameraController::Frame() {
+    constexpr float LOWEST = -60, LARGEST = 1000;  // of the world; half a picture's height
+    constexpr float TARGET_HEIGHT = 0.78f;         // where in the picture it flies at most, below the header
+    float size = shownHeight, raised = (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
+    const float height = Position().y;
+    if (isGroundKept && height + raised - size > LOWEST) {
+        size = std::clamp((height - LOWEST) / (2 * TARGET_HEIGHT), size, std::max(size, LARGEST));
+        raised = std::max(LOWEST + size - height, (1 - 2 * TARGET_HEIGHT) * size);
+    } else if (!isFollowingTarget) {
+        isGroundKept = false;
+    }
     camera->SetOrthographicSize(size);
-    camera->Object().SetLocalPosition({0, (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS, 0});
+    camera->Object().SetLocalPosition({0, raised, 0});
 }
 
 void CameraController::SetScaleImmediately(float newScale) {
@@ -198,7 +214,7 @@ void CameraController::Zoom(float deltaTime) {
 }
 
 void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {
-    const float from = CachedCamera()->OrthographicSize();
+    const float from = shownHeight;
     TweenHandle zoom =
         Tween::Run(this, seconds, [this, from, size](float t) { ShowHeight(Lerp(from, size, t)); });
     if (callback) zoom.OnComplete(std::move(callback));

@@ -27,6 +27,9 @@ public:
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
+    // However high the target flies, the ground stays in the picture, which grows for it; until the camera
+    // rests again.
+    void KeepGroundInPicture() { isGroundKept = true; }
 
     // --- Zoom.
     float Scale() const { return scale; }
@@ -56,6 +59,7 @@ private:
     void SetScale(float newScale);
     void RecalculateSize();
     void ShowHeight(float size);
+    void Frame();
     void Follow(float deltaTime);
     void Shake(float deltaTime);
     void Zoom(float deltaTime);
@@ -70,7 +74,8 @@ private:
     TweenHandle blurFade;
 
     float scale = 1, currentMinScale = 0, minOrthographicSize = 500, maxOrthographicSize = 1000;
-    bool isScaleAnimated = false;
+    float shownHeight = 500;  // half of it, as scale and moves want it
+    bool isScaleAnimated = false, isGroundKept = false;
     float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
 
     TweenHandle cachedTweenPosition;

@@ -161,7 +161,8 @@ piece('well', 72, 72, cut(box(0, 0, 72, 72, 14), 'paper_dark'), (20, 20, 20, 20)
 piece('well_slate', 72, 72, cut(box(0, 0, 72, 72, 14), 'slate_dark'), (20, 20, 20, 20))
 
 tag = [(0, 26), (26, 0), (200, 0), (200, 150), (26, 150), (0, 124)]
-piece('tag', 200, 150, cut(tag, 'paper') + disc(25, 75, 8, 'hill2'), (48, 90, 20, 40))
+inner = [(8, 29.3), (29.3, 8), (192, 8), (192, 142), (29.3, 142), (8, 120.7)]
+piece('tag', 200, 150, cut(tag, 'plum') + cut(inner, 'paper') + disc(29, 75, 8, 'plum'), (48, 90, 20, 40))
 
 
 def ribbon(colour, text_side=None):

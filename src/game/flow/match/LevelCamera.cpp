@@ -55,6 +55,7 @@ void Level::SetCameraFollowToWeapon() {
     cameraFollowMode = CameraFollowMode::Weapon;
     const bool isSmooth = !weapon->IsPhysical() && gameType != ::GameType::AppleShoot;
     CameraController->SetTarget(&weapon->Object(), Vector2(0), Vector2(0), FOLLOW_BLEND, isSmooth);
+    CameraController->KeepGroundInPicture();
 }
 
 void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
