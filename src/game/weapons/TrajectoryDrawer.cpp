@@ -42,6 +42,7 @@ void TrajectoryDrawer::SetTrajectoryActive(bool active) {
 
 void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     constexpr float SIZE = 50, SHRINKING = 0.03f, TUTORIAL_SIZE = 60;
+    constexpr float HIDDEN = 45, GROWING = 50;  // from the start
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
     if (!weapon || !Object().IsActive()) return;
@@ -60,7 +61,9 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
         dot->SetPosition(Vector3(at, 0));
         dot->SetLocalPosition({dot->LocalPosition().x, dot->LocalPosition().y, 0});
-        const float size = zoom * SIZE * std::max(1 - SHRINKING * place, 0.f);
+        // They grow out of the weapon, which stays seen.
+        const float grown = std::clamp((Distance(at, Flat(startPosition)) - HIDDEN) / GROWING, 0.f, 1.f);
+        const float size = zoom * SIZE * grown * std::max(1 - SHRINKING * place, 0.f);
         dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);
     }
 }

@@ -119,6 +119,9 @@ void ScreenManager::Open(GUIScreenType type, const Action& onFinished) {
         if (screen) screen->Object().SetLocalScale(1);
     }
     if (screen) RefreshCompanion(*screen);
+    if (std::exchange(isCurtainKeptShut, false))
+        CachedTransitionPlane()->ChangeTransitionScale(false, {}, TransitionPlane::SCALE_ANIMATION_DURATION,
+                                                       true);
 }
 
 void ScreenManager::RefreshCompanion(const BaseKestrevScreen& shown) {
@@ -202,6 +205,15 @@ std::vector<GUIScreenType> ScreenManager::ShownScreens() const {
 void ScreenManager::BackButtonPressedActions() {
     const std::vector<GUIScreenType> shown = ShownScreens();
     if (!shown.empty()) activeScreens.at(shown.back())->AndroidBackButtonPressed();
+}
+
+void ScreenManager::ChangeBehindCurtain(Action change) {
+    auto begin = [this, change = std::move(change)] {
+        isCurtainKeptShut = true;
+        NextFrameExecution(change);
+    };
+    CachedTransitionPlane()->ChangeTransitionScale(true, begin, TransitionPlane::SCALE_ANIMATION_DURATION,
+                                                   false);
 }
 
 Ref<TransitionPlane> ScreenManager::CachedTransitionPlane() {

@@ -46,6 +46,8 @@ public:
 
     static float GuiScale();  // of the sprite kit; computed once
     Ref<TransitionPlane> CachedTransitionPlane();
+    // Shuts the curtain, then does that behind it. The next screen opens it.
+    void ChangeBehindCurtain(Action change);
     Ref<Camera> UICamera() const { return uiCamera; }
     Ref<Element> SafeAreaRectTransform() const { return safeAreaRectTransform; }
     Ref<Element> MainCanvasRectTransform() const { return mainCanvasRectTransform; }
@@ -65,6 +67,7 @@ private:
     std::vector<GUIScreenType> screensClearingHistory;  // opening one of these closes all others
     AssetLink transitionPlaneBlueprint, loaderScreen;
 
+    bool isCurtainKeptShut = false;
     Ref<Element> safeAreaRectTransform, mainCanvasRectTransform;
     Ref<Camera> uiCamera;
     Dictionary<GUIScreenType, AssetLink> screensDictionary;

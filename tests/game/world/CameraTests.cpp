@@ -8,7 +8,7 @@ class MatchCamera : public SceneTest {
 protected:
     MatchCamera() {
         Ref<SceneObject> object = Scene::Create("camera");
-        lens = object->Add<Camera>();
+        lens = Scene::Create("lens", object.Get())->Add<Camera>();
         camera = object->Add<CameraController>();
         LevelCameraSettings settings;
         settings.minX = settings.minY = -1000;
@@ -45,6 +45,23 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
     Run(0.6);
     EXPECT_NEAR(camera->Position().x, -200, 1);
     EXPECT_EQ(arrived, 1);
+}
+
+TEST_F(MatchCamera, KeepsGroundAndHighWeaponInThePicture) {
+    camera->SetScaleImmediately(1);
+    Ref<SceneObject> weapon = Scene::Create("weapon");
+    camera->SetTarget(weapon, {}, {}, 0.1f, false);
+    camera->KeepGroundInPicture();
+    for (float height : {100, 600, 950}) {
+        weapon->SetPosition({0, height, 0});
+        Run(0.5);
+        const Rect seen = lens->VisibleArea();
+        EXPECT_LT(seen.min.y, 0) << height;
+        EXPECT_GT(seen.max.y, height + 0.2f * seen.Size().y) << height;
+    }
+    camera->TweenMoveToPosition({0, 0}, 0.1f);
+    Run(0.3);
+    EXPECT_FLOAT_EQ(lens->OrthographicSize(), 540);
 }
 
 TEST_F(MatchCamera, ShowsNoMoreThanItsScalesAllow) {

@@ -312,12 +312,15 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     const int number = StageNumber();
     Ref<GameManager> game = Managers::Instance()->CachedGameManager();
     if (isWin && TrySetNextLevel()) {
-        const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
-        game->StopGame();
-        IsActive = true;
-        ApplyLevelSettings();
-        game->CurrentGameType = type;
-        game->StartGame();
+        // Nobody sees the empty stage.
+        Managers::Instance()->CachedScreenManager()->ChangeBehindCurtain([this, game] {
+            const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
+            game->StopGame();
+            IsActive = true;
+            ApplyLevelSettings();
+            game->CurrentGameType = type;
+            game->StartGame();
+        });
         return;
     }
     Ref<StatisticsManager> profile = Profile();
@@ -341,9 +344,11 @@ void StagesManager::ShowResult() {
     if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
     auto goOn = [] {
         Managers::Instance()->CachedRewardsManager()->EnrollReward();
-        Ref<GameManager> game = Managers::Instance()->CachedGameManager();
-        game->StopGame();
-        game->StartMenu();
+        Managers::Instance()->CachedScreenManager()->ChangeBehindCurtain([] {
+            Ref<GameManager> game = Managers::Instance()->CachedGameManager();
+            game->StopGame();
+            game->StartMenu();
+        });
     };
     Scheduler::Instance()->CallMethodWithDelay(this, goOn, SECONDS_OF_RESULT, false);
 }
