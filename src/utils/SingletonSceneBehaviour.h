@@ -10,6 +10,9 @@ inline void ResetSingletons() {
     for (void (*reset)() : std::exchange(singletonResets, {})) reset();
 }
 
+// A manager that nobody authored, on an object of its own below "AutoSingletons".
+Ref<Component> MakeSingleton(const ClassInfo& type);
+
 // Which component is the one of its type. Kept apart so that it survives the component.
 template <class T>
 class LoomSingleton {
@@ -17,14 +20,7 @@ public:
     static Ref<T> GetSingleton(bool autoCreate) {
         if (instance) return instance;
         if (!autoCreate || destroySingletonCalled || Scene::IsClosing()) return {};
-        std::string name = ClassOf<T>().name;
-        // A manager with a blueprint of its own must come from it; an empty one beside it would be kept for
-        // good.
-        if (Resources::Exists("blueprints/managers/" + name + ".json"))
-            throw std::logic_error(name + " was asked for before its blueprint was made");
-        Ref<SceneObject> object = Scene::Create(name, AutocreateRoot());
-        instance = object->template Add<T>();
-        CustomDebug::LogWarning("Create singleton : " + name);
+        instance = static_cast<T*>(MakeSingleton(ClassOf<T>()).Get());
         return instance;
     }
     static void InternalAwake(T& woken) {
@@ -45,10 +41,6 @@ public:
         instance = nullptr;
     }
     static bool HasFoundInstance() { return bool(instance); }
-    static Ref<SceneObject> AutocreateRoot() {
-        Ref<SceneObject> root = Scene::FindLive("AutoSingletons");
-        return root ? root : Scene::Create("AutoSingletons");
-    }
     // As before the first one: for tests that run several games in one program.
     static void Reset() {
         instance = nullptr;

@@ -8,6 +8,10 @@
 
 #include "engine/core/Log.h"
 
+static std::string SimpleName(const std::string& fullName) {
+    return fullName.substr(fullName.rfind(':') + 1);
+}
+
 // ------------------------------------------------------------------------------------------------- reading
 
 static std::atomic<long> allComplaints = 0;
@@ -64,6 +68,33 @@ void ClassInfo::Copy(void* to, const void* from, const CopyMap& copies) const {
                          copies);
 }
 
+ClassInfo& ClassInfo::Make(const std::type_info& type) {
+    auto* made = new ClassInfo;  // tables live as long as the program
+    made->fullName = NameOf(type);
+    made->name = SimpleName(made->fullName);
+    return *made;
+}
+
+void ClassInfo::Inherit(const ClassInfo& from, std::ptrdiff_t shift) {
+    base = &from;
+    for (FieldInfo field : from.fields) {
+        field.offset += shift;
+        fields.push_back(field);
+    }
+    for (const auto& [inherited, method] : from.methods)
+        methods[inherited] = [method = method, shift](void* object) {
+            method(static_cast<char*>(object) + shift);
+        };
+}
+
+void ClassInfo::AddField(const char* fieldName, const ValueType& type, std::ptrdiff_t offset) {
+    fields.push_back({fieldName, &type, offset});
+}
+
+void ClassInfo::AddMethod(const char* methodName, std::function<void(void*)> method) {
+    methods[methodName] = std::move(method);
+}
+
 bool ClassInfo::IsA(const ClassInfo& other) const {
     for (const ClassInfo* one = this; one; one = one->base)
         if (one == &other) return true;
@@ -89,10 +120,6 @@ struct Registry {
 Registry& TheRegistry() {
     static auto* registry = new Registry;
     return *registry;
-}
-
-std::string SimpleName(const std::string& fullName) {
-    return fullName.substr(fullName.rfind(':') + 1);
 }
 
 }  // namespace

@@ -85,7 +85,6 @@ template <class T>
 struct Value;
 
 struct ValueType {
-    std::string name;
     void (*read)(void* value, const Json& json, Reader& reader);
     Json (*write)(const void* value);
     void (*copy)(void* to, const void* from, const CopyMap& copies);
@@ -96,8 +95,7 @@ struct ValueType {
 
 template <class T>
 const ValueType& TypeOf() {
-    static const ValueType type{
-        typeid(T).name(),
+    static constexpr ValueType type{
         [](void* value, const Json& json, Reader& reader) {
             Value<T>::Read(*static_cast<T*>(value), json, reader);
         },
@@ -129,7 +127,7 @@ public:
     const ClassInfo* base = nullptr;
     std::vector<FieldInfo> fields;  // inherited ones first
     std::map<std::string, std::function<void(void*)>> methods;
-    std::function<Referable*()> create;            // empty for abstract classes and records
+    Referable* (*create)() = nullptr;              // null for abstract classes and records
     void* (*fromReferable)(Referable*) = nullptr;  // the start of the class in one of its objects
     bool (*isInstance)(const Referable&) = nullptr;
     unsigned hooks = 0;  // for components: which life-cycle hooks it has
@@ -151,6 +149,17 @@ public:
     // Unnamed ones are found by Of() alone.
     static void Register(const std::type_info& type, const ClassInfo& (*info)(), bool isNamed = true);
     static std::string NameOf(const std::type_info& type);
+
+private:
+    // What Class and ClassOf do without knowing the type: compiled once, not for every class.
+    template <class T>
+    friend class Class;
+    template <class T>
+    friend const ClassInfo& ClassOf();
+    static ClassInfo& Make(const std::type_info& type);
+    void Inherit(const ClassInfo& from, std::ptrdiff_t shift);
+    void AddField(const char* fieldName, const ValueType& type, std::ptrdiff_t offset);
+    void AddMethod(const char* methodName, std::function<void(void*)> method);
 };
 
 template <class T>
@@ -163,20 +172,10 @@ public:
 
     template <class Base>
     void Extends() {
-        const ClassInfo& base = ClassOf<Base>();
-        info.base = &base;
         // Any non-null address serves to measure how far the base lies inside.
         T* here = reinterpret_cast<T*>(std::uintptr_t(4096));
-        std::ptrdiff_t shift =
-            reinterpret_cast<char*>(static_cast<Base*>(here)) - reinterpret_cast<char*>(here);
-        for (FieldInfo field : base.fields) {
-            field.offset += shift;
-            info.fields.push_back(field);
-        }
-        for (const auto& [name, method] : base.methods)
-            info.methods[name] = [method = method, shift](void* object) {
-                method(static_cast<char*>(object) + shift);
-            };
+        info.Inherit(ClassOf<Base>(),
+                     reinterpret_cast<char*>(static_cast<Base*>(here)) - reinterpret_cast<char*>(here));
     }
     template <class M, class Owner>
     void Field(const char* name, M Owner::*member) {
@@ -184,11 +183,11 @@ public:
         std::ptrdiff_t offset;
         static_assert(sizeof(own) == sizeof(offset));
         std::memcpy(&offset, &own, sizeof(offset));
-        info.fields.push_back({name, &TypeOf<M>(), offset});
+        info.AddField(name, TypeOf<M>(), offset);
     }
     template <class R, class Owner>
     void Method(const char* name, R (Owner::*method)()) {
-        info.methods[name] = [method](void* object) { (static_cast<T*>(object)->*method)(); };
+        info.AddMethod(name, [method](void* object) { (static_cast<T*>(object)->*method)(); });
     }
 
 private:
@@ -203,9 +202,7 @@ concept Described = requires(Class<T>& c) {
 template <class T>
 const ClassInfo& ClassOf() {
     static const ClassInfo& info = []() -> const ClassInfo& {
-        static ClassInfo made;
-        made.fullName = ClassInfo::NameOf(typeid(T));
-        made.name = made.fullName.substr(made.fullName.rfind(':') + 1);
+        ClassInfo& made = ClassInfo::Make(typeid(T));
         if constexpr (std::is_base_of_v<Referable, T>) {
             ClassInfo::Register(typeid(T), &ClassOf<T>, false);
             made.fromReferable = [](Referable* object) -> void* { return static_cast<T*>(object); };
@@ -213,7 +210,7 @@ const ClassInfo& ClassOf() {
                 return dynamic_cast<const T*>(&object) != nullptr;
             };
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
-                made.create = [] { return static_cast<Referable*>(new T); };
+                made.create = []() -> Referable* { return new T; };
         }
         if constexpr (requires { T::template HooksOf<T>(); }) made.hooks = T::template HooksOf<T>();
         Class<T> c(made);

@@ -2,6 +2,8 @@
 
 #include "engine/core/Log.h"
 
+template class nlohmann::basic_json<nlohmann::ordered_map>;
+
 namespace {
 constexpr int MAX_DEPTH = 256;       // deeper texts would exhaust the stack of whoever walks them
 constexpr int MAX_MEMBERS = 10'000;  // of one object: each is compared with all before it

@@ -6,6 +6,7 @@
 #include <string_view>
 
 using Json = nlohmann::ordered_json;
+extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled once, in Json.cpp
 
 // Reads a text; what is wrong, with line and column, goes into `error` (null: into the log), and the answer
 // is null then. Comments are allowed. Nesting is limited.

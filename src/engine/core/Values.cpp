@@ -9,6 +9,10 @@ void Value<bool>::Read(bool& value, const Json& json, Reader& reader) {
         reader.Complain("true or false is needed");
 }
 
+Json Value<bool>::Write(bool value) {
+    return value;
+}
+
 void Value<std::string>::Read(std::string& value, const Json& json, Reader& reader) {
     if (json.is_string())
         value = json.get<std::string>();
@@ -16,6 +20,10 @@ void Value<std::string>::Read(std::string& value, const Json& json, Reader& read
         value.clear();
     else
         reader.Complain("a text is needed");
+}
+
+Json Value<std::string>::Write(const std::string& value) {
+    return value;
 }
 
 bool ReadNumber(double& value, const Json& json, Reader& reader) {
@@ -46,11 +54,51 @@ bool ReadWholeNumber(long long& value, long long min, long long max, const Json&
     return true;
 }
 
+Json WriteNumber(long long value) {
+    return value;
+}
+Json WriteNumber(unsigned long long value) {
+    return value;
+}
+Json WriteNumber(double value) {
+    return value;
+}
 Json WriteFloat(float value) {
     if (std::isnan(value)) return nullptr;
     if (std::isinf(value)) return value > 0 ? "infinity" : "-infinity";
     double shortest = ParseNumber(ToText(value));  // 0.1, where widening gives 0.10000000149011612
     return float(shortest) == value ? shortest : double(value);
+}
+
+void ReadNumbers(float* values, int count, const Json& json, Reader& reader) {
+    double number;
+    if (!json.is_array()) {
+        if (ReadNumber(number, json, reader)) std::fill_n(values, count, float(number));
+        return;
+    }
+    if (json.size() > std::size_t(count)) return reader.Complain("too many numbers");
+    for (std::size_t i = 0; i < json.size(); ++i)
+        if (ReadNumber(number, json[i], reader)) values[i] = float(number);
+}
+
+Json WriteNumbers(const float* values, int count) {
+    Json list = Json::array();
+    for (int i = 0; i < count; ++i) list.push_back(WriteFloat(values[i]));
+    return list;
+}
+
+bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader) {
+    if (!json.is_string()) {
+        using Limits = std::numeric_limits<int>;
+        long long number;
+        if (!ReadWholeNumber(number, Limits::min(), Limits::max(), json, reader)) return false;
+        value = int(number);
+        return true;
+    }
+    const std::string& name = json.get_ref<const std::string&>();
+    if (names.Parse(name, value)) return true;
+    reader.Complain("no such name: " + name);
+    return false;
 }
 
 void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {

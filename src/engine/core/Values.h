@@ -9,18 +9,26 @@ struct PlainValue {
 template <>
 struct Value<bool> : PlainValue<bool> {
     static void Read(bool& value, const Json& json, Reader& reader);
-    static Json Write(bool value) { return value; }
+    static Json Write(bool value);
 };
 template <>
 struct Value<std::string> : PlainValue<std::string> {
     static void Read(std::string& value, const Json& json, Reader& reader);
-    static Json Write(const std::string& value) { return value; }
+    static Json Write(const std::string& value);
 };
 
 // Numbers, also as texts: "infinity" is one too. False after a complaint.
 bool ReadNumber(double& value, const Json& json, Reader& reader);
 bool ReadWholeNumber(long long& value, long long min, long long max, const Json& json, Reader& reader);
+Json WriteNumber(long long value);
+Json WriteNumber(unsigned long long value);
+Json WriteNumber(double value);
 Json WriteFloat(float value);  // shortest form, never widened
+// Lists of numbers; a single number fills all parts.
+void ReadNumbers(float* values, int count, const Json& json, Reader& reader);
+Json WriteNumbers(const float* values, int count);
+// The value of a name, or a number. False after a complaint.
+bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader);
 
 template <class T>
 requires std::is_arithmetic_v<T>
@@ -40,8 +48,12 @@ struct Value<T> : PlainValue<T> {
     static Json Write(T value) {
         if constexpr (std::is_same_v<T, float>)
             return WriteFloat(value);
+        else if constexpr (std::is_floating_point_v<T>)
+            return WriteNumber(double(value));
+        else if constexpr (std::is_signed_v<T>)
+            return WriteNumber((long long)(value));
         else
-            return value;
+            return WriteNumber((unsigned long long)(value));
     }
 };
 
@@ -50,33 +62,17 @@ template <NamedEnum T>
 struct Value<T> : PlainValue<T> {
     static void Read(T& value, const Json& json, Reader& reader) {
         int number = 0;
-        if (!json.is_string())
-            Value<int>::Read(number, json, reader);
-        else if (!NamesOf<T>().Parse(json.template get_ref<const std::string&>(), number))
-            return reader.Complain("no such name: " + json.template get<std::string>());
-        value = T(number);
+        if (ReadName(number, NamesOf<T>(), json, reader)) value = T(number);
     }
-    static Json Write(T value) { return int(value); }
+    static Json Write(T value) { return Value<int>::Write(int(value)); }
 };
 
-// Vectors are lists of numbers; a single number fills all parts.
 template <int N>
 struct Value<glm::vec<N, float>> : PlainValue<glm::vec<N, float>> {
     static void Read(glm::vec<N, float>& value, const Json& json, Reader& reader) {
-        double number;
-        if (!json.is_array()) {
-            if (ReadNumber(number, json, reader)) value = glm::vec<N, float>(float(number));
-            return;
-        }
-        if (json.size() > N) return reader.Complain("too many numbers");
-        for (int i = 0; i < int(json.size()); ++i)
-            if (ReadNumber(number, json[std::size_t(i)], reader)) value[i] = float(number);
+        ReadNumbers(&value[0], N, json, reader);
     }
-    static Json Write(const glm::vec<N, float>& value) {
-        Json list = Json::array();
-        for (int i = 0; i < N; ++i) list.push_back(WriteFloat(value[i]));
-        return list;
-    }
+    static Json Write(const glm::vec<N, float>& value) { return WriteNumbers(&value[0], N); }
 };
 template <>
 struct Value<Rect> : PlainValue<Rect> {  // [x0, y0, x1, y1]
@@ -91,7 +87,7 @@ struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, or 
 template <>
 struct Value<DateTime> : PlainValue<DateTime> {  // an ISO text
     static void Read(DateTime& value, const Json& json, Reader& reader);
-    static Json Write(DateTime value) { return value.ToIso(); }
+    static Json Write(DateTime value) { return Value<std::string>::Write(value.ToIso()); }
 };
 template <>
 struct Value<Json> : PlainValue<Json> {

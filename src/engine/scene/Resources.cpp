@@ -25,6 +25,18 @@ long complaintsBefore = 0;  // those that Clear() forgot
 
 }  // namespace
 
+// --------------------------------------------------------------------------------------------------- links
+
+std::string ReadLink(const Json& json, Reader& reader) {
+    std::string link;
+    Value<std::string>::Read(link, json, reader);
+    return link;
+}
+
+void ComplainOfLink(const std::string& link, Reader& reader) {
+    reader.Complain("nothing of that kind is called \"" + link + "\"");
+}
+
 // --------------------------------------------------------------------------------------------------- files
 
 void Resources::SetRoot(const std::string& assetsFolder) {
@@ -149,8 +161,7 @@ static std::vector<std::string> NamesIn(const std::string& folder) {
 
 int Resources::CheckAll() {
     for (const std::string& name : NamesIn("blueprints")) Blueprint(name);
-    for (const std::string& name : NamesIn("ui/layouts"))
-        Blueprint("ui/" + name);
+    for (const std::string& name : NamesIn("ui/layouts")) Blueprint("ui/" + name);
     for (const std::string& name : NamesIn("settings")) {
         // Files without a class are read as the type of their name; others are tables that no class stands
         // for.

@@ -66,13 +66,13 @@ void Clear();  // forgets all; references become empty
 
 // Links in content. An object or component: by name or path inside the same blueprint, or "@path" for another
 // blueprint. A settings asset: by its path.
+std::string ReadLink(const Json& json, Reader& reader);  // empty for none, also after a complaint
+void ComplainOfLink(const std::string& link, Reader& reader);
 template <class T>
 struct Value<Ref<T>> {
     static void Read(Ref<T>& value, const Json& json, Reader& reader) {
         value = nullptr;
-        if (json.is_null()) return;
-        if (!json.is_string()) return reader.Complain("a name is needed");
-        std::string link = json.get<std::string>();
+        std::string link = ReadLink(json, reader);
         if (link.empty()) return;
         if constexpr (std::is_base_of_v<SettingsAsset, T>) {
             value = Resources::Settings<T>(link);
@@ -82,18 +82,18 @@ struct Value<Ref<T>> {
             else
                 value = object->Get<T>();
         }
-        if (!value) reader.Complain("nothing of that kind is called \"" + link + "\"");
+        if (!value) ComplainOfLink(link, reader);
     }
     static Json Write(const Ref<T>& value) {
         if (!value) return nullptr;
         if constexpr (std::is_base_of_v<SettingsAsset, T>)
-            return value->Path();
+            return Value<std::string>::Write(value->Path());
         else if constexpr (std::is_same_v<T, SceneObject>)
-            return value->Name();
+            return Value<std::string>::Write(value->Name());
         else if constexpr (std::is_base_of_v<Component, T>)
-            return value->Object().Name();
+            return Value<std::string>::Write(value->Object().Name());
         else
-            return true;
+            return Value<bool>::Write(true);
     }
     static void Copy(Ref<T>& to, const Ref<T>& from, const CopyMap& copies) {
         to = from;
