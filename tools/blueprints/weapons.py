@@ -189,7 +189,8 @@ def weapon(name, numbers, look):
         children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), isTrigger=True))
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
-        children.append({'name': 'Ray', 'scale': [1, 0], 'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
+        xs, ys = zip(*found['blade'])
+        children.append({'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))], 'scale': [1, 0], 'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
     return {'copy': 'weapons/Weapon', 'components': parts, 'children': children}
 
 

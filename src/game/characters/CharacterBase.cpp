@@ -224,8 +224,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
         if (stoodBefore) TakeBlow(info);
         if (!std::exchange(hasFallen, true)) OnCharacterFall(Tier, BodyPosition().x);
     }
-    if (damage > 0 && level && !level->IsDeadBody(this))
-        level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+    ShowDamage(info, damage);
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
@@ -235,6 +234,22 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
                          {"bone", info.boneName},
                          {"damage", damage},
                          {"health", health}});
+}
+
+// What burns or stings comes in crumbs, which are added up.
+void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
+    constexpr float SECONDS_OF_GATHERING = 0.3f;
+    if (damage <= 0 || !level || level->IsDeadBody(this)) return;
+    if (info.fatalityActvationType != FatalityActivationType::Periodical)
+        return level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+    const bool isGathering = unshownDamage > 0;
+    unshownDamage += damage;
+    if (isGathering) return;
+    auto show = [this] {
+        const int sum = int(std::round(std::exchange(unshownDamage, 0.f)));
+        if (sum > 0 && level) level->ShowDamageFx(BodyPosition(), sum, false, IsDead());
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, show, SECONDS_OF_GATHERING, false);
 }
 
 // Who is struck topples: head first with the blow, or forwards over it when it takes the legs away.
@@ -304,7 +319,11 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     Ref<RigidBody> root = RootRigidBody();
     if (root) root->SetVelocity({0, restoreVelocityRoot + 1, 0});
     const float reached = ExplodeComponent::AddExplodeForce(root, explosion);
-    if (!IsFinishHim) return SetHealth(health - reached * explosion.damage);
+    if (!IsFinishHim) {
+        SetHealth(health - reached * explosion.damage);
+        hit.position = BodyPosition();
+        return ShowDamage(hit, reached * explosion.damage);
+    }
 
     // The turn waits for the scene.
     auto start = [this, hit, action = std::make_shared<TurnAction>(level, this)]() mutable {

@@ -65,6 +65,7 @@ public:
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
     void TakeBlow(const CollisionInfo& info);  // throws the ragdoll, as the blow came
+    void ShowDamage(const CollisionInfo& info, float damage);
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     float GetDamage(const CollisionInfo& info) const;
@@ -252,6 +253,7 @@ protected:
     float characterHitBonesVelocity = 0;
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
+    float unshownDamage = 0;
     bool isFrozen = false, isFirstHit = false, isFrozenOnFirstHit = false, hasFallen = false;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;

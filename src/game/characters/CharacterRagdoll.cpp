@@ -100,11 +100,11 @@ void CharacterBase::UpdateBody(float deltaTime) {
         if (IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
         return;
     }
+    timeAboveGround += deltaTime;
+    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     const bool isBurning = damageHandler && damageHandler->IsPeriodicalDamageActive();
     if (!level || isBurning || ForceNotRestore) return;
 
-    timeAboveGround += deltaTime;
-    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     restoreCheckTimeout += deltaTime;
     mustRestoreTimeout += deltaTime;
     if (restoreCheckTimeout < CHECK_PERIOD) return;

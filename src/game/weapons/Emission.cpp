@@ -100,7 +100,6 @@ Ref<SceneObject> Emission::StartIdleEffect(const Ref<SceneObject>& parent, Vecto
     Ref<EffectsManager> effects = EffectsManager::Instance();
     idle = effects->CreateEffect(blueprint, parent, position, 0, false);
     effects->ResetEffect(idle);
-    if (!idle->Get<ParticleSystemAutoDestroy>()) idle->Add<ParticleSystemAutoDestroy>();
     idle->SetLocalScale(blueprint->LocalScale());
     idle->SetLocalPosition(blueprint->LocalPosition());
     return idle;

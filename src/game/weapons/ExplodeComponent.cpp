@@ -26,7 +26,7 @@ float ExplodeComponent::CurrentExplodeDamage(const Ref<Level>& level) const {
 ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
     constexpr float FORCE = 3'000'000;
     ExplosionInfo explosion;
-    explosion.position = weapon.Position();
+    explosion.position = weapon.BlastPosition();
     explosion.force = explodeForce * FORCE;
     explosion.minForce = minExplodeForce;
     explosion.radius = explodeRadius;
@@ -40,7 +40,7 @@ void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
     if (shakeDuration > 0)
         level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude,
                                                         !level->CameraSettings().isMoving);
-    if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.Position());
+    if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());
     AudioManager::PlayAudioWithKey(explosionSound);
     if (manner.isNeedAffectCharacter) {
         ExplosionInfo explosion = ExplosionOf(weapon);

@@ -1,6 +1,7 @@
 // The second stage: who triggers it, and what all of them have in common.
 
 #include "engine/core/Random.h"
+#include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponActivation.h"
@@ -115,6 +116,9 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
         level->CameraController->ApplyShakeWithDuration(0.5f, 5, false);
         level->WeaponWasActivatedByTap(this);
     }
+    if (Ref<Skeleton> drawing = weaponMesh.As<Skeleton>())
+        if (activation->Type() == WeaponActivationType::Tap && drawing->Has("tap"))
+            drawing->Play(0, "tap", isTapClipLooped);
     isActivated = true;
     if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
     if (CachedEmission()) {

@@ -12,7 +12,6 @@
 #include "game/weapons/WeaponEffects.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
-#include "utils/Scheduler.h"
 
 namespace {
 
@@ -228,14 +227,8 @@ void WeaponGeneral::Shoot() {
 // It begins anew, free of the hand.
 void WeaponGeneral::RestartIdleEffect() {
     for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-        particles->StopAndClear();
-    auto play = [this] {
-        if (!idleEffect) return;
-        for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-            particles->Play();
-        if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, play, 0, false);
+        particles->Play();
+    if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
 }
 
 // --------------------------------------------------------------------------------------------- the flight

@@ -109,6 +109,7 @@ public:
     Ref<::Level> GetLevel() const { return level; }
     Ref<Character> ShootingCharacter() const { return shootingCharacter; }
     Ref<RigidBody> CachedRigidbody();
+    virtual Vector3 BlastPosition();  // where it bursts: its middle
     Ref<Emission> CachedEmission();
     const std::vector<Ref<Collider>>& Colliders();
     const std::vector<Ref<WeaponActivation>>& Activations();
@@ -184,6 +185,7 @@ protected:
     bool isWeaponAfterCollisionAvailable = true;
     float damagePercent = 1;
     bool isMultipleTimeActivated = true;
+    bool isTapClipLooped = true;  // of a drawing that has a "tap"
 
     // The running weapon.
     Ref<::Level> level;

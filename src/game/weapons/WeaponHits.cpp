@@ -171,6 +171,10 @@ void WeaponGeneral::FullExplosion() {
     if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level);
 }
 
+Vector3 WeaponGeneral::BlastPosition() {
+    return CachedRigidbody() ? rigidbody->CenterOfMass() : Position();
+}
+
 void WeaponGeneral::FlyOn(Vector3 newVelocity) {
     velocity = newVelocity;
     if (isPhysical) CachedRigidbody()->SetVelocity(newVelocity);

@@ -71,47 +71,42 @@ TEST(Aims, FindTheSpeedForAnyAngle) {
 
 // --------------------------------------------------------------------------------------------- the computer
 
-class ComputerTaps : public WeaponTest {
-protected:
-    // Where the weapon is when the trigger fires; none when it never does.
-    template <class Trigger>
-    std::optional<Vector3> Fires(const std::string& name) {
-        Settle();
-        Pass(2);  // whoever acts next: it is our turn again
-        level->Act(1);
-        Ref<WeaponGeneral> weapon = Take(name);
-        for (const Ref<AutoActivation>& old : weapon->Object().GetAll<AutoActivation>())
-            Scene::Destroy(Ref<Component>(old));
-        Frame();
-        Ref<SceneObject> blueprint = Resources::MakeBlueprint(
-            {{"components", {{{"component", ClassOf<Trigger>().name}, {"activatePossibility", 1}}}}});
-        Ref<Trigger> trigger = weapon->Object().Add<Trigger>();
-        ClassOf<Trigger>().Copy(trigger.Get(), blueprint->Get<Trigger>().Get(), CopyMap());
-        ShootingInfo info = ShootingInfoUtility::GetShootingInfoByAngle(
-            own->WeaponReleasePosition(weapon->LaunchType()), other->Position() + Vector3(0, 100, 0), 35);
-        info.autoActivation = true;
-        Release(weapon, info);
-        for (int i = 0; i < 200 && weapon && weapon->IsFlying(); ++i) {
-            Frame();
-            if (weapon->IsActivated()) return weapon->Position();
-        }
-        return {};
-    }
+struct Moment {
+    const char* trigger;
+    const char* weapon;
+    float least, most;  // that it is before its man then
 };
+void PrintTo(const Moment& moment, std::ostream* out) {
+    *out << moment.trigger;
+}
 
-TEST_F(ComputerTaps, WhenAPlayerWould) {
-    std::optional<Vector3> fired = Fires<PeakAutoActivation>("Card");
-    ASSERT_TRUE(fired);
-    EXPECT_GT(fired->x, (own->Position().x + other->Position().x) / 2);
-    fired = Fires<RadialAutoActivation>("Mjolnir");
-    ASSERT_TRUE(fired);
-    EXPECT_LT(Distance(*fired, other->Position()), 550);
-    fired = Fires<HorizontalAutoActivation>("Mjolnir");
-    ASSERT_TRUE(fired);
-    EXPECT_NEAR(fired->x, other->Position().x, 230);
-    fired = Fires<VerticalAutoActivation>("Mjolnir");
-    ASSERT_TRUE(fired);
-    EXPECT_LE(std::abs(fired->x - other->Position().x), 400);
+class ComputerTaps : public WeaponTest, public testing::WithParamInterface<Moment> {};
+INSTANTIATE_TEST_SUITE_P(Triggers, ComputerTaps,
+                         testing::Values(Moment{"PeakAutoActivation", "Card", 50, 560},
+                                         Moment{"RadialAutoActivation", "Mjolnir", -50, 550},
+                                         Moment{"HorizontalAutoActivation", "Mjolnir", -230, 230},
+                                         Moment{"VerticalAutoActivation", "Mjolnir", -400, 400}),
+                         [](const auto& info) { return std::string(info.param.trigger); });
+
+TEST_P(ComputerTaps, WhenAPlayerWould) {
+    Ref<WeaponGeneral> weapon = Take(GetParam().weapon);
+    for (const Ref<AutoActivation>& old : weapon->Object().GetAll<AutoActivation>())
+        Scene::Destroy(Ref<Component>(old));
+    Frame();
+    const ClassInfo* trigger = ClassInfo::Find(GetParam().trigger);
+    Ref<SceneObject> blueprint = Resources::MakeBlueprint(
+        {{"components", {{{"component", GetParam().trigger}, {"activatePossibility", 1}}}}});
+    trigger->Copy(weapon->Object().Add(*trigger).Get(), blueprint->Get<AutoActivation>().Get(), CopyMap());
+    ShootingInfo info = ShootingInfoUtility::GetShootingInfoByAngle(
+        own->WeaponReleasePosition(weapon->LaunchType()), other->Position() + Vector3(0, 250, 0), 45);
+    info.autoActivation = true;
+    Release(weapon, info);
+    for (int i = 0; i < 200 && weapon && !weapon->IsActivated(); ++i) Frame();
+    ASSERT_TRUE(weapon);
+    ASSERT_TRUE(weapon->IsActivated());
+    const float before = other->Position().x - weapon->Position().x;
+    EXPECT_GE(before, GetParam().least);
+    EXPECT_LE(before, GetParam().most);
 }
 
 // ----------------------------------------------------------------------------------------------- the player

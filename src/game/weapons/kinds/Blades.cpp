@@ -102,7 +102,7 @@ REGISTER(BigKnife)
 
 void BigKnife::OnTapActivation() {
     constexpr float FALL = 1000;
-    Object().SetLocalAngle(180);
+    Object().SetAngle(270);
     FlyOn({0, -FALL, 0});
     CachedRigidbody()->SetSpin(0);
     for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);

@@ -577,9 +577,13 @@ void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
 void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
     constexpr float LONGEST_FALL = 3;  // seconds
     if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
-    if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
-        return Remove();  // somebody else has taken the victim
+    constexpr float LONGEST_FALL = 3;
     currentRotationTime += deltaTime;
+    const bool isLost = deed == Deed::Fall ? currentRotationTime > LONGEST_FALL : !grip || !grip.Bodies()[0];
+    if (isLost) {  // somebody else has taken the victim, or it never lands
+        deed = Deed::None;
+        return Remove();
+    }
     if (deed == Deed::Whirl)
         Whirl(deltaTime);
     else if (deed == Deed::Rise)
@@ -615,6 +619,7 @@ void MagicArrow::Rise() {
     grip.SetVelocity({0, -pushDownForce, 0});
     grip.LetGo();
     fallen->AddPhysicsObserver();
+    currentRotationTime = 0;
     deed = Deed::Fall;
 }
 

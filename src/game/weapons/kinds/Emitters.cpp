@@ -58,6 +58,19 @@ void Shotgun::OnTap() {
     AudioManager::PlayAudioWithKey("shotgun_activation");
 }
 
+void Slingshot::Describe(Class<Slingshot>& c) {
+    c.Extends<WeaponGeneral>();
+}
+REGISTER(Slingshot)
+
+void Slingshot::EmitObjects() {
+    Ref<Picture> picture = weaponMesh.As<Picture>();
+    if (!CachedEmission() || !picture || !IsActive()) return;
+    emission->EmitObjects(level, Position(), AngleOf(Flat(velocity)), Length(velocity));
+    picture->ShowPart("stone", false);
+    StopInteractingWithPlayer();
+}
+
 // -------------------------------------------------------------------------------------------------- by ice
 
 void FrozenSpear::Describe(Class<FrozenSpear>& c) {

@@ -24,6 +24,7 @@ private:
 // Each tap is a shot.
 class Shotgun : public WeaponGeneral {
 public:
+    Shotgun() { isTapClipLooped = false; }
     static void Describe(Class<Shotgun>& c);
     void EmitObjects() override;
     void OnTap();
@@ -32,6 +33,13 @@ private:
     int maxTapCount = 0, currentTapCount = 0;
     float bulletSpeed = 0;
     AssetLink shootEffectBlueprint;
+};
+
+// Lets go of its stone, and flies on without.
+class Slingshot : public WeaponGeneral {
+public:
+    static void Describe(Class<Slingshot>& c);
+    void EmitObjects() override;
 };
 
 // Sheds splinters of ice, and flies on.

@@ -149,6 +149,7 @@ void WeaponAlienProbe::OnEnable() {
     };
     if (!upperEffect) upperEffect = make(upperEffectType);
     if (!bottomEffect) bottomEffect = make(bottomEffectType);
+    if (upperEffect) upperEffect->SetLocalPosition(RayStart());
     affectedColliders.clear();
     isShooting = true;  // so that the next line switches all off
     SetIsShooting(false);
@@ -185,9 +186,10 @@ void WeaponAlienProbe::UpdateWeapon(float deltaTime) {
     if (!IsActive() || !isActivated) return;
     currentActionTime += deltaTime;
     if (isShooting) {
+        constexpr float DRAWN_LENGTH = 100;
         const float length = RayLength();
-        if (rayScaler) rayScaler->SetLocalScale({1, 2 * length, 1});
-        if (bottomEffect) bottomEffect->SetLocalPosition({0, -length, 0});
+        if (rayScaler) rayScaler->SetLocalScale({1, length / DRAWN_LENGTH, 1});
+        if (bottomEffect) bottomEffect->SetLocalPosition(RayStart() - Vector3(0, length, 0));
         BurnAllBelow(deltaTime);
         if (currentActionTime >= shotDuration) SetIsShooting(false);
     } else if (currentActionTime >= shotsDelay) {
@@ -209,8 +211,14 @@ void WeaponAlienProbe::SetIsShooting(bool shooting) {
     AudioManager::StopAudioWithKey(activationFlyingSound, 1);
 }
 
+// On the saucer, under its middle.
+Vector3 WeaponAlienProbe::RayStart() const {
+    return rayScaler ? rayScaler->LocalPosition() : Vector3(0);
+}
+
 float WeaponAlienProbe::RayLength() const {
-    return std::abs(Position().y - level->Location()->GetPositionOnFloor(Position().x).y);
+    const Vector3 start = Object().PointToWorld(RayStart());
+    return std::abs(start.y - level->Location()->GetPositionOnFloor(start.x).y);
 }
 
 void WeaponAlienProbe::BurnAllBelow(float deltaTime) {
@@ -220,7 +228,8 @@ void WeaponAlienProbe::BurnAllBelow(float deltaTime) {
 
 void WeaponAlienProbe::Burn(const Ref<CharacterBase>& character, float deltaTime) {
     constexpr float HALF_WIDTH = 50, SECONDS_BETWEEN_PARTS = 0.1f, FAR_DOWN = 10000;
-    if (std::abs(character->Position().x - Position().x) >= HALF_WIDTH) return;
+    const Vector3 start = Object().PointToWorld(RayStart());
+    if (std::abs(character->Position().x - start.x) >= HALF_WIDTH) return;
     PeriodicalDamageInfo burning;
     burning.weaponType = weaponType;
     burning.damage = rayDamage * deltaTime;
@@ -234,7 +243,7 @@ void WeaponAlienProbe::Burn(const Ref<CharacterBase>& character, float deltaTime
     parts.accept = [&, ragdoll = Physics::Layer("CharacterParts")](Collider& collider) {
         return collider.Object().IsBelow(character->Object()) && collider.Object().Layer() != ragdoll;
     };
-    const std::vector<CastHit> crossed = Physics::RayAll(Position(), {0, -1}, FAR_DOWN, parts);
+    const std::vector<CastHit> crossed = Physics::RayAll(start, {0, -1}, FAR_DOWN, parts);
     if (!crossed.empty()) curDelayBetweenPeriodicalDamage = SECONDS_BETWEEN_PARTS;
     for (const CastHit& hit : crossed) {
         if (std::find(affectedColliders.begin(), affectedColliders.end(), hit.collider) !=

@@ -69,6 +69,7 @@ public:
 
 private:
     void SetIsShooting(bool shooting);
+    Vector3 RayStart() const;
     float RayLength() const;
     void BurnAllBelow(float deltaTime);
     void Burn(const Ref<CharacterBase>& character, float deltaTime);

@@ -5,6 +5,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponActivation.h"
+#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 // ------------------------------------------------------------------------------------------------- hammer
@@ -75,6 +76,14 @@ void Mjolnir::Blast() {
         OnExplode(bomb->ExplodeRadius());
     }
     CachedRigidbody()->SetKinematic(true);
+}
+
+// Lightning strikes the ground.
+Vector3 Mjolnir::BlastPosition() {
+    constexpr float NEAR = 60;
+    const Vector3 middle = CuttingWeapon::BlastPosition();
+    const Vector3 floor(middle.x, level->Location()->GetPositionOnFloor(middle.x).y, middle.z);
+    return middle.y - floor.y < NEAR ? floor : middle;
 }
 
 void Mjolnir::OnExplode(float radius) {

@@ -14,6 +14,7 @@ public:
     void OnTapActivation() override;
     void OnHitActivation() override;
     void OnTriggerBegin(const Contact& contact) override;
+    Vector3 BlastPosition() override;
 
 protected:
     virtual void OnHit(const Ref<ICollidable>& receiver);

@@ -1,0 +1,61 @@
+// Every weapon that there is: it hurts, its tap does something, and the turn always goes on.
+
+#include <filesystem>
+
+#include "WeaponTest.h"
+#include "engine/host/Files.h"
+#include "game/weapons/WeaponActivation.h"
+
+namespace {
+
+std::vector<std::string> Names(bool areTapped) {
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator("assets/blueprints/weapons")) {
+        const std::string text = Files::Read(file.path().string()).value_or("");
+        auto has = [&](const char* part) { return text.find(part) != std::string::npos; };
+        if (has("\"launchType\"") && (!areTapped || has("\"type\": \"Tap\"")))
+            names.push_back(file.path().stem().string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+constexpr float LONGEST_TURN = 12;  // seconds
+
+class EachWeapon : public WeaponTest, public testing::WithParamInterface<std::string> {
+protected:
+    void ExpectEnd(const Ref<WeaponGeneral>& weapon) {
+        EXPECT_LT(Settle(), LONGEST_TURN);
+        Pass(1.2);  // what falls off a body is soon gone
+        EXPECT_EQ(level->TurnActiveActions(), 0);
+        if (weapon) {
+            EXPECT_FALSE(weapon->IsActive());
+            EXPECT_GT(weapon->Position().y, -60);
+        }
+        EXPECT_GT(own->Health(), 85);  // some roll back
+    }
+};
+class EachTap : public EachWeapon {};
+auto name = [](const auto& info) { return info.param; };
+INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::ValuesIn(Names(false)), name);
+INSTANTIATE_TEST_SUITE_P(All, EachTap, testing::ValuesIn(Names(true)), name);
+
+TEST_P(EachWeapon, HurtsAndEnds) {
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam(), 70);
+    ExpectEnd(weapon);
+    EXPECT_LT(other->Health(), 95);
+    EXPECT_GT(other->Health(), 50);
+}
+
+TEST_P(EachTap, ChangesItsFlightAndEnds) {
+    Ref<WeaponGeneral> weapon = Take(GetParam());
+    Release(weapon, ShootingInfoUtility::GetShootingInfoByAngle(
+                        own->WeaponReleasePosition(weapon->LaunchType()), other->Position(), 40));
+    Pass(0.6);
+    ASSERT_TRUE(weapon);
+    weapon->Activate(WeaponActivationType::Tap);
+    EXPECT_TRUE(weapon->IsActivated());
+    ExpectEnd(weapon);
+}
+
+}  // namespace
