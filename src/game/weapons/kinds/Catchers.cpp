@@ -577,18 +577,14 @@ void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
 void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
     constexpr float LONGEST_FALL = 3;  // seconds
     if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
-    constexpr float LONGEST_FALL = 3;
+    if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
+        return Remove();  // somebody else has taken the victim
     currentRotationTime += deltaTime;
-    const bool isLost = deed == Deed::Fall ? currentRotationTime > LONGEST_FALL : !grip || !grip.Bodies()[0];
-    if (isLost) {  // somebody else has taken the victim, or it never lands
-        deed = Deed::None;
-        return Remove();
-    }
     if (deed == Deed::Whirl)
         Whirl(deltaTime);
     else if (deed == Deed::Rise)
         Rise();
-    else if (currentRotationTime > rotationTime + LONGEST_FALL)  // it lies already, or has got up
+    else if (currentRotationTime > LONGEST_FALL)  // it lies already, or has got up
         fallen ? CharacterOnGround(fallen.Get()) : Remove();
 }
 
