@@ -1,5 +1,6 @@
 // The developer's way into any match, pressed as a developer would.
 
+#include "game/flow/GameManager.h"
 #include "game/flow/WholeGame.h"
 
 namespace {
@@ -36,6 +37,15 @@ TEST_F(Backstage, StartsEveryKindOfDuel) {
         }
         Do({"until OnTurnStart"});
         EXPECT_EQ(Host::Do("until OnPlayerShoot 15").empty(), each.playsItself);
+    }
+}
+
+TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
+    Do({"until OnTurnStart"});
+    for (float seconds : {0.05f, 0.f, 0.05f}) {
+        GameManager::Instance()->HoldBreath(seconds);
+        Do({"wait 0.1"});
+        EXPECT_EQ(Host::State()["timeScale"], 1) << seconds;
     }
 }
 

@@ -173,7 +173,10 @@ void GameManager::HoldBreath(float seconds) {
 }
 
 void GameManager::OnFrame() {
-    if (heldBreath > 0 && (heldBreath -= Clock::UnscaledDeltaTime()) <= 0) Clock::SetTimeScale(1);
+    if (heldBreath > 0) {
+        heldBreath = std::max(heldBreath - Clock::UnscaledDeltaTime(), 0.f);
+        if (heldBreath == 0) Clock::SetTimeScale(1);
+    }
     if (!isGamePaused)
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
     if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
