@@ -45,6 +45,7 @@ FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring
 LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
 # What accompanies drops and flames until they go out.
+ROLLING = ('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'SpikySeed', 'Suitcase')  # nothing comes after they have landed
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
 
 
@@ -154,6 +155,10 @@ def weapon(name, numbers, look):
         numbers.pop('damage')
     if abs(numbers['angularVelocity']) > 6.5:  # turns fast enough to be heard
         own.setdefault('isRotatingFlyingSound', True)
+    if numbers['isPhysical']:  # the turn needn't wait for the last twitch
+        own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
+        if cls in ROLLING:
+            own['rollSeconds'] = 1.2
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 

@@ -9,8 +9,10 @@
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/abilities/AbilitiesManager.h"
+#include "game/flow/match/CharacterPlacer.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/GUIEffectController.h"
@@ -29,8 +31,11 @@ Event<> CharacterBase::OnJumpingOutOfWaterEnd;
 Event<Vector3> CharacterBase::OnJumpingOtOfWaterSplash;
 
 namespace {
+constexpr float LEAST_HEALTH = 1;  // nobody stands with an empty bar
+constexpr float HELD_BREATH_PER_DAMAGE = 0.002f, LONGEST_HELD_BREATH = 0.1f;  // seconds
 // How a blow throws who stood until then: units and radians a second.
 constexpr float BLOW_SPEED = 200, BLOW_LIFT = 160, TOPPLE_SPIN = 3.5f, SWEPT_LEGS = 1.5f;
+constexpr float FARTHEST_DRIVEN = 200;  // from his side's place: nobody leaves the stage blow by blow
 }  // namespace
 
 void JumpingOutOfWaterSettings::Describe(Class<JumpingOutOfWaterSettings>& c) {
@@ -167,7 +172,7 @@ void CharacterBase::SetHealth(float value) {
         level->IsSecondTeamCharacter(this))
         if (Ref<AchievementsManager> achievements = AchievementsManager::InstanceIfExist())
             achievements->RegisterEvent(AchievementType::Damage, int(health - value));
-    health = std::max(value, 0.f);
+    health = value < LEAST_HEALTH ? 0 : value;
     level->UpdateHealthBar();
 }
 
@@ -229,6 +234,8 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
     AudioManager::PlayAudioWithKey("character_hit_body");
+    if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && damage > 0)
+        game->HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     Host::Report("Hit", {{"weapon", ToText(info.fatality)},
                          {"character", Object().Name()},
                          {"bone", info.boneName},
@@ -252,19 +259,23 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     Scheduler::Instance()->CallMethodWithDelay(this, show, SECONDS_OF_GATHERING, false);
 }
 
-// Who is struck topples: head first with the blow, or forwards over it when it takes the legs away.
+// Who is struck topples: head first with the blow, or forwards over it when it takes the legs away or he has
+// been driven far enough.
 void CharacterBase::TakeBlow(const CollisionInfo& info) {
-    if (!IsInRagdoll()) return;
+    if (!IsInRagdoll() || !level) return;
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     const float strength =
         std::clamp(info.speedRatio, 0.5f, 1.f) * (part == BodyPartsType::BodyPartsTypeHead ? 1.25f : 1.f);
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
+    Ref<CharacterPlacer> place = level->GetCharacterPlacer(level->IsFirstTeamCharacter(this));
+    const float driven = place ? Position().x - place->Position().x : 0;
+    const bool isFarGone = isToTheLeft ? driven < -FARTHEST_DRIVEN : driven > FARTHEST_DRIVEN;
     const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
-    const float spin = (isToTheLeft != areLegsSwept ? TOPPLE_SPIN : -TOPPLE_SPIN) * strength *
+    const float spin = (isToTheLeft != (areLegsSwept || isFarGone) ? TOPPLE_SPIN : -TOPPLE_SPIN) * strength *
                        (areLegsSwept ? SWEPT_LEGS : 1);
     const float lift = BLOW_LIFT * (areLegsSwept ? SWEPT_LEGS : 1);
 
-    const Vector3 push = info.direction * (BLOW_SPEED * strength) + Vector3(0, lift, 0);
+    const Vector3 push = info.direction * (isFarGone ? 0 : BLOW_SPEED * strength) + Vector3(0, lift, 0);
     const Vector3 hips = RootRigidBody()->Position();
     for (const Ref<RigidBody>& limb : ragdoll->GetRigidbodyArray()) {
         const Vector3 away = limb->Position() - hips;

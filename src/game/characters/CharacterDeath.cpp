@@ -9,15 +9,13 @@
 namespace {
 constexpr float MISSED_FATALITY_SECONDS = 2;  // until the match hears of a death without a scene
 constexpr float CHEER_SECONDS = 1.5f;
-constexpr float LONGEST_BLOW_SECONDS = 0.1f,
-                LAST_BLOW_SECONDS = 0.18f;  // for which the game holds its breath
+constexpr float LAST_BLOW_SECONDS = 0.18f;  // for which the game holds its breath
 }  // namespace
 
 bool Character::OnCollision(CollisionInfo& info) {
     const bool isAccepted = CharacterBase::OnCollision(info);
-    if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && isAccepted)
-        game->HoldBreath(IsDead() ? LAST_BLOW_SECONDS
-                                  : std::clamp(GetDamage(info) / 500, 0.f, LONGEST_BLOW_SECONDS));
+    if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && isAccepted && IsDead())
+        game->HoldBreath(LAST_BLOW_SECONDS);
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     const GameType counted = GameType::VSComputer | GameType::Tournament | GameType::FatalityTest;
     if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam() &&

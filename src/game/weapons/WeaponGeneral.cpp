@@ -70,6 +70,7 @@ void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
     c.Field("emitOnCollideMinVelocity", &WeaponGeneral::emitOnCollideMinVelocity);
     c.Field("isWeaponVisible", &WeaponGeneral::isWeaponVisible);
     c.Field("disableSqrVelocityBorder", &WeaponGeneral::disableSqrVelocityBorder);
+    c.Field("rollSeconds", &WeaponGeneral::rollSeconds);
     c.Field("disableAngularVelocityBorder", &WeaponGeneral::disableAngularVelocityBorder);
     c.Field("isWeaponAfterCollisionAvailable", &WeaponGeneral::isWeaponAfterCollisionAvailable);
     c.Field("damagePercent", &WeaponGeneral::damagePercent);
@@ -310,11 +311,22 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
     disableCheckTimeout = 0;
     Ref<RigidBody> body = CachedRigidbody();
-    if (!hasCollidedWithSolid || SquaredLength(body->Velocity()) >= disableSqrVelocityBorder ||
-        std::abs(body->Spin()) > disableAngularVelocityBorder)
-        return;
+    const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
+                        std::abs(body->Spin()) <= disableAngularVelocityBorder;
+    if (hasCollidedWithSolid && (rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0) return RollOut();
+    // At the top of a bounce it is slow only once.
+    if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
     body->Sleep();
     Disabled(true);
+}
+
+// The turn goes on while it comes to rest, harmless by now.
+void WeaponGeneral::RollOut() {
+    StopInteractingWithPlayer();
+    isCollideEnabled = false;
+    if (CachedEmission()) emission->StopTrails();
+    StopAllSounds();
+    SetIsActive(false);
 }
 
 void WeaponGeneral::UpdateRotationSound(float deltaTime) {

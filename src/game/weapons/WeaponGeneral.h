@@ -146,6 +146,7 @@ protected:
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
     void SlowDownOnGround(float deltaTime);
+    void RollOut();
     void UpdateActivations(float deltaTime);
     void PrepareAutoActivations();
     void UpdateAutoActivations(float deltaTime);
@@ -182,6 +183,7 @@ protected:
     float emitOnCollideMinVelocity = 100;
     bool isWeaponVisible = false;
     float disableSqrVelocityBorder = 20, disableAngularVelocityBorder = 0.1f;
+    float rollSeconds = INFINITE;  // after the first touch; then the turn waits for it no longer
     bool isWeaponAfterCollisionAvailable = true;
     float damagePercent = 1;
     bool isMultipleTimeActivated = true;
@@ -204,7 +206,7 @@ protected:
           disableCheckTimeout = 0;
     ShootType shootType = ShootType::None;
     bool autoActivationEnabled = false, isCollideEnabled = false, isActivated = false, isFlying = false;
-    bool hasCollidedWithSolid = false, ignoreFatalityDim = false;
+    bool hasCollidedWithSolid = false, wasSlow = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
     AbilityType activatedAbility = AbilityType::None;
     CollisionInfo tempCollisionInfo;

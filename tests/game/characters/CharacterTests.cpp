@@ -18,8 +18,8 @@ TEST_F(Fighters, AreHurtByBodyPart) {
         Strike(other, bone, 10);
         EXPECT_FLOAT_EQ(before - other->Health(), loss) << bone;
     }
-    Strike(other, "body", 500);
-    EXPECT_EQ(other->Health(), 0);
+    Strike(other, "body", other->Health() - 0.9f);
+    EXPECT_EQ(other->Health(), 0) << "nobody stands with an empty bar";
 }
 
 TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
