@@ -86,7 +86,7 @@ INSTANTIATE_TEST_SUITE_P(Triggers, ComputerTaps,
                                          Moment{"RadialAutoActivation", "Mjolnir", -50, 550},
                                          Moment{"HorizontalAutoActivation", "Mjolnir", -230, 230},
                                          Moment{"VerticalAutoActivation", "Mjolnir", -400, 400}),
-                         [](const auto& info) { return std::string(info.param.trigger); });
+                         [](const auto& test) { return std::string(test.param.trigger); });
 
 TEST_P(ComputerTaps, WhenAPlayerWould) {
     Ref<WeaponGeneral> weapon = Take(GetParam().weapon);
