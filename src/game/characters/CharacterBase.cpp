@@ -2,6 +2,7 @@
 
 #include "game/characters/CharacterBase.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
@@ -243,12 +244,16 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
                          {"health", health}});
 }
 
-// What burns or stings comes in crumbs, which are added up.
+// What burns, saws or follows at once comes in crumbs, which are added up.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     constexpr float SECONDS_OF_GATHERING = 0.3f;
     if (damage <= 0 || !level || level->IsDeadBody(this)) return;
-    if (info.fatalityActvationType != FatalityActivationType::Periodical)
-        return level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
+    if (info.isCritical || (isBlow && Clock::GameTime() >= nextDamageShownAt)) {
+        nextDamageShownAt = Clock::GameTime() + SECONDS_OF_GATHERING;
+        if (damage >= 1) level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+        return;
+    }
     const bool isGathering = unshownDamage > 0;
     unshownDamage += damage;
     if (isGathering) return;

@@ -254,6 +254,7 @@ protected:
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
     float unshownDamage = 0;
+    double nextDamageShownAt = 0;
     bool isFrozen = false, isFirstHit = false, isFrozenOnFirstHit = false, hasFallen = false;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;

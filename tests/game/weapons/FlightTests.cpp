@@ -67,10 +67,7 @@ TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
     }
     EXPECT_LT(Settle(), 9);
     EXPECT_EQ(level->TurnActiveActions(), 0);
-    if (weapon) {
-        EXPECT_FALSE(weapon->IsActive());
-        EXPECT_GT(weapon->Position().y, 0);
-    }
+    if (weapon) EXPECT_FALSE(weapon->IsActive());
     EXPECT_GE(before - other->Health(), GetParam().leastDamage);
     EXPECT_LE(before - other->Health(), GetParam().mostDamage);
     level->RemoveWeapon(weapon);

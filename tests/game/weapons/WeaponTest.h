@@ -15,7 +15,10 @@ protected:
         level->StandOn(place);
         level->CameraController = Scene::Create("CameraController")->Add<CameraController>();
         level->UpdateCenterCharacters();
-        for (const Ref<Character>& fighter : {own, other}) fighter->UpdateColliders();
+        for (const Ref<Character>& fighter : {own, other}) {
+            fighter->SetDrivenIntoWeaponsCacheSize(1);  // as in every match
+            fighter->UpdateColliders();
+        }
         Frame();
     }
     ~WeaponTest() override {
