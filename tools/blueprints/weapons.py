@@ -184,12 +184,14 @@ def weapon(name, numbers, look):
     children = [art(name, path, cls), {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}]
     for c, points in found.items():
         more = dict(hurts[c])
+        if cls == 'Lightsaber':  # it passes through bodies, and only its cut hurts
+            more['layer'] = 'IgnoreCharacterCollisions'
         each = {'name': c, 'components': strike(points, {k: v for k, v in more.items() if k != 'layer'})}
         children.append({'name': c, 'layer': more['layer'], 'components': each['components']} if 'layer' in more else each)
     if cls == 'EmittedTronDisk':  # its contact is swept as a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
+        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
     if 'whirl' in LINKS.get(cls, {}).values():
         children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), isTrigger=True))
     if cls == 'WeaponAlienProbe':

@@ -193,6 +193,7 @@ void Lightsaber::OnTriggerBegin(const Contact& contact) {
     if (!isCollideEnabled) return;
     CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
     if (Ref<Character> character = Struck(contact.other)) {
+        if (!character->IsFinishHim) info.direction = Normalized(velocity);
         Collided(info);
         isCollideEnabled = true;
         StrikeFinishHim(character, info);
