@@ -84,13 +84,19 @@ void GameManager::StartMenu() {
     // Whoever has played two matches knows how to fight, whatever was left out in the first.
     if (profile->MatchesCount() >= 2 && !tutorials->IsTutorialComplete(TutorialType::Fight))
         tutorials->CompleteTutorial(TutorialType::Fight);
-    if (tutorials->IsTutorialComplete(TutorialType::Fight) && profile->MatchesCount() >= 2 && CanShowMenu())
-        return ShowMenu();
+    if (tutorials->IsTutorialComplete(TutorialType::Fight) && profile->MatchesCount() >= 2)
+        ShowMenu();
+    else
+        GoOnWithCampaign();
+}
+
+void GameManager::GoOnWithCampaign() {
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { StartFirstMatch(); }, 1, false);
 }
 
 void GameManager::ShowMenu() {
+    if (!CanShowMenu()) return GoOnWithCampaign();
     AudioManager::SetVolumeForSound("theme_menu_screen", 1);
     Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
     auto greet = [] { TutorialManager::Instance()->CheckIfNeedToActivateTutorial(); };

@@ -32,6 +32,7 @@ public:
     void StopGame();   // shows no screen: who calls it opens what follows
     void RestartGame(bool needResetLevelProgress);
     void LeaveMatch();  // to the menu, with its music
+    bool CanShowMenu() const;
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType = GameType::None;
@@ -48,8 +49,8 @@ public:
 private:
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
-    void ShowMenu();
-    bool CanShowMenu() const;  // once there is one
+    void ShowMenu();  // without one, the campaign's next match
+    void GoOnWithCampaign();
     void StartFirstMatch();
     void SavePlayer();
 
