@@ -147,6 +147,17 @@ void AudioManager::StopAllSounds() {
     if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
 }
 
+void AudioManager::SetIsMatchPaused(bool isPaused) {
+    static const std::string REASON = "its match stands still";
+    Ref<AudioManager> self = InstanceIfExist();
+    Ref<SoundDecorator> service = self ? self->CoreManager() : nullptr;
+    if (!service) return;
+    for (const auto& [key, tracked] : self->activeSounds)
+        for (const Wrapper& sound : tracked)
+            if (sound && sound->TypeOfSound() == SoundType::Common)
+                isPaused ? service->Pause(sound, REASON) : service->Unpause(sound, REASON);
+}
+
 bool AudioManager::IsPlaying(const std::string& key) const {
     const std::vector<Wrapper>* tracked = activeSounds.Find(key);
     return tracked && !tracked->empty();

@@ -42,6 +42,8 @@ public:
     void DisableSounds() { SetIsSoundsEnabled(false); }
 
     bool IsPlaying(const std::string& key) const;
+    // What is heard of the match stands still with it. Music goes on, and so does what begins meanwhile.
+    static void SetIsMatchPaused(bool isPaused);
 
     // --- Around adverts.
     void MuteSounds();  // music too

@@ -40,6 +40,7 @@ public:
     bool IsMusicEnabled() const { return isMusicEnabled && !isBlocked; }
     void SetIsSoundEnabled(bool isEnabled);
     void SetIsMusicEnabled(bool isEnabled);
+    void ToggleSoundAvailability(bool isEnabled) { SetIsSoundEnabled(isEnabled); }
     void SetIsMutedGlobally(bool isMuted);
     void SetBlocked(bool isBlocked, const std::string& reason);
 
@@ -50,6 +51,8 @@ public:
     void SetMutedAll(bool isMuted, const std::string& reason);
     void MuteAll(const std::string& reason) { SetMutedAll(true, reason); }
     void UnmuteAll(const std::string& reason) { SetMutedAll(false, reason); }
+    void Pause(const Wrapper& wrapper, const std::string& reason) { wrapper->Pause(reason); }
+    void Unpause(const Wrapper& wrapper, const std::string& reason) { wrapper->Unpause(reason); }
     void PauseAll(const std::string& reason);
     void UnpauseAll(const std::string& reason);
 

@@ -100,6 +100,20 @@ TEST_F(AudioManagerTest, ASoundForAWhileSparesTheNextOfItsKey) {
     EXPECT_EQ(Told(), "Started crowd_loop Stopped crowd_loop Started crowd_loop ");
 }
 
+TEST_F(AudioManagerTest, TheSoundsOfAMatchWaitWhileItIsPaused) {
+    CreateManager();
+    AudioManager::SetVolumeForSound("theme_main", 1);
+    AudioManager::PlayAudioWithKey("gift_chest");
+    Frame();
+    AudioManager::SetIsMatchPaused(true);
+    AudioManager::PlayAudioWithKey("button");
+    Pass(20);
+    EXPECT_EQ(Told(), "Started theme_main Started gift_chest Started button Stopped button ");
+    AudioManager::SetIsMatchPaused(false);
+    Pass(20);
+    EXPECT_EQ(Told(), "Stopped gift_chest ");
+}
+
 TEST_F(AudioManagerTest, KeepsThePlayersSwitches) {
     std::string changes;
     Ref<SoundDecorator> owner = service;

@@ -169,6 +169,7 @@ void GameManager::SetIsGamePaused(bool isPaused) {
     isGamePaused = isPaused;
     heldBreath = 0;
     Clock::SetTimeScale(isPaused ? 0.f : 1.f);
+    AudioManager::SetIsMatchPaused(isPaused);
     OnGamePause(isPaused);
 }
 

@@ -312,6 +312,10 @@ void Location::Init(const FloorSettings* settings) {
     AudioManager::PlayAudioWithKey(locationSound);
 }
 
+void Location::OnDestroy() {
+    AudioManager::StopAudioWithKey(locationSound, 0);
+}
+
 void Location::GenerateFloor(const FloorSettings* settings) {
     Ref<IFloor> floor = Get<IFloor>();
     if (!floor || !ground) return;
@@ -331,6 +335,10 @@ void Location::UpdateLocation(float deltaTime) {
     }
     for (const Ref<EnvironmentObject>& object : environmentObjects)
         if (object) object->UpdateEnvironment(deltaTime);
+}
+
+Vector3 Location::GetPredefinedCharactersPosition(bool isLeft) const {
+    return {isLeft ? leftArchersPositionX : rightArchersPositionX, groundPositionY, 0};
 }
 
 Vector3 Location::GetPositionOnFloor(float x) const {

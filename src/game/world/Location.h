@@ -149,14 +149,14 @@ public:
 
     void Init(const FloorSettings* settings);
     void UpdateLocation(float deltaTime);  // after each frame
+    void OnDestroy() override;
 
     LocationType Type() const { return type; }
     Ref<SceneObject> GroundTransform() const { return ground; }
     float MinXPosition() const { return minXPosition; }
     float MaxXPosition() const { return maxXPosition; }
     float GroundPositionY() const { return groundPositionY; }
-    float LeftArchersPositionX() const { return leftArchersPositionX; }
-    float RightArchersPositionX() const { return rightArchersPositionX; }
+    Vector3 GetPredefinedCharactersPosition(bool isLeft) const;  // where a team stands
     const DimensionBounds& WeaponCameraFollowLimits() const { return weaponCameraFollowLimits; }
     const WeaponLimitSettings& WeaponDestroyLimits() const { return weaponDestroyLimits; }
     const DimensionBounds& CameraFollowCharacterLimits() const { return cameraFollowCharacterLimits; }

@@ -340,6 +340,8 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
 
 // Without a page that shows the result, the campaign simply goes on.
 void StagesManager::ShowResult() {
+    AudioManager::SetVolumeForSound("theme_main", 0);
+    AudioManager::SetVolumeForSound("theme_result_screen", 1);
     Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
     if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
     auto goOn = [] {

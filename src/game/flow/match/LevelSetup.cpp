@@ -210,10 +210,10 @@ void Level::Rearrange(bool isFirstTeam) {
 }
 
 Vector3 Level::LeftArcherPosition() {
-    return {location->LeftArchersPositionX(), location->GroundPositionY(), 0};
+    return location->GetPredefinedCharactersPosition(true);
 }
 Vector3 Level::RightArcherPosition() {
-    return {location->RightArchersPositionX(), location->GroundPositionY(), 0};
+    return location->GetPredefinedCharactersPosition(false);
 }
 
 const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
