@@ -5,7 +5,8 @@ from files import data
 from written import component, whole
 
 PIECE = 1024  # width of a piece of ground
-# Who lives there, at which x.
+# Where feet and arrows splash; and who lives there, at which x.
+WET = ['Swamps']
 NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
@@ -34,6 +35,8 @@ def location(name, numbers):
         {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [PIECE * i + PIECE // 2, 0], 'components': [
             component('Ground', type='Straight', usePredefinedY=True, predefinedY=limits['groundPositionY']),
             component('BoxCollider', size=[PIECE, 200], center=[0, -100])]} for i in range(limits['width'] // PIECE)]})
+    if name in WET:
+        children.append(water(limits['width'], limits['groundPositionY']))
     if name in NEIGHBOURS:
         children.append(neighbour(*NEIGHBOURS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
@@ -41,6 +44,14 @@ def location(name, numbers):
         component('Location', limits, numbers, type=name, locationSound=sound, ground='Ground'),
         component('PredefinedFloor', positionY=limits['groundPositionY'])], 'children': children}
     return out
+
+
+def water(width, surface):
+    """A film on the ground; it splashes 150 below its own place."""
+    above, depth = 150, 16
+    return {'name': 'Water', 'layer': 'WaterLine', 'position': [0, surface + above], 'components': [
+        component('WaterSplashOnJumpingOutOfWater', splashSmallBlueprint='@effects/Splash', splashMediumBlueprint='@effects/Splash', splashLargeBlueprint='@effects/Splash'),
+        component('BoxCollider', isTrigger=True, size=[width, depth], center=[0, depth // 2 - above])]}
 
 
 def neighbour(prop, x):

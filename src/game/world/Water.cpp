@@ -1,0 +1,69 @@
+#include "game/world/Water.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/CharacterBase.h"
+#include "game/flow/LevelsManager.h"
+#include "game/flow/Managers.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+
+REGISTER(Water)
+REGISTER(WaterSplashOnJumpingOutOfWater)
+
+namespace {
+constexpr const char *CharacterLayerName = "CharacterParts", *WeaponLayerName = "Weapon",
+                     *CharacterBodyPartName = "body";
+constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so far below the object
+}  // namespace
+
+void Water::Describe(Class<Water>& c) {
+    c.Extends<Component>();
+    c.Field("splashSmallBlueprint", &Water::splashSmallBlueprint);
+    c.Field("splashMediumBlueprint", &Water::splashMediumBlueprint);
+    c.Field("splashLargeBlueprint", &Water::splashLargeBlueprint);
+    c.Field("splashVerticalRangeOffsetMax", &Water::splashVerticalRangeOffsetMax);
+}
+
+void Water::OnStart() {
+    fxManager = Managers::Instance()->CachedEffectsManager();
+    if (Ref<Level> level = Managers::Instance()->CachedLevelsManager()->CurrentLevel())
+        fxParent = level->FXsTransform();
+}
+
+Water::SplashType Water::KindOf(const SceneObject& fallen) {
+    if (fallen.Name() == CharacterBodyPartName && fallen.LayerName() == CharacterLayerName)
+        return SplashType::Medium;
+    return fallen.LayerName() == WeaponLayerName ? SplashType::Small : SplashType::None;
+}
+
+void Water::OnTriggerBegin(const Contact& contact) {
+    const SceneObject& fallen = contact.other->Object();
+    Splash(KindOf(fallen), fallen.Position().x, fallen.Position().y);
+}
+
+void Water::Splash(SplashType splashType, float x, float) {
+    const Ref<SceneObject>& blueprint = splashType == SplashType::Small    ? splashSmallBlueprint
+                                        : splashType == SplashType::Medium ? splashMediumBlueprint
+                                                                           : splashLargeBlueprint;
+    if (splashType == SplashType::None || !blueprint || !fxManager) return;
+    const float depth = SURFACE_BELOW + LooksRandom().Number(0, splashVerticalRangeOffsetMax);
+    fxManager->CreateEffect(blueprint, fxParent, {x, Position().y - depth, 0}, SPLASH_SECONDS, true);
+    AudioManager::PlayAudioWithKey("water_splash");
+}
+
+void WaterSplashOnJumpingOutOfWater::Describe(Class<WaterSplashOnJumpingOutOfWater>& c) {
+    c.Extends<Water>();
+}
+
+void WaterSplashOnJumpingOutOfWater::OnEnable() {
+    CharacterBase::OnJumpingOtOfWaterSplash.Subscribe(
+        this, &WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash);
+}
+void WaterSplashOnJumpingOutOfWater::OnDisable() {
+    CharacterBase::OnJumpingOtOfWaterSplash.Unsubscribe(
+        this, &WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash);
+}
+
+void WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash(Vector3 place) {
+    Splash(SplashType::Medium, place.x, place.y);
+}
