@@ -1,12 +1,16 @@
 #include "meta/StatisticsManager.h"
 
 #include "engine/host/Host.h"
+#include "engine/ui/DebugGui.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/campaign/StagesManager.h"
+#include "game/flow/debug/CustomGUI.h"
+#include "services/analytics/AnalyticsKeys.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/DeviceInfo.h"
-#include "utils/TargetSettings.h"
+
+using AnalyticsKeys::UA;
 
 REGISTER(StatisticsManager)
 
@@ -24,10 +28,18 @@ void UnclaimedRewardsData::Describe(Class<UnclaimedRewardsData>& c) {
 void StatisticsManager::Describe(Class<StatisticsManager>& c) {
     c.Extends<SingletonSceneBehaviour<StatisticsManager>>();
     c.Field("startCoinsAmount", &StatisticsManager::startCoinsAmount);
+    c.Field("minMatchesToShowJollivenAnnouncer", &StatisticsManager::minMatchesToShowJollivenAnnouncer);
+    c.Field("matchesCountStepToShowJollivenAnnouncer",
+            &StatisticsManager::matchesCountStepToShowJollivenAnnouncer);
 }
 
 void StatisticsManager::OnEnable() {
     GameManager::OnGameLoaded.Subscribe(this, &StatisticsManager::GameManager_OnGameLoaded);
+    CustomGUI::OnDebugGUI.Subscribe(this, &StatisticsManager::CustomGUI_OnDebugGUI);
+}
+
+void StatisticsManager::OnDisable() {
+    CustomGUI::OnDebugGUI.Unsubscribe(this, &StatisticsManager::CustomGUI_OnDebugGUI);
 }
 
 void StatisticsManager::GameManager_OnGameLoaded() {
@@ -155,6 +167,15 @@ void StatisticsManager::ResetLevelsProgress() {
 
 // --- Matches
 
+static bool IsAmong(UA::Milestones milestones, int count) {
+    return std::find(milestones.begin(), milestones.end(), count) != milestones.end();
+}
+void StatisticsManager::SendMilestone(const std::string& prefix, int count, UA::Milestones milestones) {
+    if (!IsAmong(milestones, count)) return;
+    SendAdjustGdAnalytics(prefix + ToText(count));
+    SendFirebaseGdAnalytics(prefix + ToText(count));
+}
+
 void StatisticsManager::SetScore(int value) {
     score = value;
     OnScoreChanged(score);
@@ -163,32 +184,22 @@ void StatisticsManager::SetScore(int value) {
 void StatisticsManager::SetMatchesCount(int value) {
     CustomPlayerPrefs::SetInt("matches_count", value, true);
     SetUserProperty("matches_count", ToText(value));
-    for (int number : {1, 3, 7, 15, 30, 60, 80, 100})
-        if (value == number) SendAdjustGdAnalytics("matches_count_" + ToText(value));
-    SendMilestone("matchcount", value, {10,  20,  30,  40,  50,  60,  70,  80,  90,  100, 110, 120, 125,
-                                        130, 140, 150, 160, 170, 175, 180, 190, 200, 225, 250, 275, 300});
+    if (IsAmong(UA::MATCHES_COUNT_EVENT_NUMBERS, value))
+        SendAdjustGdAnalytics(UA::MATCHES_COUNT_PREFIX + ToText(value));
+    SendMilestone(UA::MatchCountPrefix, value, UA::MatchCountNumbers);
     OnMatchesCountChanged(value);
 }
 
 void StatisticsManager::SetWinsCount(int value) {
     CustomPlayerPrefs::SetInt("wins_count", value);
-    CustomPlayerPrefs::SetDateTime("last_win_date", DateTime::Now());
+    SetLastWinDate(DateTime::Now());
 }
 
 void StatisticsManager::SetCountMatchesInDay(int value) {
     const DateTime now = DateTime::Now();
-    const bool isSameDay = CustomPlayerPrefs::GetDateTime("last_matches_in_day", now).Day() == now.Day();
-    CustomPlayerPrefs::SetInt("count_matches_in_day", isSameDay ? value : 1);
-    CustomPlayerPrefs::SetDateTime("last_matches_in_day", now);
+    CustomPlayerPrefs::SetInt("count_matches_in_day", LastMatchesInDay().Day() == now.Day() ? value : 1);
+    SetLastMatchesInDay(now);
 }
-
-void StatisticsManager::SendMilestone(const std::string& prefix, int count,
-                                      std::initializer_list<int> milestones) {
-    if (std::find(milestones.begin(), milestones.end(), count) == milestones.end()) return;
-    SendAdjustGdAnalytics(prefix + ToText(count));
-    SendFirebaseGdAnalytics(prefix + ToText(count));
-}
-static const std::initializer_list<int> ELEMENT_MILESTONES = {1, 3, 5, 7, 10, 15, 20, 25, 30};
 
 // --- Cast and tricks
 
@@ -204,12 +215,12 @@ void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
     if (std::find(chosen.begin(), chosen.end(), value) != chosen.end()) return;
     chosen.push_back(value);
     CustomPlayerPrefs::SetObjectValue("was_character_choose", chosen);
-    SendMilestone("chooseelement", int(chosen.size()), ELEMENT_MILESTONES);
+    SendMilestone(UA::ChooseElementPrefix, int(chosen.size()), UA::ChooseElementNumbers);
 }
 
 void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
-    SendMilestone("unlockelement", UnlockCharactersCount(), ELEMENT_MILESTONES);
+    SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
 }
 bool StatisticsManager::IsCharacterUnlocked(CharacterNameType type) const {
@@ -265,7 +276,7 @@ void StatisticsManager::SetSelectedPlayerAbilities(const std::vector<AbilityType
 }
 void StatisticsManager::SetTotalUpgrades(int value) {
     CustomPlayerPrefs::SetInt("total_ability_upgrades", value);
-    SendMilestone("Skills_Upgrade", value, ELEMENT_MILESTONES);
+    SendMilestone(UA::Skills_UpgradePrefix, value, UA::Skills_UpgradeNumbers);
 }
 
 // --- Sessions and settings
@@ -292,10 +303,6 @@ DeviceLanguage StatisticsManager::CurrentLanguage() const {
 }
 
 // --- Dates
-
-int StatisticsManager::SecondsSince(DateTime date) {
-    return int((DateTime::Now() - date).TotalSeconds());
-}
 
 TimeSpan StatisticsManager::GameTime() {
     const DateTime now = DateTime::Now();
@@ -327,40 +334,21 @@ DateTime StatisticsManager::FirstLaunchTime() const {
         CustomPlayerPrefs::SetDateTime("first_launch_time", DateTime::Now());
     return CustomPlayerPrefs::GetDateTime("first_launch_time");
 }
-int StatisticsManager::DaysSinceFirstLaunch() const {
-    return (DateTime::Now() - FirstLaunchTime()).Days();
-}
-int StatisticsManager::DaysSinceLastFirstWin() const {
-    const DateTime now = DateTime::Now();
-    return (now - CustomPlayerPrefs::GetDateTime("last_first_daily_win_date", now - TimeSpan::FromDays(2)))
-        .Days();
+void StatisticsManager::SetLastRoulettePlayedDay(DateTime value) {
+    if ((value - LastRoulettePlayedDay()).TotalDays() < 1) return;
+    CustomPlayerPrefs::SetDateTime("last_roulette_played_day", value);
+    CustomPlayerPrefs::SetObjectValue("roulette_played_characters", std::vector<int>());
 }
 
-// --- To analytics
+// --- To others
 
-AnalyticsParameters StatisticsManager::DictionaryWithMinutesInGame() const {
-    return {{"minutes_in_game", ToText(TotalGameTime().TotalMinutes())}};
-}
-std::string StatisticsManager::AnalyticsMatchType() const {
-    return PascalToSnakeCase(ToText(Managers::Instance()->CachedGameManager()->CurrentGameType));
+bool StatisticsManager::IsNeedShowJollivenAnnouncer() const {
+    return !IsJollivenButtonClicked() && MatchesCount() > minMatchesToShowJollivenAnnouncer &&
+           MatchesCount() - LastMatchShowedJollivenAnnouncer() >= matchesCountStepToShowJollivenAnnouncer;
 }
 
-void StatisticsManager::SetUserProperty(const std::string& name, const std::string& value) {
-    EventLog::SetUserProperty(EventLog::ANALYTICS, name, value);
-}
-void StatisticsManager::SendAdjustGdAnalytics(const std::string& event,
-                                              const AnalyticsParameters& parameters) {
-    EventLog::Send(EventLog::ATTRIBUTION, event, parameters);
-}
-void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,
-                                                const AnalyticsParameters& parameters, bool) {
-    EventLog::Send(EventLog::ANALYTICS, event, parameters);
-}
-
-void StatisticsManager::TrySendDeviceSpecs() {
-    if (CustomPlayerPrefs::GetBool("device_specs_sent")) return;
-    AnalyticsParameters specs;
-    for (const auto& [name, value] : DeviceInfo::Specifications()) specs[name] = value;
-    SendAdjustGdAnalytics("user_device_data", specs);
-    CustomPlayerPrefs::SetBool("device_specs_sent", true);
+void StatisticsManager::CustomGUI_OnDebugGUI() {
+    constexpr float WIDTH = 200, HEIGHT = 100;
+    const Vector2 corner = Host::ScreenSize() - Vector2(WIDTH, HEIGHT);
+    if (DebugGui::Button(corner.x, corner.y, WIDTH, HEIGHT, "Coins + 1000")) SetCoins(Coins() + 1000);
 }

@@ -79,6 +79,7 @@ public:
     STORED(Int, int, HighScoreBirdsKilled, "highscore_birds_killed", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
+    STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
     void ResetStatistics() { SetScore(0); }
@@ -89,6 +90,7 @@ public:
     // --- Cast and tricks.
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
+    STORED(String, std::string, LastCharacterID, "last_character", "")
     STORED(Int, int, UnlockCharactersCount, "unlock_characters_count", 1)
     void SetUnlockCharacter(CharacterNameType type);
     bool IsCharacterUnlocked(CharacterNameType type) const;
@@ -121,7 +123,16 @@ public:
     STORED(Int, int, InterstitialsClicked, "all_interstitial_video_click", 0)
     STORED(Int, int, GiftsOpened, "gifts_opened", 0)
     STORED(Int, int, FreeChestsOpened, "free_chests_opened", 0)
+    STORED(Int, int, FreeGemsReceived, "free_gems_received", 0)
+    STORED(Int, int, CurrentDayReturnsCount, "current_day_returns_count", 0)
+    STORED(Int, int, DayForCurrentDayReturnsCount, "day_for_current_day_returns_count", 0)
     STORED(Bool, bool, NewAdsAdded, "new_ads_added", false)
+    STORED(Bool, bool, IsSubscribedToInstagram, "is_subscribed_to_instagram", false)
+    STORED(Bool, bool, IsSubscribedToTwitter, "is_subscribed_to_twitter", false)
+    STORED(Bool, bool, WasSentAppsflyerID, "appsflyer_id_was_sended", false)
+    STORED(Bool, bool, IsJollivenButtonClicked, "jolli_ven_button_clicked", false)
+    STORED(Int, int, LastMatchShowedJollivenAnnouncer, "last_match_showed_jolli_ven_announcer", 0)
+    bool IsNeedShowJollivenAnnouncer() const;  // the barker who speaks of another game
     bool RewardWatcher() const { return RewardedVideosWatchedCount() > 0; }
     bool IsNewUser() const { return CustomPlayerPrefs::GetBool("is_new_user"); }
     void SetIsNewUser(bool value);  // only the first time counts
@@ -130,39 +141,67 @@ public:
     DeviceLanguage CurrentLanguage() const;
     void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
+    void SkipNextInterstitials() { SkipNextInsterstitialAds = 2; }  // after a video
 
-    // --- Dates.
+    // --- Dates. Without one it was two days ago, or now.
     TimeSpan GameTime();  // since the last time it was counted
     TimeSpan TotalGameTime() const;
     DateTime FirstLaunchTime() const;
-    void SetLastFirstDailyWin(DateTime value) {
-        CustomPlayerPrefs::SetDateTime("last_first_daily_win_date", value);
+    STORED(DateTime, DateTime, LastWinDate, "last_win_date", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastFirstDailyWin, "last_first_daily_win_date", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastMatchesInDay, "last_matches_in_day", DateTime::Now())
+    STORED(DateTime, DateTime, LastRealUtcDate, "last_real_utc_date", DateTime())
+    STORED(DateTime, DateTime, LastPromoFetcher, "last_promo_fetcher", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastSocialSubscribe, "last_social_subscribe_date", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastOfferwallEnter, "last_offerwall_enter", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastOfferwallProposal, "last_offerwall_proposal", TwoDaysAgo())
+    STORED(DateTime, DateTime, LastMisteryBox, "last_mistery_box", TwoDaysAgo())
+    DateTime LastRoulettePlayedDay() const {
+        return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
     }
-    int DaysSinceLastFirstWin() const;
-    int DaysSinceFirstLaunch() const;
+    void SetLastRoulettePlayedDay(DateTime value);  // a day after the last one it begins anew; not before
+    int DaysSinceFirstLaunch() const { return Since(FirstLaunchTime()).Days(); }
+    int DaysSinceLastFirstWin() const { return Since(LastFirstDailyWin()).Days(); }
+    int DaysSinceLastPromoFetcher() const { return Since(LastPromoFetcher()).Days(); }
+    int DaysSinceLastSocialSubscribe() const { return Since(LastSocialSubscribe()).Days(); }
+    int DaysSinceLastOfferwallEnter() const { return Since(LastOfferwallEnter()).Days(); }
+    float DaysSinceLastOfferwallProposal() const { return float(Since(LastOfferwallProposal()).TotalDays()); }
+    int SecondsSinceLastMisteryBox() const { return SecondsSince(LastMisteryBox()); }
 
-    // --- To analytics. Every game event carries the minutes played; the player's properties follow it.
+    // --- To analytics. After each event of the game the player's properties are told anew.
     static void SendFirebaseGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {},
                                         bool isNeedSetScreenName = true);
     static void SendAdjustGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {});
     static void SetUserProperty(const std::string& name, const std::string& value);
+    static void ProcessUserProperties();
+    static void SetAnalyticsScreenName();
+    static std::string GetAnalyticsScreenName();   // "pause": the popup, or the screen when there is none
+    static std::string GetAnalyticsScreenClass();  // "game": the screen
+    static std::string GetPlacement() { return GetAnalyticsScreenName(); }
     AnalyticsParameters DictionaryWithMinutesInGame() const;
+    AnalyticsParameters LiveOpsBaseDictionary() const { return DictionaryWithMinutesInGame(); }
+    AnalyticsParameters LiveOpsExtendedDictionary() const;
     std::string AnalyticsMatchType() const;
-    void TrySendDeviceSpecs();
+    void TrySendDeviceSpecs();  // once
 
     void OnEnable() override;
+    void OnDisable() override;
     void OnAppPause(bool isPaused) override;
     void OnDestroy() override;
 
 private:
-    static int SecondsSince(DateTime date);
+    static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }
+    static TimeSpan Since(DateTime date) { return DateTime::Now() - date; }
+    static int SecondsSince(DateTime date) { return int(Since(date).TotalSeconds()); }
     void CountGameTime();
     void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
     ::WorldsData& Worlds();
     void StoreWorlds();
     void GameManager_OnGameLoaded();
+    void CustomGUI_OnDebugGUI();
 
     int startCoinsAmount = 300;
+    int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
     DateTime gameStartTime = DateTime::Now();
     std::optional<::WorldsData> worldsData;

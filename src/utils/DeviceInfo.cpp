@@ -1,11 +1,14 @@
 #include "utils/DeviceInfo.h"
 
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <cstdlib>
-#include <thread>
+#include <fstream>
 
 #include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "engine/render/Device.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "utils/HashUtilities.h"
 
@@ -19,8 +22,27 @@ void DeviceIdSettings::Describe(Class<DeviceIdSettings>& c) {
     c.Field("deviceIdHashSalt", &DeviceIdSettings::deviceIdHashSalt);
 }
 
+// The first line of a system file that begins so, without that.
+static std::string LineAfter(std::string_view beginning, const char* file) {
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(beginning)) return line.substr(beginning.size());
+    return "";
+}
+
 std::vector<std::pair<std::string, std::string>> DeviceInfo::Specifications() {
-    return {{"processorCount", std::to_string(std::thread::hardware_concurrency())}};
+    const long long memory = sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024);
+    const std::string width = ToText(int(Host::ScreenSize().x)), height = ToText(int(Host::ScreenSize().y));
+    return {{"operating_system", OperationSystemVersion()},
+            {"system_memory_size", ToText(memory)},
+            {"device_model", LineAfter("", "/sys/class/dmi/id/product_name")},
+            {"device_type", "Desktop"},
+            {"graphics_device_name", Device::GraphicsName()},
+            {"graphics_device_type", "OpenGLES3"},
+            {"screen_width", width},
+            {"screen_height", height},
+            {"current_resolution", width + " x " + height},
+            {"processor_type", LineAfter("model name\t: ", "/proc/cpuinfo")}};
 }
 
 DeviceLanguage DeviceInfo::SystemLanguage() {

@@ -12,7 +12,7 @@
 
 namespace DeviceInfo {
 
-std::vector<std::pair<std::string, std::string>> Specifications();
+std::vector<std::pair<std::string, std::string>> Specifications();  // names as in events, with values
 DeviceLanguage SystemLanguage();
 std::string OperationSystemVersion();
 

@@ -62,4 +62,30 @@ TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {
     EXPECT_EQ(profile->CountMatchesInDay(), 1);
 }
 
+TEST_F(Statistics, EventsAreFollowedByThePlayersProperties) {
+    auto told = [&](const std::string& text) {
+        std::ifstream log(Profile() + "/events.log");
+        int lines = 0;
+        for (std::string line; std::getline(log, line);) lines += line.find(text) != std::string::npos;
+        return lines;
+    };
+    const int before = told(R"("property":"coins_balance","value":"905")");
+    profile->SetCoins(905);
+    profile->SendAdjustGdAnalytics("anything");
+    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before);
+    for (int i = 0; i < 2; ++i) profile->SendFirebaseGdAnalytics("anything");
+    EXPECT_EQ(told(R"("property":"coins_balance","value":"905")"), before + 1) << "only when they change";
+}
+
+TEST_F(Statistics, TheWheelBeginsAnewAfterADay) {
+    Do("clock 2026-03-05T10:00:00");
+    profile->SetLastRoulettePlayedDay(DateTime::Now() + TimeSpan::FromDays(1));
+    const DateTime last = profile->LastRoulettePlayedDay();
+    CustomPlayerPrefs::SetString("roulette_played_characters", "[3]");
+    profile->SetLastRoulettePlayedDay(last + TimeSpan::FromDays(0.9));
+    EXPECT_EQ(CustomPlayerPrefs::GetString("roulette_played_characters"), "[3]");
+    profile->SetLastRoulettePlayedDay(last + TimeSpan::FromDays(1));
+    EXPECT_EQ(CustomPlayerPrefs::GetString("roulette_played_characters"), "[]");
+}
+
 }  // namespace

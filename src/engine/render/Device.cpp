@@ -288,6 +288,11 @@ bool Device::Start(int width, int height, bool offscreen, void* window) {
     return device.isRunning;
 }
 
+std::string Device::GraphicsName() {
+    const GLubyte* name = device.isRunning ? glGetString(GL_RENDERER) : nullptr;
+    return name ? reinterpret_cast<const char*>(name) : "";
+}
+
 void Device::Resize(int width, int height) {
     device.width = width;
     device.height = height;

@@ -14,6 +14,7 @@ void Resize(int width, int height);
 void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw
 bool SavePicture(const std::string& file);  // the picture last drawn, as PNG
 void Stop();
+std::string GraphicsName();  // as its driver calls it; empty while nothing is drawn
 
 struct Figures {
     int drawCalls = 0, triangles = 0;

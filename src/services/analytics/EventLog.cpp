@@ -25,6 +25,11 @@ void Write(Json line) {
     Files::Append(file, text);
 }
 
+bool IsNews(const std::string& what, const std::string& value) {
+    static Dictionary<std::string, std::string> known;
+    return std::exchange(known[what], value) != value;
+}
+
 }  // namespace
 
 void EventLog::Send(const std::string& to, const std::string& event, const AnalyticsParameters& parameters) {
@@ -35,5 +40,11 @@ void EventLog::Send(const std::string& to, const std::string& event, const Analy
 }
 
 void EventLog::SetUserProperty(const std::string& to, const std::string& name, const std::string& value) {
-    Write({{"to", to}, {"property", name}, {"value", value}});
+    if (IsNews(to + " property " + name, value)) Write({{"to", to}, {"property", name}, {"value", value}});
+}
+
+void EventLog::SetScreenName(const std::string& to, const std::string& screenName,
+                             const std::string& screenClass) {
+    if (IsNews(to + " screen", screenName + " on " + screenClass))
+        Write({{"to", to}, {"screen", screenName}, {"screenClass", screenClass}});
 }

@@ -1,0 +1,66 @@
+// What the profile tells analytics.
+
+#include "game/flow/GameManager.h"
+#include "game/flow/Managers.h"
+#include "meta/StatisticsManager.h"
+#include "services/analytics/UserPropertiesEventData.h"
+#include "ui/screens/BaseKestrevPopup.h"
+#include "ui/screens/PopupManager.h"
+#include "ui/screens/ScreenManager.h"
+#include "utils/DeviceInfo.h"
+
+void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,
+                                                const AnalyticsParameters& parameters,
+                                                bool isNeedSetScreenName) {
+    if (isNeedSetScreenName) SetAnalyticsScreenName();
+    EventLog::Send(EventLog::ANALYTICS, event, parameters);
+    ProcessUserProperties();
+}
+
+void StatisticsManager::SendAdjustGdAnalytics(const std::string& event,
+                                              const AnalyticsParameters& parameters) {
+    EventLog::Send(EventLog::ATTRIBUTION, event, parameters);
+}
+
+void StatisticsManager::SetUserProperty(const std::string& name, const std::string& value) {
+    EventLog::SetUserProperty(EventLog::ANALYTICS, name, value);
+}
+
+void StatisticsManager::ProcessUserProperties() {
+    Ref<StatisticsManager> profile = InstanceIfExist();
+    if (!profile) return;
+    for (const auto& [name, value] : UserPropertiesEventData::GetData(*profile)) SetUserProperty(name, value);
+}
+
+void StatisticsManager::SetAnalyticsScreenName() {
+    EventLog::SetScreenName(EventLog::ANALYTICS, GetAnalyticsScreenName(), GetAnalyticsScreenClass());
+}
+std::string StatisticsManager::GetAnalyticsScreenClass() {
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
+    return PascalToSnakeCase(ToText(screens ? screens->ActiveScreen() : GUIScreenType::None));
+}
+std::string StatisticsManager::GetAnalyticsScreenName() {
+    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
+    Ref<BaseKestrevPopup> popup = popups ? popups->ActivePopup() : nullptr;
+    return popup ? PascalToSnakeCase(ToText(popup->TypePopup())) : GetAnalyticsScreenClass();
+}
+
+AnalyticsParameters StatisticsManager::DictionaryWithMinutesInGame() const {
+    return {{"minutes_in_game", ToText(TotalGameTime().TotalMinutes())}};
+}
+AnalyticsParameters StatisticsManager::LiveOpsExtendedDictionary() const {
+    AnalyticsParameters parameters = LiveOpsBaseDictionary();
+    parameters["content_type"] = PascalToSnakeCase(ToText(LastCharacterNameType()));
+    return parameters;
+}
+std::string StatisticsManager::AnalyticsMatchType() const {
+    return PascalToSnakeCase(ToText(Managers::Instance()->CachedGameManager()->CurrentGameType));
+}
+
+void StatisticsManager::TrySendDeviceSpecs() {
+    if (CustomPlayerPrefs::GetBool("device_specs_sent")) return;
+    AnalyticsParameters specs;
+    for (const auto& [name, value] : DeviceInfo::Specifications()) specs[name] = value;
+    SendAdjustGdAnalytics("user_device_data", specs);
+    CustomPlayerPrefs::SetBool("device_specs_sent", true);
+}
