@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
 #include "utils/CustomDebug.h"
 
@@ -45,6 +46,10 @@ void CameraController::OnWake() {
 Ref<Camera> CameraController::CachedCamera() {
     if (!camera) camera = Object().GetBelow<Camera>();
     return camera;
+}
+
+Vector2 CameraController::NativeResolution() const {
+    return Host::ScreenSize();
 }
 
 void CameraController::UpdateCameraController(float deltaTime) {

@@ -12,6 +12,7 @@ public:
     static Event<> OnShakeEnd;
 
     Ref<Camera> CachedCamera();
+    Vector2 NativeResolution() const;  // of the screen
     const LevelCameraSettings& LevelSettings() const { return levelSettings; }
     void SetLevelSettings(const LevelCameraSettings& settings) { levelSettings = settings; }
     void UpdateCameraController(float deltaTime);
@@ -40,7 +41,9 @@ public:
     void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
+    float MinOrthographicSize() const { return minOrthographicSize; }
     void SetMinOrthographicSize(float size) { minOrthographicSize = size; }
+    float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
     // --- Shake: replaces a running one. Both directions asked for is the same as none.

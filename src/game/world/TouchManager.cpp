@@ -6,6 +6,8 @@ REGISTER(TouchManager)
 
 Event<const TouchInfo&> TouchManager::TouchBeganEvent, TouchManager::TouchEndedEvent,
     TouchManager::TouchMoveEvent, TouchManager::TouchHoldEvent;
+Event<> TouchManager::MoveRightEvent, TouchManager::MoveLeftEvent, TouchManager::MoveUpEvent,
+    TouchManager::MoveDownEvent, TouchManager::QuadraTouchEvent;
 
 static constexpr float TAP_DISTANCE = 32;
 
@@ -19,8 +21,17 @@ bool TouchInfo::IsTap() const {
     return Distance(startPosition, position) < TAP_DISTANCE;
 }
 
+TouchInfo::TouchMoveDirection TouchInfo::GetTouchMoveDirection() const {
+    if (Length(delta) < StationaryDelta) return OTHER;
+    const Vector2 way = -Normalized(delta), size = glm::abs(way);
+    if (size.y + MaxSnapDelta > 1 && size.x < MaxSnapDelta) return way.y < 0 ? DOWN : UP;
+    if (size.x + MaxSnapDelta > 1 && size.y < MaxSnapDelta) return way.x < 0 ? LEFT : RIGHT;
+    return OTHER;
+}
+
 void TouchManager::Describe(Class<TouchManager>& c) {
     c.Extends<SingletonSceneBehaviour<TouchManager>>();
+    c.Field("touchStationaryDelta", &TouchManager::touchStationaryDelta);
 }
 
 void TouchManager::BlockInput(bool isNowBlocked) {
@@ -34,8 +45,33 @@ void TouchManager::End() {
     TouchEndedEvent(ended);
 }
 
+// Once, until another number of fingers has been there.
+void TouchManager::UpdateFourFingers() {
+    const std::size_t fingers = Input::Touches().size();
+    if (fingers != 4) {
+        quadraTouchFired = quadraTouchFired && fingers == 0;
+    } else if (!quadraTouchFired && QuadraTouchEvent.HasSubscribers()) {
+        quadraTouchFired = true;
+        QuadraTouchEvent();
+    }
+}
+
+// One a frame.
+void TouchManager::UpdateKeys() {
+    if (Input::IsKeyDown("Up"))
+        MoveUpEvent();
+    else if (Input::IsKeyDown("Down"))
+        MoveDownEvent();
+    else if (Input::IsKeyDown("Left"))
+        MoveLeftEvent();
+    else if (Input::IsKeyDown("Right"))
+        MoveRightEvent();
+}
+
 void TouchManager::UpdateTouches() {
     if (isBlocked || DebugGui::HoldsPointer()) return;
+    UpdateFourFingers();
+    UpdateKeys();
     const Touch *own = nullptr, *begun = nullptr;
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Began)
@@ -47,7 +83,7 @@ void TouchManager::UpdateTouches() {
     if (mainTouchInfo && !own) End();
     if (own) {
         mainTouchInfo->UpdatePosition(own->position);
-        mainTouchInfo->phase = own->phase;
+        mainTouchInfo->phase = own->phase == TouchPhase::Cancelled ? TouchPhase::Stationary : own->phase;
         const TouchInfo now = *mainTouchInfo;
         if (own->phase == TouchPhase::Ended)
             End();

@@ -5,6 +5,10 @@
 #include "utils/SingletonSceneBehaviour.h"
 
 struct TouchInfo {
+    enum TouchMoveDirection { UP, RIGHT, DOWN, LEFT, OTHER };
+    static inline float StationaryDelta = 0;            // a shorter move goes nowhere
+    static constexpr float MaxSnapDelta = 0.70710677f;  // the sine of 45 degrees
+
     int id = 0;
     TouchPhase phase = TouchPhase::Began;
     Vector2 delta{0};  // from the new place to the old one
@@ -13,6 +17,7 @@ struct TouchInfo {
     void UpdatePosition(Vector2 newPosition);
     bool IsTap() const;  // has hardly moved since it came down
     bool IsStationary() const { return IsTap(); }
+    TouchMoveDirection GetTouchMoveDirection() const;  // within 45 degrees, since the last frame
 };
 
 class TouchManager : public SingletonSceneBehaviour<TouchManager> {
@@ -20,12 +25,20 @@ public:
     static void Describe(Class<TouchManager>& c);
 
     static Event<const TouchInfo&> TouchBeganEvent, TouchEndedEvent, TouchMoveEvent, TouchHoldEvent;
+    static Event<> MoveRightEvent, MoveLeftEvent, MoveUpEvent, MoveDownEvent;  // the arrow keys
+    static Event<> QuadraTouchEvent;                                           // four fingers at once
 
     void UpdateTouches();  // once a frame, unless the game is paused
     static void BlockInput(bool isBlocked);
+    void OnStart() override { TouchInfo::StationaryDelta = touchStationaryDelta; }
 
 private:
     void End();
+    void UpdateFourFingers();
+    void UpdateKeys();
+
+    float touchStationaryDelta = 0;  // pixels
+    bool quadraTouchFired = false;
 
     std::optional<TouchInfo> mainTouchInfo;
     static inline bool isBlocked = false;
