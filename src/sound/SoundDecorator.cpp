@@ -80,6 +80,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
+    wrapper->Source()->SetShare(ShareOf(command.key));
     wrapper->SetMuted(!(config->TypeOfSound() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
@@ -167,6 +168,15 @@ void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
         if (wrapper->CanBeStoppedAutomatically()) newest = wrapper;
     }
     if (count >= limit && newest) soundsToRemove.push_back(newest);
+}
+
+// Four who throw at once aren't four times as loud as one.
+float SoundDecorator::ShareOf(const std::string& key) const {
+    constexpr float TOGETHER = 0.05f;  // seconds
+    const auto others = std::count_if(activeSounds.begin(), activeSounds.end(), [&](const Wrapper& wrapper) {
+        return wrapper && !key.empty() && wrapper->key == key && wrapper->Time() < TOGETHER;
+    });
+    return 1 / float(1 + others);
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing

@@ -77,6 +77,7 @@ private:
 
     void CheckSoundLimit();
     void CheckDictionaryLimit(const std::string& key);
+    float ShareOf(const std::string& key) const;
     bool IsLeaving(const Wrapper& wrapper) const;
     void ApplySwitch(SoundType type);
 

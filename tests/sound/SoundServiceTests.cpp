@@ -140,6 +140,16 @@ TEST_F(SoundTest, AKeyHasItsOwnLimit) {
     EXPECT_TRUE(third->IsPlaying());
 }
 
+TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
+    auto share = [&](const char* key) { return service->Play(key)->Source()->Share(); };
+    EXPECT_EQ(share("crowd_loop"), 1);
+    EXPECT_EQ(share("crowd_loop"), 1 / 2.f);
+    EXPECT_EQ(share("theme_main"), 1);
+    EXPECT_EQ(share("crowd_loop"), 1 / 3.f);
+    Pass(0.2);
+    EXPECT_EQ(share("crowd_loop"), 1);
+}
+
 TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
     Clock::SetTimeScale(0);
     Wrapper sound = service->PlayWithFade(LONG_SOUND, 0.8f, 1);

@@ -40,6 +40,8 @@ public:
     bool Loops() const { return loop; }
     void SetVolume(float value);  // 0 to 1
     float Volume() const { return volume; }
+    void SetShare(float value) { share = value; }  // of its volume that is heard
+    float Share() const { return share; }
     void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
     float Pitch() const { return pitch; }
     void SetMuted(bool on) { muted = on; }  // plays on silently
@@ -65,7 +67,7 @@ private:
 
     Ref<AudioClip> clip;
     bool loop = false, muted = false, hasEnded = false;
-    float volume = 1, pitch = 1;
+    float volume = 1, pitch = 1, share = 1;
     State state = State::Silent;
     double position = 0;
     std::uint64_t run = 0;  // a new number for each start and jump, by which the speakers follow

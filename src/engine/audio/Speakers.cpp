@@ -146,8 +146,9 @@ class Output {
 public:
     bool Open() {
         device = alcOpenDevice(nullptr);
-        // Small steps: a hit is heard when it is seen.
-        constexpr ALCint WISHES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, 0};
+        // Small steps: a hit is heard when it is seen. What is too loud together is turned down, not cut off.
+        constexpr ALCint WISHES[] = {ALC_REFRESH, 94, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT,
+                                     ALC_TRUE,    0};
         if (device) context = alcCreateContext(device, WISHES);
         return context && alcMakeContextCurrent(context);
     }
