@@ -3,27 +3,39 @@
 #include "utils/ObjectPool.h"
 
 REGISTER(ParticleSystemHandler)
+REGISTER(ParticleSystemColor)
 REGISTER(ParticleSystemAutoDestroy)
 
 void ParticleSystemHandler::Describe(Class<ParticleSystemHandler>& c) {
     c.Extends<Component>();
     c.Field("particleSystems", &ParticleSystemHandler::particleSystems);
-    c.Field("isPlayOnAwake", &ParticleSystemHandler::isPlayOnAwake);
-    c.Field("isLooping", &ParticleSystemHandler::isLooping);
+    c.Field("isPlayOnAwake", &ParticleSystemHandler::IsPlayOnAwake);
+    c.Field("isLooping", &ParticleSystemHandler::IsLooping);
 }
 
 void ParticleSystemHandler::OnWake() {
-    if (isPlayOnAwake) Play();
+    if (IsPlayOnAwake) Play();
+}
+
+std::vector<Ref<ParticleEffect>> ParticleSystemHandler::Chosen(bool withChildren) const {
+    std::vector<Ref<ParticleEffect>> chosen;
+    for (const Ref<ParticleEffect>& effect : particleSystems) {
+        if (!effect) continue;
+        if (withChildren)
+            for (const auto& each : effect->Object().GetAllBelow<ParticleEffect>()) chosen.push_back(each);
+        else
+            chosen.push_back(effect);
+    }
+    return chosen;
 }
 
 void ParticleSystemHandler::Play(bool withChildren) {
-    for (const Ref<ParticleEffect>& effect : particleSystems) {
-        if (!effect) continue;
-        if (!withChildren) {
-            effect->Play();
-            continue;
-        }
-        for (const Ref<ParticleEffect>& each : effect->Object().GetAllBelow<ParticleEffect>()) each->Play();
+    for (const Ref<ParticleEffect>& effect : Chosen(withChildren)) effect->Play();
+}
+void ParticleSystemHandler::Simulate(float seconds, bool withChildren, bool restart) {
+    for (const Ref<ParticleEffect>& effect : Chosen(withChildren)) {
+        if (restart) effect->Play();
+        effect->Step(seconds);
     }
 }
 void ParticleSystemHandler::Stop() {
@@ -61,6 +73,28 @@ bool ParticleSystemHandler::IsPaused() const {
 bool ParticleSystemHandler::IsStopped() const {
     Ref<ParticleEffect> first = First(particleSystems);
     return !first || !first->IsAlive();
+}
+
+void ParticleSystemColor::Describe(Class<ParticleSystemColor>& c) {
+    c.Extends<Component>();
+    c.Field("isNeedApplyToAllChildrens", &ParticleSystemColor::isNeedApplyToAllChildrens);
+    c.Field("affectedParticleSystems", &ParticleSystemColor::affectedParticleSystems);
+}
+
+const std::vector<Ref<ParticleEffect>>& ParticleSystemColor::ParticleSystems() {
+    if (!isNeedApplyToAllChildrens) return affectedParticleSystems;
+    if (cachedParticleSystems.empty()) cachedParticleSystems = Object().GetAllBelow<ParticleEffect>(true);
+    return cachedParticleSystems;
+}
+
+Color ParticleSystemColor::Color() {
+    for (const Ref<ParticleEffect>& effect : ParticleSystems())
+        if (effect) return effect->Tint();
+    return {1, 1, 1, 1};
+}
+void ParticleSystemColor::SetColor(::Color color) {
+    for (const Ref<ParticleEffect>& effect : ParticleSystems())
+        if (effect) effect->SetTint(color);
 }
 
 void ParticleSystemAutoDestroy::Describe(Class<ParticleSystemAutoDestroy>& c) {

@@ -11,6 +11,8 @@ public:
     void Stop();
     void Pause();
     void Clear();
+    // So many seconds at once, from the beginning or from where they are.
+    void Simulate(float seconds, bool withChildren = true, bool restart = true);
     bool IsAlive() const;
     void SetPlayDelay(float delay);
     bool IsPlaying() const;  // of the first; without one: no
@@ -18,10 +20,26 @@ public:
     bool IsStopped() const;
     const std::vector<Ref<ParticleEffect>>& ParticleSystems() const { return particleSystems; }
     void OnWake() override;
+    bool IsPlayOnAwake = true, IsLooping = false;
 
 private:
+    std::vector<Ref<ParticleEffect>> Chosen(bool withChildren) const;
+
     std::vector<Ref<ParticleEffect>> particleSystems;
-    bool isPlayOnAwake = true, isLooping = false;
+};
+
+// Gives all effects below it, or those of its list, one colour.
+class ParticleSystemColor : public Component {
+public:
+    static void Describe(Class<ParticleSystemColor>& c);
+    ::Color Color();  // white without effects
+    void SetColor(::Color color);
+
+private:
+    const std::vector<Ref<ParticleEffect>>& ParticleSystems();
+
+    bool isNeedApplyToAllChildrens = true;
+    std::vector<Ref<ParticleEffect>> affectedParticleSystems, cachedParticleSystems;
 };
 
 // Gives its object back to its pool when its effect has ended.
