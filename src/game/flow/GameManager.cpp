@@ -98,6 +98,8 @@ void GameManager::GoOnWithCampaign() {
 void GameManager::ShowMenu() {
     if (!CanShowMenu()) return GoOnWithCampaign();
     AudioManager::SetVolumeForSound("theme_menu_screen", 1);
+    AudioManager::StopAudioWithKey("theme_main", 0);
+    AudioManager::StopAudioWithKey("theme_result_screen", 0);
     Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
     auto greet = [] { TutorialManager::Instance()->CheckIfNeedToActivateTutorial(); };
     screens->ShowScreen(GUIScreenType::MenuKestrev, greet, false, true);
@@ -156,8 +158,6 @@ void GameManager::LeaveMatch() {
     Ref<GameManager> self = this;
     auto leave = [self] {
         self->StopGame();
-        AudioManager::StopAudioWithKey("theme_main", 0);
-        AudioManager::StopAudioWithKey("theme_result_screen", 0);
         self->SetIsGamePaused(false);
         self->ShowMenu();
     };

@@ -6,6 +6,7 @@
 #include "meta/AchievementsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
+#include "sound/AudioManager.h"
 
 namespace {
 
@@ -90,6 +91,17 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     EXPECT_EQ(campaign->StageIndex(), 4);
     EXPECT_EQ(campaign->LevelIndex(), 0);
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
+}
+
+TEST_F(Campaign, TheMusicStepsBackForTheResult) {
+    Do("until OnStageLevelStart");
+    Pass(0.1);
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
+    FinishStage(true);
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
+    Do("wait 0.1");
+    Do("until OnStageLevelStart");
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
 }
 
 }  // namespace
