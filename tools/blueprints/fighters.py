@@ -3,9 +3,10 @@ What all have in common is in blueprints/characters/Fighter.json."""
 from files import data, table
 from written import component
 
-DECALS = {'Wound': 'Blood', 'Scorch': 'Scorch', 'Acid': 'Acid'}
+DECALS = {'Wound': 'Blood', 'Stab': 'Blood', 'Slit': 'Blood', 'Scorch': 'Scorch', 'Acid': 'Acid'}
 # The parts that show wounds, and how large these may be.
-WOUNDS = {'body': 3, 'head': 2, 'arm_l': 1, 'arm_r': 1, 'thigh_l': 2, 'thigh_r': 2}
+WOUNDS = {'body': 3, 'head': 2, 'arm_l': 1, 'arm_r': 1, 'thigh_l': 2, 'thigh_r': 2,
+          'forearm_l': 1, 'forearm_r': 1, 'shin_l': 1, 'shin_r': 1}
 FACE = ['eyes', 'mouth', 'brow_l', 'brow_r']
 
 
@@ -14,7 +15,7 @@ def pairs(values):
 
 
 def wounds(part):
-    decals = ['@decals/%s%d' % (kind, WOUNDS[part]) for kind, most in (('Wound', 3), ('Scorch', 2), ('Acid', 2)) for _ in range(most)]
+    decals = ['@decals/%s%d' % (kind, WOUNDS[part]) for kind, most in (('Wound', 2), ('Stab', 2), ('Slit', 2), ('Scorch', 2), ('Acid', 2)) for _ in range(most)]
     return component('MaskBase', {'additionalFadeSlots': FACE} if part == 'head' else {}, fxMeatDrop='@effects/Scraps', blueprintsDecal=decals)
 
 

@@ -10,6 +10,9 @@ from written import component, whole
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 
+# What a burst leaves on whom it reaches.
+MARKS = {**dict.fromkeys(('Explosion', 'ExplosionSmall', 'ExplosionFire', 'FireworkBurst', 'Lightning'), 'Scorch'), 'ExplosionAcid': 'Acid'}
+
 # By what a weapon is made of: on a body (pierced or struck), and on the ground.
 SOUNDS = {
     'arrow': ('weapon_hit_arrow', 'weapon_ground_wood'), 'blade': ('weapon_hit_blade', 'weapon_ground_metal'),
@@ -118,6 +121,8 @@ def looks():
                           groundPierceSound='weapon_ground_pierce', characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
             emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
             if row['bursts'] != '-':
+                if row['bursts'] in MARKS:
+                    explosion['decalType'] = MARKS[row['bursts']]
                 emission['onExplosionEffect'] = '@effects/' + row['bursts']
             emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
             for own in row['own'].split() if row['own'] != '-' else ():

@@ -37,6 +37,12 @@ constexpr float HELD_BREATH_PER_DAMAGE = 0.002f, LONGEST_HELD_BREATH = 0.1f;  //
 // How a blow throws who stood until then: units and radians a second.
 constexpr float BLOW_SPEED = 200, BLOW_LIFT = 160, TOPPLE_SPIN = 3.5f, SWEPT_LEGS = 1.5f;
 constexpr float FARTHEST_DRIVEN = 200;  // from his side's place: nobody leaves the stage blow by blow
+
+DecalType WoundBy(PeriodicalDamageType type) {
+    if (type == PeriodicalDamageType::None) return DecalType::Blood;
+    return type == PeriodicalDamageType::Acid ? DecalType::Acid : DecalType::Scorch;
+}
+
 }  // namespace
 
 void JumpingOutOfWaterSettings::Describe(Class<JumpingOutOfWaterSettings>& c) {
@@ -329,6 +335,7 @@ CollisionInfo CharacterBase::HitAnywhere(FatalityActivationType activation, Weap
 void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (!IsFinishHim && explosion.isFatalityStartedWithDelay) return;
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
+    hit.decalType = explosion.decalType;
     if (IsFinishHim && !explosion.isFatalityStartedWithDelay) return fatalityManager->StartFatality(hit);
 
     if (!IsFinishHim) ApplyDamage(hit);
@@ -353,6 +360,7 @@ void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
     if (IsFinishHim) return fatalityManager->StartFatality(hit);
     hit.damage = tick.damage;
+    hit.decalType = WoundBy(tick.type);
     ApplyDamage(hit);
 }
 

@@ -35,18 +35,22 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
 
     Ref<Decal> decal = Scene::Instantiate(unusedDecals[chosen], &Object());
     unusedDecals.erase(unusedDecals.begin() + std::ptrdiff_t(chosen));
-    // Halfway to the middle of the part, so that nothing sticks out.
-    Vector3 place(x, y, 0);
+    decal->Object().SetLocalAngle(LooksRandom().Number(0, 360));
+    float reach = 0;
+    for (const Ref<Renderer>& picture : decal->Object().GetAllBelow<Renderer>()) {
+        skeleton->DrawWith(skeleton->Slot(SlotName()), picture);
+        reach = std::max(reach, Length(picture->Bounds().Size()) / 3);
+    }
+    // As near to the blow as it can be without sticking out.
+    Vector2 place(x, y);
     if (Ref<Collider> part = CachedMaskCollider()) {
         Vector2 middle(0);
         const std::vector<Vector2> outline = part->Outline();
         for (Vector2 corner : outline) middle += corner / float(outline.size());
-        place = (part->ClosestPoint(place) + Vector3(middle, 0)) * 0.5f;
+        place = Flat(part->ClosestPoint({place, 0}));
+        place += Normalized(middle - place) * std::min(reach, Distance(middle, place));
     }
-    decal->Object().SetPosition({Flat(place), Position().z});
-    decal->Object().SetLocalAngle(LooksRandom().Number(0, 360));
-    for (const Ref<Renderer>& picture : decal->Object().GetAllBelow<Renderer>())
-        skeleton->DrawWith(skeleton->Slot(SlotName()), picture);
+    decal->Object().SetPosition({place, Position().z});
     currentDecals.push_back(decal);
 }
 
@@ -114,12 +118,13 @@ void MaskManager::AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, f
 }
 
 void MaskManager::ApplyDamage(const CollisionInfo& info) {
+    Ref<MaskBase> mask = FindMaskWithCollider(info.otherCollider);
+    AddDecal(mask, info.decalType, info.position.x, info.position.y);
     if (info.shouldDisableCuts || info.boneName.empty() || !info.collider) return;
     float force = 0;
     for (const Ref<WeaponBowlDownCollider>& blow :
          info.collider->Object().GetAllBelow<WeaponBowlDownCollider>())
         force = std::max(force, blow->CollisionForce());
-    Ref<MaskBase> mask = FindMaskWithCollider(info.otherCollider);
     if (!mask || force <= collisionForceCut) return;
     mask->CreateMeat(info.direction.x);
     SetAttachmentToDamaged(info.boneName);

@@ -48,7 +48,7 @@ class MaskManager : public Component {
 public:
     static void Describe(Class<MaskManager>& c);
 
-    // A blow that is strong enough cuts the part that it hits.
+    // Leaves its mark on the part that it hits, and cuts it when it is strong enough.
     void ApplyDamage(const CollisionInfo& info);
     const std::vector<Ref<MaskBase>>& CurrentMasks() const { return currentMasks; }
     Ref<MaskBase> GetMask(std::string_view slotName) const;

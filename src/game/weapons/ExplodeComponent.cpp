@@ -12,6 +12,7 @@ void ExplodeComponent::Describe(Class<ExplodeComponent>& c) {
     c.Field("explodeRadius", &ExplodeComponent::explodeRadius);
     c.Field("explodeDamage", &ExplodeComponent::explodeDamage);
     c.Field("zombieModeDamage", &ExplodeComponent::zombieModeDamage);
+    c.Field("decalType", &ExplodeComponent::decalType);
     c.Field("explosionSound", &ExplodeComponent::explosionSound);
     c.Field("shakeDuration", &ExplodeComponent::shakeDuration);
     c.Field("shakeAmplitude", &ExplodeComponent::shakeAmplitude);
@@ -32,6 +33,7 @@ ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
     explosion.radius = explodeRadius;
     explosion.damage = CurrentExplodeDamage(weapon.GetLevel());
     explosion.weaponType = weapon.WeaponType();
+    explosion.decalType = decalType;
     return explosion;
 }
 

@@ -36,6 +36,7 @@ private:
     float explodeRadius = 500;
     float explodeDamage = 10;
     float zombieModeDamage = -1;  // in the zombies mode, when it is above 0
+    DecalType decalType = DecalType::None;
     std::string explosionSound;
     float shakeDuration = 0.5f, shakeAmplitude = 5;
 };

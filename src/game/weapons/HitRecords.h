@@ -65,6 +65,7 @@ struct ExplosionInfo {
     float radius = 0;
     float damage = 0;  // at full strength
     WeaponType weaponType = WeaponType::None;
+    DecalType decalType = DecalType::None;  // what it leaves on whom it reaches
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
     bool shouldntApplyRagdoll = false;

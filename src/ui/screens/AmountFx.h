@@ -11,6 +11,9 @@ public:
 
     void Show(int value, bool showIcon);  // the icon marks a killing hit
 
+    // Near the wanted place, where no scrap below the parent hides another.
+    static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
+
 private:
     void Move();
     void Hide();

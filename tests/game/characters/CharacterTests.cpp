@@ -199,16 +199,34 @@ TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
     ASSERT_TRUE(arm);
     const Rect part = arm->CachedMaskCollider()->Bounds();
     auto wounds = [&] { return arm->Object().GetAllBelow<Decal>(); };
-    for (DecalType type : {DecalType::Blood, DecalType::Blood, DecalType::Blood, DecalType::Blood}) {
-        arm->AddDecal(type, part.max.x + 50, part.max.y);
+    for (std::size_t i = 0; i < 6; ++i) {
+        const Ref<Decal> oldest = wounds().empty() ? nullptr : wounds().front();
+        arm->AddDecal(DecalType::Blood, part.max.x + 50, part.max.y);
         Pass(0.1);
+        EXPECT_EQ(wounds().size(), std::min<std::size_t>(i + 1, 3));
+        EXPECT_EQ(bool(oldest), i > 0 && i < 3);
     }
-    EXPECT_EQ(wounds().size(), 3u) << "the fourth has no picture left";
+    const Ref<Decal> oldest = wounds().front();
+    arm->AddDecal(DecalType::Blood, part.max.x + 50, part.max.y);
+    Pass(0.1);
+    EXPECT_TRUE(oldest) << "there is no picture left that would need room";
     for (const Ref<Decal>& wound : wounds()) EXPECT_TRUE(part.Contains(Flat(wound->Position())));
     arm->AddDecal(DecalType::Scorch, part.min.x, part.min.y);
     Pass(0.1);
     EXPECT_EQ(wounds().size(), 3u);
     EXPECT_EQ(wounds().back()->DecalType(), DecalType::Scorch);
+}
+
+TEST_F(Fighters, KeepTheMarkOfEachBlowWhereItHit) {
+    Pass(0.1);
+    for (const char* bone : {"head", "forearm_l", "shin_r"}) {
+        CollisionInfo blow = Hit(other, bone, 5);
+        blow.decalType = DecalType::Blood;
+        other->ApplyDamage(blow);
+        EXPECT_TRUE(other->MasksManager()->GetMask(bone)->Object().GetBelow<Decal>()) << bone;
+    }
+    Pass(1);
+    EXPECT_EQ(other->Object().GetAllBelow<Decal>().size(), 3u) << "no other part, and they stay";
 }
 
 }  // namespace

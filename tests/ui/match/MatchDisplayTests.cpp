@@ -168,6 +168,21 @@ TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
     }
 }
 
+TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
+    StartMatch();
+    Ref<Level> level = GetLevel();
+    for (int i = 0; i < 5; ++i) level->ShowDamageFx(Vector3(300, 100, 0), 10 + i, false, false);
+    std::vector<Vector3> places;
+    for (const Ref<AmountFx>& amount : level->FXsTransform()->GetAllBelow<AmountFx>())
+        places.push_back(amount->Object().Position());
+    ASSERT_EQ(places.size(), 5u);
+    for (std::size_t i = 0; i < 5; ++i)
+        for (std::size_t k = 0; k < i; ++k) {
+            const Vector3 apart = glm::abs(places[i] - places[k]);
+            EXPECT_TRUE(apart.x > 100 || apart.y > 60) << i << " and " << k;
+        }
+}
+
 TEST_F(MatchDisplay, TheFuseMovesAtOneSpeedAndJumpsWhenAsked) {
     StartMatch();
     Preferences::SetInt("matches_count", 4);  // in the first ones it hurries

@@ -193,8 +193,9 @@ void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKi
         ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
     Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
     if (!blueprint || !effects) return;
-    Ref<SceneObject> number = effects->CreateEffect(
-        blueprint, fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0), TIME_TO_DESTROY_AMOUNT_FX, true);
+    const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
+    Ref<SceneObject> number =
+        effects->CreateEffect(blueprint, fxsTransform, place, TIME_TO_DESTROY_AMOUNT_FX, true);
     if (Ref<AmountFx> amount = number->Get<AmountFx>()) amount->Show(value, isKilled);
 }
 
