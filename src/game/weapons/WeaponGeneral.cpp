@@ -268,12 +268,16 @@ void WeaponGeneral::UpdatePreviousPosition() {
     previousPosition = Position();
 }
 
-void WeaponGeneral::UpdateNonPhysicalWeapon(float deltaTime) {
-    if (!isFlying) return;
+void WeaponGeneral::AdvanceOnPath(float deltaTime) {
     if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
     velocity.y -= Gravity() * deltaTime;
     velocity.z = 0;
     previousPosition += velocity * deltaTime;
+}
+
+void WeaponGeneral::UpdateNonPhysicalWeapon(float deltaTime) {
+    if (!isFlying) return;
+    AdvanceOnPath(deltaTime);
     if (isRotateFromDirection && SquaredLength(velocity) > SLOWEST_TURNING)
         Object().LookAlong(previousPosition - Position());
     MoveTo(previousPosition);
@@ -292,6 +296,10 @@ void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
         if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
     }
     if (IsActive() && isWeaponAfterCollisionAvailable) CheckDisablePhysicalWeapon(deltaTime, isFlying);
+}
+
+void WeaponGeneral::WhirlDrawing(const Ref<SceneObject>& drawing, float speed) {
+    if (isFlying && isRotateFromDirection && drawing) drawing->SetLocalAngle(speed * activeTime);
 }
 
 // Nobody wants to wait for what rolls and rolls.

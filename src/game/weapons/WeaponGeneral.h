@@ -143,6 +143,9 @@ protected:
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);
+    void AdvanceOnPath(float deltaTime);  // velocity and previousPosition, by its own ballistics
+    // Its drawing turns by itself while it points into its flight. Degrees a second.
+    void WhirlDrawing(const Ref<SceneObject>& drawing, float speed);
     virtual void UpdatePhysicalWeapon(float deltaTime);
     virtual void CheckDisablePhysicalWeapon(float deltaTime, bool flying);
     void SlowDownOnGround(float deltaTime);

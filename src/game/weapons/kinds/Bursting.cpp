@@ -53,11 +53,8 @@ void Watermelon::OnWake() {
 }
 
 void Watermelon::UpdateWeapon(float deltaTime) {
-    constexpr float DEGREES_A_SECOND = 1000;
-    watermelonRotationSpeed += DEGREES_A_SECOND * deltaTime;
     Grenade::UpdateWeapon(deltaTime);
-    if (isFlying && isRotateFromDirection && watermelonMesh)
-        watermelonMesh->SetLocalAngle(-watermelonRotationSpeed);
+    WhirlDrawing(watermelonMesh, -1000);
 }
 
 void Watermelon::Explode() {

@@ -41,7 +41,6 @@ public:
 
 private:
     Ref<SceneObject> watermelonMesh;
-    float watermelonRotationSpeed = 0;  // degrees that the drawing has turned
 };
 
 // Breaks and spills what its emission holds: drops of acid, or flames.

@@ -175,11 +175,8 @@ void Shield::OnWake() {
 }
 
 void Shield::UpdateWeapon(float deltaTime) {
-    constexpr float DEGREES_A_SECOND = 1000;
-    shieldRotationSpeed += DEGREES_A_SECOND * deltaTime;
     Mjolnir::UpdateWeapon(deltaTime);
-    if (isFlying && isRotateFromDirection && weaponMesh)
-        weaponMesh->Object().SetLocalAngle(shieldRotationSpeed);
+    if (weaponMesh) WhirlDrawing(&weaponMesh->Object(), 1000);
 }
 
 Ref<ICollidable> Shield::Collided(CollisionInfo& info) {

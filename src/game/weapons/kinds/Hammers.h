@@ -75,9 +75,6 @@ public:
     void OnTapActivation() override;
     void UpdateWeapon(float deltaTime) override;
     void OnWake() override;
-
-private:
-    float shieldRotationSpeed = 0;  // degrees that the drawing has turned
 };
 
 // Flies with a rocket on its back. In its finishing scene it takes the victim along.

@@ -14,10 +14,7 @@ void WavingWeapon::Shoot() {
 // The wave can lead far in one step, so the way there is swept.
 void WavingWeapon::UpdateNonPhysicalWeapon(float deltaTime) {
     if (!isFlying) return;
-    if (isAccelerationEnabled) velocity += Normalized(velocity) * acceleration * deltaTime;
-    velocity.y -= Gravity() * deltaTime;
-    velocity.z = 0;
-    previousPosition += velocity * deltaTime;
+    AdvanceOnPath(deltaTime);
     currentAngle += PI * waveFrequency * deltaTime;
 
     const Vector3 heading = Normalized(velocity), aside(-heading.y, heading.x, 0);
