@@ -7,9 +7,10 @@
 #include "engine/core/Log.h"
 
 Quaternion FromEuler(Vector3 degrees) {
+    Quaternion z = glm::angleAxis(ToRadians(degrees.z), Vector3(0, 0, 1));
+    if (degrees.x == 0 && degrees.y == 0) return z;  // nearly always
     Quaternion x = glm::angleAxis(ToRadians(degrees.x), Vector3(1, 0, 0));
     Quaternion y = glm::angleAxis(ToRadians(degrees.y), Vector3(0, 1, 0));
-    Quaternion z = glm::angleAxis(ToRadians(degrees.z), Vector3(0, 0, 1));
     return y * x * z;
 }
 

@@ -63,7 +63,7 @@ void RigidBody::SetFrozen(FreezeAxes axes) {
 // The body as it moves by itself, with its weight and shape up to date; null when nothing can push it.
 b2Body* RigidBody::Pushable() const {
     if (!state || isKinematic) return nullptr;
-    PhysicsWorld::Get().Update();
+    PhysicsWorld::Get().UpdateTouchable();
     return state->box;
 }
 

@@ -21,6 +21,18 @@ Motion MotionOf(const ColliderState& collider, long step) {
     return motion;
 }
 
+// Around all its way in this step, a little too large.
+b2AABB AreaOfWay(const ColliderState& collider) {
+    const Motion& motion = collider.home->motion;
+    b2AABB area = collider.fixture->GetAABB(0);  // where it is now
+    const b2Vec2 back = motion.from - motion.to;
+    const b2Vec2 farthest = b2Max(b2Abs(area.lowerBound - motion.to), b2Abs(area.upperBound - motion.to));
+    const float margin = b2_polygonRadius + std::abs(motion.toAngle - motion.fromAngle) * farthest.Length();
+    area.lowerBound += b2Min(back, b2Vec2(0, 0)) - b2Vec2(margin, margin);
+    area.upperBound += b2Max(back, b2Vec2(0, 0)) + b2Vec2(margin, margin);
+    return area;
+}
+
 // The first point of contact, and the way from the second collider to the first.
 void Locate(TouchingPair& touch) {
     b2Fixture *a = touch.a->fixture, *b = touch.b->fixture;
@@ -99,10 +111,7 @@ void PhysicsWorld::SweepMovers() {
     for (BodyState* body : movers) {
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;
-            Motion motion = MotionOf(*collider, step);
-            b2AABB area = collider->shape.Bounds(motion.At(0));
-            area.Combine(collider->shape.Bounds(motion.At(1)));
-            Query(area, [&](ColliderState& other) { SweepPair(*collider, other); });
+            Query(AreaOfWay(*collider), [&](ColliderState& other) { SweepPair(*collider, other); });
         }
     }
 }

@@ -46,9 +46,13 @@ unsigned Physics::LayerMask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-bool Physics::LayersTouch(int a, int b) {
+unsigned LayersTouching(int layer) {
     static const std::array<unsigned, MAX_LAYERS> matrix = ReadMatrix();
-    return a >= 0 && a < MAX_LAYERS && b >= 0 && b < MAX_LAYERS && (matrix[std::size_t(a)] >> b & 1);
+    return layer >= 0 && layer < MAX_LAYERS ? matrix[std::size_t(layer)] : 0;
+}
+
+bool Physics::LayersTouch(int a, int b) {
+    return b >= 0 && b < MAX_LAYERS && (LayersTouching(a) >> b & 1);
 }
 
 int Physics::BodyCount() {

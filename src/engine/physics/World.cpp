@@ -1,6 +1,7 @@
 #include "engine/physics/World.h"
 
 #include "engine/core/Clock.h"
+#include "engine/scene/Hierarchy.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ void PhysicsWorld::StartAfresh() {
 }
 
 void PhysicsWorld::Step() {
-    Update();
+    UpdateTouchable();
     UpdateJoints();
     if (areNeighboursOld) FindNeighbours();
     if (Solve()) WriteBack();
@@ -81,6 +82,7 @@ BodyState* PhysicsWorld::NewBody(RigidBody* owner, SceneObject& object) {
     def.angle = place.angle;
     auto* body = new BodyState{owner, &object, box->CreateBody(&def)};
     body->seenPlace = object.PlaceVersion();
+    body->scale = place.scale;
     body->depth = DepthOf(object);
     body->motion = {def.position, def.position, def.angle, def.angle};
     body->sinceStep = step;
@@ -140,17 +142,29 @@ void PhysicsWorld::Renew(Collider& collider) {
 
 // ------------------------------------------------------------------------------- what the scene has changed
 
-void PhysicsWorld::Update() {
-    for (BodyState* body : bodies)
-        if (body->object->PlaceVersion() != body->seenPlace) FollowObject(*body);
+void PhysicsWorld::Follow(bool onlyTouchable) {
+    if (seenHierarchy != Scene::HierarchyVersion()) FollowHierarchy();
+
+    // Limbs and the weapons in hands move with every pose, but most of the time nothing is in the air that
+    // could hit them. Then they wait, and the solver may sleep.
+    const bool mayWait = onlyTouchable && !areHomesOld && !areJointsOld;
+    unsigned layers = 0;
+    for (const ColliderState* collider : colliders) layers |= 1u << collider->object->Layer();
+    for (BodyState* body : bodies) {
+        const bool waits = mayWait && !CouldTouch(*body, layers);
+        if (!waits && body->object->PlaceVersion() != body->seenPlace) FollowObject(*body);
+        body->isWaiting = waits;
+    }
 
     old.clear();
-    for (ColliderState* collider : colliders)
+    for (ColliderState* collider : colliders) {
+        if (collider->home && collider->home->isWaiting) continue;
         if (collider->isOld || areHomesOld || collider->object->Layer() != collider->layer ||
             collider->object->PlaceVersion() != collider->seenPlace)
             old.push_back(collider);
-    areHomesOld = false;
+    }
     for (ColliderState* collider : old) Refresh(*collider);
+    areHomesOld = false;
 
     if (isMassOld)
         for (BodyState* body : bodies)
@@ -162,13 +176,25 @@ void PhysicsWorld::Update() {
     isOrderOld = false;
 }
 
+// Something of these layers. What is about to change must be looked at, too.
+bool PhysicsWorld::CouldTouch(const BodyState& body, unsigned layers) {
+    if (body.IsDynamic() || !body.joints.empty()) return true;
+    return std::any_of(body.colliders.begin(), body.colliders.end(), [layers](const ColliderState* own) {
+        return own->isOld || own->layer != own->object->Layer() || (LayersTouching(own->layer) & layers);
+    });
+}
+
+// Who stands below something else may belong to another body.
+void PhysicsWorld::FollowHierarchy() {
+    seenHierarchy = Scene::HierarchyVersion();
+    for (BodyState* body : bodies) body->depth = DepthOf(*body->object);
+    isOrderOld = areHomesOld = true;
+}
+
 void PhysicsWorld::FollowObject(BodyState& body) {
     body.seenPlace = body.object->PlaceVersion();
-    if (int depth = DepthOf(*body.object); depth != body.depth) {
-        body.depth = depth;
-        isOrderOld = true;
-    }
     Place place = Place::Of(*body.object);
+    body.scale = place.scale;
     float angle = Nearest(place.angle, body.box->GetAngle());
     if (b2Distance(place.position, body.box->GetPosition()) < SAME_PLACE &&
         std::abs(angle - body.box->GetAngle()) < SAME_ANGLE)
@@ -181,7 +207,7 @@ void PhysicsWorld::FollowObject(BodyState& body) {
     Motion& motion = body.motion;
     motion.to = place.position;
     motion.toAngle = angle;
-    if (body.sinceStep == step || b2Distance(motion.from, motion.to) > LEAP) {
+    if (body.sinceStep == step || body.isWaiting || b2Distance(motion.from, motion.to) > LEAP) {
         motion.from = motion.to;
         motion.fromAngle = motion.toAngle;
     }
@@ -194,7 +220,7 @@ void PhysicsWorld::FollowObject(BodyState& body) {
 RigidBody* PhysicsWorld::BodyAbove(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent().Get())
         for (Component* component : at->Components())
-            if (component->IsEnabled() && typeid(*component) == typeid(RigidBody))
+            if (component->IsEnabled() && &component->Type() == &ClassOf<RigidBody>())
                 return static_cast<RigidBody*>(component);
     return nullptr;
 }
@@ -203,17 +229,19 @@ void PhysicsWorld::Refresh(ColliderState& collider) {
     SceneObject& object = *collider.object;
     collider.seenPlace = object.PlaceVersion();
 
-    RigidBody* above = BodyAbove(object);
-    BodyState* home = above ? above->state : nullptr;
-    if (!home) home = collider.home && !collider.home->owner ? collider.home : NewBody(nullptr, object);
-    if (home != collider.home) SetHome(collider, home);
-
+    if (collider.isOld || areHomesOld) {
+        RigidBody* above = BodyAbove(object);
+        BodyState* home = above ? above->state : nullptr;
+        if (!home) home = collider.home && !collider.home->owner ? collider.home : NewBody(nullptr, object);
+        if (home != collider.home) SetHome(collider, home);
+    }
     if (collider.isOld) collider.measure = collider.collider->Measure();
-    Place own = Place::Of(object);
-    FlatShape shape = collider.measure.Scaled(own.scale);
-    if (&object != home->object) {
-        Place at = Place::Of(*home->object);
-        shape = shape.Moved(
+    FlatShape shape;
+    if (const BodyState& home = *collider.home; home.object == &object) {
+        shape = collider.measure.Scaled(home.scale);
+    } else {
+        Place own = Place::Of(object), at = Place::Of(*home.object);
+        shape = collider.measure.Scaled(own.scale).Moved(
             b2MulT(b2Transform(at.position, b2Rot(at.angle)), b2Transform(own.position, b2Rot(own.angle))));
     }
     if (!collider.isOld && collider.layer == object.Layer() && shape.IsNear(collider.shape)) return;
@@ -367,8 +395,8 @@ bool PhysicsWorld::Solve() {
     float fastest = 0;  // of linked bodies, squared
     for (BodyState* body : bodies) {
         if (!body->owner) continue;
-        if (body->box->IsAwake()) isStill = false;
         if (body->IsDynamic()) {
+            if (body->box->IsAwake()) isStill = false;
             if (!body->isMovedByCode) body->velocity = {0, 0};
             body->velocity += body->box->GetLinearVelocity();
         }

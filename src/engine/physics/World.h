@@ -7,21 +7,26 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 
+// A bit for each layer that this one touches.
+unsigned LayersTouching(int layer);
+
 // A body in Box2D: that of a RigidBody, or of a single collider that has none.
 struct BodyState {
     RigidBody* owner;     // null for a collider without a RigidBody
     SceneObject* object;  // whose place it has
     b2Body* box;
     unsigned seenPlace = 0;  // version of the object's place when both last agreed
+    b2Vec2 scale{1, 1};      // of the object
     int depth = 0;           // of the object below the top of the scene
     std::vector<ColliderState*> colliders{};
     std::vector<Ref<Joint>> joints{};
 
     Motion motion{};  // since the end of the last step; starts where it ends after a leap
     long sinceStep = 0;
-    b2Vec2 velocity{0, 0};  // before the solve
-    bool isMobile = false;  // moved by code at least once; scenery never is
-    bool isMover = false;   // this step's swept pass looks at it
+    b2Vec2 velocity{0, 0};   // before the solve
+    bool isMobile = false;   // moved by code at least once; scenery never is
+    bool isMover = false;    // this step's swept pass looks at it
+    bool isWaiting = false;  // nothing could touch it, so its object went on alone
     bool isMovedByCode = false;
     bool isMassOld = true;
     b2Joint* lock = nullptr;  // holds frozen axes
@@ -73,8 +78,9 @@ public:
 
     void Step();
     // Takes over what the scene has changed since the last time. Everything that looks at bodies calls it
-    // first.
-    void Update();
+    // first. Who only pushes them may leave out what nothing could touch.
+    void Update() { Follow(false); }
+    void UpdateTouchable() { Follow(true); }
 
     void Add(RigidBody& body);
     void Remove(RigidBody& body);
@@ -113,7 +119,10 @@ private:
     void StartAfresh();
     BodyState* NewBody(RigidBody* owner, SceneObject& object);
     void DeleteBody(BodyState* body);
+    void Follow(bool onlyTouchable);
     void FollowObject(BodyState& body);
+    void FollowHierarchy();
+    static bool CouldTouch(const BodyState& body, unsigned layers);
     void Refresh(ColliderState& collider);
     void SetHome(ColliderState& collider, BodyState* home);
     void DropFixture(ColliderState& collider);
@@ -172,6 +181,7 @@ private:
     std::vector<News> news;
     std::vector<ColliderState*> old;  // scratch of Update
     long step = 0;                    // how many have ended
+    unsigned seenHierarchy = 0;       // version of the scene's
     int nextNumber = 0;
     bool areNeighboursOld = false, areHomesOld = false, areJointsOld = false, areAnglesOld = false,
          isOrderOld = false, isMassOld = false;

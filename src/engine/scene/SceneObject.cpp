@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.h"
 
+#include "engine/scene/Hierarchy.h"
 #include "engine/scene/Keeper.h"
 #include "engine/scene/Layers.h"
 
@@ -20,7 +21,13 @@ Quaternion AboutZ(float degrees) {
     return {std::cos(half), 0, 0, std::sin(half)};
 }
 
+unsigned hierarchyVersion = 0;
+
 }  // namespace
+
+unsigned Scene::HierarchyVersion() {
+    return hierarchyVersion;
+}
 
 SceneObject::SceneObject(std::string name) : name(std::move(name)) {}
 
@@ -70,6 +77,7 @@ void SceneObject::SetParent(const Ref<SceneObject>& newParent, bool keepWorldPla
     Quaternion rotation = Rotation();
     SceneKeeper::Detach(*this);
     SceneKeeper::Attach(*this, to);
+    ++hierarchyVersion;
     MarkMoved();
     if (keepWorldPlace) {
         SetPosition(position);
@@ -157,16 +165,23 @@ void SceneObject::MarkMoved() {
 
 void SceneObject::UpdateWorld() const {
     if (!worldIsOld) return;
-    glm::mat3 turn = glm::mat3_cast(localRotation);
-    Matrix4 local(Vector4(turn[0] * localScale.x, 0), Vector4(turn[1] * localScale.y, 0),
-                  Vector4(turn[2] * localScale.z, 0), Vector4(localPosition, 1));
+    const bool isTurned = localRotation != Quaternion(1, 0, 0, 0);
+    const glm::mat3 turn = isTurned ? glm::mat3_cast(localRotation) : glm::mat3(1);
     if (parent) {
         parent->UpdateWorld();
-        world = parent->world * local;
-        worldRotation = glm::normalize(parent->worldRotation * Mirrored(localRotation, parent->worldSigns));
+        const Matrix4& above = parent->world;
+        auto toWorld = [&above](Vector3 way) {
+            return above[0] * way.x + above[1] * way.y + above[2] * way.z;
+        };
+        for (int i = 0; i < 3; ++i) world[i] = toWorld(turn[i] * localScale[i]);
+        world[3] = toWorld(localPosition) + above[3];
+        worldRotation = parent->worldRotation;
+        if (isTurned)
+            worldRotation = glm::normalize(worldRotation * Mirrored(localRotation, parent->worldSigns));
         worldSigns = parent->worldSigns * SignsOf(localScale);
     } else {
-        world = local;
+        for (int i = 0; i < 3; ++i) world[i] = Vector4(turn[i] * localScale[i], 0);
+        world[3] = Vector4(localPosition, 1);
         worldRotation = localRotation;
         worldSigns = SignsOf(localScale);
     }

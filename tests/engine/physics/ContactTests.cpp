@@ -133,6 +133,22 @@ TEST_F(Contacts, AreNotMadeByANewPlaceFarAway) {
     EXPECT_EQ(onLate->Told(), "");
 }
 
+TEST_F(Contacts, FindALimbThatMovedOnWhileNothingWasThereToTouchIt) {
+    Ref<SceneObject> limb = Box("Limb", {0, 0}, {20, 20}, "Character");
+    Ref<ContactWitness> witness = Watch(limb);
+    for (int i = 0; i < 20; ++i) Move(limb, {10, 0});
+    EXPECT_EQ(Physics::Within(Rect::Around({200, 0}, {4, 4})).size(), 1u);
+    EXPECT_EQ(Physics::Within(Rect::Around({0, 0}, {4, 4})).size(), 0u);
+
+    for (int i = 0; i < 20; ++i) Move(limb, {10, 0});
+    Box("Late", {300, 0}, {10, 40}, "Weapon");  // where it has been meanwhile
+    Move(limb, {1, 0});
+    EXPECT_EQ(witness->Told(), "");
+    Ball("Ball", {405, 0}, 5, "Weapon");
+    Steps(1);
+    EXPECT_EQ(witness->Told(), "begin Ball");
+}
+
 TEST_F(Contacts, OfFastBodiesWithThinTriggers) {
     Ref<SceneObject> ball = Ball("Ball", {0, 0}, 5);
     Ref<RigidBody> body = ball->Add<RigidBody>();
