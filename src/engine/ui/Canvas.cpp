@@ -102,12 +102,11 @@ void Ui::Draw(DrawList& list) {
 
 void Ui::LayOut() {
     static Vector2 screen(0);
-    const bool isResized = std::exchange(screen, Host::ScreenSize()) != screen;
-    for (const SceneObject* root : Scene::Roots()) {
-        Element* element = Element::Of(*root);
-        if (element && isResized) element->MarkForLayout();
-        if (element) CanvasKeeper::SettleBelow(*root);
-    }
+    if (screen != Host::ScreenSize())
+        for (const SceneObject* root : Scene::Roots())
+            if (Element* element = Element::Of(*root)) element->MarkForLayout();
+    screen = Host::ScreenSize();
+    CanvasKeeper::SettleAll();
 }
 
 // --------------------------------------------------------------------------------------------------- touches

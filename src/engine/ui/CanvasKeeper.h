@@ -8,7 +8,8 @@ public:
     // --- Layout.
     // The topmost of this element and those above it whose layout is old, laid out with all below it.
     static void Settle(const Element& element);
-    static void SettleBelow(const SceneObject& object);  // each, once a frame
+    static void SettleAll();             // each element, once a frame
+    static inline bool isAnyOld = true;  // else there is nothing to settle
     // Where its anchors are, in the parent's space.
     static Vector2 Reference(const Element& element);
     static Rect Around(const Element& element);  // the parent's rectangle, or the screen's
@@ -29,6 +30,7 @@ public:
     static void Draw(DrawList& list, const std::vector<Item>& items, const Matrix4* view);
 
 private:
+    static void SettleBelow(const SceneObject& object);
     struct Flow {  // what a row or column says about one of its elements
         int axis;
         float length, place;  // of its pivot, from the middle of the row

@@ -2,6 +2,7 @@
 // below: from what they hold.
 
 #include "engine/host/Host.h"
+#include "engine/scene/Hierarchy.h"
 #include "engine/ui/CanvasKeeper.h"
 
 namespace {
@@ -133,6 +134,15 @@ void CanvasKeeper::Settle(const Element& element) {
         if (one->isOld) top = at.Get();
     }
     if (top) LayOut(*Element::Of(*top), nullptr);
+}
+
+void CanvasKeeper::SettleAll() {
+    static unsigned seenHierarchy = 0;
+    const unsigned hierarchy = Scene::HierarchyVersion();
+    const bool isMoved = std::exchange(seenHierarchy, hierarchy) != hierarchy;
+    if (!std::exchange(isAnyOld, false) && !isMoved) return;
+    for (const SceneObject* root : Scene::Roots())
+        if (Element::Of(*root)) SettleBelow(*root);
 }
 
 void CanvasKeeper::SettleBelow(const SceneObject& object) {

@@ -119,7 +119,7 @@ float Element::EffectiveAlpha() const {
 }
 
 void Element::MarkForLayout() {
-    isOld = true;
+    isOld = CanvasKeeper::isAnyOld = true;
     Ref<SceneObject> parent = Object().Parent();
     if (!parent || !parent->Get<LayoutGroup>()) return;
     if (Element* above = Of(*parent)) above->MarkForLayout();
