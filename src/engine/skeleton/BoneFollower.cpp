@@ -1,8 +1,23 @@
 #include "engine/render/DrawList.h"
 #include "engine/scene/Resources.h"
-#include "engine/skeleton/Skeleton.h"
+#include "engine/skeleton/SkeletonPose.h"
 
 REGISTER(BoneFollower)
+
+namespace {
+
+// The turn about z that lays the x axis along a direction of any length.
+Quaternion TurnTo(Vector2 direction) {
+    const Vector2 to = Normalized(direction);
+    if (to.x < 0) {
+        const float z = std::sqrt((1 - to.x) / 2);
+        return {to.y / (2 * z), 0, 0, z};
+    }
+    const float w = std::sqrt((1 + to.x) / 2);
+    return {w, 0, 0, to.y / (2 * w)};
+}
+
+}  // namespace
 
 void BoneFollower::Describe(Class<BoneFollower>& c) {
     c.Extends<Component>();
@@ -45,26 +60,29 @@ void BoneFollower::OnAfterFrame() {
     if (skeleton && skeleton->Object().PlaceVersion() != placeVersion) Place();
 }
 
+// All this is flat, and done for every limb in every step: headings stay directions, never angles.
 void BoneFollower::Place() {
     if (!skeleton || index < 0) return;
-    placeVersion = skeleton->Object().PlaceVersion();
-    Matrix4 toParent(1);
-    if (Ref<SceneObject> parent = Object().Parent()) toParent = glm::inverse(parent->ToWorld());
-
     SceneObject& object = Object();
-    object.SetLocalPosition(Vector3(toParent * Vector4(skeleton->BoneWorldPosition(index), 1)));
+    placeVersion = skeleton->Object().PlaceVersion();
+    const Matrix4& puppet = skeleton->Object().ToWorld();
+    const Ref<SceneObject> parent = object.Parent();
+    const Matrix4 above = parent ? parent->ToWorld() : Matrix4(1);
+
+    const Affine toLocal = Affine::Of(above).Inverse();
+    const Affine place = toLocal * Affine::Of(skeleton->BoneToWorld(index));
+    const float depth = above[2].z != 0 ? (puppet[3].z - above[3].z) / above[2].z : 0;
+    object.SetLocalPosition({place.at, depth});
     if (followAngle) {
-        Vector2 heading = Direction(skeleton->BoneWorldAngle(index));
-        object.SetLocalAngle(AngleOf(Flat(toParent * Vector4(heading, 0, 0))));
+        const bool isShown = SquaredLength(place.x) > 1e-6f;  // else its scale is 0
+        object.SetLocalRotation(
+            TurnTo(isShown ? place.x : toLocal.Turned(Direction(skeleton->BoneWorldAngle(index)))));
     }
     Vector3 scale = glm::abs(object.LocalScale());
-    if (followScale) {
-        Matrix4 place = toParent * skeleton->BoneToWorld(index);
-        scale = {Length(Vector3(place[0])), Length(Vector3(place[1])), scale.z};
-    }
+    if (followScale) scale = {Length(place.x), Length(place.y), scale.z};
     if (followMirror) {
-        bool mirror = skeleton->IsBoneMirrored(index) != IsMirrored(skeleton->Object().ToWorld());
-        if (mirror != IsMirrored(toParent)) scale.y = -scale.y;
+        const bool isMirrored = skeleton->IsBoneMirrored(index) != IsMirrored(puppet);
+        if (isMirrored != IsMirrored(above)) scale.y = -scale.y;
     }
     object.SetLocalScale(scale);
 }

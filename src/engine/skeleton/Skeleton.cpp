@@ -211,7 +211,9 @@ Matrix4 Skeleton::BoneToWorld(int bone) const {
     if (!HasBone(bone)) return Object().ToWorld();
     Affine place = pose->world[std::size_t(bone)];
     if (flipped) place = Affine{{-1, 0}, {0, 1}, {0, 0}} * place;
-    return Object().ToWorld() * place.ToMatrix();
+    const Matrix4& world = Object().ToWorld();
+    auto turned = [&world](Vector2 way) { return world[0] * way.x + world[1] * way.y; };
+    return {turned(place.x), turned(place.y), world[2], turned(place.at) + world[3]};
 }
 
 Vector3 Skeleton::BoneWorldPosition(int bone) const {

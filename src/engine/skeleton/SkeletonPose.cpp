@@ -29,8 +29,8 @@ float MomentOf(const TrackEntry& entry) {
 
 Affine Affine::Inverse() const {
     float k = Determinant();
-    if (std::abs(k) < 1e-9f) k = 1e-9f;
-    Affine inverse{Vector2(y.y, -x.y) / k, Vector2(-y.x, x.x) / k, Vector2(0)};
+    k = 1 / (std::abs(k) < 1e-9f ? 1e-9f : k);
+    Affine inverse{Vector2(y.y, -x.y) * k, Vector2(-y.x, x.x) * k, Vector2(0)};
     inverse.at = -inverse.Turned(at);
     return inverse;
 }

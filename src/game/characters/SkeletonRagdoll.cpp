@@ -20,9 +20,8 @@ void SkeletonRagdoll::OnWake() {
 
 void SkeletonRagdoll::OnEnable() {
     if (!skeleton) return;
-    Ref<const Referable> self = this;
-    posed = skeleton->OnPosed.Connect(self, [this] { UpdateArmatureSkeleton(); });
-    rebuilt = skeleton->OnRebuilt.Connect(self, [this] { CreateBodies(); });
+    rebuilt = skeleton->OnRebuilt.Connect(Ref<const Referable>(this), [this] { CreateBodies(); });
+    LeadPuppet(isActive);
 }
 
 void SkeletonRagdoll::OnDisable() {
@@ -37,6 +36,7 @@ void SkeletonRagdoll::CreateBodies() {
     bodies.clear();
     bones.clear();
     isActive = false;
+    LeadPuppet(false);
     Ref<SkeletonData> data = skeleton ? skeleton->Data() : nullptr;
     const int start = data ? data->BoneIndex(startingBoneName) : -1;
     if (start < 0) return;
@@ -92,6 +92,7 @@ void SkeletonRagdoll::Activate() {
 
 void SkeletonRagdoll::SetActive(bool active) {
     isActive = active && root;
+    LeadPuppet(isActive);
     for (const Ref<RigidBody>& body : bodies) {
         if (!body) continue;
         body->SetKinematic(!isActive);
@@ -115,6 +116,13 @@ void SkeletonRagdoll::ResetBones() {
 
 // ---------------------------------------------------------------- the puppet's bones
 
+// A puppet that nobody leads is posed in one go, which is cheaper.
+void SkeletonRagdoll::LeadPuppet(bool lead) {
+    posed.End();
+    if (lead)
+        posed = skeleton->OnPosed.Connect(Ref<const Referable>(this), [this] { UpdateArmatureSkeleton(); });
+}
+
 void SkeletonRagdoll::UpdateArmatureSkeleton(bool force) {
     if (!isActive && !force) return;
     for (std::size_t i = 0; i < bodies.size(); ++i) {
@@ -128,8 +136,10 @@ void SkeletonRagdoll::ApplyOffset(Vector3 offset) {
     for (const Ref<RigidBody>& body : bodies)
         if (body) body->Object().SetPosition(body->Object().Position() + offset);
     const bool wasActive = std::exchange(isActive, true);
+    LeadPuppet(true);
     skeleton->Step(0);
     isActive = wasActive;
+    LeadPuppet(wasActive);
 }
 
 // ---------------------------------------------------------------- which bones

@@ -35,6 +35,7 @@ public:
 private:
     void CreateBodies();
     void CreateBody(int bone, const Ref<RigidBody>& parent);
+    void LeadPuppet(bool lead);
 
     std::string startingBoneName;
     std::vector<std::string> stopBoneNames;  // these and all below them get no bodies
