@@ -85,14 +85,18 @@ std::map<std::string, std::unique_ptr<AudioClip>, std::less<>>& Clips() {
 // Opening a Vorbis file takes a millisecond, which a frame can't spare for each new sound. Its length stands
 // in its first and its last page: samples a second, and the number of the last sample.
 double DurationOf(const std::string& path) {
-    constexpr std::size_t LARGEST_PAGE = 65307, RATE_AT = 40, SAMPLE_AT = 6;
+    constexpr std::size_t USUAL_PAGE = 8192, LARGEST_PAGE = 65307, RATE_AT = 40, SAMPLE_AT = 6;
     std::ifstream file(path, std::ios::binary);
-    std::string head(RATE_AT + 4, '\0'), tail(LARGEST_PAGE, '\0');
+    std::string head(RATE_AT + 4, '\0'), tail;
     file.read(head.data(), std::streamsize(head.size())).seekg(0, std::ios::end);
     const auto size = std::size_t(std::max(std::streamoff(0), std::streamoff(file.tellg())));
-    tail.resize(std::min(tail.size(), size));
-    file.seekg(std::streamoff(size - tail.size())).read(tail.data(), std::streamsize(tail.size()));
-    const std::size_t page = tail.rfind("OggS");
+    std::size_t page = tail.npos;
+    for (std::size_t most : {USUAL_PAGE, LARGEST_PAGE}) {
+        if (page != tail.npos) break;
+        tail.resize(std::min(most, size));
+        file.seekg(std::streamoff(size - tail.size())).read(tail.data(), std::streamsize(tail.size()));
+        page = tail.rfind("OggS");
+    }
     if (!file || head.compare(29, 6, "vorbis") != 0 || page == std::string::npos ||
         page + SAMPLE_AT + 8 > tail.size())
         return 0;

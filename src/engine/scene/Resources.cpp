@@ -57,8 +57,12 @@ bool Resources::Exists(std::string_view relative) {
 }
 
 std::string Resources::Text(std::string_view relative) {
-    std::ifstream file(PathOf(relative), std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(file), {}};
+    std::ifstream file(PathOf(relative), std::ios::binary | std::ios::ate);
+    std::string text;
+    if (Exists(relative) && file) {
+        text.resize(std::size_t(file.tellg()));
+        file.seekg(0).read(text.data(), std::streamsize(text.size()));
+    }
     if (!Exists(relative) || !file)
         Log::WriteOnce(Log::Level::Error, Format("{} is missing or can't be read", PathOf(relative)));
     return text;
