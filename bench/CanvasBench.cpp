@@ -1,16 +1,18 @@
-// Milliseconds that the canvas takes in each frame: the menu above its companion, and a popup above both.
+// Milliseconds that the canvas takes in each frame: the menu and its companion above a match with its first
+// popup, and another popup above all.
 
 #include <chrono>
 
 #include "Figure.h"
+#include "engine/host/Host.h"
 #include "engine/render/FrameList.h"
 #include "engine/ui/Layout.h"
 
 namespace {
 
 void CanvasFrame(benchmark::State& state) {
-    for (const char* layout : {"IslandsKestrev", "MenuKestrev", "StartStageKestrev", "Pause"})
-        Layouts::Make(layout);
+    BeginGame();
+    for (const char* layout : {"IslandsKestrev", "MenuKestrev", "StartStageKestrev"}) Layouts::Make(layout);
     FrameList list;
     double fastest = INFINITE;  // whatever else the machine does only adds to it
     for (auto _ : state) {
@@ -21,9 +23,9 @@ void CanvasFrame(benchmark::State& state) {
         std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
         fastest = std::min(fastest, took.count());
     }
-    Scene::Close();
+    Host::End();
     Figure(state, fastest, 0.5);
 }
-BENCHMARK(CanvasFrame);
+BENCHMARK(CanvasFrame)->Iterations(1000);
 
 }  // namespace

@@ -9,5 +9,8 @@ inline void Figure(benchmark::State& state, double value, double aim) {
     state.counters["aim"] = aim;
 }
 
+// The game itself, without a window, until its first match has begun. Host::End ends it.
+void BeginGame();
+
 // Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
 int PlayDuels();

@@ -40,9 +40,15 @@ double Megabytes() {
     std::ifstream("/proc/self/statm") >> pages >> resident;
     return double(resident * sysconf(_SC_PAGESIZE)) / 1e6;
 }
+void Pass(double seconds) {
+    for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
+}
+// A weapon counts as one, of however many parts: a match keeps the last ten where they stuck, and by chance
+// those are forks or knives.
 int Objects(const std::vector<SceneObject*>& objects) {
     int count = 0;
-    for (SceneObject* object : objects) count += 1 + Objects(object->Children());
+    for (SceneObject* object : objects)
+        count += 1 + (object->Get<WeaponGeneral>() ? 0 : Objects(object->Children()));
     return count;
 }
 
@@ -61,10 +67,7 @@ struct Run {
 class Endurance {
 public:
     Run Play() {
-        Host::Game game;
-        game.name = "Kestrev";
-        game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
-        Host::Begin({"--headless", "--seed", "1"}, game);
+        BeginGame();
         Host::AddObserver([this](const std::string& event, const Json& line) {
             if (event == "OnTurnStart") TurnStarted(line.at("pendingActions"));
         });
@@ -73,7 +76,6 @@ public:
             if (std::exchange(last, step) != step)
                 run.solverSeconds += double(step) / 1000;  // else all slept
         });
-        Pass(3);  // the first match has begun
         TutorialManager::Instance()->TurnOffTutorials();
 
         std::vector<Ref<Character>> cast;
@@ -107,10 +109,6 @@ private:
         for (const Ref<Character>& one : cast)
             if (!IsSeen(one) && skip-- == 0) return one;
         return cast[number % cast.size()];
-    }
-
-    void Pass(double seconds) {
-        for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
     }
 
     void PlayMatch(const Ref<Character>& first, const Ref<Character>& second, int most) {
@@ -238,6 +236,14 @@ void FirstAim(benchmark::State& state) {
 BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
 
 }  // namespace
+
+void BeginGame() {
+    Host::Game game;
+    game.name = "Kestrev";
+    game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
+    Host::Begin({"--headless", "--seed", "1"}, game);
+    Pass(3);
+}
 
 int PlayDuels() {
     const Run run = Endurance().Play();
