@@ -15,6 +15,8 @@ Quaternion FromEuler(Vector3 degrees) {
 }
 
 Vector3 ToEuler(Quaternion rotation) {
+    if (rotation.x == 0 && rotation.y == 0)  // nearly always
+        return {0, 0, WrapAngle(ToDegrees(2 * std::atan2(rotation.z, rotation.w)))};
     glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
     float cosX = std::hypot(m[2][0], m[2][2]);
     Vector3 radians(std::atan2(-m[2][1], cosX), 0, 0);

@@ -108,7 +108,11 @@ void PhysicsWorld::SweepMovers() {
     for (TouchingPair& touch : touches)
         if (touch.a && touch.b && (touch.a->home->isMover || touch.b->home->isMover)) touch.isHeld = false;
 
+    const bool areTriggers = std::any_of(colliders.begin(), colliders.end(),
+                                         [](const ColliderState* one) { return one->collider->isTrigger; });
     for (BodyState* body : movers) {
+        // Box2D misses nothing but triggers then.
+        if (body->IsDynamic() && !body->isMovedByCode && !areTriggers) continue;
         for (ColliderState* collider : body->colliders) {
             if (!collider->fixture) continue;
             Query(AreaOfWay(*collider), [&](ColliderState& other) { SweepPair(*collider, other); });

@@ -176,8 +176,7 @@ void SceneObject::UpdateWorld() const {
         for (int i = 0; i < 3; ++i) world[i] = toWorld(turn[i] * localScale[i]);
         world[3] = toWorld(localPosition) + above[3];
         worldRotation = parent->worldRotation;
-        if (isTurned)
-            worldRotation = glm::normalize(worldRotation * Mirrored(localRotation, parent->worldSigns));
+        if (isTurned) worldRotation = worldRotation * Mirrored(localRotation, parent->worldSigns);
         worldSigns = parent->worldSigns * SignsOf(localScale);
     } else {
         for (int i = 0; i < 3; ++i) world[i] = Vector4(turn[i] * localScale[i], 0);
@@ -202,9 +201,9 @@ void SceneObject::SetLocalPosition(Vector3 position) {
 }
 
 void SceneObject::SetLocalRotation(Quaternion rotation) {
-    if (rotation == localRotation || !IsFinite(rotation.x + rotation.y + rotation.z + rotation.w, *this))
-        return;
-    localRotation = glm::normalize(rotation);
+    const Quaternion unit = glm::normalize(rotation);
+    if (unit == localRotation || !IsFinite(unit.x + unit.y + unit.z + unit.w, *this)) return;
+    localRotation = unit;
     MarkMoved();
 }
 
@@ -286,6 +285,8 @@ void SceneObject::SetAngle(float degrees) {
 }
 
 void SceneObject::TurnInPlane(float angle) {
+    UpdateWorld();
+    if (worldRotation.x == 0 && worldRotation.y == 0) return SetAngle(angle);  // nothing else to keep
     float turn = AngleBetween(Angle(), angle);
     if (turn != 0) SetRotation(AboutZ(turn) * Rotation());
 }

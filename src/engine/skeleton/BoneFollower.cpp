@@ -6,15 +6,12 @@ REGISTER(BoneFollower)
 
 namespace {
 
-// The turn about z that lays the x axis along a direction of any length.
+// The turn about z that lays the x axis along a direction; as long as that one. The tangent of half an angle
+// is sin / (1 + cos), and (1 - cos) / sin.
 Quaternion TurnTo(Vector2 direction) {
-    const Vector2 to = Normalized(direction);
-    if (to.x < 0) {
-        const float z = std::sqrt((1 - to.x) / 2);
-        return {to.y / (2 * z), 0, 0, z};
-    }
-    const float w = std::sqrt((1 + to.x) / 2);
-    return {w, 0, 0, to.y / (2 * w)};
+    const float length = Length(direction);
+    if (direction.x < 0) return {direction.y, 0, 0, length - direction.x};
+    return {length + direction.x, 0, 0, direction.y};
 }
 
 }  // namespace
@@ -67,7 +64,8 @@ void BoneFollower::Place() {
     placeVersion = skeleton->Object().PlaceVersion();
     const Matrix4& puppet = skeleton->Object().ToWorld();
     const Ref<SceneObject> parent = object.Parent();
-    const Matrix4 above = parent ? parent->ToWorld() : Matrix4(1);
+    static const Matrix4 TOP(1);
+    const Matrix4& above = parent ? parent->ToWorld() : TOP;
 
     const Affine toLocal = Affine::Of(above).Inverse();
     const Affine place = toLocal * Affine::Of(skeleton->BoneToWorld(index));
