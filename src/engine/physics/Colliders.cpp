@@ -138,6 +138,7 @@ void PolygonCollider::Set(std::vector<Vector2> newPoints) {
 
 FlatShape PolygonCollider::Measure() const {
     std::vector<b2Vec2> corners;
+    corners.reserve(points.size());
     for (Vector2 point : points) corners.push_back(ToMetres(point));
     return FlatShape::Hull(std::move(corners));
 }

@@ -118,6 +118,7 @@ FlatShape FlatShape::Hull(std::vector<b2Vec2> points) {
 
     // Along the lower side, then back along the upper one.
     std::vector<b2Vec2> hull;
+    hull.reserve(points.size() + 1);
     for (int side = 0; side < 2; ++side) {
         std::size_t start = hull.size();
         for (b2Vec2 point : points) {

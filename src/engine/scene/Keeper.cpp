@@ -316,9 +316,10 @@ void SceneKeeper::Call(List which, const char* name, void (Component::*hook)()) 
         list.holes = 0;
     }
     ++list.calls;
+    const bool haveAllStarted = TheBooks().toStart.empty();
     // Who comes alive meanwhile is called the next time.
     for (std::size_t i = 0, count = components.size(); i < count; ++i)
-        if (Component* component = components[i]; component && component->hasStarted)
+        if (Component* component = components[i]; component && (haveAllStarted || component->hasStarted))
             Guard(*component, name, [&] { (component->*hook)(); });
     --list.calls;
 }

@@ -306,9 +306,10 @@ Vector3 SceneObject::PointToWorld(Vector3 local) const {
 
 Vector3 SceneObject::PointToLocal(Vector3 point) const {
     UpdateWorld();
-    glm::mat3 axes(world);
-    Vector3 away = point - Vector3(world[3]);
-    if (std::abs(glm::determinant(axes)) > 1e-12f) return glm::inverse(axes) * away;
+    const Vector3 away = point - Vector3(world[3]), x(world[0]), y(world[1]), z(world[2]);
+    const Vector3 acrossX = glm::cross(y, z), acrossY = glm::cross(z, x), acrossZ = glm::cross(x, y);
+    if (const float volume = glm::dot(x, acrossX); std::abs(volume) > 1e-12f)
+        return Vector3(glm::dot(acrossX, away), glm::dot(acrossY, away), glm::dot(acrossZ, away)) / volume;
     // Scaled to nothing along some axis: what lies there is all in one place.
     Vector3 turned = glm::inverse(worldRotation) * away, scale = Scale();
     for (int i = 0; i < 3; ++i) turned[i] = std::abs(scale[i]) > 1e-6f ? turned[i] / scale[i] : 0;

@@ -47,7 +47,7 @@ Vector2 Element::AnchoredPosition() const {
 }
 
 void Element::SetAnchoredPosition(Vector2 newPosition) {
-    LayOutNow();
+    if (newPosition == AnchoredPosition()) return;
     position = newPosition;
     Ref<SceneObject> parent = Object().Parent();
     if (seat || (parent && parent->Get<LayoutGroup>())) {
