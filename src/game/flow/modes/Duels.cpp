@@ -21,6 +21,9 @@ REGISTER(LevelFatalities)
 
 // --- The computer's shot
 
+// Long enough to see who acts and how the weapon is drawn; longer is only waiting.
+static constexpr float SECONDS_BEFORE_AIM = 0.4f, SECONDS_OF_AIM = 0.8f;
+
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
     Ref<Level> match = &level;
@@ -28,9 +31,9 @@ void ComputerShot::Begin(Level& level, std::function<void()> aim) {
         // Whatever goes wrong with the aim, the turn goes on.
         Guarded("the computer's aim", aim);
         Scheduler::Instance()->CallMethodWithDelay(
-            match, [match] { match->ReleaseWeapon(); }, 1, false);
+            match, [match] { match->ReleaseWeapon(); }, SECONDS_OF_AIM, false);
     };
-    Scheduler::Instance()->CallMethodWithDelay(match, aimThenRelease, 1, false);
+    Scheduler::Instance()->CallMethodWithDelay(match, aimThenRelease, SECONDS_BEFORE_AIM, false);
 }
 
 void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType) {
