@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -38,6 +39,29 @@ public:
 bool IsGround(const Contact& contact) {
     static const int GROUND = Physics::Layer("Ground");
     return contact.other && contact.other->Object().Layer() == GROUND;
+}
+
+// Out of the way of comrades who stand there already, so that each can be seen.
+void StepAside(const Ref<CharacterBase>& fighter, const Level& level) {
+    constexpr float ELBOW_ROOM = 100, SECONDS = 0.5f;
+    std::vector<float> taken;
+    for (const Ref<Character>& comrade :
+         level.IsFirstTeamCharacter(fighter) ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
+        if (comrade != fighter && !comrade->IsInRagdoll()) taken.push_back(comrade->Position().x);
+    auto isFree = [&](float x) {
+        return std::none_of(taken.begin(), taken.end(),
+                            [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });
+    };
+    const Vector3 start = fighter->Position();
+    if (isFree(start.x)) return;
+    float nearest = INFINITE;
+    for (float other : taken)
+        for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
+            if (isFree(x) && std::abs(x - start.x) < std::abs(nearest - start.x)) nearest = x;
+    Tween::Run(fighter, SECONDS, [fighter, start, nearest](float t) {
+        if (!fighter->IsInRagdoll())
+            fighter->Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
+    });
 }
 
 }  // namespace
@@ -102,20 +126,21 @@ void CharacterBase::UpdateBody(float deltaTime) {
     }
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
-    const bool isBurning = damageHandler && damageHandler->IsPeriodicalDamageActive();
-    if (!level || isBurning || ForceNotRestore) return;
+    if (!level || ForceNotRestore) return;
 
     restoreCheckTimeout += deltaTime;
     mustRestoreTimeout += deltaTime;
     if (restoreCheckTimeout < CHECK_PERIOD) return;
     restoreCheckTimeout = 0;
-    const bool isOut = level->IsKillDistance(this);
-    if (isOut) SetHealth(0);
-
     if (Length(root->Velocity()) <= restoreVelocityRoot)
         lastTimeCheckedRigdibodyVelocity += deltaTime;
     else
         lastTimeCheckedRigdibodyVelocity = 0;
+    // Who burns has rested enough when the fire is out.
+    if (damageHandler && damageHandler->IsPeriodicalDamageActive()) return;
+    const bool isOut = level->IsKillDistance(this);
+    if (isOut) SetHealth(0);
+
     const bool isRested = lastTimeCheckedRigdibodyVelocity > REST_SECONDS;
     const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : mustRestoreTimeout > LONGEST_REST;
     if (!isOut && !isRested && !isLate) return;
@@ -181,6 +206,7 @@ void CharacterBase::GetUp() {
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
+        if (level) StepAside(this, *level);
     }
     getUpAction.Release();
     OnGetUpEnd(this);

@@ -57,6 +57,17 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
     }
 }
 
+TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
+    const Ref<Character> comrade = Join(2, "ThorOdinson", other->Position().x + 100);
+    Strike(other, "head", 5);
+    Strike(other, "body", 5);
+    Pass(1);
+    EXPECT_LT(std::abs(Hips(other).x - comrade->Position().x), 80) << "he falls onto the comrade's place";
+    Pass(3);
+    EXPECT_FALSE(other->IsInRagdoll());
+    EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 99);
+}
+
 TEST_F(Fighters, StayDownWhenTheyAreDead) {
     Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
     Strike(other, "body", 200);
