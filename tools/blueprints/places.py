@@ -1,7 +1,8 @@
 """Places: the layers of places/NAME/place.json with their parallax, a floor, and where the teams stand, by numbers/duel.json."""
+import fnmatch
 import re
 
-from files import data
+from files import data, groups
 from written import component, whole
 
 PIECE = 1024  # width of a piece of ground
@@ -10,11 +11,20 @@ WET = ['Swamps']
 NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
+def motions(place, layer):
+    """What place.json says of the named parts. Parts with the same number in their names move in step."""
+    names = sorted(groups('places/%s/%s.svg' % (place, layer['name'])))
+    return [dict(part=name, **move, **({} if 'turn' in move else {'phase': round(.37 * int((re.findall(r'\d+', name) or ['0'])[0]) % 1, 2)}))
+            for pattern, move in data('places/%s/place.json' % place)['moves'].items() for name in fnmatch.filter(names, pattern)]
+
+
 def sheet(place, layer, order):
     # The backdrop has nothing to throw a shadow on, and what lies in the ground throws none.
     flat = {'shadow': False} if layer['parallax'] == 1 or layer['top'] >= 0 else {}
+    alive = motions(place, layer)
     return {'name': layer['name'], 'position': [whole(-layer['width'] / 2), 0],
-            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, **flat, sortingLayer='Location', order=order)]}
+            'components': [component('Picture', art='places/%s/%s' % (place, layer['name']), sheet=True, **flat, sortingLayer='Location', order=order)]
+            + ([component('EnvironmentParts', motions=alive)] if alive else [])}
 
 
 def location(name, numbers):
