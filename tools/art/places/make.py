@@ -191,7 +191,7 @@ def make(name):
         for fault in lint(path):
             print('%s: %s' % (path, fault))
     save(os.path.join(folder, 'place.json'), json.dumps(
-        {'name': name, 'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers], 'moves': module.MOVES}, indent=2) + '\n')
+        {'name': name, 'layers': [{k: v for k, v in each.items() if k != 'art'} for each in layers], 'moves': getattr(module, 'MOVES', {})}, indent=2) + '\n')
     # In a duel; from the side; everything at once.
     for kind, (x, y, height) in {'': (0, 300, 1080), '_side': (700, 420, 1080), '_far': (0, 700, 2160)}.items():
         svg = os.path.join(VIEWS, name + kind + '.svg')
