@@ -8,8 +8,7 @@ class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
     static void Describe(Class<RewardsManager>& c);
     void SetStageReward(const std::vector<StageRewardItem>& items);  // copies: doubling one changes no stage
-    const std::vector<StageRewardItem>& CurrentRewards() const { return rewards; }
-    void EnrollReward();  // pays all of it
+    void EnrollReward();                                             // pays all of it
     static Event<RewardType> OnReceiveReward;
 
     void OnDisable() override;  // nothing is lost when the game ends meanwhile

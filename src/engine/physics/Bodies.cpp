@@ -100,12 +100,6 @@ void RigidBody::SetMaxSpin(float radiansPerSecond) {
     SetSpin(Spin());
 }
 
-Vector3 RigidBody::VelocityAt(Vector3 point) const {
-    b2Body* box = Pushable();
-    return box ? Vector3(ToUnits(box->GetLinearVelocityFromWorldPoint(ToMetres(Flat(point)))), 0)
-               : Vector3(0);
-}
-
 Vector3 RigidBody::CenterOfMass() const {
     if (!state) return Position();
     PhysicsWorld::Get().Update();
@@ -149,10 +143,6 @@ void RigidBody::AddTorque(float torque, ForceMode mode) {
 
 void RigidBody::Sleep() {
     if (b2Body* box = Pushable()) box->SetAwake(false);
-}
-
-void RigidBody::WakeUp() {
-    if (b2Body* box = Pushable()) box->SetAwake(true);
 }
 
 // ------------------------------------------------------------------------------------------------ relations

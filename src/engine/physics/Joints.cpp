@@ -67,11 +67,6 @@ void HingeJoint::SetLimits(float newLower, float newUpper, std::optional<float> 
     Changed();
 }
 
-void HingeJoint::ClearLimits() {
-    hasLimits = false;
-    Changed();
-}
-
 void SpringJoint::Set(float newSpring, float newDamping, Vector2 ownAnchor, Vector2 otherAnchor) {
     spring = newSpring;
     damping = newDamping;

@@ -44,7 +44,6 @@ public:
     void SetTrigger(bool trigger);
     float Bounciness() const { return bounciness; }
     void SetBounciness(float value);
-    float Friction() const { return friction; }
     void SetFriction(float value);
     Ref<RigidBody> Body() const;
     Rect Bounds() const;                             // around it in the world; also without a physics step
@@ -121,9 +120,7 @@ class RigidBody : public Component {
 public:
     static void Describe(Class<RigidBody>& c);
 
-    bool IsKinematic() const { return isKinematic; }
     void SetKinematic(bool kinematic);
-    bool UsesGravity() const { return useGravity; }
     void SetUseGravity(bool use);
     float Mass() const { return mass; }
     void SetMass(float newMass);
@@ -132,7 +129,6 @@ public:
     void SetVelocity(Vector3 velocity);
     float Spin() const;  // radians a second about z, counter-clockwise
     void SetSpin(float radiansPerSecond);
-    float MaxSpin() const { return maxSpin; }
     void SetMaxSpin(float radiansPerSecond);
     void SetDrag(float linear, float angular);
     void SetFrozen(FreezeAxes axes);
@@ -142,8 +138,6 @@ public:
     void AddForceAt(Vector3 force, Vector3 point, ForceMode mode = ForceMode::Force);
     void AddTorque(float torque, ForceMode mode = ForceMode::Force);
     void Sleep();
-    void WakeUp();
-    Vector3 VelocityAt(Vector3 point) const;
     Vector3 CenterOfMass() const;  // in the world; of a body that isn't live: where its object is
     // Sweeps the body's colliders along; the first solid thing in the way, or none.
     std::optional<struct CastHit> Sweep(Vector2 direction, float distance) const;
@@ -196,7 +190,6 @@ public:
     // default that of the moment. In a mirrored pair all turns the other way round, so that the same numbers
     // hold.
     void SetLimits(float lower, float upper, std::optional<float> zeroAngle = {});
-    void ClearLimits();
 
 private:
     friend class PhysicsWorld;

@@ -102,13 +102,6 @@ void SceneObject::SetAsFirstChild() {
     if (own != siblings.end()) std::rotate(siblings.begin(), own, own + 1);
 }
 
-void SceneObject::SetAsLastChild() {
-    if (!parent && isBlueprint) return;
-    auto& siblings = SceneKeeper::SiblingsOf(*this);
-    auto own = std::find(siblings.begin(), siblings.end(), this);
-    if (own != siblings.end()) std::rotate(own, own + 1, siblings.end());
-}
-
 int SceneObject::IndexInParent() const {
     if (!parent && isBlueprint) return 0;
     auto& siblings = SceneKeeper::SiblingsOf(const_cast<SceneObject&>(*this));

@@ -43,7 +43,6 @@ public:
     const std::vector<SceneObject*>& Children() const { return children; }
     Ref<SceneObject> Child(int index) const;
     void SetAsFirstChild();
-    void SetAsLastChild();
     int IndexInParent() const;
     bool IsBelow(const SceneObject& other) const;  // or the same
     Ref<SceneObject> Root() const;

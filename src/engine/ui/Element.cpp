@@ -111,13 +111,6 @@ Vector2 Element::ToScreen(Vector2 local) const {
     return Flat(Object().PointToWorld({local, 0})) + Host::ScreenSize() * 0.5f;
 }
 
-float Element::EffectiveAlpha() const {
-    float alpha = 1;
-    for (const Ref<CanvasGroup>& group : Object().GetAllAbove<CanvasGroup>())
-        if (group->IsEnabled()) alpha *= group->Alpha();
-    return alpha;
-}
-
 void Element::MarkForLayout() {
     isOld = CanvasKeeper::isAnyOld = true;
     Ref<SceneObject> parent = Object().Parent();

@@ -39,8 +39,7 @@ public:
     Vector2 FromScreen(Vector2 screen) const;  // a screen point in this element's own space
     Vector2 ToScreen(Vector2 local) const;
 
-    float EffectiveAlpha() const;  // of all groups around it
-    void MarkForLayout();          // done at the end of the frame, or as soon as somebody asks
+    void MarkForLayout();  // done at the end of the frame, or as soon as somebody asks
     void LayOutNow() const;
 
     // All names that the layout gave it, parted by spaces; its object has the first.
