@@ -14,6 +14,7 @@ void CharacterData::Describe(Class<CharacterData>& c) {
     c.Field("unlockCoins", &CharacterData::unlockCoins);
     c.Field("unlockAdsCount", &CharacterData::unlockAdsCount);
     c.Field("unlockWorldNumber", &CharacterData::unlockWorldNumber);
+    c.Field("unlockAchivementType", &CharacterData::unlockAchivementType);
 }
 
 void CharactersDatabase::Describe(Class<CharactersDatabase>& c) {

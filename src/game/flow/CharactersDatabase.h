@@ -2,6 +2,7 @@
 // The whole cast: names, blueprints, and how each of them joins.
 
 #include "game/characters/CharacterBase.h"
+#include "meta/AchievementsManager.h"
 #include "meta/CharacterNameType.h"
 #include "utils/AssetLink.h"
 
@@ -15,14 +16,21 @@ struct CharacterData {
     CharacterUnlockType unlockType = CharacterUnlockType::None;
     CharacterRarity rarity = CharacterRarity::Common;
     int unlockCoins = 0, unlockAdsCount = 0, unlockWorldNumber = 0;
+    AchievementType unlockAchivementType = AchievementType::None;
     static void Describe(Class<CharacterData>& c);
 };
 
 class CharactersDatabase : public SettingsAsset {
 public:
     static void Describe(Class<CharactersDatabase>& c);
-    const Dictionary<CharacterNameType, CharacterData>& Characters() const { return characterDatas; }
+    const Dictionary<CharacterNameType, CharacterData>& CharacterDatas() const { return characterDatas; }
     const CharacterData* Find(CharacterNameType type) const { return characterDatas.Find(type); }
+    // Keys of texts; empty for who isn't in the cast.
+    std::string GetNameByType(CharacterNameType type) const { return characterDatas.Get(type).nameKey; }
+    std::string GetWeaponByType(CharacterNameType type) const { return characterDatas.Get(type).weaponKey; }
+    std::string GetDescriptionByType(CharacterNameType type) const {
+        return characterDatas.Get(type).descriptionKey;
+    }
     Ref<Character> GetCharacterByType(CharacterNameType type) const;
 
 private:

@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
-#include "game/flow/Managers.h"
 #include "game/flow/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -72,18 +71,14 @@ Ref<Character> ObjectsSpawner::GetCharacter(CharacterNameType type) const {
     return charactersDatabase ? charactersDatabase->GetCharacterByType(type) : Ref<Character>();
 }
 
-std::string ObjectsSpawner::LocalizedText(CharacterNameType type, std::string CharacterData::*key) const {
-    const CharacterData* data = charactersDatabase ? charactersDatabase->Find(type) : nullptr;
-    return data ? Managers::Instance()->CachedLocalisationManager()->GetTextByKey(data->*key) : std::string();
-}
 std::string ObjectsSpawner::GetCharacterLocalizedName(CharacterNameType type) const {
-    return LocalizedText(type, &CharacterData::nameKey);
+    return LocalisationManager::LocalizedStringOrSource(charactersDatabase->GetNameByType(type));
 }
 std::string ObjectsSpawner::GetCharacterLocalizedWeaponName(CharacterNameType type) const {
-    return LocalizedText(type, &CharacterData::weaponKey);
+    return LocalisationManager::LocalizedStringOrSource(charactersDatabase->GetWeaponByType(type));
 }
 std::string ObjectsSpawner::GetCharacterLocalizedDescription(CharacterNameType type) const {
-    return LocalizedText(type, &CharacterData::descriptionKey);
+    return LocalisationManager::LocalizedStringOrSource(charactersDatabase->GetDescriptionByType(type));
 }
 
 // Portraits are the heads of the figures themselves.

@@ -53,8 +53,6 @@ public:
                                                    int charactersAmount) const;
 
 private:
-    std::string LocalizedText(CharacterNameType type, std::string CharacterData::*key) const;
-
     std::vector<Ref<LevelObject>> objectsBlueprints;
     std::vector<AssetLink> characters;
     Dictionary<WeaponType, AssetLink> weaponsDictionary;
