@@ -9,12 +9,28 @@
 #include "ui/screens/ScreenManager.h"
 #include "utils/Scheduler.h"
 
+REGISTER(LevelsData)
 REGISTER(LevelsManager)
+
+void LevelsData::Describe(Class<LevelsData>& c) {
+    c.Extends<Component>();
+    c.Field("levelsBlueprints", &LevelsData::levelsBlueprints);
+}
+
+Ref<Level> LevelsData::GetLevel(GameType type) const {
+    for (const Ref<Level>& blueprint : levelsBlueprints)
+        if (blueprint && blueprint->GameType() == type) return blueprint;
+    throw std::runtime_error("Missing level with TYPE : " + ToText(type));
+}
+
+Ref<Level> LevelsData::CreateLevel(GameType type) const {
+    return Scene::Instantiate(GetLevel(type));
+}
 
 void LevelsManager::Describe(Class<LevelsManager>& c) {
     c.Extends<SingletonSceneBehaviour<LevelsManager>>();
     c.Field("objectsSpawnerBlueprint", &LevelsManager::objectsSpawnerBlueprint);
-    c.Field("levelsBlueprints", &LevelsManager::levelsBlueprints);
+    c.Field("levelsData", &LevelsManager::levelsData);
 }
 
 void LevelsManager::OnWake() {
@@ -30,14 +46,9 @@ Ref<::ObjectsSpawner> LevelsManager::ObjectsSpawner() {
     return objectsSpawner;
 }
 
-Ref<Level> LevelsManager::GetLevel(GameType type) const {
-    for (const Ref<Level>& blueprint : levelsBlueprints)
-        if (blueprint && blueprint->GameType() == type) return blueprint;
-    throw std::runtime_error("Missing level with TYPE : " + ToText(type));
-}
-
 void LevelsManager::CreateLevel(GameType type, const Ref<CameraController>& cameraController) {
-    currentLevel = Scene::Instantiate(GetLevel(type), &Object());
+    currentLevel = levelsData->CreateLevel(type);
+    currentLevel->Object().SetParent(&Object());
     currentLevel->Init(ObjectsSpawner(), cameraController);
 }
 

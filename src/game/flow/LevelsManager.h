@@ -6,6 +6,17 @@
 #include "game/world/LocationType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
+// The blueprints of all kinds of match. The first of a kind counts.
+class LevelsData : public Component {
+public:
+    static void Describe(Class<LevelsData>& c);
+    Ref<Level> GetLevel(GameType type) const;     // a missing kind raises an error that names it
+    Ref<Level> CreateLevel(GameType type) const;  // a new copy
+
+private:
+    std::vector<Ref<Level>> levelsBlueprints;
+};
+
 class LevelsManager : public SingletonSceneBehaviour<LevelsManager> {
 public:
     static void Describe(Class<LevelsManager>& c);
@@ -33,9 +44,7 @@ public:
     void OnWake() override;
 
 private:
-    Ref<Level> GetLevel(GameType type) const;
-
     Ref<::ObjectsSpawner> objectsSpawnerBlueprint, objectsSpawner;
-    std::vector<Ref<Level>> levelsBlueprints;  // the first of a kind counts
+    Ref<LevelsData> levelsData;
     Ref<Level> currentLevel;
 };
