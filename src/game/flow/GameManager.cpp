@@ -92,7 +92,7 @@ void GameManager::StartMenu() {
 
 void GameManager::GoOnWithCampaign() {
     Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { StartFirstMatch(); }, 1, false);
+        this, [this] { StartCampaignMatch(); }, 1, false);
 }
 
 void GameManager::ShowMenu() {
@@ -106,7 +106,7 @@ void GameManager::ShowMenu() {
 }
 
 // The campaign goes on where the player stands; the very first match teaches.
-void GameManager::StartFirstMatch() {
+void GameManager::StartCampaignMatch() {
     Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
     Ref<AbilitiesManager> abilities = CachedManagers()->CachedAbilitiesManager();
     const bool isFirst = profile->MatchesCount() <= 0;
@@ -119,7 +119,7 @@ void GameManager::StartFirstMatch() {
     campaign->ResetStageAvailableCharacters();
     campaign->Activate(false);
     profile->StartStageTime = DateTime::Now();
-    CommonEvents::SendLevelStart(campaign->StageNumber(), TutorialLevelId);
+    CommonEvents::SendLevelStart(campaign->StageNumber(), profile->MatchesCount() < 2 ? TutorialLevelId : "");
     StartGame();
 }
 
@@ -133,7 +133,7 @@ void GameManager::StartGame() {
         OnGameStart();
     };
     screens->HideCurrentScreen(
-        true, [screens, createLevel] { screens->ShowScreen(GUIScreenType::Game, createLevel, false, true); },
+        true, [screens, createLevel] { screens->ShowScreen(GUIScreenType::Game, createLevel, false, false); },
         true);
 }
 

@@ -51,7 +51,7 @@ private:
     void StartApplication();
     void ShowMenu();  // without one, the campaign's next match
     void GoOnWithCampaign();
-    void StartFirstMatch();
+    void StartCampaignMatch();
     void SavePlayer();
 
     Ref<::CameraController> cameraController;

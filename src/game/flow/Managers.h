@@ -26,7 +26,7 @@ public:
     static void Describe(Class<Managers>& c);
 
     template <class T>
-    static Ref<T> GetService() {
+    static Ref<T> GetService() {  // makes a missing one, with its defaults
         return T::Instance();
     }
     Ref<Scheduler> CachedScheduler() const;

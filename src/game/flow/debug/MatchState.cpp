@@ -51,9 +51,10 @@ void DumpMatch(Json& state) {
 }
 
 void ReportMatches() {
-    static Referable listener;
+    static std::optional<Referable> listener;
+    listener.emplace();  // the one of an earlier run in this program hears nothing more
     auto pass = [](auto& event, const char* name) {
-        event.Connect(&listener, [name](auto... values) {
+        event.Connect(&*listener, [name](auto... values) {
             if constexpr (sizeof...(values) == 0)
                 Host::Report(name);
             else

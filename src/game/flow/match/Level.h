@@ -65,6 +65,7 @@ public:
 
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
+    static constexpr float NO_LIMIT = std::numeric_limits<float>::max();
 
     static void Describe(Class<Level>& c);
     Level();
@@ -86,6 +87,7 @@ public:
                                                                 int count, float forcedHealth);
     virtual Vector3 LeftArcherPosition();
     virtual Vector3 RightArcherPosition();
+    virtual const std::vector<FloorSettings>& LevelFloorSettings() const { return floorSettings; }
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
     void RearrangeNext(bool isFirstTeam);
     void Rearrange(bool isFirstTeam);
@@ -200,9 +202,7 @@ public:
     // --- Plain state.
     ::GameType GameType() const { return gameType; }
     Ref<::Location> Location() const { return location; }
-    void SetLocation(const Ref<::Location>& newLocation);
     Ref<SceneObject> FXsTransform() const { return fxsTransform; }
-    Ref<SceneObject> WeaponsTransform() const { return weaponsTransform; }
     bool ShouldUseGizmos() const { return shouldUseGizmos; }
     bool IsTurnable() const { return isTurnable; }
     const LevelCameraSettings& CameraSettings() const { return cameraSettings; }
@@ -214,8 +214,6 @@ public:
     Ref<LevelConfiguration> LevelConfig() const { return levelConfig; }
     Ref<Managers> CachedManagers() const;
     int NumberPlayer() const { return numberPlayer; }
-    Ref<CharacterBase> FatalityTarget() const { return fatalityTarget; }
-    Ref<Character> FatalityExecutor() const { return fatalityExecutor; }
 
     float TurnTimer = 0;
     Ref<WeaponGeneral> CameraTargetWeapon;
@@ -266,6 +264,7 @@ protected:
     virtual void CameraMove();
     virtual void CreateObjectsForTurn() {}
     virtual void OnCameraReachDestination();
+    void SetCharactersDeflection();
     void RefreshActiveCharactersWeapons();
     bool IsEverybodyReadyToAim() const;
     Routine WaitWhileFrozen();
@@ -273,7 +272,8 @@ protected:
     void ShowMissedEmotion(bool isLeft);
     void WatchTurn(float deltaTime);
     void WatchRelease();
-    void UpdateTurnTimer(float deltaTime);
+    void ForcePlayerSwitchTimerUpdate(float deltaTime);
+    virtual void UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration);
     void TimeOut();
 
     // Weapons
@@ -301,6 +301,7 @@ protected:
     bool IsCampaign() const;
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
     virtual void SendLevelStartAnalytics();
+    Dictionary<std::string, std::string> MatchParameters() const;  // of both sides, for analytics
     virtual void SendFirebaseLevelStartAnalytics();
     virtual void SendFirebaseLevelEndAnalytics();
     virtual void CustomGUI_OnDebugGUI();
@@ -341,7 +342,8 @@ protected:
     bool isWaitingForRest = false;  // it was to end, but something went on
     bool isEnded = false;
     float releaseWatch = 0, turnSeconds = 0;
-    float turnTimerDuration = INFINITE;  // no mode limits the time of a turn
+    // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.
+    float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     int cameraMoveNumber = 0, cameraMoveArrived = 0;
     int headShots = 0, bodyShots = 0;
     float lastHealthValue = 0;  // of the waiting team, at the end of its own last turn

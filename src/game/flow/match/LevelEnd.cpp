@@ -212,7 +212,7 @@ void Level::SendFirebaseLevelStartAnalytics() {
     StatisticsManager::SendFirebaseGdAnalytics("match_start", parameters);
 }
 
-void Level::SendFirebaseLevelEndAnalytics() {
+AnalyticsParameters Level::MatchParameters() const {
     Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
     Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
     auto nameOf = [](const Ref<Character>& character) {
@@ -222,6 +222,11 @@ void Level::SendFirebaseLevelEndAnalytics() {
     parameters["match_type"] = profile->AnalyticsMatchType();
     parameters["content_type"] = nameOf(levels->FirstSelectedCharacter);
     parameters["content_type_second"] = nameOf(levels->SecondSelectedCharacter);
+    return parameters;
+}
+
+void Level::SendFirebaseLevelEndAnalytics() {
+    const AnalyticsParameters parameters = MatchParameters();
     StatisticsManager::SendFirebaseGdAnalytics("match_finish", parameters);
     StatisticsManager::SendFirebaseGdAnalytics(IsFirstTeamWin ? "match_win" : "match_loss", parameters);
 }

@@ -114,9 +114,9 @@ void Level::TakeCampaignNumbers() {
     levelConfig = campaign->LevelConfig();
     if (!levelConfig) return;
 
-    const int extra = campaign->AdditionalCharacters();
-    const int fullTeam = levelConfig->PlayerCount() + extra;
-    if (levelConfig->PlayerCount() > 0) leftArchersCount = fullTeam;
+    if (levelConfig->PlayerCount() > 0)
+        leftArchersCount = levelConfig->PlayerCount() + campaign->AdditionalCharacters();
+    const int fullTeam = leftArchersCount;
     // Who survived the last duel goes on; nobody left means a fresh start.
     if (campaign->LevelIndex() > 0 && campaign->ArchersLeftAlive() > 0)
         leftArchersCount = campaign->ArchersLeftAlive();
@@ -218,7 +218,7 @@ Vector3 Level::RightArcherPosition() {
 
 const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
     const FloorSettings* best = nullptr;
-    for (const FloorSettings& settings : floorSettings)
+    for (const FloorSettings& settings : LevelFloorSettings())
         if (settings.winsCount <= duelsCount && (!best || settings.winsCount > best->winsCount))
             best = &settings;
     if (!best) CustomDebug::LogError("FloorSettings array in Level is empty or wrong!");

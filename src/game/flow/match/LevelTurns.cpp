@@ -13,6 +13,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
+#include "ui/match/TurnTimer.h"
 #include "ui/screens/IGameScreen.h"
 #include "utils/Scheduler.h"
 
@@ -47,14 +48,18 @@ void Level::NextTurn(bool switchArcher) {
         for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
     }
 
-    // The one in the middle aims; the others are a little off.
-    for (const Ref<Character>& character : ShootingActiveCharacters())
-        if (character != ActiveCharacter()) character->Deflection = GetRandomDeflection();
+    SetCharactersDeflection();
     CameraMove();
     CreateObjectsForTurn();
     Host::Report("OnTurnStart", {{"team", numberPlayer}, {"pendingActions", turnActiveActions}});
     if (IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0)
         OnPlayerTurnStart();
+}
+
+// The one in the middle aims; the others are a little off.
+void Level::SetCharactersDeflection() {
+    for (const Ref<Character>& character : ShootingActiveCharacters())
+        if (character != ActiveCharacter()) character->Deflection = GetRandomDeflection();
 }
 
 void Level::SwitchActiveArcher() {
@@ -198,7 +203,8 @@ void Level::TurnFinished(float delay) {
 // One physics step. The match has no hook of its own.
 void Level::UpdateLevel(float deltaTime) {
     WatchTurn(deltaTime);
-    if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled) UpdateTurnTimer(deltaTime);
+    if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled)
+        ForcePlayerSwitchTimerUpdate(deltaTime);
     if (distanceMarkController) distanceMarkController->Update();
 
     // Lists may grow and teams may change while they are walked.
@@ -250,16 +256,33 @@ void Level::WatchRelease() {
     releaseWatch = RELEASE_WATCH_SECONDS;
 }
 
-void Level::UpdateTurnTimer(float deltaTime) {
+void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     IGameScreen* screen = GameScreen();
-    if (!screen || turnTimerDuration == INFINITE) return;
+    if (!screen) return;
+    const float duration = IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
+    UpdateLevelWithForcedSwitchPlayer(deltaTime, duration);
+    if (!screen->TurnTimer()) return;
+    // The clock wakes near the end.
+    const bool isAsleep = duration - TurnTimer > turnTimerClockAnimationDuration;
+    for (const Ref<Skeleton>& clock : screen->TurnTimer()->ClockAnimations()) clock->SetManual(isAsleep);
+}
+
+void Level::UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration) {
     TurnTimer += deltaTime;
-    screen->SetTurnTimerFill((turnTimerDuration - TurnTimer) / turnTimerDuration, false);
-    if (TurnTimer > turnTimerDuration && !IsMultiplayerSecondaryPlayer()) TimeOut();
+    GameScreen()->SetTurnTimerFill((timerDuration - TurnTimer) / timerDuration, false);
+    if (TurnTimer > timerDuration && !IsMultiplayerSecondaryPlayer()) TimeOut();
 }
 
 void Level::TimeOut() {
-    if (ArrowDragger) ArrowDragger->CancelTouch();
+    if (ArrowDragger) {
+        ArrowDragger->CancelTouch();
+        ArrowDragger->SetIsDraggingEnabled(false);
+    }
+    if (Ref<Character> late = ActiveCharacter()) late->TimeOutWithPrepareShooting();
+    // Nobody shoots what is in the hands now; the others get weapons of their own.
+    for (const Ref<Character>& character : ActiveCharacters())
+        for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(character)) RemoveWeapon(weapon);
+    WasWeaponsCreated = false;
     SwitchActiveArcher();
     CameraMove();
     CreateObjectsForTurn();

@@ -36,7 +36,10 @@ WeaponType Level::CurrentWeaponType() {
 WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type) {
     if (type == WeaponType::None) type = CurrentWeaponType();
     if (type == WeaponType::None) {
-        if (!std::exchange(IsLevelFinished, true)) EndLevel(ActiveCharacter());
+        // Whoever has nothing to shoot with has lost.
+        if (std::exchange(IsLevelFinished, true)) return type;
+        IsFirstTeamWin = !IsActiveFirstTeam();
+        EndLevel(ActiveCharacter());
         return type;
     }
     Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
@@ -97,19 +100,14 @@ void Level::UpdateWeapons(WeaponList& list, float deltaTime) {
 }
 
 void Level::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
-    auto take = [&](WeaponList& from, WeaponList& to) {
-        auto found = std::find(from.begin(), from.end(), weapon);
-        if (found == from.end()) return;
-        Ref<WeaponGeneral> removed = *found;  // `weapon` may be a reference into the list
-        from.erase(found);
+    if (!weapon) return;
+    auto take = [removed = weapon](WeaponList& from, WeaponList& to) {  // a copy: it may lie in the list
+        if (!std::erase(from, removed)) return;
         to.push_back(removed);
         removed->Disabled(true);
     };
-    if (!weapon) return;
-    const Ref<WeaponGeneral> kept = weapon;
     take(Weapons, RemovedWeapons);
-    if (std::find(RemovedWeapons.begin(), RemovedWeapons.end(), kept) == RemovedWeapons.end())
-        take(EmittedWeapons, removedEmittedWeapons);
+    take(EmittedWeapons, removedEmittedWeapons);
 }
 
 void Level::RemoveWeapons(WeaponList& list) {

@@ -5,7 +5,6 @@
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
-#include "game/flow/LevelsManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/campaign/StagesManager.h"
 #include "game/weapons/ArrowDragger.h"
@@ -145,15 +144,7 @@ void LevelVSHuman::EndLevel(const Ref<CharacterBase>& loserCharacter) {
 }
 
 void LevelVSHuman::SendFirebaseLevelStartAnalytics() {
-    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
-    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
-    AnalyticsParameters parameters = profile->DictionaryWithMinutesInGame();
-    parameters["match_type"] = profile->AnalyticsMatchType();
-    parameters["content_type"] =
-        PascalToSnakeCase(ToText(levels->FirstSelectedCharacter->CharacterNameType()));
-    parameters["content_type_second"] =
-        PascalToSnakeCase(ToText(levels->SecondSelectedCharacter->CharacterNameType()));
-    StatisticsManager::SendFirebaseGdAnalytics("match_start", parameters);
+    StatisticsManager::SendFirebaseGdAnalytics("match_start", MatchParameters());
     StatisticsManager::SendFirebaseGdAnalytics("battle_start_normal",
                                                BattleParameters(CachedManagers()->CachedStagesManager(), 0));
 }
@@ -218,6 +209,7 @@ void LevelFatalities::HoldOpponent() {
     ActivateFinishHimScreen(CharacterVoiceType::Woman);
     fatalityState = ::FatalityState::FinishHimScreen;
     fatalityExecutor = CharacterFirst();
+    fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
 }
 
@@ -238,7 +230,7 @@ void LevelFatalities::SwitchActiveArcher() {
     for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = SecondTeamCharacterAny())
         opponent->SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
-    OnPlayerChanged(CharacterSecond() ? 2 : 1);
+    PlayerChanged(CharacterSecond() ? 2 : 1);
 }
 
 void LevelFatalities::CustomGUI_OnDebugGUI() {

@@ -40,7 +40,10 @@ private:
 class LevelTournament : public LevelVSComputer {
 public:
     static void Describe(Class<LevelTournament>& c);
-    const FloorSettings* CurrentFloorSettings(int) override { return nullptr; }
+    const std::vector<FloorSettings>& LevelFloorSettings() const override {
+        static const std::vector<FloorSettings> none;
+        return none;
+    }
     std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
                                                         int count, float forcedHealth) override;
 };
