@@ -346,7 +346,7 @@ protected:
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     int cameraMoveNumber = 0, cameraMoveArrived = 0;
     int headShots = 0, bodyShots = 0;
-    float lastHealthValue = 0;  // of the waiting team, at the end of its own last turn
+    float lastHealthValue = 0;  // of the waiting team, before the shot
     CharacterList deadCharacters;
     Ref<CharacterBase> fatalityTarget, cameraNavigateCharacterTarget;
     Ref<Character> fatalityExecutor;

@@ -143,6 +143,7 @@ void Level::RefreshActiveCharactersWeapons() {
     CameraTargetWeapon = nullptr;
     isWeaponReleased = false;
     weaponReleased = 0;
+    lastHealthValue = InActiveCharactersHealthSum();
     WasWeaponsCreated = true;
 }
 
@@ -166,12 +167,10 @@ void Level::SetTurnActiveActions(int count) {
     turnActiveActions = count;
     if (count != 0 || Scene::IsClosing()) return;
     if (std::exchange(isWaitingForRest, false)) return TurnFinished(TURN_END_DELAY);
-    if (!isWeaponReleased) return;
+    if (!isWeaponReleased || isWeaponActive) return;
 
     // All is quiet again: nobody hurt means that the shot has missed.
-    const float waitingHealth = InActiveCharactersHealthSum();
-    const bool isMissed = waitingHealth >= lastHealthValue && !IsFatalityExecutingReady();
-    lastHealthValue = ActiveCharactersHealthSum();
+    const bool isMissed = InActiveCharactersHealthSum() >= lastHealthValue && !IsFatalityExecutingReady();
     if (isMissed && InactiveCharacter()) ShowMissedEmotion(IsFirstTeamCharacter(InactiveCharacter()));
     TurnFinished(TURN_END_DELAY);
 }

@@ -74,7 +74,6 @@ void LevelVSComputer::Describe(Class<LevelVSComputer>& c) {
 void LevelVSComputer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
     SetSecondCharactersAsAi();
-    lastHealthValue = SecondCharactersHealthSum();
 }
 
 void LevelVSComputer::EnableDragging() {
@@ -165,7 +164,6 @@ void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
     Level::Init(spawner, controller);
     SetFirstCharactersAsAi();
     SetSecondCharactersAsAi();
-    lastHealthValue = SecondCharactersHealthSum();
 }
 
 void LevelComputerVsComputer::EnableDragging() {

@@ -1,13 +1,13 @@
-// What a match keeps of its weapons, and whom their areas reach.
+// A match step by step: its turns, what it keeps of its weapons, and whom their areas reach.
 
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/weapons/WeaponTest.h"
 
 namespace {
 
-class LevelWeapons : public WeaponTest {};
+class LevelTest : public WeaponTest {};
 
-TEST_F(LevelWeapons, TheOldestGiveWay) {
+TEST_F(LevelTest, TheOldestWeaponsGiveWay) {
     std::vector<Ref<WeaponGeneral>> made;
     for (int i = 0; i < 12; ++i) {
         EXPECT_EQ(level->CreateWeapon(own, WeaponType::Arrow), WeaponType::Arrow);
@@ -19,7 +19,27 @@ TEST_F(LevelWeapons, TheOldestGiveWay) {
     EXPECT_TRUE(made[2]);
 }
 
-TEST_F(LevelWeapons, ABlastSparesItsOwnTeamAndFireNobody) {
+TEST_F(LevelTest, OnlyAMissIsMocked) {
+    auto isMocked = [] {
+        for (const char* side : {"Left", "Right"})
+            for (const char* number : {"1", "2", "3", "4"})
+                if (Scene::FindLive(std::string("Emotion") + side + number)) return true;
+        return false;
+    };
+    level->NextTurn(false);
+    for (bool isHit : {true, false, false, true, true}) {
+        Pass(2.5);  // the last one is forgotten
+        ASSERT_FALSE(isMocked());
+        Ref<Character> waiting = level->InactiveCharacter();
+        level->RegisterShoot();
+        level->TurnActionsChangeCount(1, nullptr);
+        if (isHit) waiting->SetHealth(waiting->Health() - 10);
+        level->TurnActionsChangeCount(-1, nullptr);
+        EXPECT_EQ(isMocked(), !isHit);
+    }
+}
+
+TEST_F(LevelTest, ABlastSparesItsOwnTeamAndFireNobody) {
     ExplosionInfo blast;
     blast.radius = 5000;
     blast.damage = 20;
