@@ -103,6 +103,11 @@ const ::Level::WeaponList* Character::HeldWeapons() const {
     return areAllThere ? weapons : nullptr;
 }
 
+void Character::ShowHeldWeapons() {
+    if (const ::Level::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
+        for (const Ref<WeaponGeneral>& weapon : *weapons) weapon->SetIsWeaponVisible(true);
+}
+
 WeaponLaunchType Character::LaunchType() const {
     const ::Level::WeaponList* weapons = HeldWeapons();
     return weapons ? weapons->front()->LaunchType() : WeaponLaunchType::None;
@@ -126,8 +131,10 @@ void Character::PrepareToTurn() {
 
     if (!hasGreated && level->IsTurnable()) {
         hasGreated = true;
+        hasTakenAim = false;
+        if (!IsAI()) level->EnableDragging();  // a player needs no greeting to be over
         Later(this, animationRandomGap, [this] {
-            if (IsDead()) return;
+            if (IsDead() || hasTakenAim) return;
             if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
                 StartEnemyGetSkillAnimation();
             else
@@ -162,8 +169,9 @@ void Character::StartEnemyGetSkillAnimation() {
     PlayGetSkillAnimation();
     if (!level->IsTurnable()) return;
     isWaitDrag = true;
-    Later(this, skeletonAnimation->DurationOf(animationCache->CurrentAnimation()),
-          [this] { BeginCharge(false); });
+    Later(this, skeletonAnimation->DurationOf(animationCache->CurrentAnimation()), [this] {
+        if (isWaitDrag) BeginCharge(false);
+    });
 }
 
 void Character::StartPlayerGetSkillAnimation(AbilityType) {
@@ -221,13 +229,16 @@ void Character::UpdateInactivityAnimation(float deltaTime) {
     isWaitDrag = true;
 }
 
+// Whatever it does, be it a greeting, a taunt or dreaming, it stops that and is ready.
 void Character::UserAimingActionDetected() {
-    if (!std::exchange(isWaitDrag, false)) return;
+    hasTakenAim = true;
     inactivityTime = 0;
-    skeletonAnimation->SetBonesToRest();
     const std::string draw = animationCache->DrawAnimation(LaunchType());
+    if (!std::exchange(isWaitDrag, false) && animationCache->CurrentAnimation() == draw) return;
     if (draw.empty()) return;
+    skeletonAnimation->SetBonesToRest();
     skeletonAnimation->Play(Cache::BODY_TRACK, draw, false)->time = DRAWN;
+    ShowHeldWeapons();
 }
 
 // ---------------------------------------------------------------- the shot
@@ -261,8 +272,7 @@ void Character::AnimationState_Event(const std::string& name) {
     if (name == "Spawn_End") {
         if (level->IsTurnable() && !IsDead()) BeginCharge(false);
     } else if (name == "Weapon_Visible") {
-        if (const ::Level::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
-            for (const Ref<WeaponGeneral>& weapon : *weapons) weapon->SetIsWeaponVisible(true);
+        ShowHeldWeapons();
     } else if (name == "Shot_End") {
         Launch();
         if (level->GameType() != GameType::Multiplayer) StartRandomAfterShootingAnimation();

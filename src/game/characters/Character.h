@@ -100,6 +100,7 @@ protected:
     void StartRandomAfterShootingAnimation();
     const ::Level::WeaponList* HeldWeapons() const;  // null unless all of them are there
     WeaponLaunchType LaunchType() const;             // of what it holds
+    void ShowHeldWeapons();
     void Launch();
 
     Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
@@ -110,6 +111,7 @@ protected:
     Rect shootBounds{{-300, 0}, {300, 320}};
     Vector3 weaponReleasePosition{0};
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
+    bool hasTakenAim = false;    // a player has begun to pull
     bool isShotPending = false;  // let go, but not yet flying
     float inactivityTime = 0, animationRandomGap = 0;
     mutable int team = 0;

@@ -31,12 +31,14 @@ REGISTER(ArrowDragger)
 void ArrowDragger::OnEnable() {
     TouchManager::TouchBeganEvent.Subscribe(this, &ArrowDragger::TouchBegan);
     TouchManager::TouchMoveEvent.Subscribe(this, &ArrowDragger::TouchMoved);
+    TouchManager::TouchHoldEvent.Subscribe(this, &ArrowDragger::TouchHeld);
     TouchManager::TouchEndedEvent.Subscribe(this, &ArrowDragger::TouchEnded);
 }
 
 void ArrowDragger::OnDisable() {
     TouchManager::TouchBeganEvent.Unsubscribe(this, &ArrowDragger::TouchBegan);
     TouchManager::TouchMoveEvent.Unsubscribe(this, &ArrowDragger::TouchMoved);
+    TouchManager::TouchHoldEvent.Unsubscribe(this, &ArrowDragger::TouchHeld);
     TouchManager::TouchEndedEvent.Unsubscribe(this, &ArrowDragger::TouchEnded);
 }
 
@@ -111,7 +113,7 @@ void ArrowDragger::CustomUpdate(float deltaTime) {
 }
 
 void ArrowDragger::CancelTouch() {
-    reservedTouchId = NO_TOUCH;
+    reservedTouchId = waitingTouchId = NO_TOUCH;
     isStretchedEnough = false;
     SetIsGizmosEnabled(false);
 }
@@ -128,6 +130,7 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     IGameScreen* screen = level ? level->GameScreen() : nullptr;
     // What a button takes is no touch of the game field.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
+    waitingTouchId = touch.id;
     Ref<Character> acting = level->ActiveTeamCharacterAny();
     if (!acting || acting->IsAI() || acting->IsMultiplayerEnemy) return;
     Paint({}, GIZMO_COLOR);
@@ -140,6 +143,7 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
 void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting) {
     isStretchedEnough = false;
     reservedTouchId = touch.id;
+    waitingTouchId = NO_TOUCH;
     beginPosition = touch.position;
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(0));
@@ -154,6 +158,21 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
     OnStartTargeting();
 }
 
+bool ArrowDragger::BeginWaitingDrag(const TouchInfo& touch) {
+    if (touch.id != waitingTouchId || !isDraggingEnabled) return false;
+    Ref<Level> level = CurrentLevel();
+    Ref<Character> acting = level ? level->ActiveTeamCharacterAny() : nullptr;
+    if (!acting || acting->IsAI() || acting->IsMultiplayerEnemy || level->IsLevelFinished) return false;
+    Paint({}, GIZMO_COLOR);
+    BeginDrag(touch, *level, acting);
+    beginPosition = touch.startPosition;
+    return true;
+}
+
+void ArrowDragger::TouchHeld(const TouchInfo& touch) {
+    if (BeginWaitingDrag(touch)) TouchMoved(touch);
+}
+
 void ArrowDragger::ActivateFlyingWeapons(Level& level) {
     Ref<WeaponGeneral> acting = level.ActiveWeapon();
     if (!acting || !acting->IsActive()) return;
@@ -164,6 +183,7 @@ void ArrowDragger::ActivateFlyingWeapons(Level& level) {
 }
 
 void ArrowDragger::TouchMoved(const TouchInfo& touch) {
+    BeginWaitingDrag(touch);
     Ref<Level> level = CurrentLevel();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;
     if (touch.id != reservedTouchId || !weapon || !isDraggingEnabled) return;
@@ -233,6 +253,7 @@ Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
 }
 
 void ArrowDragger::TouchEnded(const TouchInfo& touch) {
+    if (touch.id == waitingTouchId) waitingTouchId = NO_TOUCH;
     if (!isDraggingEnabled) return;
     if (touch.id == reservedTouchId) {
         reservedTouchId = NO_TOUCH;

@@ -35,9 +35,11 @@ private:
     static constexpr int NO_TOUCH = -1;
 
     void TouchBegan(const TouchInfo& touch);
+    void TouchHeld(const TouchInfo& touch);
     void TouchMoved(const TouchInfo& touch);
     void TouchEnded(const TouchInfo& touch);
     void BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting);
+    bool BeginWaitingDrag(const TouchInfo& touch);
     void ActivateFlyingWeapons(Level& level);
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
@@ -63,6 +65,7 @@ private:
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
     int reservedTouchId = NO_TOUCH;
+    int waitingTouchId = NO_TOUCH;  // it came down before anybody could aim, and pulls as soon as one can
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
          alignedTutorialShot = false;
     ShootingInfo draggingShootingInfo, playerShootingInfo;

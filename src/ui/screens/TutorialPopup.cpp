@@ -5,6 +5,7 @@
 #include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
+#include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -60,11 +61,15 @@ void TutorialPopup::ShowAtFighter() {
     aimExample->SetAnchoredPosition(place);
 }
 
-// A touch in the hole agrees as well as the button.
+// A touch in the hole agrees as well as the button, and may go on as the first pull.
 void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
-    for (const Touch& touch : Input::Touches())
-        if (touch.phase == TouchPhase::Began && !Ui::IsOverUi(touch.position)) return OkButtonClicked();
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
+        OkButtonClicked();
+        if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
+        return;
+    }
 }
 
 void TutorialPopup::OkButtonClicked() {

@@ -237,6 +237,7 @@ public:
     void OnDestroy() override;
 
 protected:
+    void LetPlayerAim();
     // What both teams have.
     struct TeamState {
         CharacterList characters;
@@ -266,7 +267,6 @@ protected:
     virtual void OnCameraReachDestination();
     void SetCharactersDeflection();
     void RefreshActiveCharactersWeapons();
-    bool IsEverybodyReadyToAim() const;
     Routine WaitWhileFrozen();
     void SetTurnActiveActions(int count);
     void ShowMissedEmotion(bool isLeft);

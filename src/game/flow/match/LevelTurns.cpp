@@ -148,13 +148,15 @@ void Level::RefreshActiveCharactersWeapons() {
 }
 
 void Level::EnableDragging() {
-    if (!IsActiveFirstTeam() || !ArrowDragger) return;
-    ArrowDragger->SetIsDraggingEnabled(IsEverybodyReadyToAim());
+    if (IsActiveFirstTeam()) LetPlayerAim();
 }
 
-bool Level::IsEverybodyReadyToAim() const {
+void Level::LetPlayerAim() {
     CharacterList shooting = ShootingActiveCharacters();
-    return std::all_of(shooting.begin(), shooting.end(), [](const auto& c) { return c->IsReadyToAim(); });
+    const bool canAim = std::any_of(shooting.begin(), shooting.end(), [](const auto& c) {
+        return !c->IsAI() && !c->IsMultiplayerEnemy && !c->IsFinishHim;
+    });
+    if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
 }
 
 void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {

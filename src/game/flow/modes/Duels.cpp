@@ -131,7 +131,7 @@ void LevelVSHuman::Describe(Class<LevelVSHuman>& c) {
 }
 
 void LevelVSHuman::EnableDragging() {
-    if (ArrowDragger) ArrowDragger->SetIsDraggingEnabled(IsEverybodyReadyToAim());
+    LetPlayerAim();
 }
 
 void LevelVSHuman::EndLevel(const Ref<CharacterBase>& loserCharacter) {
