@@ -179,4 +179,18 @@ TEST_F(Pull, TooShortShootsNothing) {
     EXPECT_TRUE(GetLevel()->ArrowDragger->IsDragging());
 }
 
+TEST_F(Pull, CountsFromBeforeTheTurn) {
+    Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
+    dragger->SetIsDraggingEnabled(false);
+    PullBy({-175, 0});
+    EXPECT_EQ(told, "");
+    dragger->SetIsDraggingEnabled(true);
+    Frame();
+    EXPECT_TRUE(IsTagShown());
+    EXPECT_NEAR(GetLevel()->ActiveWeapon()->StartVelocity(), 0.5f * GetLevel()->ActiveWeapon()->MaxSpeed(),
+                1);
+    Lift();
+    EXPECT_EQ(told, "start shoot ");
+}
+
 }  // namespace
