@@ -169,7 +169,7 @@ void AddWorkToFrames() {
 }
 
 bool OpenWindow() {
-    if (!Window::Open(run.game.name)) return false;
+    if (!Window::Open(run.game.name, FindAssets() + "/icon.png")) return false;
     run.windowSize = Window::Size();
     run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), false, Window::Handle());
     if (run.isDrawing) Device::DrawFrame();  // something to see while the game loads

@@ -1,9 +1,11 @@
 #include "engine/host/Window.h"
 
 #include <SDL.h>
+#include <png.h>
 
 #include <algorithm>
 #include <map>
+#include <vector>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -174,9 +176,23 @@ SDL_Window* MakeWindow(const std::string& title, int samples) {
                             height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
 
+void ShowIcon(const std::string& file) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&png, file.c_str())) return;
+    png.format = PNG_FORMAT_RGBA;
+    std::vector<png_byte> pixels(PNG_IMAGE_SIZE(png));
+    const int width = int(png.width), height = int(png.height);
+    if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return png_image_free(&png);
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4,
+                                                              SDL_PIXELFORMAT_RGBA32);
+    if (picture) SDL_SetWindowIcon(window, picture);
+    SDL_FreeSurface(picture);
+}
+
 }  // namespace
 
-bool Window::Open(const std::string& title) {
+bool Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the host has its own
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse,
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // and a mouse no finger
@@ -190,6 +206,7 @@ bool Window::Open(const std::string& title) {
         return false;
     }
     SDL_SetWindowMinimumSize(window, 640, 360);
+    ShowIcon(icon);
     isClosing = isHidden = isPressed = false;
     return true;
 }

@@ -6,7 +6,8 @@
 #include "engine/core/Math.h"
 
 namespace Window {
-bool Open(const std::string& title);  // false, logged, without a display
+// False, logged, without a display. The icon is a PNG file; without one it has none.
+bool Open(const std::string& title, const std::string& icon);
 void Close();
 void* Handle();
 Vector2 Size();            // in real pixels

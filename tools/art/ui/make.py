@@ -1,6 +1,6 @@
 """Makes the interface: pieces, skeletons, layouts and inks.json, and pictures of all that to look at.
 
-`make.py pieces`, `make.py skeletons`, `make.py layouts` or `make.py NAME...` (screens) makes only those. `make.py NAME:2520` draws one at another
+`make.py pieces`, `make.py skeletons`, `make.py layouts`, `make.py icon` or `make.py NAME...` (screens) makes only those. `make.py NAME:2520` draws one at another
 width, `make.py NAME:1920:Chinese` in the other language, both into the temporary folder."""
 import json
 import multiprocessing
@@ -146,6 +146,15 @@ def jobs(chosen):
     return out
 
 
+def make_icon():
+    """What the desktop shows of the game: its first hero before the sun."""
+    sky = ''.join('<circle r="%s" fill="%s"/>' % (r, ink(name)) for r, name in ((126, 'paper'), (114, 'sky6'), (96, 'sky4'), (78, 'sky2'), (60, 'sky1')))
+    source_ = os.path.join(tempfile.gettempdir(), 'icon.svg')
+    save(source_, picture(256, 256, group(sky + face('RobinHood', 96), 128, 128)))
+    render(source_, os.path.join(ASSETS, 'icon.png'))
+    os.remove(source_)
+
+
 # ---------------------------------------------------------------- layouts
 
 def written(e, depth=1):
@@ -177,7 +186,9 @@ if __name__ == '__main__':
         make_skeletons()
     if not chosen or 'layouts' in chosen:
         make_layouts()
-    pictures = [c for c in chosen if c not in ('pieces', 'skeletons', 'layouts')]
+    if not chosen or 'icon' in chosen:
+        make_icon()
+    pictures = [c for c in chosen if c not in ('pieces', 'skeletons', 'layouts', 'icon')]
     if pictures or not chosen:
         with multiprocessing.Pool() as pool:
             found = pool.map(make_screen, jobs(pictures), 1)
