@@ -3,6 +3,7 @@
 #include "game/characters/Character.h"
 
 #include "engine/core/Random.h"
+#include "game/characters/Gaze.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/flow/abilities/AbilitiesManager.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -57,6 +58,7 @@ void Character::OnDisable() {
 
 void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {
     CharacterBase::Init(newLevel, forcedHealth);
+    if (!Get<Gaze>()) Object().Add<Gaze>();
     if (Ref<WeaponAnchor> anchor = arrowAnchorTransform ? arrowAnchorTransform->Get<WeaponAnchor>() : nullptr)
         anchor->SetSkeleton(skeletonAnimation);
 }

@@ -20,6 +20,7 @@ constexpr float LONGEST_REST = 1.5f;  // then it gets up, moving or not
 constexpr float LEAST_REST = 0.7f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;  // nobody gets up in the air, unless he never lands
+constexpr float TOPPLING_SPEED = 150;
 constexpr float FALLEN_OUT = -1000;
 constexpr float JUMP_DEPTH = 500;
 
@@ -96,7 +97,13 @@ void CharacterBase::AddPhysicsObserver() {
 }
 
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
-    if (!isAboveGround || !IsGround(contact)) return;
+    if (!IsGround(contact)) return;
+    if (!isAboveGround) {  // who only topples over is heard too, when his trunk comes down
+        const bool isTrunk = contact.OwnBody() == RootRigidBody();
+        if (isTrunk && Length(contact.relativeVelocity) > TOPPLING_SPEED)
+            AudioManager::PlayAudioWithKey("character_hit_bones");
+        return;
+    }
     if (Length(contact.relativeVelocity) > characterHitBonesVelocity) {
         AudioManager::PlayAudioWithKey("character_hit_bones");
         if (!IsDead()) PlayPainSound();
@@ -220,7 +227,7 @@ void CharacterBase::PlayStandUpAnimation() {
     const bool isOnFace = AngleBetween(0, lean) < -45;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
     if (!standUp || !isOnFace) return;
-    standUp->time = 0.6f;
+    standUp->time = 0.3f;
     standUp->blendTime = 0.3f;
 }
 
