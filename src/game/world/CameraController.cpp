@@ -16,6 +16,7 @@ constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
 constexpr float SMOOTH_DAMP_TIME_WEAPONS = 0.04f;
 constexpr float SHAKE_RETURN_SECONDS = 0.5f;
 constexpr float GROWTH_UPWARDS = 0.55f;
+const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
 // One step of a critically damped spring that starts at rest.
 Vector2 SmoothStep(Vector2 from, Vector2 to, float smoothTime, float deltaTime) {
@@ -232,7 +233,7 @@ void CameraController::StartBlur() {
         if (!blurBlueprint) return;
         blur = Scene::Instantiate(blurBlueprint, &Object());
         blur->SetLocalPosition({0, 0, BLUR_BEFORE_CAMERA});
-        blur->GetBelow<Renderer>()->SetTint({0, 0, 0, 0});
+        blur->GetBelow<Renderer>()->SetTint(NIGHT.WithAlpha(0));
     }
     const float now = blur->GetBelow<Renderer>()->Tint().a;
     FadeBlur(blurMaxAlpha, blurAppearDuration * std::abs(blurMaxAlpha - now) / blurMaxAlpha, blurAppearCurve);
@@ -249,7 +250,7 @@ void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve
     Ref<Renderer> sheet = blur->GetBelow<Renderer>();
     const float from = sheet->Tint().a;
     blurFade = Tween::Run(this, seconds, [sheet, from, toAlpha](float t) {
-        if (sheet) sheet->SetTint({0, 0, 0, from + (toAlpha - from) * t});
+        if (sheet) sheet->SetTint(NIGHT.WithAlpha(from + (toAlpha - from) * t));
     });
     if (!curve.IsEmpty()) blurFade.SetCurve(curve);
 }

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_LOST_BLEND = 3, TO_PLACE_SECONDS = 1;
+constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 2, FOLLOW_LOST_BLEND = 3, TO_PLACE_SECONDS = 1;
 
 Vector2 BodyOf(const Ref<Character>& character) {
     return Flat(character->BodyTransform()->Position());
@@ -40,9 +40,22 @@ Rect BoxAround(const Level::CharacterList& characters) {
 
 void Level::UpdateCameraFollow() {
     if (!IsNeedFollowArcherOrWeapon || !cameraSettings.isMoving) return;
-    if (cameraFollowMode == CameraFollowMode::Weapon && !CanFollowWeapon(CameraTargetWeapon))
-        SetCameraFollowToPlace();
-    else if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
+    if (cameraFollowMode == CameraFollowMode::Weapon) {
+        // Whoever is struck matters more than what has struck him.
+        CharacterList waiting = InactiveCharacters();
+        auto struck = std::find_if(waiting.begin(), waiting.end(),
+                                   [&](const auto& c) { return c->IsInRagdoll() && CanFollowCharacter(c); });
+        if (struck != waiting.end()) {
+            CameraTargetWeapon = nullptr;
+            CameraTargetCharacter = *struck;
+            cameraFollowMode = CameraFollowMode::Character;
+            CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0),
+                                        cameraSettings.characterOffset, FOLLOW_STRUCK_BLEND, true);
+        } else if (!CanFollowWeapon(CameraTargetWeapon)) {
+            SetCameraFollowToPlace();
+        }
+    }
+    if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
         SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
 }
 

@@ -121,16 +121,18 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 
     const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     Ref<Character> winner = Team(winning).center;
+    // The picture holds the winner on the left and his medal on the right.
     auto cheer = [this, winning, winner, deadCharacter] {
         for (const Ref<Character>& one : winning == 1 ? AliveFirstCharacters() : AliveSecondCharacters())
             one->StartWinAnimation();
         NavigateToCharacter(winning == 1 ? winner : deadCharacter, cameraMoveToWinnerDuration,
-                            &cameraMoveToWinnerCurve, gameEndCamerahorizontalOffset);
+                            &cameraMoveToWinnerCurve, gameEndCamerahorizontalOffset / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     };
     Scheduler::Instance()->CallMethodWithDelay(this, cheer, WINNERS_DELAY, false);
     if (winner && !(IsCampaign() && CachedManagers()->CachedStagesManager()->HasNextLevel()))
-        winEffectPosition = winner->BodyTransform()->Position();
+        winEffectPosition =
+            winner->BodyTransform()->Position() + Vector3(gameEndCamerahorizontalOffset, 0, 0);
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this, deadCharacter] { EndLevel(deadCharacter); }, END_DELAY, false);
 }
