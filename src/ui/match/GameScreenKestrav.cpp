@@ -6,6 +6,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
 #include "game/flow/campaign/StagesManager.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"
 #include "sound/AudioManager.h"
 #include "ui/screens/PopupManager.h"
@@ -44,6 +45,7 @@ void GameScreenKestrav::OnEnable() {
     pauseButton->OnClick.Subscribe(this, &GameScreenKestrav::PauseButton_OnClick);
     Level::OnPlayerChanged.Subscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
     Level::OnStageLevelStart.Subscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    ArrowDragger::OnStartTargeting.Subscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     if (arrowAnimation) arrowAnimation->OnEvent.Subscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
 
@@ -51,6 +53,7 @@ void GameScreenKestrav::OnDisable() {
     pauseButton->OnClick.Unsubscribe(this, &GameScreenKestrav::PauseButton_OnClick);
     Level::OnPlayerChanged.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
     Level::OnStageLevelStart.Unsubscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    ArrowDragger::OnStartTargeting.Unsubscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     if (arrowAnimation) arrowAnimation->OnEvent.Unsubscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
 
@@ -136,22 +139,30 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
 }
 
 void GameScreenKestrav::ShootStageArrow() {
-    constexpr float TARGETS_STAY = 3, TARGETS_LEAVE = 1;
+    constexpr float TARGETS_LEAVE = 1, TARGETS_STAY = 3;
     if (!arrowAnimation) return;
     arrowAnimation->Object().SetActive(true);
     arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
-    if (!progressDotsContainer->Object().IsLive()) return;
+    SendTargetsAway(TARGETS_LEAVE, TARGETS_STAY);
+}
 
+void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
+    if (!progressDotsContainer->Object().IsLive()) return;
+    targetsLeaving.Kill();
     const Ref<Element> targets = progressDotsContainer;
-    Tween::To(
-        this, TARGETS_LEAVE, [targets](Vector2 place) { targets->SetAnchoredPosition(place); },
-        targets->AnchoredPosition(), Vector2(0))
-        .SetEase(Ease::InBack)
-        .Delay(TARGETS_STAY);
-    Tween::To(
-        this, TARGETS_LEAVE, [targets](float scale) { targets->Object().SetLocalScale(scale); }, 1.f, 0.f)
-        .SetEase(Ease::InBack)
-        .Delay(TARGETS_STAY);
+    const Vector2 place = targets->AnchoredPosition();
+    const float scale = targets->Object().LocalScale().x;
+    targetsLeaving = Tween::Run(this, seconds, [=](float t) {
+        targets->SetAnchoredPosition(place * (1 - t));
+        targets->Object().SetLocalScale(scale * (1 - t));
+    });
+    targetsLeaving.SetEase(Ease::InBack).Delay(delay);
+}
+
+// They would hide what flies.
+void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
+    constexpr float SECONDS = 0.3f;
+    SendTargetsAway(SECONDS, 0);
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {

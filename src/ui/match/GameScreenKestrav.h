@@ -49,6 +49,8 @@ private:
     void Level_OnPlayerChanged(int team);
     void Level_OnStageLevelStart();
     void ShootStageArrow();
+    void SendTargetsAway(float seconds, float delay);
+    void ArrowDragger_OnStartTargeting();
     void OnArrowsAnimationEvent(const std::string& name);
 
     Ref<Image> playerIcon, enemyIcon;
@@ -66,5 +68,5 @@ private:
     Color currentLevelColor, completedLevelColor;
     Vector3 increasedScale{1};
     Ref<::TurnTimer> turnTimer;
-    TweenHandle headerMoving;
+    TweenHandle headerMoving, targetsLeaving;
 };

@@ -92,6 +92,7 @@ void BaseKestrevPopup::Move(bool appears) {
     fade = Tween::To(
                this, ANIMATION_DURATION, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(),
                appears ? 1.f : 0.f)
+               .SetEase(appears ? Ease::OutQuart : Ease::InQuart)  // half-transparent sheets show one another
                .RealTime();
     SceneObject* sheet = &popupTransform->Object();
     if (needScale) {
