@@ -13,6 +13,9 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 # What a burst leaves on whom it reaches.
 MARKS = {**dict.fromkeys(('Explosion', 'ExplosionSmall', 'ExplosionFire', 'FireworkBurst', 'Lightning'), 'Scorch'), 'ExplosionAcid': 'Acid'}
 
+# It hangs from what flies: glowing, then paper.
+RIBBON = dict(endWidth=0, tint=[1, 0.42, 0.16, 0.9], endTint=[1, 0.957, 0.871, 0.5], isEmitting=False, sortingLayer='FX_Weapon_Back')
+
 # By what a weapon is made of: on a body (pierced or struck), and on the ground.
 SOUNDS = {
     'arrow': ('weapon_hit_arrow', 'weapon_ground_wood'), 'blade': ('weapon_hit_blade', 'weapon_ground_metal'),
@@ -186,7 +189,10 @@ def weapon(name, numbers, look):
                                explosionEffects=['@effects/Explosion' + kind for kind in ('Fire', 'Magic', 'Hearts')] + ['@effects/Splash']))
 
     behind = numbers.get('isRotateFromDirection', is_piece)  # else it turns about its middle
-    children = [art(name, path, cls), {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}]
+    tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
+    if emission['trailEffect'] == '@effects/Trail':  # nothing of its own shows its way
+        tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3, width=6 if is_piece else 14)]
+    children = [art(name, path, cls), tail]
     for c, points in found.items():
         more = dict(hurts[c])
         if cls == 'Lightsaber':  # it passes through bodies, and only its cut hurts

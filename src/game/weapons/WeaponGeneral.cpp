@@ -82,6 +82,11 @@ void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
 }
 REGISTER(WeaponGeneral)
 
+// The strip of paper that hangs from its trail's origin while it flies.
+static void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
+    if (Ref<Trail> ribbon = trailOrigin ? trailOrigin->Get<Trail>() : nullptr) ribbon->isEmitting = isFlying;
+}
+
 // ------------------------------------------------------------------------------------------- being there
 
 void WeaponGeneral::OnWake() {}
@@ -209,6 +214,7 @@ void WeaponGeneral::Shoot() {
                               ignoreFatalityDim);
         if (IdleEffect()) RestartIdleEffect();
     }
+    LetRibbonFlutter(trailOrigin, true);
     SetCollidersEnabled(true);
     SetIsActive(true);
     isFlying = isCollideEnabled = true;
@@ -332,6 +338,7 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
 void WeaponGeneral::RollOut() {
     StopInteractingWithPlayer();
     isCollideEnabled = false;
+    LetRibbonFlutter(trailOrigin, false);
     if (CachedEmission()) emission->StopTrails();
     StopAllSounds();
     SetIsActive(false);
@@ -354,6 +361,7 @@ void WeaponGeneral::UpdateRotationSound(float deltaTime) {
 
 void WeaponGeneral::Disabled(bool forced) {
     isCollideEnabled = isFlying = false;
+    LetRibbonFlutter(trailOrigin, false);
     if (CachedEmission()) emission->StopTrails();
     if (forced || lifeTime == INFINITE) SetIsActive(false);  // else the turn waits for the end of its life
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
