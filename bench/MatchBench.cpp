@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int TURNS = 200, TURNS_OF_A_MATCH = 5, TURNS_OF_A_LONG_MATCH = 30;
+constexpr int TURNS = 200, TURNS_OF_A_MATCH = 5, TURNS_OF_A_LONG_MATCH = 60;
 constexpr double LONGEST_TURN = 30, FRAME = 1.0 / 60;
 
 double WallSeconds() {
@@ -59,8 +59,10 @@ struct Run {
     int turns = 0;
     double gameSeconds = 0, processorSeconds = 0;  // of the matches
     double stepSeconds = 0, solverSeconds = 0;
-    double megabytes = 0, grownMegabytes = 0;  // grown as the objects have
-    int grownObjects = 0;                      // in a long match, once its caches are full
+    double megabytes = 0;
+    // In a third of a long match: the least of those after the first, in which its caches fill.
+    int grownObjects = 1'000'000;
+    double grownMegabytes = 1'000'000;
     double longestTurn = 0;
 };
 
@@ -165,14 +167,16 @@ private:
         ++run.turns;
         ++turnsOfMatch;
         if (!isLong) return;
+        // What is left behind adds up in every third. A pool that fills, or a wound, comes once.
+        if (turnsOfMatch % (TURNS_OF_A_LONG_MATCH / 3) != 0) return;
         const int objects = Objects(Scene::Roots());
-        if (turnsOfMatch == TURNS_OF_A_LONG_MATCH / 2) {
-            objectsBefore = objects;
-            megabytesBefore = Megabytes();
-        } else if (turnsOfMatch > TURNS_OF_A_LONG_MATCH / 2) {
-            run.grownObjects = objects - objectsBefore;
-            run.grownMegabytes = Megabytes() - megabytesBefore;
+        const double megabytes = Megabytes();
+        if (turnsOfMatch > TURNS_OF_A_LONG_MATCH / 3) {
+            run.grownObjects = std::min(run.grownObjects, objects - objectsBefore);
+            run.grownMegabytes = std::min(run.grownMegabytes, megabytes - megabytesBefore);
         }
+        objectsBefore = objects;
+        megabytesBefore = megabytes;
     }
 
     Run run;
