@@ -7,6 +7,7 @@
 #include "ui/screens/BaseKestrevPopup.h"
 #include "ui/screens/BaseKestrevScreen.h"
 #include "ui/screens/BaseScreenView.h"
+#include "ui/screens/LoaderScreen.h"
 #include "ui/screens/PopupManager.h"
 #include "ui/screens/ScreenManager.h"
 #include "ui/screens/ScreenState.h"
@@ -56,6 +57,7 @@ protected:
     void SetUp() override {
         CanvasTest::SetUp();
         ResetSingletons();
+        WritePiece("p", {10, 10});
         Write("Plain", R"({"anchor": [0, 0, 1, 1], "class": "TestScreen"})");
         Write("Menu", R"({"copy": "Plain", "set": {"extraScreen": "IslandsKestrev"}})");
         Write(
@@ -264,6 +266,20 @@ TEST_F(Screens, EveryPopupHearsTheBackKeyAndKnowsWhetherItIsMeant) {
     Told();
     GameManager::OnAndroidBackButtonClicked();
     EXPECT_EQ(Told(), "back Pause! ");
+}
+
+TEST_F(Screens, TheLoaderLeavesWhenTheGameHasLoaded) {
+    Ref<SceneObject> loader = Show(
+        R"({"class": "LoaderScreen", "children": [{"name": "backImage", "piece": "p"}, {"name": "loaderImage", "piece": "p"}]})");
+    LoaderScreen::OnLoaderHide.Connect(screens, [&] { told += loader ? "hidden " : "too late "; });
+    Pass(2);
+    EXPECT_TRUE(loader);
+    GameManager::OnGameLoaded();
+    Pass(0.9);
+    EXPECT_EQ(Told(), "");
+    Pass(0.6);
+    EXPECT_EQ(Told(), "hidden ");
+    EXPECT_FALSE(loader);
 }
 
 }  // namespace

@@ -1,0 +1,38 @@
+#include "ui/screens/LoaderScreen.h"
+
+#include "engine/tween/Tween.h"
+#include "game/flow/GameManager.h"
+#include "utils/Scheduler.h"
+
+void LoaderScreen::Describe(Class<LoaderScreen>& c) {
+    c.Extends<Component>();
+    c.Field("loaderImage", &LoaderScreen::loaderImage);
+    c.Field("backImage", &LoaderScreen::backImage);
+    c.Field("fadeDuration", &LoaderScreen::fadeDuration);
+}
+REGISTER(LoaderScreen)
+
+void LoaderScreen::OnEnable() {
+    GameManager::OnGameLoaded.Subscribe(this, &LoaderScreen::GameManager_OnGameLoaded);
+}
+
+void LoaderScreen::OnDisable() {
+    GameManager::OnGameLoaded.Unsubscribe(this, &LoaderScreen::GameManager_OnGameLoaded);
+}
+
+void LoaderScreen::GameManager_OnGameLoaded() {
+    constexpr float DELAY = 1;
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { Hide(); }, DELAY, false);
+}
+
+void LoaderScreen::Hide() {
+    backImage->Object().SetActive(false);  // else it would darken what appears
+    Tween::To(
+        this, fadeDuration, [this](float alpha) { loaderImage->SetAlpha(alpha); }, 1.f, 0.f)
+        .SetEase(Ease::InQuad)
+        .OnComplete([this] {
+            OnLoaderHide();
+            Scene::Destroy(&Object());
+        });
+}

@@ -1,0 +1,22 @@
+#pragma once
+// The picture in front of everything while the game loads.
+
+#include "engine/ui/Graphic.h"
+
+class LoaderScreen : public Component {
+public:
+    static void Describe(Class<LoaderScreen>& c);
+
+    static inline Event<> OnLoaderHide;  // it is gone
+
+    void Hide();  // fades away, and removes itself
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void GameManager_OnGameLoaded();
+
+    Ref<Image> loaderImage, backImage;
+    float fadeDuration = 0.35f;  // seconds; the curtain behind it shuts meanwhile
+};
