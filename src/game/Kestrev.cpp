@@ -1,6 +1,7 @@
 #include "game/Kestrev.h"
 
 #include "engine/scene/Resources.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/debug/MatchState.h"
 #include "ui/screens/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
@@ -12,7 +13,8 @@ static void Start() {
     Scheduler::Instance();  // before another thread can ask for it
     if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
     ReportMatches();
-    Scene::Instantiate(Resources::Blueprint("Game"));
+    Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
+    if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
 }
 
 static void Dump(Json& state) {

@@ -11,6 +11,7 @@ public:
     void EnrollReward();                                             // pays all of it
     static Event<RewardType> OnReceiveReward;
 
+    void OnWake() override;
     void OnDisable() override;  // nothing is lost when the game ends meanwhile
 
 private:

@@ -52,7 +52,7 @@ public:
     STORED(Int, int, LastSelectedCharacterAccessType, "last_selected_character_access_type", -1)
     STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
     STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)
-    STORED(Int, int, ConsecutiveWins, "consecutive_wins", 0)
+    STORED(Count, int, ConsecutiveWins, "consecutive_wins", 0)
     int GetWorldProgress(int worldIndex);
     void SetWorldProgress(int worldIndex, int stageIndex);
     bool IsWorldOpen(int worldIndex);
@@ -63,17 +63,17 @@ public:
     void ResetLevelsProgress();
 
     // --- Matches.
-    int MatchesCount() const { return CustomPlayerPrefs::GetInt("matches_count"); }
+    int MatchesCount() const { return CustomPlayerPrefs::GetCount("matches_count"); }
     void SetMatchesCount(int value);
     int LevelNumber() const { return MatchesCount() + 1; }
-    int WinsCount() const { return CustomPlayerPrefs::GetInt("wins_count"); }
+    int WinsCount() const { return CustomPlayerPrefs::GetCount("wins_count"); }
     void SetWinsCount(int value);
-    STORED(Int, int, LosesCount, "loses_count", 0)
-    STORED(Int, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
-    STORED(Int, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
-    STORED(Int, int, MatchesCountZombie, "match_count_zombie", 0)
-    STORED(Int, int, WinsCountZombie, "win_count_zombie", 0)
-    int CountMatchesInDay() const { return CustomPlayerPrefs::GetInt("count_matches_in_day"); }
+    STORED(Count, int, LosesCount, "loses_count", 0)
+    STORED(Count, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
+    STORED(Count, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
+    STORED(Count, int, MatchesCountZombie, "match_count_zombie", 0)
+    STORED(Count, int, WinsCountZombie, "win_count_zombie", 0)
+    int CountMatchesInDay() const { return CustomPlayerPrefs::GetCount("count_matches_in_day"); }
     void SetCountMatchesInDay(int value);
     STORED(Int, int, BirdsKilled, "birds_killed", 0)
     STORED(Int, int, HighScoreBirdsKilled, "highscore_birds_killed", 0)
@@ -91,7 +91,7 @@ public:
     CharacterNameType LastCharacterNameType() const;
     void SetLastCharacterNameType(CharacterNameType value);
     STORED(String, std::string, LastCharacterID, "last_character", "")
-    STORED(Int, int, UnlockCharactersCount, "unlock_characters_count", 1)
+    STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
     void SetUnlockCharacter(CharacterNameType type);
     bool IsCharacterUnlocked(CharacterNameType type) const;
     void SetUnlockAbility(AbilityType type);
@@ -107,23 +107,23 @@ public:
     void SetUsedPlayerAbilities(const Dictionary<AbilityType, int>& counts);
     std::vector<AbilityType> SelectedPlayerAbilities() const;
     void SetSelectedPlayerAbilities(const std::vector<AbilityType>& abilities);
-    int TotalUpgrades() const { return CustomPlayerPrefs::GetInt("total_ability_upgrades"); }
+    int TotalUpgrades() const { return CustomPlayerPrefs::GetCount("total_ability_upgrades"); }
     void SetTotalUpgrades(int value);
     STORED(Int, int, UpgradeAbilityIndex, "last_queued_ability_index", 0)
 
     // --- Sessions, adverts, settings.
-    int TotalSessionCount() const { return CustomPlayerPrefs::GetInt("TotalSeesionCount"); }
+    int TotalSessionCount() const { return CustomPlayerPrefs::GetCount("TotalSeesionCount"); }
     void SetTotalSessionCount(int value);
-    STORED(Int, int, OpenedChestsCount, "opened_chets", 0)
-    STORED(Int, int, VideosWatched, "videos_watched", 0)
-    STORED(Int, int, InterstitialsWatched, "interstitials_watched", 0)
-    STORED(Int, int, RewardedVideosWatchedCount, "reward_count", 0)
-    STORED(Int, int, RewardedVideosClickedCount, "all_rewarded_video_click", 0)
-    STORED(Int, int, InterstitialsShown, "all_interstitial_video_show", 0)
-    STORED(Int, int, InterstitialsClicked, "all_interstitial_video_click", 0)
-    STORED(Int, int, GiftsOpened, "gifts_opened", 0)
-    STORED(Int, int, FreeChestsOpened, "free_chests_opened", 0)
-    STORED(Int, int, FreeGemsReceived, "free_gems_received", 0)
+    STORED(Count, int, OpenedChestsCount, "opened_chets", 0)
+    STORED(Count, int, VideosWatched, "videos_watched", 0)
+    STORED(Count, int, InterstitialsWatched, "interstitials_watched", 0)
+    STORED(Count, int, RewardedVideosWatchedCount, "reward_count", 0)
+    STORED(Count, int, RewardedVideosClickedCount, "all_rewarded_video_click", 0)
+    STORED(Count, int, InterstitialsShown, "all_interstitial_video_show", 0)
+    STORED(Count, int, InterstitialsClicked, "all_interstitial_video_click", 0)
+    STORED(Count, int, GiftsOpened, "gifts_opened", 0)
+    STORED(Count, int, FreeChestsOpened, "free_chests_opened", 0)
+    STORED(Count, int, FreeGemsReceived, "free_gems_received", 0)
     STORED(Int, int, CurrentDayReturnsCount, "current_day_returns_count", 0)
     STORED(Int, int, DayForCurrentDayReturnsCount, "day_for_current_day_returns_count", 0)
     STORED(Bool, bool, NewAdsAdded, "new_ads_added", false)

@@ -1,6 +1,7 @@
 #include "engine/host/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -8,6 +9,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <memory>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -44,6 +46,8 @@ public:
         }
     }
     bool Flush() { return fsync(number) == 0; }
+    // False only when somebody else holds it: not every disk knows locks.
+    bool Lock() { return flock(number, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
     bool Close() {
         int closing = std::exchange(number, -1);
         return closing < 0 || close(closing) == 0;
@@ -58,8 +62,9 @@ std::string FolderOf(const std::string& path) {
     return folder.empty() ? "." : folder;
 }
 
+// Once: what can't be written now is tried again and again.
 bool Fail(std::string_view what, const std::string& path) {
-    Log::Error("{}: {}: {}", path, what, std::strerror(errno));
+    Log::WriteOnce(Log::Level::Error, Format("{}: {}: {}", path, what, std::strerror(errno)));
     return false;
 }
 
@@ -104,6 +109,14 @@ bool Files::Exists(const std::string& path) {
 
 bool Files::Delete(const std::string& path) {
     return unlink(path.c_str()) == 0 || (errno != ENOENT && Fail("can't be deleted", path));
+}
+
+bool Files::Claim(const std::string& folder) {
+    static std::unique_ptr<OpenFile> claimed;
+    claimed = nullptr;
+    if (folder.empty()) return true;
+    claimed = std::make_unique<OpenFile>(folder, O_RDONLY | O_DIRECTORY);
+    return !claimed->IsOpen() || claimed->Lock();
 }
 
 std::string Files::UserFolder() {

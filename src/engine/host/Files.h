@@ -15,4 +15,6 @@ bool Exists(const std::string& path);
 bool Delete(const std::string& path);
 std::string UserFolder();  // made on first use; --profile replaces it
 void SetUserFolder(const std::string& folder);
+// Keeps a folder for this program, until it ends or claims another ("": none). False when another one has it.
+bool Claim(const std::string& folder);
 }  // namespace Files

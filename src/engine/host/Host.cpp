@@ -126,7 +126,8 @@ std::string FindAssets() {
     }
 }
 
-void OpenProfile() {
+// False when another game plays with the same data: what one of them saves, the other would undo.
+bool OpenProfile() {
     std::string name = ToLower(run.game.name);
     if (Host::HasOption("profile")) {
         Files::SetUserFolder(Host::Option("profile"));
@@ -137,11 +138,17 @@ void OpenProfile() {
     } else {
         Files::SetUserFolder(std::filesystem::path(Files::UserFolder()).parent_path() / name);
     }
+    if (!Files::Claim(Files::UserFolder())) {
+        std::cerr << run.game.name << " is running already, with the player's data in " << Files::UserFolder()
+                  << "\n";
+        return false;
+    }
     const std::string log = Files::UserFolder() + "/log";
     std::error_code ignored;  // there is none at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
     Log::SetFile(log + ".txt");
     Preferences::Open(Files::UserFolder() + "/player.json");
+    return true;
 }
 
 // A headless run has a fixed seed, date and time zone, so that it can be repeated.
@@ -283,7 +290,10 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
         }
     }
     Signals::Listen();
-    OpenProfile();
+    if (!OpenProfile()) {
+        run.status = 1;
+        return false;
+    }
     SetChance();
     if (!run.isHeadless && !OpenWindow()) {
         run.status = 1;
@@ -326,6 +336,7 @@ int Host::End() {
     if (!run.isHeadless) Window::Close();
     run.events.close();
     Log::SetFile("");
+    Files::Claim("");
     if (!run.temporaryProfile.empty()) {
         std::error_code ignored;
         std::filesystem::remove_all(run.temporaryProfile, ignored);

@@ -101,6 +101,7 @@ bool Write(const std::string& path, const std::string& text) {
     std::filesystem::create_hard_link(path, link, ignored);
     if (ignored) std::filesystem::copy_file(path, link, ignored);
     std::filesystem::rename(link, copy, ignored);
+    std::filesystem::remove(link, ignored);  // still there when both were the same file already
     return Files::WriteWhole(path, text, true);
 }
 

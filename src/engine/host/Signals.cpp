@@ -32,6 +32,7 @@ void Signals::Listen() {
     action.sa_handler = Ring;
     action.sa_flags = int(SA_RESETHAND);
     std::signal(SIGPIPE, SIG_IGN);  // whoever drives the game may go first
+    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a failed writing, no reason to die
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
 }
 

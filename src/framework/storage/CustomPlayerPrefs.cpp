@@ -56,6 +56,9 @@ bool GetBool(std::string_view key, bool defaultValue) {
 int GetInt(std::string_view key, int defaultValue) {
     return Preferences::GetInt(key, defaultValue);
 }
+int GetCount(std::string_view key, int defaultValue) {
+    return std::clamp(GetInt(key, defaultValue), 0, std::numeric_limits<int>::max() - 1);
+}
 float GetFloat(std::string_view key, float defaultValue) {
     return Preferences::GetFloat(key, defaultValue);
 }

@@ -12,6 +12,9 @@ namespace CustomPlayerPrefs {
 
 void SetBool(std::string_view key, bool value, bool isSaveImmediately = false);
 void SetInt(std::string_view key, int value, bool isSaveImmediately = false);
+inline void SetCount(std::string_view key, int value, bool isSaveImmediately = false) {
+    SetInt(key, value, isSaveImmediately);
+}
 void SetFloat(std::string_view key, float value, bool isSaveImmediately = false);
 void SetDouble(std::string_view key, double value, bool isSaveImmediately = false);
 void SetDateTime(std::string_view key, DateTime value, bool isSaveImmediately = false);
@@ -19,6 +22,7 @@ void SetString(std::string_view key, std::string_view value, bool isSaveImmediat
 
 bool GetBool(std::string_view key, bool defaultValue = false);
 int GetInt(std::string_view key, int defaultValue = 0);
+int GetCount(std::string_view key, int defaultValue = 0);  // at least 0, and one more always fits
 float GetFloat(std::string_view key, float defaultValue = 0);
 double GetDouble(std::string_view key, double defaultValue = 0);
 DateTime GetDateTime(std::string_view key, DateTime defaultValue = {});

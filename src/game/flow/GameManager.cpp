@@ -1,6 +1,7 @@
 #include "game/flow/GameManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/flow/LevelsManager.h"
@@ -40,6 +41,14 @@ Ref<LevelsManager> GameManager::CachedLevelsManager() const {
     return CachedManagers()->CachedLevelsManager();
 }
 
+// A step without which there is nothing to play: when it fails, so does the game.
+template <class F>
+static void DoOrEnd(std::string_view what, const F& step) {
+    if (Guarded(what, step)) return;
+    Log::Error("The game can't go on without it and ends");
+    Host::Quit(1);
+}
+
 void GameManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
     CreateManagers(preloadedManagers);
@@ -52,8 +61,10 @@ void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
 
 void GameManager::OnStart() {
     serviceInitialization.OnServicesInitialized.Connect(this, [this] {
-        StartApplication();
-        CachedManagers()->CachedStatisticsManager()->TrySendDeviceSpecs();
+        DoOrEnd("the start", [this] {
+            StartApplication();
+            CachedManagers()->CachedStatisticsManager()->TrySendDeviceSpecs();
+        });
     });
     StartRoutine([](GameManager* self) -> Routine {
         co_await EndOfFrame();
@@ -92,7 +103,7 @@ void GameManager::StartMenu() {
 
 void GameManager::GoOnWithCampaign() {
     Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { StartCampaignMatch(); }, 1, false);
+        this, [this] { DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); }); }, 1, false);
 }
 
 void GameManager::ShowMenu() {
@@ -111,13 +122,19 @@ void GameManager::StartCampaignMatch() {
     Ref<AbilitiesManager> abilities = CachedManagers()->CachedAbilitiesManager();
     const bool isFirst = profile->MatchesCount() <= 0;
     abilities->SetAvailableAbilitiesAmount(isFirst ? 1 : 3);
-    if (isFirst) TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
+    // Whoever has learnt it keeps the coins, even when the count of matches got lost.
+    if (isFirst && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
+        TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
     campaign->SetCurrentWorld();
-    campaign->SetCurrentCharacterAccessType(CharacterAccessType::Free);
-    campaign->ResetStageAvailableCharacters();
-    campaign->Activate(false);
+    if (profile->LastPlayedLevel() > 0) {
+        campaign->ResumeLastSavedGame();  // the duels of this stage that are won stay won
+    } else {
+        campaign->SetCurrentCharacterAccessType(CharacterAccessType::Free);
+        campaign->ResetStageAvailableCharacters();
+        campaign->Activate(false);
+    }
     profile->StartStageTime = DateTime::Now();
     CommonEvents::SendLevelStart(campaign->StageNumber(), profile->MatchesCount() < 2 ? TutorialLevelId : "");
     StartGame();
@@ -127,9 +144,16 @@ void GameManager::StartGame() {
     isGameRunning = true;
     CachedManagers()->CachedStatisticsManager()->ResetStatistics();
     Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
+    if (!screens->HasScreen(GUIScreenType::Game)) throw std::runtime_error("there is no screen for a match");
     Ref<GameManager> self = this;
     auto createLevel = [self] {
-        self->CachedLevelsManager()->CreateLevel(self->CurrentGameType, self->cameraController);
+        DoOrEnd("the match", [self] {
+            Ref<LevelsManager> levels = self->CachedLevelsManager();
+            levels->CreateLevel(self->CurrentGameType, self->cameraController);
+            if (!levels->CurrentLevel()->CharacterFirst())
+                throw std::runtime_error("there is nobody to fight");
+            if (!levels->ObjectsSpawner()->HasWeapons()) throw std::runtime_error("there are no weapons");
+        });
         OnGameStart();
     };
     screens->HideCurrentScreen(

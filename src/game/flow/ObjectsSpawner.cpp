@@ -45,7 +45,19 @@ Ref<WeaponGeneral> ObjectsSpawner::GetWeapon(WeaponType type) const {
         if (Ref<WeaponGeneral> weapon = link->GetAsset<WeaponGeneral>()) return weapon;
     throw std::runtime_error("Missing weapon with TYPE : " + ToText(type));
 }
+bool ObjectsSpawner::HasWeapons() const {
+    return std::any_of(weaponsDictionary.begin(), weaponsDictionary.end(),
+                       [](const auto& one) { return bool(one.second.template GetAsset<WeaponGeneral>()); });
+}
 Ref<WeaponGeneral> ObjectsSpawner::WeaponByType(WeaponType type) const {
+    const AssetLink* wanted = weaponsDictionary.Find(type);
+    if (wanted && wanted->GetAsset<WeaponGeneral>()) return Scene::Instantiate(GetWeapon(type));
+    for (const auto& [other, link] : weaponsDictionary)
+        if (Ref<WeaponGeneral> weapon = link.GetAsset<WeaponGeneral>()) {
+            Log::WriteOnce(Log::Level::Error,
+                           Format("the weapon {} is missing; {} stands in for it", type, other));
+            return Scene::Instantiate(weapon);
+        }
     return Scene::Instantiate(GetWeapon(type));
 }
 
@@ -69,6 +81,16 @@ const std::vector<CharacterNameType>& ObjectsSpawner::CharactersNameTypes() {
 
 Ref<Character> ObjectsSpawner::GetCharacter(CharacterNameType type) const {
     return charactersDatabase ? charactersDatabase->GetCharacterByType(type) : Ref<Character>();
+}
+
+Ref<Character> ObjectsSpawner::GetCharacterOrAnother(CharacterNameType type) {
+    if (Ref<Character> wanted = GetCharacter(type)) return wanted;
+    for (CharacterNameType other : CharactersNameTypes())
+        if (Ref<Character> character = GetCharacter(other)) {
+            Log::WriteOnce(Log::Level::Error, Format("{} is missing; {} stands in", type, other));
+            return character;
+        }
+    return {};
 }
 
 std::string ObjectsSpawner::GetCharacterLocalizedName(CharacterNameType type) const {

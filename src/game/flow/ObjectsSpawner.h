@@ -26,7 +26,8 @@ public:
     Ref<LevelObject> GetObject(LevelObjectType type) const;
     Ref<LevelObject> CreateObject(LevelObjectType type) const;
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
-    Ref<WeaponGeneral> WeaponByType(WeaponType type) const;
+    bool HasWeapons() const;                                 // any at all
+    Ref<WeaponGeneral> WeaponByType(WeaponType type) const;  // made; another one when it is missing
 
     // Effects; none when there is none, but for tricks, which all have one.
     Ref<SceneObject> GetInGameUiVfxBlueprint(InGameUiVfxType kind) const;
@@ -38,6 +39,7 @@ public:
     Ref<::CharactersDatabase> CharactersDatabase() const { return charactersDatabase; }
     bool IsCharacterAvailable(CharacterNameType type) const { return bool(GetCharacter(type)); }
     Ref<Character> GetCharacter(CharacterNameType type) const;
+    Ref<Character> GetCharacterOrAnother(CharacterNameType type);  // so that a match goes on
     std::string GetCharacterLocalizedName(CharacterNameType type) const;
     std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;
     std::string GetCharacterLocalizedDescription(CharacterNameType type) const;

@@ -1,10 +1,13 @@
 #include "game/flow/ServiceInitialization.h"
 
+#include "engine/host/Host.h"
 #include "framework/startup/InitializationQueue.h"
 
 void ServiceInitialization::Initialize() {
-    if (!InitializationQueueConfiguration::DoesInstanceExist())
-        return Log::Error("The game can't start: settings/InitializationQueueConfiguration.json is missing");
+    if (!InitializationQueueConfiguration::DoesInstanceExist()) {
+        Log::Error("The game can't start: settings/InitializationQueueConfiguration.json is missing");
+        return Host::Quit(1);
+    }
     InitializationQueue::Reset();
     InitializationQueue::Instance()
         .SetOnComplete([self = Ref<ServiceInitialization>(this)] {

@@ -53,9 +53,19 @@ Ref<Location> LocationsManager::GetLocationBlueprint(LocationType type) const {
     throw std::runtime_error("Missing location with TYPE : " + ToText(type));
 }
 
+// A match goes on elsewhere when its place is missing.
 Ref<Location> LocationsManager::GetLocation(LocationType type) {
+    auto isThere = [this](LocationType place) {
+        const AssetLink* link = locationsDictionary.Find(place);
+        return link && link->GetAsset<Location>();
+    };
     currentLocation = type;
-    return Scene::Instantiate(GetLocationBlueprint(type));
+    for (const auto& [other, link] : locationsDictionary)
+        if (!isThere(currentLocation) && isThere(other)) {
+            Log::WriteOnce(Log::Level::Error, Format("the place {} is missing; {} stands in", type, other));
+            currentLocation = other;
+        }
+    return Scene::Instantiate(GetLocationBlueprint(currentLocation));
 }
 
 Ref<Location> LocationsManager::GetLocation() {

@@ -195,6 +195,18 @@ TEST_F(Headless, ATerminatedGameSaves) {
     EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"quits\": 1\n}\n");
 }
 
+TEST_F(Headless, TwoGamesNeverShareOnePlayersData) {
+    Driven first(folder / "profile");
+    EXPECT_EQ(first.Say("wait 0.5"), "ok");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Play("wait 0.1\n"), 1);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("running already"), std::string::npos);
+    first.HangUp();
+    EXPECT_EQ(first.Status(), 0);
+    EXPECT_EQ(Play("wait 0.1\n"), 0);
+    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"quits\": 2\n}\n");
+}
+
 // ------------------------------------------------------------------------- what lies above, and sound
 
 class LyingAbove : public testing::Test {

@@ -4,6 +4,7 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,6 +14,7 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "engine/host/Signals.h"
 
 namespace {
 
@@ -90,6 +92,29 @@ TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
     EXPECT_FALSE(Preferences::Save());
     EXPECT_EQ(Preferences::GetInt("coins"), 3);
     EXPECT_FALSE(Preferences::Save());  // it still knows that something is unsaved
+}
+
+TEST_F(PreferencesTest, AFileThatMayNotGrowIsToldOnceAndKillsNobody) {
+    Preferences::Open(file);
+    Preferences::SetInt("coins", 3);
+    ASSERT_TRUE(Preferences::Save());
+    pid_t writer = fork();
+    if (writer == 0) {
+        Signals::Listen();
+        int complaints = 0;
+        Log::SetListener([&](Log::Level, const std::string&) { ++complaints; });
+        rlimit limit{100, 100};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        Preferences::SetText("filler", std::string(1000, 'x'));
+        const bool isSaved = Preferences::Save() || Preferences::Save();
+        _exit(isSaved ? 100 : complaints);
+    }
+    int status = 0;
+    waitpid(writer, &status, 0);
+    ASSERT_TRUE(WIFEXITED(status));
+    EXPECT_EQ(WEXITSTATUS(status), 1);
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 3);
 }
 
 TEST_F(PreferencesTest, SavesInTheBackground) {

@@ -2,8 +2,13 @@
 
 #include "WholeGame.h"
 #include "engine/host/Files.h"
+#include "game/characters/Character.h"
+#include "game/flow/LevelsManager.h"
 #include "game/flow/Managers.h"
 #include "game/flow/campaign/StagesManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/Location.h"
+#include "game/world/LocationsManager.h"
 #include "meta/StatisticsManager.h"
 
 namespace {
@@ -102,25 +107,78 @@ TEST_F(WholeGame, EndsAtAnyMoment) {
     }
 }
 
-// What lies on the disk right after a duel is what a killed game leaves.
-TEST_F(WholeGame, WonDuelOutlivesAKill) {
-    bool isOver = false;
-    Begin();
-    Host::AddObserver(
-        [&isOver](const std::string& event, const Json&) { isOver |= event == "OnStageLevelEnd"; });
-    Pass(4);
-    Do("debug Win");
-    for (int i = 0; i < 600 && !isOver; ++i) Pass(0.01);
-    ASSERT_TRUE(isOver);
-    const std::string left = *Files::Read(File());
-    End();
+class KilledGame : public WholeGame {
+protected:
+    // What lies on the disk right after a won duel is what a killed game leaves.
+    std::string WinThenKill(const std::string& stored = "") {
+        bool isOver = false;
+        Begin(stored);
+        Host::AddObserver(
+            [&isOver](const std::string& event, const Json&) { isOver |= event == "OnStageLevelEnd"; });
+        Pass(4);
+        Do("debug Win");
+        for (int i = 0; i < 600 && !isOver; ++i) Pass(0.01);
+        EXPECT_TRUE(isOver);
+        std::string left = *Files::Read(File());
+        End();
+        return left;
+    }
+};
 
-    Begin(left);
+TEST_F(KilledGame, KeepsTheStageAndItsReward) {
+    Begin(WinThenKill());
     EXPECT_EQ(StatisticsManager::Instance()->MatchesCount(), 1);
     Pass(1);
     EXPECT_EQ(StagesManager::Instance()->CurrentWorldIndex(), 1)
         << "the lesson is over, the first world begins";
     EXPECT_TRUE(StatisticsManager::Instance()->IsWorldOpen(1));
+    const int coins = StatisticsManager::Instance()->Coins();
+    EXPECT_GT(StatisticsManager::Instance()->CoinsIncome(), 0);
+    EXPECT_EQ(End(), 0);
+    Begin(*Files::Read(File()));
+    Pass(1);
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "paid once";
+}
+
+TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
+    const char* stored = R"({"matches_count": 5, "world_index": 1, "tutorial_data":
+        "{\"tutorials\":[{\"type\":0,\"isComplete\":true}]}", "worlds_data":
+        "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":4,\"isOpen\":true}]}"})";
+    Begin(WinThenKill(stored));
+    Pass(4);
+    ASSERT_GT(StagesManager::Instance()->StageConfig()->LevelsCount(), 1);
+    EXPECT_EQ(StagesManager::Instance()->StageIndex(), 4);
+    EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
+}
+
+TEST_F(WholeGame, LostCountOfMatchesCostsNoCoins) {
+    Begin(R"({"matches_count": "many", "Coins": 995,
+              "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true}]}"})");
+    Pass(4);
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), 995);
+}
+
+TEST_F(WholeGame, EndsWithAMessageWhenNothingCanBePlayed) {
+    Logged log;
+    Begin();
+    Pass(0.5);
+    Scene::Destroy(&LevelsManager::Instance()->Object());
+    Pass(4);
+    EXPECT_TRUE(Host::IsOver());
+    EXPECT_TRUE(log.Has("can't go on"));
+    EXPECT_EQ(End(), 1);
+}
+
+// A match goes on with what there is.
+TEST_F(WholeGame, OthersStandInForWhatIsMissing) {
+    Begin();
+    Pass(0.5);
+    Ref<ObjectsSpawner> spawner = LevelsManager::Instance()->ObjectsSpawner();
+    EXPECT_TRUE(spawner->GetCharacterOrAnother(CharacterNameType::None));
+    EXPECT_TRUE(spawner->WeaponByType(WeaponType::None));
+    EXPECT_TRUE(LocationsManager::Instance()->GetLocation(LocationType::None));
+    EXPECT_EQ(spawner->GetCharacterOrAnother(CharacterNameType::Magician)->CharacterNameType(),
+              CharacterNameType::Magician);
 }
 
 }  // namespace

@@ -139,7 +139,8 @@ int StagesInfo::StageWinsCount(int stageIndex) const {
 void StagesInfo::AddWinsCount(int stageIndex) {
     if (stageIndex < 0) return;
     if (winsCount.size() <= std::size_t(stageIndex)) winsCount.resize(std::size_t(stageIndex) + 1);
-    ++winsCount[std::size_t(stageIndex)];
+    int& wins = winsCount[std::size_t(stageIndex)];
+    if (wins < std::numeric_limits<int>::max()) ++wins;
 }
 
 void WorldModel::Describe(Class<WorldModel>& c) {

@@ -24,6 +24,7 @@ namespace {
 constexpr int FIRST_REAL_WORLD = 1;  // world 0 is the tutorial's
 constexpr int NONE_CHOSEN = -1;
 constexpr float SECONDS_OF_RESULT = 2;
+constexpr int MOST_SURVIVORS = 7;  // as the formations have it
 }  // namespace
 
 void StagesManager::Describe(Class<StagesManager>& c) {
@@ -195,7 +196,7 @@ void StagesManager::ApplyStageSettings() {
     Ref<LevelsManager> levels = Managers::Instance()->CachedLevelsManager();
     CharacterNameType type = Profile()->LastCharacterNameType();
     if (!Spawner()->IsCharacterAvailable(type)) type = CharacterNameType::RobinHood;
-    levels->FirstSelectedCharacter = Spawner()->GetCharacter(type);
+    levels->FirstSelectedCharacter = Spawner()->GetCharacterOrAnother(type);
     if (PlayerCharacterNameType == CharacterNameType::None) PlayerCharacterNameType = type;
     if (currentStageConfig)
         Managers::Instance()->CachedAbilitiesManager()->SetInitialPlayerAbilities(
@@ -206,7 +207,7 @@ void StagesManager::ApplyLevelSettings() {
     Managers::Instance()->CachedGameManager()->CurrentGameType = GameType::VSComputer;
     if (!currentLevelConfig) return;
     Managers::Instance()->CachedLevelsManager()->SecondSelectedCharacter =
-        Spawner()->GetCharacter(currentLevelConfig->Enemy());
+        Spawner()->GetCharacterOrAnother(currentLevelConfig->Enemy());
     Managers::Instance()->CachedAbilitiesManager()->SetEnemyAbilities(currentLevelConfig->EnemyAbilities());
     Profile()->SetLastPlayedLevel(levelIndex);
 }
@@ -291,7 +292,7 @@ CharacterScreenInfo StagesManager::CurrentStagePlayerInfo() const {
 
 int StagesManager::ArchersLeftAlive() const {
     if (levelIndex == 0 && currentLevelConfig) return currentLevelConfig->PlayerCount();
-    return Profile()->ArchersLeftAlive();
+    return std::min(Profile()->ArchersLeftAlive(), MOST_SURVIVORS);
 }
 void StagesManager::SetArchersLeftAlive(int count) {
     Profile()->SetArchersLeftAlive(count);
@@ -312,6 +313,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     const int number = StageNumber();
     Ref<GameManager> game = Managers::Instance()->CachedGameManager();
     if (isWin && TrySetNextLevel()) {
+        Profile()->SetLastPlayedLevel(levelIndex);  // stored with the victory, whatever ends the game now
         // Nobody sees the empty stage.
         Managers::Instance()->CachedScreenManager()->ChangeBehindCurtain([this, game] {
             const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so

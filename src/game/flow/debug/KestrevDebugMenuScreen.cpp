@@ -154,7 +154,11 @@ void KestrevDebugMenuScreen::GoToChosenLevel() {
 
 void KestrevDebugMenuScreen::OnStartStageButtonClicked() {
     GoToChosenLevel();
-    screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev, {}, true);
+    if (screenManager->HasScreen(GUIScreenType::StartStageKestrev))
+        return screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev, {}, true);
+    stagesManager->ResetStageAvailableCharacters();
+    stagesManager->Activate(false);
+    gameManager->StartGame();
 }
 
 void KestrevDebugMenuScreen::OnStartStageAutoTestButtonClicked() {
