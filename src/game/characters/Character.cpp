@@ -293,10 +293,10 @@ void Character::StartRandomAfterShootingAnimation() {
     });
 }
 
-void Character::StartRandomIdle() {
+void Character::PlayRandomizedIdleAnimation() {
     Later(this, animationRandomGap, [this] { PlayIdleAnimation(); });
 }
-void Character::StartWinAnimation() {
+void Character::PlayRandomizedWinAnimation() {
     Later(this, animationRandomGap, [this] { PlayWinAnimation(); });
 }
 

@@ -33,8 +33,8 @@ public:
     void SetCurrentAngleAndVelocity(const ShootingInfo& info, float stretchRatio, bool isAnimated);
     void UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated);
     void PlayReleaseAnimation();
-    void StartRandomIdle();  // soon, not all at once
-    void StartWinAnimation();
+    void PlayRandomizedIdleAnimation();  // soon, not all at once
+    void PlayRandomizedWinAnimation();
     void PlayHappyAnimation();
     void PlayLoseAnimation() { SetAnimation(0, "lose", true); }
     void PlayTwitchAnimation();  // the arm grows tired of aiming

@@ -19,7 +19,7 @@ public:
 
     bool IsDraggingEnabled() const { return isDraggingEnabled; }
     void SetIsDraggingEnabled(bool enabled);
-    bool IsDragging() const { return reservedTouchId != NO_TOUCH; }
+    bool IsPlayerDragging() const { return reservedTouchId != NO_TOUCH; }
     void CancelTouch();
     void SetCharactersCount(int count);  // of those who shoot together
     void CustomUpdate(float deltaTime);  // each physics step

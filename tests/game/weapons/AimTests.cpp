@@ -150,7 +150,7 @@ TEST_F(Pull, GivesAngleAndPowerAndSendsTheShotAlongTheDots) {
     for (const Case& c : std::initializer_list<Case>{
              {{-350, 0}, 0, 1}, {{-900, -900}, 45, 1}, {{-175, 0}, 0, 0.5f}, {{0, -100}, 90, 100 / 350.f}}) {
         PullBy(c.pull);
-        EXPECT_TRUE(GetLevel()->ArrowDragger->IsDragging());
+        EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
         EXPECT_TRUE(IsTagShown());
         EXPECT_NEAR(arrow->EmissionAngle(), c.angle, 0.1);
         EXPECT_NEAR(arrow->StartVelocity(), c.power * arrow->MaxSpeed(), 1);
@@ -176,7 +176,7 @@ TEST_F(Pull, TooShortShootsNothing) {
     PullBy({-50, 0});
     EXPECT_TRUE(IsTagShown());
     PullBy({-50, 0}, 1);  // another finger doesn't matter
-    EXPECT_TRUE(GetLevel()->ArrowDragger->IsDragging());
+    EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
 }
 
 TEST_F(Pull, CountsFromBeforeTheTurn) {

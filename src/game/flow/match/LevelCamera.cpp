@@ -202,7 +202,7 @@ void Level::UpdateLevelLocation(float deltaTime) {
 }
 
 void Level::GameManager_OnGamePause(bool) {
-    if (!ArrowDragger || !ArrowDragger->IsDragging()) return;
+    if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToCurrentMinDuration);

@@ -124,7 +124,7 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
     // The picture holds the winner on the left and his medal on the right.
     auto cheer = [this, winning, winner, deadCharacter] {
         for (const Ref<Character>& one : winning == 1 ? AliveFirstCharacters() : AliveSecondCharacters())
-            one->StartWinAnimation();
+            one->PlayRandomizedWinAnimation();
         NavigateToCharacter(winning == 1 ? winner : deadCharacter, cameraMoveToWinnerDuration,
                             &cameraMoveToWinnerCurve, gameEndCamerahorizontalOffset / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);

@@ -162,7 +162,7 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
         character->SetIsFlipped(flipped);
         character->SetDrivenIntoWeaponsCacheSize(drivenIntoWeaponsCacheSize);
         character->Init(this, forcedHealth);
-        character->StartRandomIdle();
+        character->PlayRandomizedIdleAnimation();
         made.push_back(character);
     }
     return made;

@@ -229,7 +229,7 @@ void Level::UpdateLevel(float deltaTime) {
     if (!ArrowDragger) return;
     Ref<Character> acting = ActiveTeamCharacterAny();
     if (acting && !acting->IsAI() && !acting->IsMultiplayerEnemy && ArrowDragger->IsDraggingEnabled() &&
-        !ArrowDragger->IsDragging())
+        !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& character : AliveActiveCharacters())
             character->UpdateInactivityAnimation(deltaTime);
     ArrowDragger->CustomUpdate(deltaTime);
