@@ -47,6 +47,14 @@ TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
         Do({"wait 0.1"});
         EXPECT_EQ(Host::State()["timeScale"], 1) << seconds;
     }
+    GameManager::Instance()->HoldBreath(0.05f, 0.4f);
+    Do({"wait 0.1"});
+    const float slow = Host::State()["timeScale"];
+    Do({"wait 0.15"});
+    const float faster = Host::State()["timeScale"];
+    EXPECT_TRUE(0.2f < slow && slow < faster && faster < 1) << slow << ' ' << faster;
+    Do({"wait 0.3"});
+    EXPECT_EQ(Host::State()["timeScale"], 1);
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ def made():
         'Throw': scene('FatalityThrow'),
         'Flag': scene('FatalityFlag', time=3.5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head'),
         'Bleeding': scene('FatalityBleeding', bleedingParts='All'),
-        'Explode': scene('FatalityExplode', time=3, isExplodeCollidedObject=False),
+        'Explode': scene('FatalityExplode', time=3, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
         'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
         'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),
         'RoadSign': scene('FatalityRoadSign', time=3.6, blueprintSatelite='@gore/FallingSign', spawnPoint=[160, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,

@@ -288,11 +288,20 @@ void CharacterBase::TakeBlow(const CollisionInfo& info) {
 
     const Vector3 push = info.direction * (isFarGone ? 0 : BLOW_SPEED * strength) + Vector3(0, lift, 0);
     const Vector3 hips = RootRigidBody()->Position();
-    for (const Ref<RigidBody>& limb : ragdoll->GetRigidbodyArray()) {
+    for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) {
         const Vector3 away = limb->Position() - hips;
         limb->SetVelocity(push + spin * Vector3(-away.y, away.x, 0));
         limb->SetSpin(spin);
     }
+}
+
+// Without a push he would stay on his stiff legs.
+void CharacterBase::Faint() {
+    CollisionInfo push;
+    push.boneName = "head";
+    push.direction = {isFlipped ? 1 : -1, 0, 0};
+    push.speedRatio = 1;
+    TakeBlow(push);
 }
 
 void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info) {

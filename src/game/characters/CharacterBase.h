@@ -65,6 +65,7 @@ public:
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyForce(float force, ForceMode mode, CollisionInfo& info) override;
     void TakeBlow(const CollisionInfo& info);  // throws the ragdoll, as the blow came
+    void Faint();                              // falls on his back, without a blow
     void ShowDamage(const CollisionInfo& info, float damage);
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;

@@ -1,7 +1,6 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
 #include "game/characters/Character.h"
-#include "game/flow/GameManager.h"
 #include "game/flow/ObjectsSpawner.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
@@ -9,13 +8,10 @@
 namespace {
 constexpr float MISSED_FATALITY_SECONDS = 2;  // until the match hears of a death without a scene
 constexpr float CHEER_SECONDS = 1.5f;
-constexpr float LAST_BLOW_SECONDS = 0.18f;  // for which the game holds its breath
 }  // namespace
 
 bool Character::OnCollision(CollisionInfo& info) {
     const bool isAccepted = CharacterBase::OnCollision(info);
-    if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && isAccepted && IsDead())
-        game->HoldBreath(LAST_BLOW_SECONDS);
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     const GameType counted = GameType::VSComputer | GameType::Tournament | GameType::FatalityTest;
     if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam() &&
@@ -30,10 +26,7 @@ void Character::KillFinishHimCharacter() {
     IsFinishHim = false;
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
-    CollisionInfo faint;  // without a push he would stay on his stiff legs
-    faint.boneName = "head";
-    faint.direction = {isFlipped ? 1 : -1, 0, 0};
-    TakeBlow(faint);
+    Faint();
     if (isAI || IsMultiplayerEnemy || level->GameType() == GameType::VSHuman)
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },

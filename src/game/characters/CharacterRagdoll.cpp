@@ -126,13 +126,12 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (!root) return;
     // The match no longer steps the pose of its dead, who may still be falling.
     if (IsInRagdoll() && level && level->IsDeadBody(this)) skeletonAnimation->Step(0);
+    timeAboveGround += deltaTime;
+    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     if (!isNeedGetUp) {
-        timeAboveGround += deltaTime;
         if (IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
         return;
     }
-    timeAboveGround += deltaTime;
-    isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     if (!level || ForceNotRestore) return;
 
     restoreCheckTimeout += deltaTime;

@@ -77,6 +77,17 @@ Ref<RigidBody> SkeletonRagdoll::RootRigidbody() const {
     return bodies.empty() ? Ref<RigidBody>() : bodies.front();
 }
 
+std::vector<Ref<RigidBody>> SkeletonRagdoll::WholeRigidbodies() const {
+    std::vector<Ref<RigidBody>> whole;
+    for (const Ref<RigidBody>& body : bodies) {
+        Ref<HingeJoint> hinge = body ? body->Get<HingeJoint>() : nullptr;
+        const bool hangsOn =
+            hinge && std::find(whole.begin(), whole.end(), hinge->Connected()) != whole.end();
+        if (body && (hangsOn || whole.empty())) whole.push_back(body);
+    }
+    return whole;
+}
+
 Ref<RigidBody> SkeletonRagdoll::GetRigidbody(std::string_view bone) const {
     for (const Ref<RigidBody>& body : bodies)
         if (body && body->Name() == bone) return body;

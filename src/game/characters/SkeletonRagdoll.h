@@ -21,6 +21,7 @@ public:
     Ref<RigidBody> RootRigidbody() const;                      // of the starting bone
     Ref<RigidBody> GetRigidbody(std::string_view bone) const;  // none when that bone has no body
     const std::vector<Ref<RigidBody>>& GetRigidbodyArray() const { return bodies; }  // parents first
+    std::vector<Ref<RigidBody>> WholeRigidbodies() const;  // without what has been torn off
     Ref<SceneObject> Root() const { return root; }
 
     // Moves the bodies, and the puppet's pose with them: when its object has moved under a lying body.

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/flow/GameManager.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
@@ -10,6 +11,8 @@
 Event<float, bool, bool> FatalityBase::OnBrutalityShowed;
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
+static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
+static constexpr float TORN_BOUNCINESS = 0.55f;
 
 void FatalityBase::Describe(Class<FatalityBase>& c) {
     c.Extends<Component>();
@@ -28,6 +31,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
     PlayFatalityStartSound();
+    if (Ref<GameManager> game = GameManager::InstanceIfExist()) game->HoldBreath(BREATH, SLOW_MOTION);
 }
 
 void FatalityBase::UpdateFatality(float deltaTime) {
@@ -103,6 +107,7 @@ void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower
         const Vector3 flight = BodyOf(center) ? BodyOf(center)->Velocity() : Vector3(0);
         part->SetVelocity(flight + Normalized(away) * Random().Number(minSpeed, maxSpeed));
         part->SetSpin(Random().Number(5, MOST_SPIN));
+        for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
     const int index = data.BoneIndex(bone->BoneName());

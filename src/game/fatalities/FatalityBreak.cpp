@@ -2,8 +2,10 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 #include "utils/ObserverPhysics.h"
+#include "utils/Scheduler.h"
 
 REGISTER(FatalityBreak)
 REGISTER(FatalityBreakRandom)
@@ -36,6 +38,23 @@ void FatalityBreak::StartFatality(CollisionInfo& info) {
     Victim().ApplyCharacterRagdoll(false);
     Victim().TakeBlow(info);
     BreakPartOnStart(info);
+    StandAWhile();
+}
+
+// What is left of the victim doesn't notice at once.
+void FatalityBreak::StandAWhile() {
+    constexpr float SECONDS = 0.75f;
+    for (const std::string& torn : breakBonesNames)
+        if (BodyPartsHelper::TypeByName(torn) == BodyPartsType::BodyPartsTypeLegs) return;
+    Ref<RigidBody> body = BodyOf(Body());
+    if (!body) return;
+    body->SetKinematic(true);
+    auto fall = [victim = Manager().CurrentCharacter(), body] {
+        body->SetKinematic(false);
+        body->SetFrozen(FreezeAxes::None);
+        if (victim) victim->Faint();
+    };
+    Scheduler::Instance()->CallMethodWithDelay(body, fall, SECONDS, false);
 }
 
 void FatalityBreak::PlayFatalityStartSound() {
@@ -64,9 +83,7 @@ void FatalityBreak::BreakPart(const Ref<Collider>& partCollider, const Ref<BoneF
     TearOff(partCollider, bone, 300, 500);
 }
 
-void FatalityBreakRandom::StartFatality(CollisionInfo& info) {
-    if (isActive) return;
-    FatalityBreak::StartFatality(info);
+void FatalityBreakRandom::BreakPartOnStart(const CollisionInfo&) {
     std::vector<Ref<BoneFollower>> limbs = Manager().GetUtilityBones(FatalityParts::AllExceptBody);
     Ref<BoneFollower> bone = Random().Element(limbs);
     BreakPart(Manager().GetCollider(bone), bone);
@@ -159,12 +176,14 @@ void FatalityBleeding::StartFatality(CollisionInfo& info) {
 void FatalityExplode::Describe(Class<FatalityExplode>& c) {
     c.Extends<FatalityBase>();
     c.Field("isExplodeCollidedObject", &FatalityExplode::isExplodeCollidedObject);
+    c.Field("smoulderEffectBlueprint", &FatalityExplode::smoulderEffectBlueprint);
 }
 
 void FatalityExplode::StartFatality(CollisionInfo& info) {
     if (isActive) return;
     FatalityBase::StartFatality(info);
     ExplodeCharacter(true);
+    LeaveBoots();
     if (isExplodeCollidedObject) {
         Gore(startFatalityUtilityBone);
     } else {
@@ -172,4 +191,31 @@ void FatalityExplode::StartFatality(CollisionInfo& info) {
         Gore(Head());
     }
     Wound();
+}
+
+// They stay where he stood, and smoke, until they tip over one after the other.
+void FatalityExplode::LeaveBoots() {
+    constexpr float SECONDS = 1.5f, APART = 0.4f, SPIN = 3;
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const std::vector<BoneData>& bones = puppet->Data()->Bones();
+    float seconds = SECONDS;
+    for (const char* leg : {"_r", "_l"}) {
+        Ref<RigidBody> boot = Manager().CharacterRagdoll()->GetRigidbody(std::string("shin") + leg);
+        const int shin = puppet->Bone(std::string("shin") + leg),
+                  foot = puppet->Bone(std::string("foot") + leg);
+        if (!boot || foot < 0) continue;
+        const float knee = bones[std::size_t(puppet->Bone("body"))].y - bones[std::size_t(shin)].x;
+        boot->SetKinematic(true);
+        boot->Object().SetLocalPosition({puppet->BonePosition(foot).x, knee, 0});
+        boot->Object().SetLocalAngle(-90);
+        Ref<SceneObject> smoke = EffectsManager::Instance()->CreateEffect(smoulderEffectBlueprint, &Object(),
+                                                                          boot->Position(), {});
+        FatalityEffect::Light(smoke);
+        auto tip = [boot, spin = Victim().IsFlipped() ? SPIN : -SPIN] {
+            boot->SetKinematic(false);
+            boot->SetSpin(spin);
+        };
+        Scheduler::Instance()->CallMethodWithDelay(boot, tip, seconds, false);
+        seconds += APART;
+    }
 }

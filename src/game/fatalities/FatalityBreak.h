@@ -18,6 +18,7 @@ protected:
     virtual void BreakPartOnStart(const CollisionInfo& info);
 
 private:
+    void StandAWhile();  // unless a leg is missing
     std::vector<std::string> breakBonesNames;
 };
 
@@ -25,10 +26,9 @@ private:
 class FatalityBreakRandom : public FatalityBreak {
 public:
     static void Describe(Class<FatalityBreakRandom>& c) { c.Extends<FatalityBreak>(); }
-    void StartFatality(CollisionInfo& info) override;
 
 protected:
-    void BreakPartOnStart(const CollisionInfo&) override {}
+    void BreakPartOnStart(const CollisionInfo& info) override;
 };
 
 // Only loosens what was hit: it drops off.
@@ -74,5 +74,7 @@ public:
     void StartFatality(CollisionInfo& info) override;
 
 private:
+    void LeaveBoots();
     bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head
+    AssetLink smoulderEffectBlueprint;    // out of the boots
 };

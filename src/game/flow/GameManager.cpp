@@ -21,7 +21,7 @@
 
 REGISTER(GameManager)
 
-static constexpr float HELD_BREATH_SPEED = 0.04f;
+static constexpr float HELD_BREATH_SPEED = 0.04f, RECOVERY_SPEED = 0.3f;
 
 Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded,
     GameManager::OnAndroidBackButtonClicked;
@@ -191,25 +191,35 @@ void GameManager::LeaveMatch() {
 void GameManager::SetIsGamePaused(bool isPaused) {
     if (isPaused == isGamePaused) return;
     isGamePaused = isPaused;
-    heldBreath = 0;
+    heldBreath = recovery = 0;
     Clock::SetTimeScale(isPaused ? 0.f : 1.f);
     AudioManager::SetIsMatchPaused(isPaused);
     OnGamePause(isPaused);
 }
 
-void GameManager::HoldBreath(float seconds) {
+void GameManager::HoldBreath(float seconds, float secondsToRecover) {
     if (isGamePaused || seconds <= heldBreath) return;
     heldBreath = seconds;
+    recovery = recoveryDuration = std::max(recovery, secondsToRecover);
     Clock::SetTimeScale(HELD_BREATH_SPEED);
 }
 
+void GameManager::Breathe() {
+    if (heldBreath <= 0 && recovery <= 0) return;
+    const float passed = Clock::UnscaledDeltaTime();
+    // The camera doesn't wait: it shakes, and closes in on what has happened.
+    if (cameraController) cameraController->UpdateCameraController(passed * (1 - Clock::TimeScale()));
+    float& left = heldBreath > 0 ? heldBreath : recovery;
+    left = std::max(left - passed, 0.f);
+    if (heldBreath > 0) return;
+    Clock::SetTimeScale(recovery > 0 ? Lerp(1, RECOVERY_SPEED, recovery / recoveryDuration) : 1);
+}
+
 void GameManager::OnFrame() {
-    if (heldBreath > 0) {
-        heldBreath = std::max(heldBreath - Clock::UnscaledDeltaTime(), 0.f);
-        if (heldBreath == 0) Clock::SetTimeScale(1);
-    }
-    if (!isGamePaused)
+    if (!isGamePaused) {
+        Breathe();
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
+    }
     if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
 }
 

@@ -22,7 +22,9 @@ public:
     Ref<::CameraController> CameraController() const { return cameraController; }
     bool IsGamePaused() const { return isGamePaused; }
     void SetIsGamePaused(bool isPaused);  // stops and starts game time
-    void HoldBreath(float seconds);       // game time all but stops for a moment: something has struck
+    // Something has struck: game time all but stops for a moment, and comes back to its speed in so many
+    // more.
+    void HoldBreath(float seconds, float secondsToRecover = 0);
     bool IsGameRunning() const { return isGameRunning && !isGamePaused; }
     Ref<Managers> CachedManagers() const;
     Ref<LevelsManager> CachedLevelsManager() const;
@@ -47,6 +49,7 @@ public:
     void OnAppQuit() override;
 
 private:
+    void Breathe();
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
     void ShowMenu();  // without one, the campaign's next match
@@ -56,8 +59,9 @@ private:
 
     Ref<::CameraController> cameraController;
     std::vector<Ref<SceneObject>> preloadedManagers, managers, loadedManagers;
-    bool isGamePaused = true;  // game time runs all the same until somebody changes this
-    float heldBreath = 0;      // real seconds left
+    bool isGamePaused = true;                  // game time runs all the same until somebody changes this
+    float heldBreath = 0;                      // real seconds left
+    float recovery = 0, recoveryDuration = 0;  // after it
     bool isGameRunning = false, hasApplicationStarted = false;
     ServiceInitialization serviceInitialization;
 };

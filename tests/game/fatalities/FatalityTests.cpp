@@ -79,6 +79,21 @@ TEST_F(Finishing, BurstsABodyUpwardsAndApart) {
     EXPECT_GT(Place("body").y, 250);
     for (const char* limb : {"head", "arm_l", "arm_r"})
         EXPECT_GT(Distance(Place(limb), Place("body")), 150) << limb;
+    for (const char* boot : {"shin_l", "shin_r"})
+        EXPECT_LT(Distance(Place(boot), victim->Position()), 80) << "still stands there";
+}
+
+TEST_F(Finishing, StandsForAMomentUnlessALegIsMissing) {
+    for (const char* bone : {"head", "arm_r", "body", "shin_l"}) {
+        Hold("FatalityBreak");
+        Shoot(bone);
+        Pass(0.1);
+        const float height = Place("body").y;
+        Pass(0.5);
+        if (bone != std::string("shin_l")) EXPECT_NEAR(Place("body").y, height, 5) << bone;
+        Pass(1.6);
+        EXPECT_LT(Place("body").y, height - 25) << bone;
+    }
 }
 
 TEST_F(Finishing, EndsWhateverBecomesOfTheScene) {
