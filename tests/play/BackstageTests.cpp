@@ -40,6 +40,29 @@ TEST_F(Backstage, StartsEveryKindOfDuel) {
     }
 }
 
+// "You" and "they" would be wrong for two people, and for two computers.
+TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
+    auto textOf = [](std::string_view path) {
+        const Json state = Host::State();
+        for (const Json& element : state["ui"])
+            if (element["path"] == path) return element["text"].get<std::string>();
+        return std::string();
+    };
+    Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press firstTeamCharacterSelector",
+        "press SelectorList/ThorOdinson", "press secondTeamCharacterSelector", "press SelectorList/Magician",
+        "press startCustomGameButton", "until OnTurnStart", "wait 0.5"});
+    EXPECT_EQ(textOf("Game/turnsLabel/label"), "Clang");
+
+    // The return match is one press away.
+    Do({"debug Lose", "until ScreenOpened", "wait 1", "press startTwoComputersGameButton",
+        "until OnStageLevelEnd 600"});
+    const bool hasLeftWon = Host::State()["level"]["teams"][0][0]["health"] > 0;
+    EXPECT_EQ(textOf("Game/winnerContainer/winnerImage/winnerLabel"),
+              hasLeftWon ? "Clang wins" : "Fold wins");
+    Do({"until ScreenOpened"});
+    EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
+}
+
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
     Do({"until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {

@@ -180,10 +180,18 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
 
 void GameManager::LeaveMatch() {
     Ref<GameManager> self = this;
-    auto leave = [self] {
+    // Where the next duel of the same kind can be started.
+    constexpr GameType BACKSTAGE =
+        GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer | GameType::FatalityTest;
+    const bool isFromBackstage =
+        Has(CurrentGameType, BACKSTAGE) && !CachedManagers()->CachedStagesManager()->IsActive;
+    auto leave = [self, isFromBackstage] {
         self->StopGame();
         self->SetIsGamePaused(false);
-        self->ShowMenu();
+        if (!isFromBackstage) return self->ShowMenu();
+        AudioManager::StopAudioWithKey("theme_main", 0);
+        self->CachedManagers()->CachedScreenManager()->ShowScreen(GUIScreenType::KestrevDebugMenuScreen, {},
+                                                                  false, true);
     };
     CachedManagers()->CachedScreenManager()->HideCurrentScreen(true, leave, true);
 }

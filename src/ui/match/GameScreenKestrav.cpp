@@ -31,6 +31,9 @@ void GameScreenKestrav::Describe(Class<GameScreenKestrav>& c) {
     c.Field("finishHimContainer", &GameScreenKestrav::finishHimContainer);
     c.Field("finishHimImage", &GameScreenKestrav::finishHimImage);
     c.Field("finishHerImage", &GameScreenKestrav::finishHerImage);
+    c.Field("winnerContainer", &GameScreenKestrav::winnerContainer);
+    c.Field("winnerImage", &GameScreenKestrav::winnerImage);
+    c.Field("winnerLabel", &GameScreenKestrav::winnerLabel);
     c.Field("arrowAnimation", &GameScreenKestrav::arrowAnimation);
     c.Field("progressDotsContainer", &GameScreenKestrav::progressDotsContainer);
     c.Field("progressDots", &GameScreenKestrav::progressDots);
@@ -44,6 +47,7 @@ REGISTER(GameScreenKestrav)
 void GameScreenKestrav::OnEnable() {
     pauseButton->OnClick.Subscribe(this, &GameScreenKestrav::PauseButton_OnClick);
     Level::OnPlayerChanged.Subscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnPlayerTurnStart.Subscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
     Level::OnStageLevelStart.Subscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
     ArrowDragger::OnStartTargeting.Subscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     if (arrowAnimation) arrowAnimation->OnEvent.Subscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
@@ -52,6 +56,7 @@ void GameScreenKestrav::OnEnable() {
 void GameScreenKestrav::OnDisable() {
     pauseButton->OnClick.Unsubscribe(this, &GameScreenKestrav::PauseButton_OnClick);
     Level::OnPlayerChanged.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnPlayerTurnStart.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
     Level::OnStageLevelStart.Unsubscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
     ArrowDragger::OnStartTargeting.Unsubscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     if (arrowAnimation) arrowAnimation->OnEvent.Unsubscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
@@ -78,27 +83,31 @@ void GameScreenKestrav::Show(Action onFinished, bool immediately, float delay) {
 }
 
 void GameScreenKestrav::ShowTeams() {
-    auto introduce = [this](const Ref<Character>& fighter, const CharacterSprite& portrait, Image& icon,
-                            GameScreenHealthBar& bar) {
+    auto introduce = [](const CharacterSprite& portrait, Image& icon, const std::string& name,
+                        GameScreenHealthBar& bar) {
         Portraits::Show(icon, portrait.art, portrait.part);
-        const CharacterData* data =
-            fighter
-                ? levelsManager->ObjectsSpawner()->CharactersDatabase()->Find(fighter->CharacterNameType())
-                : nullptr;
-        // There is room for a short one.
-        if (data) bar.SetName(data->nameKey.substr(0, data->nameKey.rfind('.')) + ".short");
+        if (!name.empty()) bar.SetName(name);
     };
-    introduce(levelsManager->FirstSelectedCharacter, levelsManager->FirstCharacterSpritePortrait(),
-              *playerIcon, *playerHealthBar);
-    introduce(levelsManager->SecondSelectedCharacter, levelsManager->SecondCharacterSpritePortrait(),
-              *enemyIcon, *enemyHealthBar);
+    introduce(levelsManager->FirstCharacterSpritePortrait(), *playerIcon, NameOf(1), *playerHealthBar);
+    introduce(levelsManager->SecondCharacterSpritePortrait(), *enemyIcon, NameOf(2), *enemyHealthBar);
     distanceMark->SetSprite(false);
+}
+
+// The key of a short one: there is no room for more.
+std::string GameScreenKestrav::NameOf(int team) const {
+    const Ref<Character>& fighter =
+        team == 1 ? levelsManager->FirstSelectedCharacter : levelsManager->SecondSelectedCharacter;
+    const CharacterData* data =
+        fighter ? levelsManager->ObjectsSpawner()->CharactersDatabase()->Find(fighter->CharacterNameType())
+                : nullptr;
+    return data ? data->nameKey.substr(0, data->nameKey.rfind('.')) + ".short" : "";
 }
 
 void GameScreenKestrav::ShowProgress() {
     const Ref<StageConfiguration> stage = stagesManager->StageConfig();
-    progressDotsContainer->Object().SetActive(bool(stage));
-    if (!stage) return;
+    const bool isInStage = stage && stagesManager->IsActive;
+    progressDotsContainer->Object().SetActive(isInStage);
+    if (!isInStage) return;
     const int current = stagesManager->LevelIndex();
     if (current > 0 && arrowAnimation) {
         arrowAnimation->Object().SetActive(true);
@@ -172,17 +181,31 @@ void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
 // ---------------------------------------------------------------------------------------------- in the match
 
 void GameScreenKestrav::Level_OnPlayerChanged(int team) {
-    const bool isPlayer = team == 1;
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->FirstCharactersHealthSum() > 0 && level->SecondCharactersHealthSum() > 0) {
-        const std::string text =
-            LocalisationManager::LocalizedStringOrSource(isPlayer ? PLAYER_FIRST : PLAYER_SECOND);
-        if (isPlayer)
-            turnsLabel->ShowPlayerAnimation(text);
-        else
-            turnsLabel->ShowEnemyAnimation(text);
-    }
-    distanceMark->SetSprite(!isPlayer);
+    if (level && level->FirstCharactersHealthSum() > 0 && level->SecondCharactersHealthSum() > 0)
+        ShowTurn(team);
+    distanceMark->SetSprite(team != 1);
+}
+
+// Nobody hands over to the very first turn; where two people play, one of them must be told.
+void GameScreenKestrav::Level_OnPlayerTurnStart() {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    if (level && level->GameType() == GameType::VSHuman && level->FirstTeamShotsCount == 0) ShowTurn(1);
+}
+
+// "You" and "they" are only right for somebody who plays against the computer.
+void GameScreenKestrav::ShowTurn(int team) {
+    const bool isFirst = team == 1;
+    const GameType type = gameManager->CurrentGameType;
+    const bool isComputers = type == GameType::ComputerVsComputer;
+    const std::string text =
+        LocalisationManager::LocalizedStringOrSource(isComputers || type == GameType::VSHuman ? NameOf(team)
+                                                     : isFirst                                ? PLAYER_FIRST
+                                                               : PLAYER_SECOND);
+    if (isFirst)
+        turnsLabel->ShowPlayerAnimation(text, isComputers);
+    else
+        turnsLabel->ShowEnemyAnimation(text, type != GameType::VSHuman);
 }
 
 static int Points(float health) {
@@ -220,26 +243,36 @@ void GameScreenKestrav::HideHeader(float duration, std::function<void()> callbac
     headerMoving.SetEase(Ease::InQuad).OnComplete(std::move(callback));
 }
 
+// Springs up and trembles to rest.
+TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
+    sign->SetLocalScale(0);
+    sign->SetActive(true);
+    TweenSequence sequence(this);
+    float from = 0;
+    for (auto [scale, seconds] : {std::pair(1.2f, 0.5f), {0.9f, 0.2f}, {1.05f, 0.2f}, {1.f, 0.2f}}) {
+        sequence.Append(Tween::To(
+            this, seconds, [sign](float now) { sign->SetLocalScale(now); }, from, scale));
+        from = scale;
+    }
+    return sequence;
+}
+
 void GameScreenKestrav::ShowFinishHim(bool isMan) {
     AudioManager::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
     AudioManager::PlayAudioWithKey("finish_him_appear");
     finishHimImage->SetEnabled(isMan);
     finishHerImage->SetEnabled(!isMan);
-    finishHimContainer->SetLocalScale(0);
-    finishHimContainer->SetActive(true);
 
-    TweenSequence sequence(this);
-    float from = 0;
-    auto scaleTo = [&](float scale, float seconds) {
-        sequence.Append(Tween::To(
-            this, seconds, [this](float now) { finishHimContainer->SetLocalScale(now); }, from, scale));
-        from = scale;
-    };
-    scaleTo(1.2f, 0.5f);
-    scaleTo(0.9f, 0.2f);
-    scaleTo(1.05f, 0.2f);
-    scaleTo(1, 0.2f);
+    TweenSequence sequence = PopOut(finishHimContainer);
     sequence.Wait(0.3f);
-    scaleTo(0, 0.2f);
+    sequence.Append(Tween::To(
+        this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
     sequence.Then([this] { finishHimContainer->SetActive(false); });
+}
+
+void GameScreenKestrav::ShowWinner(int team) {
+    winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
+    winnerLabel->SetText(Format(LocalisationManager::LocalizedStringOrSource("ui.game.winner"),
+                                LocalisationManager::LocalizedStringOrSource(NameOf(team))));
+    PopOut(winnerContainer);
 }

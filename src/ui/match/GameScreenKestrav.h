@@ -26,6 +26,7 @@ public:
     void SetTurnTimerFill(float value, bool immediately) override;
     void HideHeader(float duration, std::function<void()> callback) override;
     void ShowFinishHim(bool isMan) override;
+    void ShowWinner(int team) override;
     bool IsTouchOnGameField(const TouchInfo& touch) const override;  // and on no button
 
     // Nothing here answers to these.
@@ -46,7 +47,11 @@ private:
     void ShowTeams();
     void ShowProgress();
     void DropHeader();
+    TweenSequence PopOut(const Ref<SceneObject>& sign);
+    std::string NameOf(int team) const;
     void Level_OnPlayerChanged(int team);
+    void Level_OnPlayerTurnStart();
+    void ShowTurn(int team);
     void Level_OnStageLevelStart();
     void ShootStageArrow();
     void SendTargetsAway(float seconds, float delay);
@@ -62,6 +67,9 @@ private:
     Ref<DistanceMarkKestrav> distanceMark;
     Ref<SceneObject> finishHimContainer;
     Ref<Image> finishHimImage, finishHerImage;
+    Ref<SceneObject> winnerContainer;
+    Ref<Image> winnerImage;
+    Ref<Label> winnerLabel;
     Ref<Skeleton> arrowAnimation;  // shoots at the target of the duel that begins
     Ref<Element> progressDotsContainer;
     std::vector<Ref<Image>> progressDots;  // one for each duel of the stage

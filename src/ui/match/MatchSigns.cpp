@@ -17,6 +17,8 @@ void GameScreenTurnsLabel::Describe(Class<GameScreenTurnsLabel>& c) {
     c.Field("backgroundImage", &GameScreenTurnsLabel::backgroundImage);
     c.Field("playerBackgroundSprite", &GameScreenTurnsLabel::playerBackgroundSprite);
     c.Field("enemyBackgroundSprite", &GameScreenTurnsLabel::enemyBackgroundSprite);
+    c.Field("playerClockworkSprite", &GameScreenTurnsLabel::playerClockworkSprite);
+    c.Field("enemyGloveSprite", &GameScreenTurnsLabel::enemyGloveSprite);
 }
 REGISTER(GameScreenTurnsLabel)
 
@@ -24,10 +26,10 @@ void GameScreenTurnsLabel::SetX(float x) {
     rectTransform->SetAnchoredPosition({x, rectTransform->AnchoredPosition().y});
 }
 
-void GameScreenTurnsLabel::Slide(const std::string& text, bool isPlayer) {
+void GameScreenTurnsLabel::Slide(const std::string& text, bool isPlayer, const std::string& piece) {
     constexpr float SLIDE = 0.3f, REST = 1, TEXT_INSET = 150;
     sliding.Kill();
-    backgroundImage->SetPiece(isPlayer ? playerBackgroundSprite : enemyBackgroundSprite);
+    backgroundImage->SetPiece(piece);
     label->SetText(text);
     const Ref<Element> words = label->Rectangle();
     const Vector2 side(isPlayer ? 0 : 1, 0.5f);

@@ -8,21 +8,25 @@
 
 class Skeleton;
 
-// Slides in from the side of the team whose turn begins.
+// Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
 class GameScreenTurnsLabel : public Component {
 public:
     static void Describe(Class<GameScreenTurnsLabel>& c);
-    void ShowPlayerAnimation(const std::string& text) { Slide(text, true); }
-    void ShowEnemyAnimation(const std::string& text) { Slide(text, false); }
+    void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
+        Slide(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
+    }
+    void ShowEnemyAnimation(const std::string& text, bool isClockwork = true) {
+        Slide(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
+    }
 
 private:
-    void Slide(const std::string& text, bool isPlayer);
+    void Slide(const std::string& text, bool isPlayer, const std::string& piece);
     void SetX(float x);
 
     Ref<Element> rectTransform;
     Ref<Label> label;
     Ref<Image> backgroundImage;
-    std::string playerBackgroundSprite, enemyBackgroundSprite;
+    std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
     TweenHandle sliding;
 };
 

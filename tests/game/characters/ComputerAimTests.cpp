@@ -36,7 +36,7 @@ TEST_F(ComputerAims, RaiseTheArmAboveTheTarget) {
 TEST_F(ComputerAims, HitMoreOftenWithEachShot) {
     // Of the table in characters/Fighter.json.
     const std::tuple<int, float, float> cases[] = {
-        {0, 0.45f, 0.8f}, {1, 0.45f, 0.8f}, {2, 0.55f, 0.85f}, {3, 0.6f, 0.9f}, {9, 0.6f, 0.9f}};
+        {0, 0.55f, 0.9f}, {1, 0.55f, 0.9f}, {2, 0.65f, 0.95f}, {3, 0.72f, 1}, {9, 0.72f, 1}};
     for (const auto& [shots, least, most] : cases) {
         level->SecondTeamShotsCount = shots;
         for (int i = 0; i < 20; ++i) {

@@ -1,5 +1,6 @@
 #include "game/flow/debug/KestrevDebugMenuScreen.h"
 
+#include "game/characters/Character.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelsManager.h"
 #include "game/flow/campaign/StagesManager.h"
@@ -67,11 +68,21 @@ void KestrevDebugMenuScreen::OnWake() {
         if (levelsManager->ObjectsSpawner()->IsCharacterAvailable(type)) cast.push_back(ToText(type));
     for (LocationType type : AllOf<LocationType>())
         if (type != LocationType::None) places.push_back(ToText(type));
-    firstTeamCharacterSelector->SetOptions(cast);
-    secondTeamCharacterSelector->SetOptions(cast, 1);
-    firstTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS));
-    secondTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS));
-    placeSelector->SetOptions(places);
+    // As the last duel was, for the return match.
+    auto indexOf = [](const std::vector<std::string>& options, const std::string& text, int otherwise) {
+        const auto found = std::find(options.begin(), options.end(), text);
+        return found == options.end() ? otherwise : int(found - options.begin());
+    };
+    auto nameOf = [](const Ref<Character>& last) {
+        return last ? ToText(last->CharacterNameType()) : std::string();
+    };
+    firstTeamCharacterSelector->SetOptions(cast,
+                                           indexOf(cast, nameOf(levelsManager->FirstSelectedCharacter), 0));
+    secondTeamCharacterSelector->SetOptions(cast,
+                                            indexOf(cast, nameOf(levelsManager->SecondSelectedCharacter), 1));
+    firstTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->FirstSelectedCount - 1);
+    secondTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->SecondSelectedCount - 1);
+    placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
 
     int worlds = -FIRST_REAL_WORLD;
     for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) worlds += !world->IsComingSoon();

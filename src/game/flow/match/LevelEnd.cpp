@@ -23,7 +23,8 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.5f, END_DELAY = 2.5f, HEADER_SECONDS = 1;
-}
+constexpr float APPLAUSE_SECONDS = 2;  // for whoever has won outside the campaign
+}  // namespace
 
 // At each end of a turn: the last one down of the waiting team is held for finishing.
 void Level::CheckFatalityTarget() {
@@ -121,18 +122,22 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 
     const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     Ref<Character> winner = Team(winning).center;
-    // The picture holds the winner on the left and his medal on the right.
-    auto cheer = [this, winning, winner, deadCharacter] {
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    // The picture holds the winner and, towards the middle of the place, his medal. In the campaign it always
+    // stays with the player; elsewhere both sides are somebody's.
+    const bool isCampaign = campaign->IsActive;
+    const float towardsMedal = gameEndCamerahorizontalOffset * (isCampaign || winning == 1 ? 1.f : -1.f);
+    auto cheer = [=, this] {
         for (const Ref<Character>& one : winning == 1 ? AliveFirstCharacters() : AliveSecondCharacters())
             one->PlayRandomizedWinAnimation();
-        NavigateToCharacter(winning == 1 ? winner : deadCharacter, cameraMoveToWinnerDuration,
-                            &cameraMoveToWinnerCurve, gameEndCamerahorizontalOffset / 2);
+        NavigateToCharacter(winner && (winning == 1 || !isCampaign) ? winner : deadCharacter,
+                            cameraMoveToWinnerDuration, &cameraMoveToWinnerCurve, towardsMedal / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
+        if (IGameScreen* screen = GameScreen(); screen && !isCampaign) screen->ShowWinner(winning);
     };
     Scheduler::Instance()->CallMethodWithDelay(this, cheer, WINNERS_DELAY, false);
-    if (winner && !(IsCampaign() && CachedManagers()->CachedStagesManager()->HasNextLevel()))
-        winEffectPosition =
-            winner->BodyTransform()->Position() + Vector3(gameEndCamerahorizontalOffset, 0, 0);
+    if (winner && !(IsCampaign() && campaign->HasNextLevel()))
+        winEffectPosition = winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0);
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this, deadCharacter] { EndLevel(deadCharacter); }, END_DELAY, false);
 }
@@ -169,7 +174,9 @@ void Level::ContinueEndLevelLogic() {
     if (IsFirstTeamWin && endsStage && profile->DaysSinceLastFirstWin() >= 1)
         profile->SetLastFirstDailyWin(DateTime::Now());
     CustomPlayerPrefs::Save();  // whatever ends the game now
-    if (!wasCampaign) CachedManagers()->CachedGameManager()->LeaveMatch();
+    if (!wasCampaign)
+        Scheduler::Instance()->CallMethodWithDelay(
+            this, [] { GameManager::Instance()->LeaveMatch(); }, APPLAUSE_SECONDS, false);
 }
 
 void Level::PlayEndLevelAudio() {

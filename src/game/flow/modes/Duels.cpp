@@ -171,8 +171,11 @@ void LevelComputerVsComputer::EnableDragging() {
 }
 
 void LevelComputerVsComputer::Shooting() {
-    if (IsActiveFirstTeam()) return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    if (!campaign->IsActive)  // a show: both are as good as their fighters
+        return ComputerShot::Aim(*this, ActiveCharacter()->CalculateHitProbability(false), true,
+                                 AimType::AimByAngle);
+    if (IsActiveFirstTeam()) return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     Ref<LevelConfiguration> level = campaign->LevelConfig();
     ComputerShot::Aim(*this, campaign->EnemyAccuracyOverride(SecondTeamShotsCount),
                       level && level->EnemyWeaponActivate(), AimType::AimByAngle);
