@@ -42,16 +42,15 @@ void DistanceMarkController::SetActive(bool active) {
 
 void DistanceMarkController::UpdatePosition() {
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    const float aim = level->AliveInactiveCharacters().front()->Position().x;
     // From what flies, or from who aims, to the first of the others.
-    const float from = weapon->IsFlying()
-                           ? weapon->Position().x - (cameraController->Position().x - weapon->Position().x) -
-                                 characterOffset.x
-                           : level->ActiveCharacter()->Position().x;
-    const float distance = from - level->AliveInactiveCharacters().front()->Position().x;
-    distanceMark->SetIsFlipped(distance > 0);
-    distanceMark->SetDistance(int(std::abs(distance) / UNITS_PER_STEP));
+    const float from = weapon->IsFlying() ? weapon->Position().x : level->ActiveCharacter()->Position().x;
+    // What has flown past them may roll far, while they stand in the middle of the picture.
+    const float seenFrom = cameraController->Position().x - characterOffset.x;
+    distanceMark->SetIsFlipped(seenFrom > aim);
+    distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));
     distanceMark->SetPosition();
-    distanceMark->SetIsVisible(std::abs(distance) >
+    distanceMark->SetIsVisible(std::abs(seenFrom - aim) >
                                cameraController->Scale() * Host::ScreenSize().x * OUT_OF_PICTURE);
 }
 
