@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 2, FOLLOW_LOST_BLEND = 3, TO_PLACE_SECONDS = 1;
+constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 2, FOLLOW_LOST_BLEND = 3, TO_PLACE_SECONDS = 1,
+                STRUCK_CLOSER_SECONDS = 0.8f;
 
 Vector2 BodyOf(const Ref<Character>& character) {
     return Flat(character->BodyTransform()->Position());
@@ -51,6 +52,7 @@ void Level::UpdateCameraFollow() {
             cameraFollowMode = CameraFollowMode::Character;
             CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0),
                                         cameraSettings.characterOffset, FOLLOW_STRUCK_BLEND, true);
+            CameraController->SetScaleWithDuration(cameraSettings.size, STRUCK_CLOSER_SECONDS);
         } else if (!CanFollowWeapon(CameraTargetWeapon)) {
             SetCameraFollowToPlace();
         }
