@@ -1,0 +1,163 @@
+#include "game/weapons/kinds/MagicArrow.h"
+
+#include "game/characters/Character.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+
+void MagicArrow::Describe(Class<MagicArrow>& c) {
+    c.Extends<WeaponGeneral>();
+    c.Field("rotationTime", &MagicArrow::rotationTime);
+    c.Field("activationRadius", &MagicArrow::activationRadius);
+    c.Field("rotationVelocity", &MagicArrow::rotationVelocity);
+    c.Field("bodyRotationVelocity", &MagicArrow::bodyRotationVelocity);
+    c.Field("pushDownForce", &MagicArrow::pushDownForce);
+    c.Field("weaponCollider", &MagicArrow::weaponCollider);
+    c.Field("groundCollisionDamage", &MagicArrow::groundCollisionDamage);
+    c.Field("velocityPerTurnMoveCharacterUp", &MagicArrow::velocityPerTurnMoveCharacterUp);
+    c.Field("velocityMoveCharacterUp", &MagicArrow::velocityMoveCharacterUp);
+}
+REGISTER(MagicArrow)
+
+void MagicArrow::OnEnable() {
+    WeaponGeneral::OnEnable();
+    CharacterBase::OnCharacterGroundCollided.Subscribe(this, &MagicArrow::CharacterOnGround);
+}
+
+void MagicArrow::OnDisable() {
+    WeaponGeneral::OnDisable();
+    CharacterBase::OnCharacterGroundCollided.Unsubscribe(this, &MagicArrow::CharacterOnGround);
+}
+
+void MagicArrow::OnDestroy() {
+    WeaponGeneral::OnDestroy();
+    grip.LetGo();
+    work.Release();
+    Scene::Destroy(holeEffect);
+}
+
+Ref<ICollidable> MagicArrow::Collided(CollisionInfo& info) {
+    if (!isActivated) info.fatalityActvationType = FatalityActivationType::Collision;
+    Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+    if (!receiver) return {};
+    LoseTap();
+    if (receiver.As<CharacterBase>()) AudioManager::PlayAudioWithKey("card_activation");
+    return receiver;
+}
+
+void MagicArrow::OnTapActivation() {
+    if (!IsActive() || deed != Deed::None) return;
+    const GameType mode = level->GameType();
+    const bool isDuel =
+        mode != GameType::BirdsHunt && mode != GameType::AppleShoot && mode != GameType::Zombies;
+    Ref<CharacterBase> victim = isDuel ? NearestVictim(*level, Position()) : Ref<CharacterBase>();
+    if (!victim || Distance(victim->BoyPosition(), Position()) > activationRadius) {
+        VanishIntoHole();
+    } else if (victim->IsFinishHim) {
+        ExplosionInfo explosion;
+        explosion.position = Position();
+        explosion.radius = activationRadius;
+        explosion.weaponType = weaponType;
+        victim->ApplyExplosionForce(explosion);
+        Remove();
+    } else {
+        Lift(victim);
+    }
+    AudioManager::PlayAudioWithKey("alien_probe_idle");
+    AudioManager::PlayAudioWithKey("magic_arrow_activation_1");
+}
+
+void MagicArrow::OpenHole() {
+    Object().SetLocalScale(0);
+    if (weaponCollider) weaponCollider->SetEnabled(false);
+    holeEffect = EffectsManager::Instance()->CreateEffect(EffectType::WeaponMagicArrowHoleActivation,
+                                                          level->FXsTransform());
+    if (holeEffect) holeEffect->SetPosition(Position());
+}
+
+// With nobody in reach.
+void MagicArrow::VanishIntoHole() {
+    constexpr float SECONDS_OF_HOLE = 3;
+    OpenHole();
+    if (Ref<ExplodeComponent> bomb = Get<ExplodeComponent>())
+        bomb->Explode(*this, level, {.withDestroy = false});
+    Disabled(false);
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(SECONDS_OF_HOLE);
+        Remove();
+    });
+}
+
+void MagicArrow::Lift(const Ref<CharacterBase>& victim) {
+    work = TurnAction(level, this);
+    OpenHole();
+    Disabled(true);
+    grip.Take(victim, false);
+    if (grip.Bodies().empty()) return Remove();
+    const Vector3 away = grip.Bodies()[0]->Position() - Position();
+    rotationRadius = Length(Flat(away));
+    rotationAngle = std::atan2(away.y, away.x);
+    centriperalVelocity = rotationRadius / rotationTime;
+    currentRotationTime = 0;
+    deed = Deed::Whirl;
+}
+
+void MagicArrow::UpdatePhysicalWeapon(float deltaTime) {
+    constexpr float LONGEST_FALL = 3;  // seconds
+    if (deed == Deed::None) return WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
+    if (deed != Deed::Fall && (!grip || !grip.Bodies()[0]))
+        return Remove();  // somebody else has taken the victim
+    currentRotationTime += deltaTime;
+    if (deed == Deed::Whirl)
+        Whirl(deltaTime);
+    else if (deed == Deed::Rise)
+        Rise();
+    else if (currentRotationTime > LONGEST_FALL)  // it lies already, or has got up
+        fallen ? CharacterOnGround(fallen.Get()) : Remove();
+}
+
+void MagicArrow::Whirl(float deltaTime) {
+    if (currentRotationTime >= rotationTime) {
+        grip.SetVelocity(Vector3(0));
+        deed = Deed::Rise;
+        return;
+    }
+    rotationRadius = std::max(rotationRadius - centriperalVelocity * deltaTime, 0.f);
+    rotationAngle += rotationVelocity * deltaTime;
+    const Vector3 target =
+        Position() + rotationRadius * Vector3(std::cos(rotationAngle), std::sin(rotationAngle), 0);
+    const Ref<RigidBody>& root = grip.Bodies()[0];
+    const Vector3 way = target - root->Position();
+    root->Object().SetPlace(Flat(target), root->Object().Angle() + bodyRotationVelocity * deltaTime);
+    for (std::size_t i = 1; i < grip.Bodies().size(); ++i)
+        if (grip.Bodies()[i]) grip.Bodies()[i]->SetVelocity(way / deltaTime);
+}
+
+void MagicArrow::Rise() {
+    if (grip.Bodies()[0]->Velocity().y <= velocityMoveCharacterUp) {
+        for (const Ref<RigidBody>& body : grip.Bodies())
+            if (body) body->SetVelocity(body->Velocity() + Vector3(0, velocityPerTurnMoveCharacterUp, 0));
+        return;
+    }
+    fallen = grip.Character();
+    grip.SetVelocity({0, -pushDownForce, 0});
+    grip.LetGo();
+    fallen->AddPhysicsObserver();
+    currentRotationTime = 0;
+    deed = Deed::Fall;
+}
+
+void MagicArrow::CharacterOnGround(CharacterBase* character) {
+    if (deed != Deed::Fall || fallen != character) return;
+    deed = Deed::None;
+    CollisionInfo info;
+    info.boneName = CharacterBase::BODY_BONE_NAME;
+    info.damage = groundCollisionDamage;
+    info.otherCollider = character->Object().GetBelow<Collider>();
+    info.position = character->BoyPosition();
+    character->ApplyDamage(info);
+    AudioManager::PlayAudioWithKey("magic_arrow_activation_2");
+    Scene::Destroy(holeEffect);
+    work.Release();
+    Remove();
+}

@@ -1,0 +1,44 @@
+#include "game/weapons/kinds/VictimGrip.h"
+
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+
+Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to) {
+    Ref<Character> first = level.CharacterFirst(), second = level.CharacterSecond();
+    if (!first || !second) return first ? first : second;
+    return Distance(first->BoyPosition(), to) < Distance(second->BoyPosition(), to) ? first : second;
+}
+
+void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
+    LetGo();
+    character = victim;
+    isTouchable = touchable;
+    character->ForceNotRestore = true;
+    character->ApplyCharacterRagdoll(true);
+    bodies = character->Ragdoll()->GetRigidbodyArray();
+    SetUseGravity(false);
+    if (!isTouchable)
+        for (const Ref<RigidBody>& body : bodies) body->Object().SetLayerOfAll("IgnoreCollisions");
+}
+
+void VictimGrip::LetGo() {
+    if (character) {
+        SetUseGravity(true);
+        if (!isTouchable)
+            for (const Ref<RigidBody>& body : bodies)
+                if (body) body->Object().SetLayerOfAll("CharacterParts");
+        character->ForceNotRestore = false;
+    }
+    character = nullptr;
+    bodies.clear();
+}
+
+void VictimGrip::SetUseGravity(bool use) {
+    for (const Ref<RigidBody>& body : bodies)
+        if (body) body->SetUseGravity(use);
+}
+
+void VictimGrip::SetVelocity(Vector3 velocity) {
+    for (const Ref<RigidBody>& body : bodies)
+        if (body) body->SetVelocity(velocity);
+}
