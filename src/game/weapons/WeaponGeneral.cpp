@@ -30,6 +30,11 @@ bool IsParticles(Renderer& renderer) {
     return dynamic_cast<ParticleEffect*>(&renderer) || dynamic_cast<Trail*>(&renderer);
 }
 
+// The strip of paper that hangs from its trail's origin while it flies.
+void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
+    if (Ref<Trail> ribbon = trailOrigin ? trailOrigin->Get<Trail>() : nullptr) ribbon->isEmitting = isFlying;
+}
+
 }  // namespace
 
 void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
@@ -81,11 +86,6 @@ void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
     c.Method("EmitObjects", &WeaponGeneral::EmitObjects);
 }
 REGISTER(WeaponGeneral)
-
-// The strip of paper that hangs from its trail's origin while it flies.
-static void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
-    if (Ref<Trail> ribbon = trailOrigin ? trailOrigin->Get<Trail>() : nullptr) ribbon->isEmitting = isFlying;
-}
 
 // ------------------------------------------------------------------------------------------- being there
 
@@ -238,6 +238,17 @@ void WeaponGeneral::RestartIdleEffect() {
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
 }
 
+void WeaponGeneral::ClearIdleEffect() {
+    if (!idleEffect) return;
+    for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
+        particles->StopAndClear();
+}
+
+void WeaponGeneral::EndTrails() {
+    LetRibbonFlutter(trailOrigin, false);
+    if (CachedEmission()) emission->StopTrails();
+}
+
 // --------------------------------------------------------------------------------------------- the flight
 
 void WeaponGeneral::UpdateWeapon(float deltaTime) {
@@ -338,8 +349,7 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
 void WeaponGeneral::RollOut() {
     StopInteractingWithPlayer();
     isCollideEnabled = false;
-    LetRibbonFlutter(trailOrigin, false);
-    if (CachedEmission()) emission->StopTrails();
+    EndTrails();
     StopAllSounds();
     SetIsActive(false);
 }
@@ -361,8 +371,7 @@ void WeaponGeneral::UpdateRotationSound(float deltaTime) {
 
 void WeaponGeneral::Disabled(bool forced) {
     isCollideEnabled = isFlying = false;
-    LetRibbonFlutter(trailOrigin, false);
-    if (CachedEmission()) emission->StopTrails();
+    EndTrails();
     if (forced || lifeTime == INFINITE) SetIsActive(false);  // else the turn waits for the end of its life
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);

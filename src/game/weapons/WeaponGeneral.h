@@ -14,6 +14,7 @@ class AutoActivation;
 class CharacterBase;
 class Emission;
 class WeaponActivation;
+struct ExplosionManner;
 
 // Kinds of what accepts a hit.
 bool IsGround(const Ref<ICollidable>& receiver);
@@ -127,7 +128,8 @@ public:
 
 protected:
     // --- For the kinds.
-    void FullExplosion();             // with its ExplodeComponent, once; it is gone then
+    void FullExplosion();  // with its ExplodeComponent, once; it is gone then
+    void FullExplosion(const ExplosionManner& manner);
     void FlyOn(Vector3 newVelocity);  // also for the physics
     // A trigger that the blueprint doesn't have; it goes when it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
@@ -139,7 +141,11 @@ protected:
     void PutAnchorAt(Vector3 position);  // its grip
     void MoveTo(Vector3 position);       // in the plane of the weapons
     void RestartIdleEffect();
+    void ClearIdleEffect();  // all that it has thrown out, too
+    void EndTrails();        // and the ribbon
     CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
+    void DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
+                     Vector3 point) const;
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);

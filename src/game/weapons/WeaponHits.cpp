@@ -46,9 +46,14 @@ void WeaponGeneral::OnContactBegin(const Contact& contact) {
     if (contact.other && !contact.other->Object().GetAbove<WeaponGeneral>()) hasCollidedWithSolid = true;
 }
 
-// All but what the receivers themselves have written in earlier hits.
+// What the receivers themselves have written in earlier hits stays.
 CollisionInfo& WeaponGeneral::RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point) {
-    CollisionInfo& info = tempCollisionInfo;
+    DescribeHit(tempCollisionInfo, own, other, point);
+    return tempCollisionInfo;
+}
+
+void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
+                                Vector3 point) const {
     info.collider = own;
     info.otherCollider = other;
     info.position = point;
@@ -58,7 +63,6 @@ CollisionInfo& WeaponGeneral::RecordHit(const Ref<Collider>& own, const Ref<Coll
     info.fatality = weaponType;
     info.fatalityActvationType = fatalityActivationType;
     info.speedRatio = Length(velocity) / maxSpeed;
-    return info;
 }
 
 void WeaponGeneral::OnTriggerBegin(const Contact& contact) {
@@ -167,8 +171,11 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
 }
 
 void WeaponGeneral::FullExplosion() {
+    FullExplosion({});
+}
+void WeaponGeneral::FullExplosion(const ExplosionManner& manner) {
     Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
-    if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level);
+    if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level, manner);
 }
 
 Vector3 WeaponGeneral::BlastPosition() {

@@ -56,7 +56,7 @@ Ref<ICollidable> WeaponBurningBall::Collided(CollisionInfo& info) {
     isRotateFromDirection = false;
     CachedRigidbody()->SetMaxSpin(INFINITE);
     if (!receiver) return {};
-    if (CachedEmission()) emission->StopTrails();
+    EndTrails();
     if (IsActive() && IsGround(receiver) && speed > minSpeedForSpawnFire) SetGroundOnFire(info.position.x);
     if (receiver.As<Character>()) {
         if (ballCollider) ballCollider->SetLayer("IgnoreCharacterCollisions");

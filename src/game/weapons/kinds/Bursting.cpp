@@ -159,9 +159,7 @@ void FireworkArrow::Explode() {
 Ref<ICollidable> FireworkArrow::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     RemoveAllActivations();
-    if (idleEffect)
-        for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-            particles->StopAndClear();
+    ClearIdleEffect();
     isActivatedAfterTap = false;
     Explode();
     return receiver;
@@ -203,11 +201,9 @@ Ref<ICollidable> EmittedEgg::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     if (Ref<SceneObject> effect = eggExplodeEffectBlueprint.GetAsset())
         Scene::Instantiate(effect, Position(), 0, level->FXsTransform());
-    if (Ref<Character> character = receiver.As<Character>()) isFatalityWithDelay = character->IsFinishHim;
-    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
-    if (bomb && !std::exchange(hasExploded, true))
-        bomb->Explode(*this, level,
-                      {.isFatalityStartedWithDelay = isFatalityWithDelay, .fatalityDelay = fatalityDelay});
+    Ref<Character> character = receiver.As<Character>();
+    FullExplosion(
+        {.isFatalityStartedWithDelay = character && character->IsFinishHim, .fatalityDelay = fatalityDelay});
     Disabled(true);
     return receiver;
 }

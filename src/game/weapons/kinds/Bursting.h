@@ -109,7 +109,6 @@ public:
 private:
     AssetLink eggExplodeEffectBlueprint;
     float fatalityDelay = 0;
-    bool isFatalityWithDelay = false;
 };
 
 // Bursts before it cuts.

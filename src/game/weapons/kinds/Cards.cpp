@@ -73,9 +73,7 @@ Ref<ICollidable> CardUpgrade::Collided(CollisionInfo& info) {
 }
 
 void CardUpgrade::OnHitActivation() {
-    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
-    if (bomb && !std::exchange(hasExploded, true))
-        bomb->Explode(*this, level, {.isNeedAffectCharacter = !IsMainBattleFinished()});
+    FullExplosion({.isNeedAffectCharacter = !IsMainBattleFinished()});
 }
 
 void CardUpgradePart::Describe(Class<CardUpgradePart>& c) {

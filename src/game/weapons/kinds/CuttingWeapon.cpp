@@ -7,15 +7,8 @@
 
 CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
     CollisionInfo info;
-    info.collider = own;
-    info.otherCollider = other;
-    info.position = other->Position();
+    DescribeHit(info, own, other, other->Position());
     info.direction = {0, -1, 0};
-    info.decalType = decalType;
-    info.fatality = weaponType;
-    info.fatalityActvationType = fatalityActivationType;
-    info.speedRatio = Length(velocity) / maxSpeed;
-    info.boneName = BoneNameOf(other);
     return info;
 }
 

@@ -250,11 +250,8 @@ void Turkey::AnimationEvent(const std::string& name) {
 Ref<ICollidable> Turkey::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     Ref<Character> character = receiver.As<Character>();
-    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
-    if (bomb && !std::exchange(hasExploded, true))
-        bomb->Explode(*this, level,
-                      {.isFatalityStartedWithDelay = character && character->IsFinishHim,
-                       .fatalityDelay = fatalityDelay});
+    FullExplosion(
+        {.isFatalityStartedWithDelay = character && character->IsFinishHim, .fatalityDelay = fatalityDelay});
     Disabled(true);
     return receiver;
 }

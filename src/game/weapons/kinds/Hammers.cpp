@@ -253,7 +253,7 @@ Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = Mjolnir::Collided(info);
     if (!receiver) return {};
     if (receiver.As<CharacterBase>() && level->IsMainBattleFinished()) {
-        if (CachedEmission()) emission->StopTrails();  // the finishing scene goes on with it
+        EndTrails();  // the finishing scene goes on with it
     } else {
         OnHitActivation();
     }

@@ -179,7 +179,7 @@ REGISTER(Suitcase)
 
 Ref<ICollidable> Suitcase::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-    if (std::exchange(isTrailActive, false) && CachedEmission()) emission->StopTrails();
+    if (std::exchange(isTrailActive, false)) EndTrails();
     return receiver;
 }
 

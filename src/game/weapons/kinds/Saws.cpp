@@ -176,10 +176,8 @@ void Lightsaber::SwitchOff() {
     constexpr float SECONDS = 0.5f;
     isBladeActive = false;
     AudioManager::PlayAudioWithKey("lightsaber_off");
-    if (CachedEmission()) emission->StopTrails();
-    if (idleEffect)
-        for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-            particles->StopAndClear();
+    EndTrails();
+    ClearIdleEffect();
     Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();
     if (!drawing) return;
     auto shrink = [drawing, bone = drawing->Bone(blade)](float size) {

@@ -70,7 +70,7 @@ void Spinner::Shoot() {
 }
 
 void Spinner::OnTapActivation() {
-    if (CachedEmission()) emission->StopTrails();
+    EndTrails();
     SetCurrentSpinnerState(SpinnerState::BeforeActivation);
 }
 

@@ -83,9 +83,7 @@ void Jackhammer::Finish(const Ref<CharacterBase>&, CollisionInfo&) {
 
 void Jackhammer::Miss() {
     if (skeletonAnimation) skeletonAnimation->Play(0, "default", true);
-    if (!idleEffect) return;
-    for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-        particles->StopAndClear();
+    ClearIdleEffect();
 }
 
 void Jackhammer::UpdateWeapon(float deltaTime) {
