@@ -16,11 +16,16 @@ void Gaze::Describe(Class<Gaze>& c) {
     c.Extends<Component>();
 }
 
-void Gaze::OnEnable() {
-    character = Get<CharacterBase>();
-    if (!character || !character->SkeletonAnimation()) return;
-    Ref<const Referable> self = this;
-    posed = character->SkeletonAnimation()->OnPosed.Connect(self, [this] { TurnHead(); });
+void Gaze::OnStep() {
+    Ref<CharacterBase> character = Get<CharacterBase>();
+    const bool isFree = !character->IsDead() && !character->IsInRagdoll();
+    turned += ((isFree ? WantedAngle(*character) : 0) - turned) * SHARE_OF_A_STEP;
+    const bool isTurned = isFree && std::abs(turned) >= SMALLEST;
+    if (isTurned == posed.IsOn()) return;
+    posed.End();
+    if (isTurned)
+        posed = character->SkeletonAnimation()->OnPosed.Connect(Ref<const Referable>(this),
+                                                                [this] { TurnHead(); });
 }
 
 void Gaze::OnDisable() {
@@ -28,21 +33,17 @@ void Gaze::OnDisable() {
 }
 
 // To what the camera follows, as long as it is in front of him.
-float Gaze::WantedAngle() const {
-    Ref<Level> level = character->GetLevel();
+float Gaze::WantedAngle(const CharacterBase& character) const {
+    Ref<Level> level = character.GetLevel();
     if (!level || !level->CameraTargetWeapon || !level->CameraTargetWeapon->IsActive()) return 0;
-    const Vector2 way = Flat(level->CameraTargetWeapon->Position() - character->BodyTransform()->Position());
-    const float ahead = character->IsFlipped() ? -way.x : way.x;
+    const Vector2 way = Flat(level->CameraTargetWeapon->Position() - character.BodyTransform()->Position());
+    const float ahead = character.IsFlipped() ? -way.x : way.x;
     return ahead > 0 ? std::clamp(ToDegrees(std::atan2(way.y, ahead)), LOWEST, HIGHEST) : 0;
 }
 
 void Gaze::TurnHead() {
-    const bool isFree = character && !character->IsDead() && !character->IsInRagdoll();
-    turned += ((isFree ? WantedAngle() : 0) - turned) * SHARE_OF_A_STEP;
-    if (!isFree || std::abs(turned) < SMALLEST) return;
-    Skeleton& skeleton = *character->SkeletonAnimation();
+    Skeleton& skeleton = *Get<CharacterBase>()->SkeletonAnimation();
     const int head = skeleton.Bone("head");
-    if (head < 0) return;
     const float up = skeleton.IsFlipped() ? -turned : turned;
     skeleton.PlaceBone(head, skeleton.BonePosition(head), skeleton.BoneAngle(head) + up);
 }

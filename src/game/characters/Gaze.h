@@ -1,19 +1,20 @@
 #pragma once
 // Turns a fighter's head after what flies, and back when nothing does.
+//
+// It has a say in his pose only as long as the head is turned: a puppet that nobody leads is posed faster.
 
 #include "game/characters/CharacterBase.h"
 
 class Gaze : public Component {
 public:
     static void Describe(Class<Gaze>& c);
-    void OnEnable() override;
+    void OnStep() override;
     void OnDisable() override;
 
 private:
     void TurnHead();
-    float WantedAngle() const;
+    float WantedAngle(const CharacterBase& character) const;
 
-    Ref<CharacterBase> character;
     Connection posed;
     float turned = 0;  // degrees upwards
 };
