@@ -1,6 +1,5 @@
 #include "game/weapons/EmittedObject.h"
 
-#include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -89,11 +88,8 @@ void EmittedObject::AffectCharacters(Vector3 position, float radius) {
 
 void EmittedObject::AffectCharacter(const Ref<CharacterBase>& character, Vector3 position, float radius) {
     if (!character || !character->RootRigidBody()) return;
-    std::vector<Ref<Collider>> touched = character->AffectedObjects(position, radius);
-    std::erase_if(touched, [layer = Physics::Layer("CharacterParts")](const Ref<Collider>& collider) {
-        return collider->Object().Layer() == layer;
-    });
-    if (!touched.empty()) Activate(character, Random().Element(touched));
+    const std::vector<Ref<Collider>> touched = character->AffectedObjects(position, radius);
+    if (!touched.empty()) Activate(character, touched.front());
 }
 
 void EmittedObject::Activate(const Ref<CharacterBase>& character, const Ref<Collider>& collider) {

@@ -175,14 +175,11 @@ void Level::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool c
 void Level::ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
                                              const PeriodicalDamageInfo& damageInfo) {
     if (character->IsInvinsible) return;
-    std::vector<Ref<Collider>> touched = character->AffectedObjects(damageInfo.position, damageInfo.radius);
-    // The bodies of a ragdoll are doubles of the parts that can be hit.
-    std::erase_if(touched, [layer = Physics::Layer("CharacterParts")](const Ref<Collider>& collider) {
-        return collider->Object().Layer() == layer;
-    });
+    const std::vector<Ref<Collider>> touched =
+        character->AffectedObjects(damageInfo.position, damageInfo.radius);
     if (touched.empty()) return;
     if (Ref<CharacterDamageHandler> handler = character->DamageHandler())
-        handler->AddDamage(damageInfo, Random().Element(touched));
+        handler->AddDamage(damageInfo, touched.front());
 }
 
 void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
