@@ -4,7 +4,7 @@
 
 #include "game/flow/match/Level.h"
 
-// What the computer does in its turn: it waits a second, aims, waits a second, lets go.
+// What the computer does in its turn: it waits, aims, waits again and lets go.
 class ComputerShot {
 public:
     // Once a turn; later calls do nothing until the weapon has left.
