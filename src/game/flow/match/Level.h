@@ -65,7 +65,6 @@ public:
 
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
-    static constexpr float NO_LIMIT = std::numeric_limits<float>::max();
 
     static void Describe(Class<Level>& c);
     Level();
@@ -237,7 +236,8 @@ public:
     void OnDestroy() override;
 
 protected:
-    void LetPlayerAim();
+    static constexpr float NO_LIMIT = std::numeric_limits<float>::max();  // shares of it can be shown
+
     // What both teams have.
     struct TeamState {
         CharacterList characters;
@@ -266,6 +266,7 @@ protected:
     virtual void CreateObjectsForTurn() {}
     virtual void OnCameraReachDestination();
     void SetCharactersDeflection();
+    void LetPlayerAim();
     void RefreshActiveCharactersWeapons();
     Routine WaitWhileFrozen();
     void SetTurnActiveActions(int count);
@@ -283,6 +284,7 @@ protected:
     void UpdateEmittedObjects(float deltaTime);
 
     // Camera
+    bool FollowWhoeverIsStruck();
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
     Ref<Character> ClosestToOrigin(const CharacterList& characters) const;
     Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners) const;

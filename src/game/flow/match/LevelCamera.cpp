@@ -41,24 +41,26 @@ Rect BoxAround(const Level::CharacterList& characters) {
 
 void Level::UpdateCameraFollow() {
     if (!IsNeedFollowArcherOrWeapon || !cameraSettings.isMoving) return;
-    if (cameraFollowMode == CameraFollowMode::Weapon) {
-        // Whoever is struck matters more than what has struck him.
-        CharacterList waiting = InactiveCharacters();
-        auto struck = std::find_if(waiting.begin(), waiting.end(),
-                                   [&](const auto& c) { return c->IsInRagdoll() && CanFollowCharacter(c); });
-        if (struck != waiting.end()) {
-            CameraTargetWeapon = nullptr;
-            CameraTargetCharacter = *struck;
-            cameraFollowMode = CameraFollowMode::Character;
-            CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0),
-                                        cameraSettings.characterOffset, FOLLOW_STRUCK_BLEND, true);
-            CameraController->SetScaleWithDuration(cameraSettings.size, STRUCK_CLOSER_SECONDS);
-        } else if (!CanFollowWeapon(CameraTargetWeapon)) {
-            SetCameraFollowToPlace();
-        }
-    }
+    if (cameraFollowMode == CameraFollowMode::Weapon && !FollowWhoeverIsStruck() &&
+        !CanFollowWeapon(CameraTargetWeapon))
+        SetCameraFollowToPlace();
     if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
         SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
+}
+
+// He matters more than what has struck him.
+bool Level::FollowWhoeverIsStruck() {
+    const CharacterList& waiting = InactiveCharacters();
+    auto struck = std::find_if(waiting.begin(), waiting.end(),
+                               [&](const auto& c) { return c->IsInRagdoll() && CanFollowCharacter(c); });
+    if (struck == waiting.end()) return false;
+    CameraTargetWeapon = nullptr;
+    CameraTargetCharacter = *struck;
+    cameraFollowMode = CameraFollowMode::Character;
+    CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0), cameraSettings.characterOffset,
+                                FOLLOW_STRUCK_BLEND, true);
+    CameraController->SetScaleWithDuration(cameraSettings.size, STRUCK_CLOSER_SECONDS);
+    return true;
 }
 
 void Level::SetCameraFollowToWeapon() {
