@@ -133,7 +133,6 @@ void Character::PrepareToTurn() {
 
     if (!hasGreated && level->IsTurnable()) {
         hasGreated = true;
-        hasTakenAim = false;
         if (!IsAI()) level->EnableDragging();  // a player needs no greeting to be over
         Later(this, animationRandomGap, [this] {
             if (IsDead() || hasTakenAim) return;
@@ -236,8 +235,9 @@ void Character::UserAimingActionDetected() {
     hasTakenAim = true;
     inactivityTime = 0;
     const std::string draw = animationCache->DrawAnimation(LaunchType());
-    if (!std::exchange(isWaitDrag, false) && animationCache->CurrentAnimation() == draw) return;
-    if (draw.empty()) return;
+    const bool wasWaiting = std::exchange(isWaitDrag, false);
+    const bool isDrawing = animationCache->CurrentAnimation() == draw;
+    if (draw.empty() || (isDrawing && !wasWaiting)) return;
     skeletonAnimation->SetBonesToRest();
     skeletonAnimation->Play(Cache::BODY_TRACK, draw, false)->time = DRAWN;
     ShowHeldWeapons();

@@ -82,6 +82,7 @@ public:
     Rect ShootBounds() const;
     int ShotsCount() const;
     bool IsFirstTeam() const;
+    bool IsPlayedHere() const { return !isAI && !IsMultiplayerEnemy; }  // by somebody at this device
     bool IsFatalityTarget() const;
 
     float Deflection = 0;  // degrees added to every aim

@@ -27,7 +27,7 @@ void Character::KillFinishHimCharacter() {
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
     Faint();
-    if (isAI || IsMultiplayerEnemy || level->GameType() == GameType::VSHuman)
+    if (!IsPlayedHere() || level->GameType() == GameType::VSHuman)
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },
             level->CameraMoveToWinnerDuration() * 0.5f + CHEER_SECONDS, false);

@@ -193,9 +193,7 @@ void FatalityBase::PlayFatalityStartSound() {
 void FatalityBase::PlayCrowdHappySound() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Level> level = Manager().GetLevel();
-    if (!Victim().IsAI() && !(victim && victim->IsMultiplayerEnemy) &&
-        !(level && level->GameType() == GameType::VSHuman))
-        return;
+    if (victim && victim->IsPlayedHere() && !(level && level->GameType() == GameType::VSHuman)) return;
     AudioManager::PlayAudioWithKey("crowd_glee");
     AudioManager::PlayAudioWithKey("crowd_loop");
 }

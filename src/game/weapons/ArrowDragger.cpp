@@ -131,20 +131,30 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     // What a button takes is no touch of the game field.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
-    Ref<Character> acting = level->ActiveTeamCharacterAny();
-    if (!acting || acting->IsAI() || acting->IsMultiplayerEnemy) return;
-    Paint({}, GIZMO_COLOR);
-    if (isDraggingEnabled)
-        BeginDrag(touch, *level, acting);
-    else if (level->GameType() != GameType::Zombies)
+    if (!BeginWaitingDrag(touch) && WhoAims(*level) && level->GameType() != GameType::Zombies)
         ActivateFlyingWeapons(*level);
+}
+
+Ref<Character> ArrowDragger::WhoAims(const Level& level) {
+    Ref<Character> acting = level.ActiveTeamCharacterAny();
+    return acting && acting->IsPlayedHere() ? acting : nullptr;
+}
+
+bool ArrowDragger::BeginWaitingDrag(const TouchInfo& touch) {
+    if (touch.id != waitingTouchId || !isDraggingEnabled) return false;
+    Ref<Level> level = CurrentLevel();
+    Ref<Character> acting = level && !level->IsLevelFinished ? WhoAims(*level) : nullptr;
+    if (!acting) return false;
+    BeginDrag(touch, *level, acting);
+    return true;
 }
 
 void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting) {
     isStretchedEnough = false;
     reservedTouchId = touch.id;
     waitingTouchId = NO_TOUCH;
-    beginPosition = touch.position;
+    beginPosition = touch.startPosition;
+    Paint({}, GIZMO_COLOR);
     if (IDraggerGizmos* gizmos = Gizmos()) {
         gizmos->SetPosition(GizmoPosition(0));
         gizmos->SetParameters(0, 0);
@@ -156,17 +166,6 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
             level.ActiveWeapon()->LaunchType(), level.AimTargetCharacter()->BodyTransform()->Position(),
             acting->CalculateHitProbability(false, true), false, AimType::AimByVelocity);
     OnStartTargeting();
-}
-
-bool ArrowDragger::BeginWaitingDrag(const TouchInfo& touch) {
-    if (touch.id != waitingTouchId || !isDraggingEnabled) return false;
-    Ref<Level> level = CurrentLevel();
-    Ref<Character> acting = level ? level->ActiveTeamCharacterAny() : nullptr;
-    if (!acting || acting->IsAI() || acting->IsMultiplayerEnemy || level->IsLevelFinished) return false;
-    Paint({}, GIZMO_COLOR);
-    BeginDrag(touch, *level, acting);
-    beginPosition = touch.startPosition;
-    return true;
 }
 
 void ArrowDragger::TouchHeld(const TouchInfo& touch) {

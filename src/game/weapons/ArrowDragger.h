@@ -38,8 +38,8 @@ private:
     void TouchHeld(const TouchInfo& touch);
     void TouchMoved(const TouchInfo& touch);
     void TouchEnded(const TouchInfo& touch);
+    bool BeginWaitingDrag(const TouchInfo& touch);  // once somebody can aim
     void BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting);
-    bool BeginWaitingDrag(const TouchInfo& touch);
     void ActivateFlyingWeapons(Level& level);
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
@@ -47,6 +47,7 @@ private:
     void Paint(Color dots, Color tag);
     Vector2 GizmoPosition(float shotAngle) const;  // degrees; in pixels
     Ref<Level> CurrentLevel() const;
+    static Ref<Character> WhoAims(const Level& level);  // none while nobody here plays the acting team
     Ref<::TrajectoryDrawer> TrajectoryDrawer();
     Ref<::TrajectoryDrawer> TutorialTrajectoryDrawer();
     bool IsTutorialTrajectoryDrawerEnabled() const;

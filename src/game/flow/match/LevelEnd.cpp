@@ -118,7 +118,7 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
     if (std::exchange(IsLevelFinished, true)) return;
     CameraController->RemoveBlur();
     isFinishHimScreenActive = false;
-    if (deadCharacter->IsAI() || deadCharacter->IsMultiplayerEnemy) SwitchActiveArcher();
+    if (!deadCharacter->IsPlayedHere()) SwitchActiveArcher();
 
     const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     Ref<Character> winner = Team(winning).center;

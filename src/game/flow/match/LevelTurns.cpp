@@ -153,9 +153,8 @@ void Level::EnableDragging() {
 
 void Level::LetPlayerAim() {
     CharacterList shooting = ShootingActiveCharacters();
-    const bool canAim = std::any_of(shooting.begin(), shooting.end(), [](const auto& c) {
-        return !c->IsAI() && !c->IsMultiplayerEnemy && !c->IsFinishHim;
-    });
+    const bool canAim = std::any_of(shooting.begin(), shooting.end(),
+                                    [](const auto& c) { return c->IsPlayedHere() && !c->IsFinishHim; });
     if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
 }
 
@@ -228,7 +227,7 @@ void Level::UpdateLevel(float deltaTime) {
 
     if (!ArrowDragger) return;
     Ref<Character> acting = ActiveTeamCharacterAny();
-    if (acting && !acting->IsAI() && !acting->IsMultiplayerEnemy && ArrowDragger->IsDraggingEnabled() &&
+    if (acting && acting->IsPlayedHere() && ArrowDragger->IsDraggingEnabled() &&
         !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& character : AliveActiveCharacters())
             character->UpdateInactivityAnimation(deltaTime);
