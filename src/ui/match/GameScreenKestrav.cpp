@@ -270,9 +270,12 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Then([this] { finishHimContainer->SetActive(false); });
 }
 
+// In the campaign it is the player who has won, or has lost.
 void GameScreenKestrav::ShowWinner(int team) {
     winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
-    winnerLabel->SetText(Format(LocalisationManager::LocalizedStringOrSource("ui.game.winner"),
-                                LocalisationManager::LocalizedStringOrSource(NameOf(team))));
+    auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
+    winnerLabel->SetText(stagesManager->IsActive
+                             ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
+                             : Format(text("ui.game.winner"), text(NameOf(team))));
     PopOut(winnerContainer);
 }

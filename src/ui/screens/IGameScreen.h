@@ -47,7 +47,7 @@ public:
     virtual void SetTurnTimerFill(float value, bool immediately) = 0;
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
-    virtual void ShowWinner(int team) = 0;  // where the campaign doesn't tell the result
+    virtual void ShowWinner(int team) = 0;
     virtual void ShowJollivenAnnouncer() = 0;
     virtual void ShowJollivenButton() = 0;
     virtual void PauseBrutalityEffects(bool isPaused) = 0;

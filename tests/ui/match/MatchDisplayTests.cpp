@@ -1,6 +1,7 @@
 // What is seen during a match, in a real one.
 
 #include "game/MatchTest.h"
+#include "game/world/CameraController.h"
 #include "ui/match/GameScreenKestrav.h"
 #include "ui/screens/AmountFx.h"
 #include "ui/screens/ResurrectionScreen.h"
@@ -148,6 +149,23 @@ TEST_F(MatchDisplay, TheCallToFinishComesAndGoes) {
     Pass(1.2);
     EXPECT_TRUE(isHeaderAway);
     EXPECT_FALSE(Find("finishHimContainer")->IsActive());
+}
+
+TEST_F(MatchDisplay, TheCampaignTellsThePlayerHowHeDid) {
+    StartMatch();
+    GameScreen()->ShowWinner(1);
+    EXPECT_EQ(TextOf("winnerLabel"), "VICTORY");
+    GameScreen()->ShowWinner(2);
+    EXPECT_EQ(TextOf("winnerLabel"), "DEFEAT");
+}
+
+TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
+    StartMatch();
+    ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
+    const float aim = GetLevel()->AliveInactiveCharacters().front()->Position().x;
+    GetLevel()->CameraController->SetPosition({aim, 300});
+    Pass(0.1);
+    EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
 }
 
 TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {

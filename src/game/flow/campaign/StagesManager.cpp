@@ -23,7 +23,7 @@ Event<> StagesManager::OnWorldChangedInUI;
 namespace {
 constexpr int FIRST_REAL_WORLD = 1;  // world 0 is the tutorial's
 constexpr int NONE_CHOSEN = -1;
-constexpr float SECONDS_OF_RESULT = 2;
+constexpr float SECONDS_OF_VICTORY = 2, SECONDS_OF_DEFEAT = 0.7f;
 constexpr int MOST_SURVIVORS = 7;  // as the formations have it
 }  // namespace
 
@@ -330,7 +330,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
         profile->StagesInfo().StageWinsCount(profile->GetWorldProgress(currentWorldIndex)) == 0;
     Managers::Instance()->CachedRewardsManager()->SetStageReward(
         currentStageConfig->GetReward(isWin, isFirst));
-    ShowResult();
+    ShowResult(isWin);
     CommonEvents::SendLevelFinish(number, profile->StageTime(),
                                   isWin ? LevelResult::Complete : LevelResult::Fail,
                                   number == 0 ? GameManager::TutorialLevelId : "");
@@ -341,7 +341,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
 }
 
 // Without a page that shows the result, the campaign simply goes on.
-void StagesManager::ShowResult() {
+void StagesManager::ShowResult(bool isWin) {
     AudioManager::SetVolumeForSound("theme_main", 0);
     AudioManager::SetVolumeForSound("theme_result_screen", 1);
     Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
@@ -354,7 +354,8 @@ void StagesManager::ShowResult() {
             game->StartMenu();
         });
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, goOn, SECONDS_OF_RESULT, false);
+    Scheduler::Instance()->CallMethodWithDelay(this, goOn, isWin ? SECONDS_OF_VICTORY : SECONDS_OF_DEFEAT,
+                                               false);
 }
 
 void StagesManager::RegisterWin() {

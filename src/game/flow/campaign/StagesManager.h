@@ -95,7 +95,7 @@ private:
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
     void OnStageLevelEnd(bool isWin);
-    void ShowResult();
+    void ShowResult(bool isWin);
     void RegisterWin();
     void CheckAchievements();
     void CustomGUI_OnDebugGUI();

@@ -133,7 +133,7 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
         NavigateToCharacter(winner && (winning == 1 || !isCampaign) ? winner : deadCharacter,
                             cameraMoveToWinnerDuration, &cameraMoveToWinnerCurve, towardsMedal / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
-        if (IGameScreen* screen = GameScreen(); screen && !isCampaign) screen->ShowWinner(winning);
+        if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
     };
     Scheduler::Instance()->CallMethodWithDelay(this, cheer, WINNERS_DELAY, false);
     if (winner && !(IsCampaign() && campaign->HasNextLevel()))
