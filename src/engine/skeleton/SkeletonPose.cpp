@@ -237,9 +237,15 @@ void SkeletonPose::Evaluate(const TrackEntry& entry, std::vector<Move>& moves) c
     }
 }
 
+// What is mirrored on one side turns over in a quarter of the time: edge-on, nobody would see it.
+static float BetweenScales(float a, float b, float t) {
+    constexpr float HASTE = 4;
+    return Lerp(a, b, a * b < 0 ? std::clamp((t - 0.5f) * HASTE + 0.5f, 0.f, 1.f) : t);
+}
+
 SkeletonPose::Move SkeletonPose::Between(const Move& a, const Move& b, float t) {
     return {a.angle + AngleBetween(a.angle, b.angle) * t, a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t,
-            a.sx + (b.sx - a.sx) * t, a.sy + (b.sy - a.sy) * t};
+            BetweenScales(a.sx, b.sx, t), BetweenScales(a.sy, b.sy, t)};
 }
 
 void SkeletonPose::PoseBase(bool withPlaces) {
