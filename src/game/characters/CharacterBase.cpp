@@ -257,7 +257,9 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     if (info.isCritical || (isBlow && Clock::GameTime() >= nextDamageShownAt)) {
         nextDamageShownAt = Clock::GameTime() + SECONDS_OF_GATHERING;
-        if (damage >= 1) level->ShowDamageFx(info.position, int(damage), info.isCritical, IsDead());
+        Vector3 place = info.position;  // but never before the face
+        if (headCollider) place.y = std::max(place.y, headCollider->Position().y);
+        if (damage >= 1) level->ShowDamageFx(place, int(damage), info.isCritical, IsDead());
         return;
     }
     const bool isGathering = unshownDamage > 0;
