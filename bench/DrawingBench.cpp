@@ -60,6 +60,7 @@ Costs DrawAMatch() {
         double time = Milliseconds([&] {
             list.Begin({1920, 1080}, 1);
             Stage::Draw(list, {1920, 1080});
+            list.Finish();
         });
         (frames++ ? costs.later : costs.first) += time;
     };

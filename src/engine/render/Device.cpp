@@ -21,7 +21,7 @@ constexpr int SAMPLES = 4;
 
 // A picture in memory: drawn with several samples a pixel, then brought down to one.
 struct Target {
-    GLuint drawn = 0, resolved = 0, buffers[2] = {};
+    GLuint drawn = 0, samples = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
     int width = 0, height = 0;
 
     bool Make(int newWidth, int newHeight) {
@@ -31,35 +31,48 @@ struct Target {
         height = newHeight;
         GLuint frames[2];
         glGenFramebuffers(2, frames);
-        glGenRenderbuffers(2, buffers);
         drawn = frames[0];
         resolved = frames[1];
-        for (int i : {0, 1}) {
-            glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
-            glRenderbufferStorageMultisample(GL_RENDERBUFFER, i == 0 ? SAMPLES : 0, GL_RGBA8, width, height);
-            glBindFramebuffer(GL_FRAMEBUFFER, frames[i]);
-            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[i]);
-            if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) return false;
-        }
-        return true;
+
+        glGenRenderbuffers(1, &samples);
+        glBindRenderbuffer(GL_RENDERBUFFER, samples);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, SAMPLES, GL_RGBA8, width, height);
+        glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) return false;
+
+        glGenTextures(1, &pixels);
+        glBindTexture(GL_TEXTURE_2D, pixels);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+        glBindFramebuffer(GL_FRAMEBUFFER, resolved);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
+        return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     }
     void Free() {
+        if (!drawn) return;
         GLuint frames[2] = {drawn, resolved};
-        if (drawn) glDeleteFramebuffers(2, frames), glDeleteRenderbuffers(2, buffers);
+        glDeleteFramebuffers(2, frames);
+        glDeleteRenderbuffers(1, &samples);
+        glDeleteTextures(1, &pixels);
         drawn = 0;
     }
-    std::vector<std::uint8_t> Read() {  // RGBA, from the bottom up
+    // Within the scissors.
+    void Resolve() {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    std::vector<std::uint8_t> Read() {  // RGBA, from the bottom up
+        glDisable(GL_SCISSOR_TEST);
+        Resolve();
         glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved);
-        std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
-        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-        return pixels;
+        std::vector<std::uint8_t> bytes(std::size_t(width) * std::size_t(height) * 4);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
+        return bytes;
     }
 };
 
-// Corners come in virtual pixels of the screen.
+// Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours.
 constexpr const char* CORNER_SHADER = R"(#version 300 es
     uniform vec2 screen;
     in vec2 place, texturePlace;
@@ -67,7 +80,7 @@ constexpr const char* CORNER_SHADER = R"(#version 300 es
     out vec4 ink;
     out vec2 spot;
     void main() {
-        ink = color;
+        ink = vec4(color.rgb * color.a, color.a);
         spot = texturePlace;
         gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
     })";
@@ -82,7 +95,13 @@ constexpr const char* LETTER_SHADER = R"(#version 300 es
     in vec4 ink;
     in vec2 spot;
     out vec4 pixel;
-    void main() { pixel = vec4(ink.rgb, ink.a * texture(atlas, spot / vec2(textureSize(atlas, 0))).r); })";
+    void main() { pixel = ink * texture(atlas, spot / vec2(textureSize(atlas, 0))).r; })";
+constexpr const char* ASIDE_SHADER = R"(#version 300 es
+    precision mediump float;
+    uniform sampler2D aside;
+    in vec4 ink;
+    out vec4 pixel;
+    void main() { pixel = ink.a * texelFetch(aside, ivec2(gl_FragCoord.xy), 0); })";
 
 enum Attribute : GLuint { PLACE, COLOR, TEXTURE_PLACE };
 
@@ -94,10 +113,10 @@ struct State {
     EGLSurface surface = EGL_NO_SURFACE;
     int width = 0, height = 0;
 
-    GLuint paper = 0, letters = 0;  // programs
+    GLuint paper = 0, letters = 0, aside = 0;  // programs
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
     std::size_t textRoom = 0;  // glyphs that textIndices serve
-    Target picture;
+    Target picture, sheetAside;
 
     FrameList list;
     Color background;
@@ -169,7 +188,8 @@ GLuint MakeProgram(const char* pixels) {
 bool MakeTools() {
     device.paper = MakeProgram(PAPER_SHADER);
     device.letters = MakeProgram(LETTER_SHADER);
-    if (!device.paper || !device.letters) return Fail("the driver doesn't take the shaders");
+    device.aside = MakeProgram(ASIDE_SHADER);
+    if (!device.paper || !device.letters || !device.aside) return Fail("the driver doesn't take the shaders");
     GLuint* buffers[] = {&device.corners, &device.indices, &device.textCorners, &device.textIndices};
     for (GLuint* buffer : buffers) glGenBuffers(1, buffer);
     glGenTextures(1, &device.atlas);
@@ -223,8 +243,8 @@ void DescribeCorners(GLuint buffer) {
     }
 }
 
-// Draws what was gathered into the frame buffer that is bound.
-void Paint() {
+// Draws what was gathered.
+void Paint(GLuint frameBuffer) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
     const Rect picture = Host::PictureArea({device.width, device.height});
@@ -235,6 +255,7 @@ void Paint() {
         glScissor(low.x, low.y, std::max(0, high.x - low.x), std::max(0, high.y - low.y));
     };
     const Rect whole{Vector2(0), screen};
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(int(corner.x), int(corner.y), int(pixels.x), int(pixels.y));
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
@@ -243,21 +264,43 @@ void Paint() {
     show(whole);
     glClearColor(device.background.r, device.background.g, device.background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    for (const FrameList::Batch& batch : list.Batches()) {
+    using Batch = FrameList::Batch;
+    bool isAside = false;
+    for (const Batch& batch : list.Batches()) {
+        if (batch.isAside && !isAside) {
+            if (!device.sheetAside.Make(device.width, device.height)) continue;
+            glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
+            glDisable(GL_SCISSOR_TEST);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            glEnable(GL_SCISSOR_TEST);
+        }
+        isAside = batch.isAside;
         show(batch.clip.IsNothing() ? whole : batch.clip);
-        GLuint program = batch.isText ? device.letters : device.paper;
+        if (batch.kind == Batch::Aside) {
+            device.sheetAside.Resolve();
+            glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+            glBindTexture(GL_TEXTURE_2D, device.sheetAside.pixels);
+        }
+
+        const bool isText = batch.kind == Batch::Text;
+        const GLuint program = isText                       ? device.letters
+                               : batch.kind == Batch::Aside ? device.aside
+                                                            : device.paper;
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
-        if (batch.isText)
+        (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
+        if (isText) {
+            glBindTexture(GL_TEXTURE_2D, device.atlas);
             DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
-        else
+        } else {
             DescribeCorners<ArtVertex>(device.corners);
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, batch.isText ? device.textIndices : device.indices);
-        std::size_t first = batch.isText ? batch.first / 4 * 6 : batch.first;
-        std::size_t count = batch.isText ? batch.count / 4 * 6 : batch.count;
+        }
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, isText ? device.textIndices : device.indices);
+        std::size_t first = isText ? batch.first / 4 * 6 : batch.first;
+        std::size_t count = isText ? batch.count / 4 * 6 : batch.count;
         glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(first * 4));
     }
@@ -275,6 +318,7 @@ void Gather() {
         device.list.View(Matrix4(1));
         device.list.Clip(Rect::Nothing());
     }
+    device.list.Finish();
 }
 
 }  // namespace
@@ -313,16 +357,14 @@ void Device::DrawFrame() {
     Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
     Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
     if (device.window) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        Paint();
+        Paint(0);
         SDL_GL_SwapWindow(device.window);
     }
 }
 
 bool Device::SavePicture(const std::string& file) {
     if (!device.isRunning || !device.picture.Make(device.width, device.height)) return false;
-    glBindFramebuffer(GL_FRAMEBUFFER, device.picture.drawn);
-    Paint();
+    Paint(device.picture.drawn);
     std::vector<std::uint8_t> pixels = device.picture.Read();
 
     png_image image{};
@@ -339,7 +381,8 @@ bool Device::SavePicture(const std::string& file) {
 }
 
 void Device::Stop() {
-    if (device.windowContext || device.context != EGL_NO_CONTEXT) device.picture.Free();
+    if (device.windowContext || device.context != EGL_NO_CONTEXT)
+        device.picture.Free(), device.sheetAside.Free();
     if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
     if (device.display != EGL_NO_DISPLAY) {
         eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);

@@ -40,6 +40,10 @@ public:
     // What follows is seen only inside this area of the screen (virtual pixels from the bottom left), until
     // the next call; Nothing(): everywhere.
     virtual void Clip(const Rect& area) = 0;
+    // What is drawn until EndFade is faded as one picture: nothing in it shines through what lies above. Not
+    // one inside the other.
+    virtual void BeginFade(float alpha) = 0;
+    virtual void EndFade() = 0;
     // From the space of what follows to virtual pixels of the screen, from the bottom left: the camera's, the
     // canvas's. At first there is none: places are pixels.
     virtual void View(const Matrix4& view) = 0;

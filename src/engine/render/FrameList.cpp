@@ -31,6 +31,7 @@ void FrameList::Begin(Vector2 screenSize, float pixelScale) {
     textCorners.clear();
     batches.clear();
     clip = Rect::Nothing();
+    fade.reset();
     view = Matrix4(1);
 }
 
@@ -50,18 +51,20 @@ bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {
     return screen.Overlaps({middle - half, middle + half});
 }
 
-FrameList::Batch& FrameList::BatchFor(bool isText) {
-    if (batches.empty() || batches.back().isText != isText || !(batches.back().clip == clip)) {
-        auto first = std::uint32_t(isText ? textCorners.size() : indexCount);
-        batches.push_back({isText, first, 0, clip});
+FrameList::Batch& FrameList::BatchFor(Batch::Kind kind) {
+    const bool isAside = fade.has_value();
+    if (batches.empty() || batches.back().kind != kind || batches.back().isAside != isAside ||
+        !(batches.back().clip == clip)) {
+        auto first = std::uint32_t(kind == Batch::Text ? textCorners.size() : indexCount);
+        batches.push_back({kind, isAside, first, 0, clip});
     }
     return batches.back();
 }
 
 // Room for new corners, which the new indices count from `firstCorner`.
 ArtVertex* FrameList::Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
-                           std::uint32_t firstCorner) {
-    BatchFor(false).count += std::uint32_t(newIndices.size());
+                           std::uint32_t firstCorner, Batch::Kind kind) {
+    BatchFor(kind).count += std::uint32_t(newIndices.size());
     if (corners.size() < cornerCount + newCorners) corners.resize((cornerCount + newCorners) * 2);
     if (indices.size() < indexCount + newIndices.size()) indices.resize((indexCount + newIndices.size()) * 2);
     std::uint32_t shift = std::uint32_t(cornerCount) - firstCorner;
@@ -152,9 +155,87 @@ void FrameList::Triangles(std::span<const ArtVertex> vertices, std::span<const s
 
 void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) {
     if (quads.empty()) return;
-    BatchFor(true).count += std::uint32_t(quads.size());
+    BatchFor(Batch::Text).count += std::uint32_t(quads.size());
     Flat flat = ToScreen(place);
     Tinter tinted(tint);
     for (const GlyphVertex& corner : quads)
         textCorners.push_back({flat * corner.position, corner.texture, tinted(corner.color)});
+}
+
+void FrameList::BeginFade(float alpha) {
+    fade = {alpha, cornerCount, textCorners.size()};
+}
+
+void FrameList::EndFade() {
+    const Fade ended = *std::exchange(fade, {});
+    Rect area = Rect::Nothing();
+    for (std::size_t i = ended.firstCorner; i < cornerCount; ++i) area.Add(corners[i].position);
+    for (std::size_t i = ended.firstTextCorner; i < textCorners.size(); ++i)
+        area.Add(textCorners[i].position);
+    if (area.IsNothing()) return;
+    area = {screen.ClosestPoint(glm::floor(area.min)), screen.ClosestPoint(glm::ceil(area.max))};
+
+    const std::uint32_t ink = PackColor({1, 1, 1, ended.alpha});
+    const ArtVertex sheet[] = {
+        {area.min, ink}, {{area.max.x, area.min.y}, ink}, {area.max, ink}, {{area.min.x, area.max.y}, ink}};
+    const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+    const Rect clipAround = std::exchange(clip, area);
+    std::copy_n(sheet, 4, Take(triangles, 4, 0, Batch::Aside));
+    clip = clipAround;
+}
+
+void FrameList::Finish() {
+    // Blending costs about as much as all else in a pixel. A draw call more costs something too, so it must
+    // be worth it.
+    const float large = screen.max.x * screen.max.y / 20;
+    static std::vector<Batch> finished;
+    finished.clear();
+    std::uint32_t kept = 0;
+    for (const Batch& batch : batches) {
+        if (batch.kind != Batch::Paper) {
+            finished.push_back(batch);
+            if (batch.kind == Batch::Text) continue;
+            finished.back().first = kept;
+            std::copy_n(&indices[batch.first], batch.count, &indices[kept]);
+            kept += batch.count;
+            continue;
+        }
+        const std::size_t firstRun = finished.size();
+        Batch run = batch;
+        float area = 0;  // of the run
+        auto begin = [&](Batch::Kind kind) {
+            run.kind = kind;
+            run.first = kept;
+            run.count = 0;
+            area = 0;
+        };
+        auto end = [&] {
+            if (area < large) run.kind = Batch::Paper;
+            if (finished.size() > firstRun && finished.back().kind == run.kind)
+                finished.back().count += run.count;
+            else if (run.count)
+                finished.push_back(run);
+        };
+        begin(Batch::Paper);
+        for (std::uint32_t at = batch.first; at < batch.first + batch.count; at += 3) {
+            const std::uint32_t* triangle = &indices[at];
+            const ArtVertex &a = corners[triangle[0]], &b = corners[triangle[1]], &c = corners[triangle[2]];
+            const Rect bounds{glm::min(a.position, glm::min(b.position, c.position)),
+                              glm::max(a.position, glm::max(b.position, c.position))};
+            if (!screen.Overlaps(bounds)) continue;
+            const bool isOpaque = (a.color & b.color & c.color) >> 24 == 255;
+            if (const auto kind = isOpaque ? Batch::OpaquePaper : Batch::Paper; kind != run.kind) {
+                end();
+                begin(kind);
+            }
+            const Vector2 ab = b.position - a.position, ac = c.position - a.position;
+            area += std::abs(ab.x * ac.y - ab.y * ac.x) / 2;
+            std::copy_n(triangle, 3, &indices[kept]);
+            kept += 3;
+            run.count += 3;
+        }
+        end();
+    }
+    indexCount = kept;
+    batches.swap(finished);
 }

@@ -2,18 +2,30 @@
 // Gathers what a frame draws: everything goes into a few large lists, already where it will be on the screen,
 // so that the device needs few calls.
 
+#include <optional>
+
 #include "engine/render/DrawList.h"
 
 class FrameList final : public DrawList {
 public:
     struct Batch {
-        bool isText;
+        enum Kind {
+            Paper,
+            OpaquePaper,  // nothing shines through, so it needs no blending
+            Text,
+            Aside,  // what the batches before it drew aside: two triangles whose tint fades it
+        };
+        Kind kind;
+        bool isAside;                // drawn on a sheet of its own, not into the picture
         std::uint32_t first, count;  // indices; for text the number of glyphs' corners
         Rect clip;                   // Nothing(): everywhere
     };
 
     // Empties it. The screen in virtual pixels, and how many real pixels each of them has.
     void Begin(Vector2 screenSize, float pixelScale);
+
+    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas.
+    void Finish();
 
     // In virtual pixels from the bottom left.
     std::span<const ArtVertex> Corners() const { return {corners.data(), cornerCount}; }
@@ -31,6 +43,8 @@ public:
                    const Matrix4& place, Color tint) override;
     void Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place, Color tint) override;
     void Clip(const Rect& area) override { clip = area; }
+    void BeginFade(float alpha) override;
+    void EndFade() override;
     void View(const Matrix4& newView) override { view = newView; }
     Matrix4 ToPixels(const Matrix4& place) const override;
 
@@ -42,9 +56,9 @@ private:
     Flat ToScreen(const Matrix4& place) const;
     bool IsSeen(const Rect& bounds, const Flat& flat) const;
     ArtVertex* Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
-                    std::uint32_t firstCorner);
+                    std::uint32_t firstCorner, Batch::Kind kind = Batch::Paper);
     void Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint);
-    Batch& BatchFor(bool isText);
+    Batch& BatchFor(Batch::Kind kind);
 
     // Larger than what is in use: filling them with zeros each frame would cost more than the rest.
     std::vector<ArtVertex> corners;
@@ -53,6 +67,11 @@ private:
     std::vector<GlyphVertex> textCorners;
     std::vector<Batch> batches;
     Rect screen, clip = Rect::Nothing();
+    struct Fade {
+        float alpha;
+        std::size_t firstCorner, firstTextCorner;
+    };
+    std::optional<Fade> fade;
     Matrix4 view{1};
     float pixels = 1;
 };

@@ -44,6 +44,56 @@ bool IsConvex(const Ring& ring) {
     return changes <= 2;
 }
 
+// Turns the shared side of two triangles wherever the other diagonal of their quadrangle is shorter. The
+// shape stays as it is, but its triangles become plump: slivers cost a graphics chip far more than what they
+// cover.
+void AvoidSlivers(const std::vector<Vector2>& points, std::span<std::uint32_t> corners) {
+    // A side begins at its corner and ends at the next one of its triangle. The same side of the neighbour
+    // runs the other way.
+    constexpr std::uint32_t NONE = ~0u;
+    auto next = [](std::uint32_t side) { return side % 3 == 2 ? side - 2 : side + 1; };
+    auto last = [](std::uint32_t side) { return side % 3 == 0 ? side + 2 : side - 1; };
+    static std::vector<std::pair<std::uint64_t, std::uint32_t>> sides;
+    static std::vector<std::uint32_t> twins;
+    sides.clear();
+    twins.assign(corners.size(), NONE);
+    for (std::uint32_t side = 0; side < corners.size(); ++side) {
+        auto [low, high] = std::minmax(corners[side], corners[next(side)]);
+        sides.emplace_back(std::uint64_t(low) << 32 | high, side);
+    }
+    std::sort(sides.begin(), sides.end());
+    for (std::size_t i = 1; i < sides.size(); ++i) {
+        auto [one, other] = std::pair(sides[i - 1].second, sides[i].second);
+        if (sides[i].first != sides[i - 1].first || corners[one] == corners[other]) continue;
+        if (twins[one] == NONE) twins[one] = other, twins[other] = one;
+    }
+    auto join = [&](std::uint32_t side, std::uint32_t twin) {
+        twins[side] = twin;
+        if (twin != NONE) twins[twin] = side;
+    };
+    auto isLeftTurn = [](Vector2 a, Vector2 b, Vector2 c) {
+        return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x) > 0;
+    };
+    for (bool isTidy = false; !std::exchange(isTidy, true);)
+        for (std::uint32_t side = 0; side < corners.size(); ++side) {
+            const std::uint32_t twin = twins[side];
+            if (twin == NONE) continue;
+            const std::uint32_t from = corners[side], to = corners[twin], left = corners[last(side)],
+                                right = corners[last(twin)];
+            if (Distance(points[left], points[right]) > 0.999f * Distance(points[from], points[to]) ||
+                !isLeftTurn(points[right], points[to], points[left]) ||
+                !isLeftTurn(points[left], points[from], points[right]))
+                continue;
+            corners[side] = right;
+            corners[twin] = left;
+            const std::uint32_t besideLeft = twins[last(side)];
+            join(side, twins[last(twin)]);
+            join(twin, besideLeft);
+            join(last(side), last(twin));
+            isTidy = false;
+        }
+}
+
 }  // namespace
 
 float Tessellator::Area(const Ring& ring) {
@@ -102,10 +152,13 @@ void Tessellator::AddRing(const Ring& ring, bool backwards) {
 void Tessellator::Fill(const std::vector<Ring>& rings, std::vector<Vector2>& points,
                        std::vector<std::uint32_t>& indices) {
     if (rings.size() == 1 && IsConvex(rings[0])) {
-        auto first = std::uint32_t(points.size());
+        // Cuts off every second corner, then again, until nothing is left.
+        const auto first = std::uint32_t(points.size()), count = std::uint32_t(rings[0].size());
         points.insert(points.end(), rings[0].begin(), rings[0].end());
-        for (std::uint32_t i = 2; i < rings[0].size(); ++i)
-            indices.insert(indices.end(), {first, first + i - 1, first + i});
+        for (std::uint32_t step = 1; 2 * step < count; step *= 2)
+            for (std::uint32_t i = 0; i + step < count; i += 2 * step)
+                indices.insert(indices.end(), {first + i, first + i + step,
+                                               i + 2 * step < count ? first + i + 2 * step : first});
         return;
     }
     auto* tess = static_cast<GLUtesselator*>(handle);
@@ -114,7 +167,9 @@ void Tessellator::Fill(const std::vector<Ring>& rings, std::vector<Vector2>& poi
     gluTessProperty(tess, GLU_TESS_WINDING_RULE, GLU_TESS_WINDING_NONZERO);
     gluTessBeginPolygon(tess, work);
     for (const Ring& ring : rings) AddRing(ring, false);
+    const std::size_t firstIndex = indices.size();
     gluTessEndPolygon(tess);
+    AvoidSlivers(points, std::span(indices).subspan(firstIndex));
     work->corners.clear();
 }
 
@@ -179,6 +234,8 @@ void Tessellator::Subtract(const std::vector<Ring>& rings, const std::vector<con
     gluTessBeginPolygon(tess, work);
     for (const Ring& ring : edges) AddRing(ring, false);
     for (const Ring* cover : covers) AddRing(*cover, true);
+    const std::size_t firstIndex = indices.size();
     gluTessEndPolygon(tess);
+    AvoidSlivers(points, std::span(indices).subspan(firstIndex));
     work->corners.clear();
 }

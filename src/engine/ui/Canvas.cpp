@@ -37,6 +37,7 @@ void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<It
             around.element = static_cast<Element*>(component);
         } else if (auto* group = dynamic_cast<CanvasGroup*>(component)) {
             around.alpha *= group->Alpha();
+            if (!around.fading && group->Alpha() < 1) around.fading = group;
             around.catches &= group->blocksTouches;
         } else if (auto* canvas = dynamic_cast<Canvas*>(component)) {
             around.order = canvas->Order();
@@ -60,7 +61,7 @@ void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<It
 
 std::vector<CanvasKeeper::Item> CanvasKeeper::Gather(const SceneObject& top) {
     std::vector<Item> items;
-    Gather(top, {nullptr, 0, 1, Vector2(0), true}, items);
+    Gather(top, {nullptr, 0, 1, nullptr, Vector2(0), true}, items);
     std::stable_sort(items.begin(), items.end(),
                      [](const Item& a, const Item& b) { return a.order < b.order; });
     return items;
@@ -70,7 +71,7 @@ std::vector<CanvasKeeper::Item> CanvasKeeper::Gather() {
     std::vector<Item> items;
     for (const SceneObject* root : Scene::Roots())
         if (Element::Of(*root) && !root->Get<WorldCanvas>())
-            Gather(*root, {nullptr, 0, 1, Vector2(0), true}, items);
+            Gather(*root, {nullptr, 0, 1, nullptr, Vector2(0), true}, items);
     std::stable_sort(items.begin(), items.end(),
                      [](const Item& a, const Item& b) { return a.order < b.order; });
     return items;
@@ -81,8 +82,17 @@ std::vector<CanvasKeeper::Item> CanvasKeeper::Gather() {
 void CanvasKeeper::Draw(DrawList& list, const std::vector<Item>& items, const Matrix4* view) {
     Vector2 shift(0);
     if (view) list.View(*view);
+    const CanvasGroup* fading = nullptr;
+    auto fade = [&](const CanvasGroup* group) {
+        if (group == fading) return;
+        if (fading) list.EndFade();
+        if (group) list.BeginFade(group->Alpha());
+        fading = group;
+    };
     for (const Item& item : items) {
         if (item.alpha <= 0) continue;
+        fade(item.fading);
+        const float alpha = fading ? item.alpha / fading->Alpha() : item.alpha;
         for (Component* component : item.element->Object().Components()) {
             auto* graphic = dynamic_cast<Graphic*>(component);
             if (!graphic || !graphic->IsRunning()) continue;
@@ -90,9 +100,10 @@ void CanvasKeeper::Draw(DrawList& list, const std::vector<Item>& items, const Ma
                 shift = item.shift;
                 list.View(glm::translate(*view, Vector3(shift, 0)));
             }
-            Guarded("an element", [&] { graphic->Draw(list, *item.element, item.alpha); });
+            Guarded("an element", [&] { graphic->Draw(list, *item.element, alpha); });
         }
     }
+    fade(nullptr);
 }
 
 void Ui::Draw(DrawList& list) {

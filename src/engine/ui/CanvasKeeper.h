@@ -19,9 +19,10 @@ public:
     struct Item {
         const Element* element;
         int order;
-        float alpha;
-        Vector2 shift;  // what lies on a pressed button sinks with it
-        bool catches;   // false: its groups let touches pass
+        float alpha;                // of all groups around it
+        const CanvasGroup* fading;  // the outermost half-transparent one, which fades as one picture
+        Vector2 shift;              // what lies on a pressed button sinks with it
+        bool catches;               // false: its groups let touches pass
     };
     static std::vector<Item> Gather();  // all that is on the screen
     static std::vector<Item> Gather(const SceneObject& top);

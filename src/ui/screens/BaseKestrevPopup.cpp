@@ -92,7 +92,7 @@ void BaseKestrevPopup::Move(bool appears) {
     fade = Tween::To(
                this, ANIMATION_DURATION, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(),
                appears ? 1.f : 0.f)
-               .SetEase(appears ? Ease::OutQuart : Ease::InQuart)  // half-transparent sheets show one another
+               .SetEase(appears ? Ease::OutQuad : Ease::InQuad)
                .RealTime();
     SceneObject* sheet = &popupTransform->Object();
     if (needScale) {

@@ -6,8 +6,7 @@
 
 void LoaderScreen::Describe(Class<LoaderScreen>& c) {
     c.Extends<Component>();
-    c.Field("loaderImage", &LoaderScreen::loaderImage);
-    c.Field("backImage", &LoaderScreen::backImage);
+    c.Field("canvasGroup", &LoaderScreen::canvasGroup);
     c.Field("fadeDuration", &LoaderScreen::fadeDuration);
 }
 REGISTER(LoaderScreen)
@@ -27,9 +26,8 @@ void LoaderScreen::GameManager_OnGameLoaded() {
 }
 
 void LoaderScreen::Hide() {
-    backImage->Object().SetActive(false);  // else it would darken what appears
     Tween::To(
-        this, fadeDuration, [this](float alpha) { loaderImage->SetAlpha(alpha); }, 1.f, 0.f)
+        this, fadeDuration, [this](float alpha) { canvasGroup->SetAlpha(alpha); }, 1.f, 0.f)
         .SetEase(Ease::InQuad)
         .OnComplete([this] {
             OnLoaderHide();

@@ -1,7 +1,7 @@
 #pragma once
 // The picture in front of everything while the game loads.
 
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Widgets.h"
 
 class LoaderScreen : public Component {
 public:
@@ -17,6 +17,6 @@ public:
 private:
     void GameManager_OnGameLoaded();
 
-    Ref<Image> loaderImage, backImage;
+    Ref<CanvasGroup> canvasGroup;
     float fadeDuration = 0.35f;  // seconds; the curtain behind it shuts meanwhile
 };

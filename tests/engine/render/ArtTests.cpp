@@ -10,12 +10,12 @@ std::unique_ptr<Art> Cut(const std::string& inside, bool asSheet = false) {
 }
 
 float AreaOf(const std::vector<Vector2>& points, const std::vector<std::uint32_t>& indices) {
-    float area = 0;
+    double area = 0;
     for (std::size_t i = 0; i < indices.size(); i += 3) {
         Vector2 a = points[indices[i]], b = points[indices[i + 1]] - a, c = points[indices[i + 2]] - a;
         area += std::abs(b.x * c.y - b.y * c.x) / 2;
     }
-    return area;
+    return float(area);
 }
 float AreaOf(const Art& art) {
     std::vector<Vector2> points;
@@ -60,6 +60,29 @@ TEST(Art, CutsShapesToTheirArea) {
         Rect bounds = art->BoundsOf(0);
         EXPECT_NEAR(Distance(bounds.min, one.bounds.min) + Distance(bounds.max, one.bounds.max), 0, 0.3f)
             << one.svg;
+    }
+}
+
+// A sliver costs a graphics chip as much as a strip several pixels wide.
+TEST(Art, CutsNoSliversWhereItNeedNot) {
+    std::string hills = "<path d='M0 50";
+    for (int x = 0; x <= 100; ++x) {
+        const int y = x % 20 < 10 ? 20 + x % 10 : 30 - x % 10;
+        hills += "L" + std::to_string(x) + " " + std::to_string(y);
+    }
+    struct {
+        std::string svg;
+        float most;  // the sides of all triangles together
+    } cases[] = {{hills + "L100 50Z'/>", 3500}, {"<circle cx='50' cy='25' r='25'/>", 1600}};
+    for (const auto& one : cases) {
+        auto art = Cut(one.svg);
+        float sides = 0;
+        for (std::size_t i = 0; i < art->Indices().size(); ++i) {
+            const std::size_t next = i % 3 == 2 ? i - 2 : i + 1;
+            sides += Distance(art->Vertices()[art->Indices()[i]].position,
+                              art->Vertices()[art->Indices()[next]].position);
+        }
+        EXPECT_LT(sides, one.most) << one.svg;
     }
 }
 

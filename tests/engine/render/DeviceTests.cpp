@@ -143,3 +143,63 @@ TEST_F(DeviceTest, SaysWhenAPictureCantBeSaved) {
     EXPECT_FALSE(Device::SavePicture(folder / "no/such/folder.png"));
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
+
+// Half of what lies aside is seen, wherever its things lie on each other.
+TEST_F(DeviceTest, FadesAGroupAsOnePicture) {
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        auto square = [&](float x, float y, const char* color) {
+            const std::uint32_t ink = PackColor(Color::FromHex(color));
+            const ArtVertex corners[] = {
+                {{x, y}, ink}, {{x + 400, y}, ink}, {{x + 400, y + 400}, ink}, {{x, y + 400}, ink}};
+            const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
+            list.Triangles(corners, indices);
+        };
+        square(0, 0, "#FFFFFF");
+        list.BeginFade(0.5f);
+        square(200, 200, "#FF0000");
+        square(300, 300, "#0000FF");
+        square(300, 300, "#00FF0080");
+        list.EndFade();
+        square(600, 600, "#FFFFFF");
+        list.BeginFade(0.25f);
+        square(1000, 0, "#FFFFFF");
+        list.EndFade();
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(50, 50, "#FFFFFF"));
+    EXPECT_TRUE(png.Is(125, 125, "#FF8080"));  // over white
+    EXPECT_TRUE(png.Is(175, 175, "#80BFBF"));  // nothing red shines through
+    EXPECT_TRUE(png.Is(225, 225, "#085E66"));  // over the background
+    EXPECT_TRUE(png.Is(325, 325, "#FFFFFF"));  // what comes later lies above it
+    EXPECT_TRUE(png.Is(600, 100, "#4B6C7A"));  // the next one begins anew
+    EXPECT_TRUE(png.Is(600, 300, "#0F3B4D"));
+}
+
+TEST_F(DeviceTest, DrawsOnlyWhatIsOnTheScreenAndKeepsTheOrder) {
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        auto triangle = [&](Vector2 at, float size, const char* color) {
+            const std::uint32_t ink = PackColor(Color::FromHex(color));
+            const ArtVertex corners[] = {
+                {at, ink}, {at + Vector2(size, 0), ink}, {at + Vector2(0, size), ink}};
+            const std::uint32_t indices[] = {0, 1, 2};
+            list.Triangles(corners, indices);
+        };
+        triangle({-10, -10}, 4000, "#FFFFFF");  // large ones need no blending, all others are blended
+        triangle({100, 100}, 1000, "#00000080");
+        triangle({100, 100}, 100, "#FF0000");
+        triangle({0, 500}, 1000, "#0000FF");
+        triangle({0, 500}, 1000, "#FFFFFF80");
+        triangle({-500, 0}, 400, "#FF0000");  // not to be seen
+        triangle({0, 1090}, 400, "#FF0000");
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(20, 20, "#FFFFFF"));
+    EXPECT_TRUE(png.Is(60, 60, "#FF0000"));
+    EXPECT_TRUE(png.Is(200, 100, "#7F7F7F"));
+    EXPECT_TRUE(png.Is(100, 300, "#8080FF"));
+    EXPECT_EQ(Device::LastFrame().triangles, 5);
+}

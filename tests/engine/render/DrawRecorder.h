@@ -26,27 +26,31 @@ public:
     }
 
     void Part(const Art& art, int part, const Matrix4& place, Color tint) override {
-        calls.push_back({NameOf(art, part), place, tint});
+        calls.push_back({NameOf(art, part), place, Faded(tint)});
     }
     void Group(const Art& art, int part, const Matrix4& place, Color tint,
                std::span<const PartPose>) override {
-        calls.push_back({NameOf(art, part), place, tint});
+        calls.push_back({NameOf(art, part), place, Faded(tint)});
     }
     void Silhouette(const Art& art, int part, const Matrix4& place, Color color,
                     std::span<const int>) override {
-        calls.push_back({"~" + NameOf(art, part), place, color});
+        calls.push_back({"~" + NameOf(art, part), place, Faded(color)});
     }
     void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4&,
                    Color) override {}
     void Glyphs(std::span<const GlyphVertex>, const Matrix4& place, Color tint) override {
-        calls.push_back({"writing", place, tint});
+        calls.push_back({"writing", place, Faded(tint)});
     }
     void Clip(const Rect&) override {}
+    void BeginFade(float alpha) override { fade = alpha; }
+    void EndFade() override { fade = 1; }
     void View(const Matrix4&) override {}
     Matrix4 ToPixels(const Matrix4& place) const override { return place; }
 
 private:
+    Color Faded(const Color& color) const { return color.WithAlpha(color.a * fade); }
     static std::string NameOf(const Art& art, int part) {
         return part > 0 ? art.Parts()[std::size_t(part)].name : art.Path();
     }
+    float fade = 1;
 };

@@ -270,7 +270,7 @@ TEST_F(Screens, EveryPopupHearsTheBackKeyAndKnowsWhetherItIsMeant) {
 
 TEST_F(Screens, TheLoaderLeavesWhenTheGameHasLoaded) {
     Ref<SceneObject> loader = Show(
-        R"({"class": "LoaderScreen", "children": [{"name": "backImage", "piece": "p"}, {"name": "loaderImage", "piece": "p"}]})");
+        R"({"class": "LoaderScreen", "name": "canvasGroup", "group": true, "children": [{"piece": "p"}]})");
     LoaderScreen::OnLoaderHide.Connect(screens, [&] { told += loader ? "hidden " : "too late "; });
     Pass(2);
     EXPECT_TRUE(loader);
