@@ -163,17 +163,40 @@ void FrameList::Glyphs(std::span<const GlyphVertex> quads, const Matrix4& place,
 }
 
 void FrameList::BeginFade(float alpha) {
-    fade = {alpha, cornerCount, textCorners.size()};
+    fade = {alpha, batches.size(), cornerCount, textCorners.size()};
+}
+
+// A popup lies on a veil over the whole screen. Faded by itself, that needs no sheet as large as the screen;
+// nobody sees that it then shines through the popup too.
+void FrameList::TakeOutVeil(Fade& from) {
+    if (from.firstCorner == cornerCount || batches[from.firstBatch].kind != Batch::Paper) return;
+    const std::uint32_t ink = corners[from.firstCorner].color;
+    std::size_t end = from.firstCorner;
+    Rect area = Rect::Nothing();
+    for (; end < cornerCount && corners[end].color == ink; ++end) area.Add(corners[end].position);
+    if (ink >> 24 == 255 || !area.Contains(screen.min) || !area.Contains(screen.max)) return;
+
+    Tinter tinted({1, 1, 1, from.alpha});
+    for (std::size_t i = from.firstCorner; i < end; ++i) corners[i].color = tinted(ink);
+    from.firstCorner = end;
+    Batch veil = batches[from.firstBatch];
+    veil.isAside = false;
+    veil.count = 0;
+    while (veil.first + veil.count < indexCount && indices[veil.first + veil.count] < end) ++veil.count;
+    batches[from.firstBatch].first += veil.count;
+    batches[from.firstBatch].count -= veil.count;
+    batches.insert(batches.begin() + std::ptrdiff_t(from.firstBatch), veil);
 }
 
 void FrameList::EndFade() {
-    const Fade ended = *std::exchange(fade, {});
+    Fade ended = *std::exchange(fade, {});
+    TakeOutVeil(ended);
     Rect area = Rect::Nothing();
     for (std::size_t i = ended.firstCorner; i < cornerCount; ++i) area.Add(corners[i].position);
     for (std::size_t i = ended.firstTextCorner; i < textCorners.size(); ++i)
         area.Add(textCorners[i].position);
     if (area.IsNothing()) return;
-    area = {screen.ClosestPoint(glm::floor(area.min)), screen.ClosestPoint(glm::ceil(area.max))};
+    area = {screen.ClosestPoint(area.min - 2.f), screen.ClosestPoint(area.max + 2.f)};  // with soft edges
 
     const std::uint32_t ink = PackColor({1, 1, 1, ended.alpha});
     const ArtVertex sheet[] = {

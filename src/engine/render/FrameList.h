@@ -69,9 +69,10 @@ private:
     Rect screen, clip = Rect::Nothing();
     struct Fade {
         float alpha;
-        std::size_t firstCorner, firstTextCorner;
+        std::size_t firstBatch, firstCorner, firstTextCorner;
     };
     std::optional<Fade> fade;
+    void TakeOutVeil(Fade& from);
     Matrix4 view{1};
     float pixels = 1;
 };

@@ -203,3 +203,30 @@ TEST_F(DeviceTest, DrawsOnlyWhatIsOnTheScreenAndKeepsTheOrder) {
     EXPECT_TRUE(png.Is(100, 300, "#8080FF"));
     EXPECT_EQ(Device::LastFrame().triangles, 5);
 }
+
+TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
+    auto painter = Scene::Create("painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        auto sheet = [&](Vector2 min, Vector2 max, const char* color) {
+            const std::uint32_t ink = PackColor(Color::FromHex(color));
+            const ArtVertex corners[] = {
+                {min, ink}, {{max.x, min.y}, ink}, {max, ink}, {{min.x, max.y}, ink}};
+            const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
+            list.Triangles(corners, indices);
+        };
+        sheet({0, 0}, {1920, 1080}, "#FFFFFF");
+        list.BeginFade(0.5f);
+        sheet({0, 0}, {1920, 1080}, "#00000080");
+        sheet({200, 200}, {600, 600}, "#0000FF");
+        sheet({300, 300}, {500, 500}, "#FF0000");
+        list.EndFade();
+        list.BeginFade(0.5f);  // nothing but a veil
+        sheet({-10, -10}, {1930, 1090}, "#00000080");
+        list.EndFade();
+    };
+    Png png = Take();
+    EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // three quarters of three quarters
+    EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil shines through, as everything behind does,
+    EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but nothing of the popup
+}
