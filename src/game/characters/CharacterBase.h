@@ -94,6 +94,7 @@ public:
     void StopRagdollDelayed();  // as soon as the body rests on the ground
     void GetUp();
     void PlayStandUpAnimation();
+    void StepAside();
     void JumpOutOfWater(float targetX);
     void ShiftCharacterRoot();
     void SetColliders(bool enabled);
@@ -246,6 +247,7 @@ protected:
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
     std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
+    std::optional<float> stepsTo;  // where it will stand in a moment
     bool isFlipped = false, isNeedGetUp = false, isAboveGround = false, isRigidbodySetToPause = false;
     TurnAction getUpAction;  // held while the body owes a getting up
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;

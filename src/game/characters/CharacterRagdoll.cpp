@@ -42,29 +42,6 @@ bool IsGround(const Contact& contact) {
     return contact.other && contact.other->Object().Layer() == GROUND;
 }
 
-// Out of the way of comrades who stand there already, so that each can be seen.
-void StepAside(const Ref<CharacterBase>& fighter, const Level& level) {
-    constexpr float ELBOW_ROOM = 100, SECONDS = 0.5f;
-    std::vector<float> taken;
-    for (const Ref<Character>& comrade :
-         level.IsFirstTeamCharacter(fighter) ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
-        if (comrade != fighter && !comrade->IsInRagdoll()) taken.push_back(comrade->Position().x);
-    auto isFree = [&](float x) {
-        return std::none_of(taken.begin(), taken.end(),
-                            [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });
-    };
-    const Vector3 start = fighter->Position();
-    if (isFree(start.x)) return;
-    float nearest = INFINITE;
-    for (float other : taken)
-        for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
-            if (isFree(x) && std::abs(x - start.x) < std::abs(nearest - start.x)) nearest = x;
-    Tween::Run(fighter, SECONDS, [fighter, start, nearest](float t) {
-        if (!fighter->IsInRagdoll())
-            fighter->Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
-    });
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- into the ragdoll
@@ -212,10 +189,35 @@ void CharacterBase::GetUp() {
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
-        if (level) StepAside(this, *level);
+        if (level) StepAside();
     }
     getUpAction.Release();
     OnGetUpEnd(this);
+}
+
+// Out of the way of comrades who stand there already, or are about to, so that each can be seen.
+void CharacterBase::StepAside() {
+    constexpr float ELBOW_ROOM = 100, SECONDS = 0.5f;
+    const Ref<CharacterBase> self = this;
+    std::vector<float> taken;
+    for (const Ref<Character>& comrade :
+         level->IsFirstTeamCharacter(self) ? level->AliveFirstCharacters() : level->AliveSecondCharacters())
+        if (comrade != self && !comrade->IsInRagdoll())
+            taken.push_back(comrade->stepsTo.value_or(comrade->Position().x));
+    auto isFree = [&](float x) {
+        return std::none_of(taken.begin(), taken.end(),
+                            [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });
+    };
+    const Vector3 start = Position();
+    if (isFree(start.x)) return;
+    float nearest = INFINITE;
+    for (float other : taken)
+        for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
+            if (isFree(x) && std::abs(x - start.x) < std::abs(nearest - start.x)) nearest = x;
+    stepsTo = nearest;
+    Tween::Run(this, SECONDS, [this, start, nearest](float t) {
+        if (!IsInRagdoll()) Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
+    }).OnComplete([this] { stepsTo.reset(); });
 }
 
 void CharacterBase::PlayStandUpAnimation() {

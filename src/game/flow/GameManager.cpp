@@ -178,14 +178,15 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
     CachedManagers()->CachedScreenManager()->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
 }
 
+bool GameManager::IsDuelFromBackstage() const {
+    constexpr GameType KINDS =
+        GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer | GameType::FatalityTest;
+    return Has(CurrentGameType, KINDS) && !CachedManagers()->CachedStagesManager()->IsActive;
+}
+
 void GameManager::LeaveMatch() {
     Ref<GameManager> self = this;
-    // Where the next duel of the same kind can be started.
-    constexpr GameType BACKSTAGE =
-        GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer | GameType::FatalityTest;
-    const bool isFromBackstage =
-        Has(CurrentGameType, BACKSTAGE) && !CachedManagers()->CachedStagesManager()->IsActive;
-    auto leave = [self, isFromBackstage] {
+    auto leave = [self, isFromBackstage = IsDuelFromBackstage()] {
         self->StopGame();
         self->SetIsGamePaused(false);
         if (!isFromBackstage) return self->ShowMenu();

@@ -33,7 +33,8 @@ public:
     void StartGame();  // a match of the current kind
     void StopGame();   // shows no screen: who calls it opens what follows
     void RestartGame(bool needResetLevelProgress);
-    void LeaveMatch();  // to the menu, with its music
+    void LeaveMatch();  // to the menu, or to where the duel was started
+    bool IsDuelFromBackstage() const;
     bool CanShowMenu() const;
     void AndroidBackButtonPressed();
 

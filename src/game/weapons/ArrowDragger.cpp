@@ -226,7 +226,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
         const float shot = AngleOf(pull) + 180;  // 0 to 360
         gizmos->SetPosition(GizmoPosition(shot));
         gizmos->SetScale(ratio);
-        gizmos->SetParameters(ratio, int(shot));
+        gizmos->SetParameters(ratio, int(std::lround(shot)));  // the same for both sides
     }
 }
 

@@ -52,7 +52,8 @@ void KestrevPauseScreen::OnEnable() {
         AudioManager_OnMusicChanged(audio->IsMusicEnabled());
     }
     ShowVibration();
-    if (gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup())
+    if (gameManager->IsDuelFromBackstage() ||
+        (gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
         return;
     menuButton->Object().SetActive(false);
     const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
