@@ -355,6 +355,22 @@ void Skeleton::RememberPose() {
     pose->isNewer = false;
 }
 
+Rect Skeleton::DrawnOn(int bone) const {
+    Rect bounds = Rect::Nothing();
+    if (!HasBone(bone)) return bounds;
+    for (std::size_t i = 0; i < pose->slots.size(); ++i) {
+        const SkeletonPose::Piece* piece = pose->slots[i].hidden ? nullptr : pose->Shown(int(i));
+        if (!piece || !piece->art || !piece->asAtRest || pose->data->Slots()[i].bone != bone) continue;
+        const Rect part = piece->art->BoundsOf(piece->part);
+        if (part.IsNothing()) continue;
+        const Affine place = pose->PlaceOf(*piece, bone, Affine());
+        for (Vector2 corner :
+             {part.min, part.max, Vector2(part.min.x, part.max.y), Vector2(part.max.x, part.min.y)})
+            bounds.Add(place * corner);
+    }
+    return bounds;
+}
+
 Rect Skeleton::Bounds() const {
     Rect bounds = Rect::Nothing();
     if (!pose) return bounds;

@@ -178,6 +178,7 @@ public:
     void DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront = true);
 
     Rect Bounds() const override;
+    Rect DrawnOn(int bone) const;  // what is seen of its own drawing there, in the bone's space
     void Draw(DrawList& list) const override;
     void DrawAt(DrawList& list, Matrix4 place, Color all) const;  // for the canvas
     void RememberPose() override;

@@ -95,6 +95,22 @@ void FatalityBase::ExplodeCharacter(bool isNeedBloodEffects) {
     }
 }
 
+// On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
+void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
+    constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; shares of its size
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    Ref<PolygonCollider> shape = head->Object().GetBelow<PolygonCollider>();
+    const Rect drawn = puppet->DrawnOn(puppet->Bone("head"));
+    if (!shape || drawn.IsNothing()) return;
+    const Vector2 from = drawn.min + drawn.Size() * INSET, to = drawn.max - drawn.Size() * INSET;
+    const float cut = CUT * std::min(to.x - from.x, to.y - from.y);
+    const std::vector<Vector2> corners = {{from.x + cut, from.y}, {to.x - cut, from.y},  {to.x, from.y + cut},
+                                          {to.x, to.y - cut},     {to.x - cut, to.y},    {from.x + cut, to.y},
+                                          {from.x, to.y - cut},   {from.x, from.y + cut}};
+    Scheduler::Instance()->CallMethodWithDelay(
+        shape, [shape, corners] { shape->Set(corners); }, AFTER, false);
+}
+
 void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
                            float maxSpeed) {
     Ref<BoneFollower> center = Body();
@@ -108,6 +124,7 @@ void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower
         part->SetVelocity(flight + Normalized(away) * Random().Number(minSpeed, maxSpeed));
         part->SetSpin(Random().Number(5, MOST_SPIN));
         for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
+        if (bone->BoneName() == "head") WrapInHatAndBeard(part);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
     const int index = data.BoneIndex(bone->BoneName());

@@ -48,6 +48,7 @@ protected:
     // Tears a part off the body and throws it away from there, with blood at the stump.
     void TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
                  float maxSpeed);
+    void WrapInHatAndBeard(const Ref<RigidBody>& head);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
     static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
