@@ -107,8 +107,13 @@ void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
     const std::vector<Vector2> corners = {{from.x + cut, from.y}, {to.x - cut, from.y},  {to.x, from.y + cut},
                                           {to.x, to.y - cut},     {to.x - cut, to.y},    {from.x + cut, to.y},
                                           {from.x, to.y - cut},   {from.x, from.y + cut}};
-    Scheduler::Instance()->CallMethodWithDelay(
-        shape, [shape, corners] { shape->Set(corners); }, AFTER, false);
+    auto wrap = [head, shape, corners] {
+        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // a long beard would hurl it out of the picture
+        shape->Set(corners);
+        shape->SetBounciness(BOUNCINESS);
+        head->SetSpin(head->Spin() * SPIN_LEFT);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(shape, wrap, AFTER, false);
 }
 
 void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
