@@ -149,13 +149,14 @@ void Spinner::ChangeYRotationSpeed(float result, float seconds) {
     changeDuration = seconds;
 }
 
-// The drawing is flat: it turns about its height by getting narrow and wide again.
+// The drawing is flat: it turns by getting narrow and wide, and tumbles by getting low and high again.
 void Spinner::Turn(float deltaTime) {
     changeTime += deltaTime;
     const float part = changeDuration > 0 ? changeTime / changeDuration : 1;
     rotationSpeedY = Lerp(rotationSpeedYBefore, rotationSpeedYAfter, part);
     turned += rotationSpeedY * deltaTime;
     if (currentSpinnerState == SpinnerState::Flying) tilt += rotationSpeedXFlying * deltaTime;
+    if (rotationXTransform) rotationXTransform->SetLocalEuler({tilt, 0, 0});
     if (meshTransform) meshTransform->SetLocalEuler({0, turned, 0});
 }
 
@@ -166,6 +167,7 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
     if (currentSpinnerState == SpinnerState::BeforeActivation) {
         const float upright = std::min(stateTime / beforeActivationDuration, 1.f);
         Object().SetPlace(Flat(Position()), AngleBetween(0, Object().Angle()) * (1 - upright));
+        tilt = AngleBetween(0, tilt) * (1 - upright);
         if (upright == 1) SetCurrentSpinnerState(SpinnerState::Activation);
     } else if (currentSpinnerState == SpinnerState::Activation) {
         UpdateActivation(deltaTime);
