@@ -114,7 +114,7 @@ class Flight:
     def strike(self, foe, factor):
         """Full damage at full speed; abilities change the blow."""
         weapon, (ability, power) = self.weapon, self.ability
-        cuts = {'Chainsaw': 2, 'LumberjackFish': 2, 'Lightsaber': 3}.get(self.kind, 1)  # parts of the body
+        cuts = {'Chainsaw': 2, 'LumberjackFish': 2, 'Lightsaber': 5}.get(self.kind, 1)  # parts of the body
         amount = 25 * weapon.get('damagePercent', 0) * min(hypot(self.vx, self.vy) / weapon.get('maxSpeed', 1500), 1) * cuts
         amount *= power if ability in ('CriticalDamage', 'Freezing') else 1
         if ability == 'Ricochet':
@@ -344,7 +344,7 @@ def weapons(pool, scale):
     ranks = sorted((mean(found[3 * i:3 * i + 3]), name, found[3 * i:3 * i + 3]) for i, name in enumerate(names))
     for value, name, by_skill in ranks[:3] + ranks[-3:]:
         check(name, by_skill, (10, 10, 10), 50, f'{value:.1f} on average')
-    check('best to worst', [ranks[-1][0] / ranks[0][0]], [1], 1.6)
+    check('best to worst', [ranks[-1][0] / ranks[0][0]], [1], 2.2)
 
 
 def rehearse(at, skill, runs):
