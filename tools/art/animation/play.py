@@ -14,7 +14,7 @@ sys.path.append(os.path.join(HERE, '..', 'kit'))
 sys.dont_write_bytecode = True
 import kit  # noqa: E402
 from joints import inverse, switch, times, value  # noqa: E402
-from kit import ASSETS  # noqa: E402
+from kit import ASSETS, option  # noqa: E402
 
 CHANNELS = {'angle': 0, 'x': 0, 'y': 0, 'sx': 1, 'sy': 1}
 
@@ -231,16 +231,9 @@ def essential(path):
 
 if __name__ == '__main__':
     words = sys.argv[2:]
-
-    def option(name, otherwise=None):
-        if '-' + name not in words:
-            return otherwise
-        i = words.index('-' + name)
-        return words.pop(i) and words.pop(i)
-
-    who, build, count, start, end = option('who', 'RobinHood'), option('build'), int(option('frames', 8)), option('from'), option('to')
-    scale, rows = float(option('scale', 1)), []
-    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option('bow', 'Bow') + '.svg'))
+    who, build, count, scale = option(words, 'who', 'RobinHood'), option(words, 'build'), option(words, 'frames', 8), option(words, 'scale', 1.)
+    start, end, rows = option(words, 'from'), option(words, 'to'), []
+    SHARED[0] = Drawing(os.path.join(ASSETS, 'weapons', option(words, 'bow', 'Bow') + '.svg'))
     for drawing in [Drawing(os.path.join(ASSETS, 'figures', name + '.svg')) for name in who.split(',')]:
         for name in words:
             moments = start and [float(start) + (float(end) - float(start)) * i / (count - 1) for i in range(count)]

@@ -256,18 +256,12 @@ def sheet(path, rows, cell=260, scale=1):
 
 if __name__ == '__main__':
     words = sys.argv[1:]
-
-    def option(name, otherwise=None):
-        if '-' + name not in words:
-            return otherwise
-        i = words.index('-' + name)
-        return words.pop(i) and float(words.pop(i))
-    start, end, count, cell, wrap = option('from'), option('to'), int(option('frames', 8)), int(option('cell', 260)), int(option('wrap', 99))
+    start, end, count, cell, wrap = (kit.option(words, name, usual) for name, usual in (('from', -1.), ('to', 0.), ('frames', 8), ('cell', 260), ('wrap', 99)))
     path, names = (words[0], words[1:]) if words else (os.path.join(kit.VIEWS, 'scenes.png'), list(SCENES))
     rows = []
     for name in names:
         scene, moments, view, where = SCENES[name]
-        if start is not None:
+        if start >= 0:
             moments = [start + (end - start) * i / (count - 1) for i in range(count)]
         cells = [(t, scene(t)) for t in moments]
         rows += [(name, cells[i:i + wrap], view, where) for i in range(0, len(cells), wrap)]

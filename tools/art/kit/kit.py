@@ -410,6 +410,15 @@ def lint(path):
     return sorted(faults)
 
 
+def option(words, name, otherwise=None):
+    """Takes `-name VALUE` out of what was asked for; the value is of the type of `otherwise`."""
+    if '-' + name not in words:
+        return otherwise
+    i = words.index('-' + name)
+    _, value = words.pop(i), words.pop(i)
+    return value if otherwise is None else type(otherwise)(value)
+
+
 if __name__ == '__main__':
     for path in sys.argv[1:]:
         for fault in lint(path):

@@ -10,6 +10,7 @@ import xml.etree.ElementTree as ET
 sys.dont_write_bytecode = True
 from bench import PROPS, INKS, group, matrix, n, render, save, silhouette, times  # noqa: E402
 from joints import value  # noqa: E402
+from kit import option  # noqa: E402
 
 
 class Player:
@@ -42,13 +43,7 @@ class Player:
 
 if __name__ == '__main__':
     words = sys.argv[1:]
-
-    def option(name, otherwise):
-        if '-' + name not in words:
-            return otherwise
-        i = words.index('-' + name)
-        return float(words.pop(i) and words.pop(i))
-    count, start, end, scale = int(option('frames', 8)), option('from', 0), option('to', 0), option('scale', .6)
+    count, start, end, scale = option(words, 'frames', 8), option(words, 'from', 0.), option(words, 'to', 0.), option(words, 'scale', .6)
     png, name = words[:2]
     player, rows = Player(name), []
     from make import extent
