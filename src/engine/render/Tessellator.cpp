@@ -140,11 +140,23 @@ Tessellator::~Tessellator() {
 
 void Tessellator::AddRing(const Ring& ring, bool backwards) {
     auto* tess = static_cast<GLUtesselator*>(handle);
+    auto point = [&](std::size_t i) { return ring[backwards ? ring.size() - 1 - i : i]; };
+    auto add = [&](Vector2 place) {
+        Work::Corner& corner = work->Add(place.x, place.y);
+        gluTessVertex(tess, corner.place, &corner);
+    };
+    // Opposite many short sides, a long one would make slivers: it gets corners of its own.
+    float longest = INFINITE;
+    if (!work->edges && ring.size() > 8) {
+        longest = 0;
+        for (std::size_t i = 0, last = ring.size() - 1; i < ring.size(); last = i++)
+            longest += Distance(ring[last], ring[i]) * 4 / float(ring.size());
+    }
     gluTessBeginContour(tess);
     for (std::size_t i = 0; i < ring.size(); ++i) {
-        Vector2 point = ring[backwards ? ring.size() - 1 - i : i];
-        Work::Corner& corner = work->Add(point.x, point.y);
-        gluTessVertex(tess, corner.place, &corner);
+        const Vector2 from = point(i), to = point(i + 1 == ring.size() ? 0 : i + 1);
+        const float pieces = std::max(1.f, std::ceil(Distance(from, to) / longest));
+        for (float piece = 0; piece < pieces; ++piece) add(from + (to - from) * (piece / pieces));
     }
     gluTessEndContour(tess);
 }
