@@ -1,17 +1,12 @@
 #include "engine/host/Host.h"
 
-#include <curl/urlapi.h>
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <cmath>
-#include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <optional>
 #include <random>
 #include <thread>
 
@@ -391,15 +386,7 @@ std::string Host::Option(std::string_view name) {
 }
 
 bool Host::OpenAddress(const std::string& address) {
-    bool isHttps = false;
-    if (CURLU* url = curl_url()) {
-        char* scheme = nullptr;
-        isHttps = !curl_url_set(url, CURLUPART_URL, address.c_str(), 0) &&
-                  !curl_url_get(url, CURLUPART_SCHEME, &scheme, 0) && std::string_view(scheme) == "https";
-        curl_free(scheme);
-        curl_url_cleanup(url);
-    }
-    if (!isHttps) {
+    if (Http::SchemeOf(address) != "https") {
         Log::Warning("only https addresses are opened");
         return false;
     }

@@ -78,7 +78,7 @@ bool IsHeader(const std::string& name, const std::string& value) {
 // Why a request isn't sent at all; empty when it may be. Never quotes what could be secret.
 std::string Refusal(const HttpRequest& request) {
     constexpr std::array METHODS{"GET", "POST", "PUT", "DELETE", "HEAD"};
-    const std::string scheme = PartOf(request.address, CURLUPART_SCHEME);
+    const std::string scheme = Http::SchemeOf(request.address);
     if (scheme.empty()) return "the address is none";
     if (scheme != "https" && (scheme != "http" || !IsThisMachine(PartOf(request.address, CURLUPART_HOST))))
         return "only https is allowed";
@@ -128,7 +128,7 @@ void Begin(Transfer& transfer) {
     }
     const HttpRequest& request = transfer.request;
     CURL* handle = transfer.handle = curl_easy_init();
-    transfer.staysHere = PartOf(request.address, CURLUPART_SCHEME) == "http";
+    transfer.staysHere = Http::SchemeOf(request.address) == "http";
 
     curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
@@ -236,6 +236,10 @@ void Http::Stop() {
     transfers.clear();
     if (network) curl_multi_cleanup(network);
     network = nullptr;
+}
+
+std::string Http::SchemeOf(const std::string& address) {
+    return PartOf(address, CURLUPART_SCHEME);
 }
 
 void Http::SetStandIn(std::function<HttpResponse(const HttpRequest&)> newStandIn) {

@@ -37,8 +37,9 @@ public:
 
 namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
-void Pump();  // the frame calls it
-void Stop();  // aborts all
+void Pump();                                       // the frame calls it
+void Stop();                                       // aborts all
+std::string SchemeOf(const std::string& address);  // "https"; empty when it is no address
 // Answers instead of the network, for tests; null: the network again.
 void SetStandIn(std::function<HttpResponse(const HttpRequest&)> standIn);
 }  // namespace Http
