@@ -163,6 +163,17 @@ TEST_F(StartupTest, WaitsForAPlayerAndHearsLateAnswers) {
     EXPECT_EQ(story.size(), 4u);
 }
 
+TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
+    First::start = [](First&, auto done, auto) { later = done; };
+    {
+        InitializationQueue ended(container);
+        ended.AddService<First>().Apply();
+    }
+    later();
+    EXPECT_THAT(story, ElementsAre("1"));
+    EXPECT_FALSE(container.GetService<IBank>());
+}
+
 TEST_F(StartupTest, TakesAServiceThatSomebodyNeededEarlier) {
     auto early = std::make_shared<First>();
     CreateService(container).SetImplementationInstance(early).BindTo<IBank>().AsSingleton();

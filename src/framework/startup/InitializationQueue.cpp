@@ -162,11 +162,15 @@ void InitializationQueue::StartNext() {
 
     auto service = entry->registerable.As<IInitializableService>();
     if (!service) return Complete(entry);
+    const Ref<InitializationQueue> self = this;  // the answer may come when the queue is gone
     bool isStarted = Guarded("the start of " + entry->serviceType->name, [&] {
         service->InitializeService(
-            defaultContainer, [this, entry] { Complete(entry); },
-            [this, entry](const Ref<Referable>& reporter, InitializationStatus status) {
-                Fail(entry, reporter, status);
+            defaultContainer,
+            [self, entry] {
+                if (self) self->Complete(entry);
+            },
+            [self, entry](const Ref<Referable>& reporter, InitializationStatus status) {
+                if (self) self->Fail(entry, reporter, status);
             });
     });
     if (entry->hasAnswered) return;
