@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <condition_variable>
 #include <map>
@@ -40,6 +41,7 @@ public:
 
     // The next part, as samples of an OpenAL buffer. False at the end.
     bool ReadInto(ALuint buffer, double seconds) {
+        if (!IsOpen()) return false;  // it was there when its length was read
         std::vector<float> read(std::size_t(std::ceil(seconds * info.samplerate)) *
                                 std::size_t(info.channels));
         sf_count_t frames = sf_readf_float(file, read.data(), sf_count_t(read.size()) / info.channels);
