@@ -11,8 +11,8 @@ namespace Assertions {
 class AssertionException : public std::runtime_error {
 public:
     explicit AssertionException(const std::string& message);
-    const std::string& StackTrace()
-        const;  // a function a line, the innermost first; made when first asked for
+    // A function a line, the innermost first; made when first asked for.
+    const std::string& StackTrace() const;
 
 private:
     std::array<void*, 32> frames;

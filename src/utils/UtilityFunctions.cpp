@@ -26,8 +26,8 @@ std::string UtilityFunctions::GetTimeString(int totalSeconds, bool onlyDaysIfPos
     const std::string time = TimeSpanExtension::ToHHMMSS(TimeSpan::FromSeconds(rest));
     if (totalSeconds < SECONDS_IN_DAY) return time;
     if (onlyDaysIfPossible) return GetDaysString(totalSeconds, true);
-    return GetDaysString(totalSeconds - rest, false) + " " +
-           time;  // whole days, as the rest stands beside them
+    const int wholeDays = totalSeconds - rest;  // the rest stands beside them
+    return GetDaysString(wholeDays, false) + " " + time;
 }
 
 std::string UtilityFunctions::ToRoman(int number) {

@@ -13,8 +13,8 @@ class DrawList;
 struct OverlayPanel {
     std::string kind = "popup";  // "popup", "toast", "fullscreen"
     std::string title, message;
-    std::vector<std::string>
-        buttons;              // up to three; a press closes the panel, then calls back with its index
+    // Up to three; a press closes the panel, then calls back with its index.
+    std::vector<std::string> buttons;
     bool canCancel = false;   // the back key closes it with index -1
     double seconds = 0;       // closes by itself then, with index -1; shown as a countdown if fullscreen
     double buttonsAfter = 0;  // seconds until the buttons can be pressed

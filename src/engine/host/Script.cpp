@@ -96,11 +96,9 @@ void Press(Vector2 place) {
 }
 
 void Move(Vector2 place) {
-    if (finger)
-        Input::SendTouch(0, TouchPhase::Moved, place);
-    else
-        Input::SendHover(place);
-    if (finger) finger = place;
+    if (!finger) return Input::SendHover(place);
+    finger = place;
+    Input::SendTouch(0, TouchPhase::Moved, place);
 }
 
 void Release() {

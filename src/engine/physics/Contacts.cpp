@@ -184,8 +184,9 @@ void PhysicsWorld::CollectNews() {
 
 namespace {
 
-unsigned HookFor(int what, bool isTrigger) {
-    if (what == 1) return isTrigger ? Component::HOOK_TRIGGER_STAY : Component::HOOK_CONTACT_STAY;
+unsigned HookFor(PhysicsWorld::What what, bool isTrigger) {
+    if (what == PhysicsWorld::STAY)
+        return isTrigger ? Component::HOOK_TRIGGER_STAY : Component::HOOK_CONTACT_STAY;
     return isTrigger ? Component::HOOK_TRIGGER : Component::HOOK_CONTACT;
 }
 

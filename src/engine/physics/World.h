@@ -111,6 +111,7 @@ public:
     }
     // The nearest body on the object or above that counts (or counted before the object went to sleep).
     static RigidBody* BodyAbove(const SceneObject& object);
+    enum What { BEGIN, STAY, END };  // happened to a touching pair
 
 private:
     PhysicsWorld();
@@ -161,9 +162,7 @@ private:
     template <class F>
     void Query(const b2AABB& area, F&& visit) const;  // visit(ColliderState&)
 
-    // What happened to a pair, for those who want to know.
-    enum What { BEGIN, STAY, END };
-    struct News {
+    struct News {  // for those who want to know
         What what;
         bool isTrigger;
         Ref<SceneObject> receivers[2];

@@ -1,6 +1,6 @@
 #pragma once
 // Pieces of the interface: drawings that stretch by their slices (data-slice) and throw three shadows
-// (data-shadow), as assets/ui/layouts/format.md tells.
+// (data-shadow), as tools/art/ui/format.md tells.
 
 #include "engine/render/DrawList.h"
 

@@ -6,7 +6,7 @@
 
 class SceneKeeper {
 public:
-    // --- Making. Nothing wakes before GoLive.
+    // --- Making. Nothing wakes before RefreshLife.
     static SceneObject* NewObject(std::string name, SceneObject* parent);
     static SceneObject* NewBlueprint(std::string name);
     static Component* NewComponent(SceneObject& object, const ClassInfo& type);

@@ -57,15 +57,13 @@ bool Resources::Exists(std::string_view relative) {
 }
 
 std::string Resources::Text(std::string_view relative) {
-    std::ifstream file(PathOf(relative), std::ios::binary | std::ios::ate);
-    std::string text;
-    if (Exists(relative) && file) {
-        text.resize(std::size_t(file.tellg()));
-        file.seekg(0).read(text.data(), std::streamsize(text.size()));
+    if (Exists(relative)) {  // a folder could be opened, too
+        std::ifstream file(PathOf(relative), std::ios::binary | std::ios::ate);
+        std::string text(file ? std::size_t(file.tellg()) : 0, '\0');
+        if (file.seekg(0).read(text.data(), std::streamsize(text.size()))) return text;
     }
-    if (!Exists(relative) || !file)
-        Log::WriteOnce(Log::Level::Error, Format("{} is missing or can't be read", PathOf(relative)));
-    return text;
+    Log::WriteOnce(Log::Level::Error, Format("{} is missing or can't be read", PathOf(relative)));
+    return "";
 }
 
 Json Resources::ReadJson(std::string_view relative) {

@@ -254,8 +254,7 @@ const TextLayout& Label::Set(float width) const {
 }
 
 Vector2 Label::TextSize() const {
-    TextStyle wide = style;
-    return {Writing::Width(Text(), wide), 1.2f * style.size};
+    return {Writing::Width(Text(), style), 1.2f * style.size};
 }
 
 void Label::Draw(DrawList& list, const Element& element, float alpha) const {
