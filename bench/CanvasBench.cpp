@@ -1,8 +1,6 @@
 // Milliseconds that the canvas takes in each frame: the menu and its companion above a match with its first
 // popup, and another popup above all.
 
-#include <chrono>
-
 #include "Figure.h"
 #include "engine/host/Host.h"
 #include "engine/render/FrameList.h"
@@ -16,12 +14,12 @@ void CanvasFrame(benchmark::State& state) {
     FrameList list;
     double fastest = INFINITE;  // whatever else the machine does only adds to it
     for (auto _ : state) {
-        auto begin = std::chrono::steady_clock::now();
-        Ui::LayOut();
-        list.Begin({1920, 1080}, 1);
-        Ui::Draw(list);
-        std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
-        fastest = std::min(fastest, took.count());
+        const double took = MillisecondsOf([&] {
+            Ui::LayOut();
+            list.Begin({1920, 1080}, 1);
+            Ui::Draw(list);
+        });
+        fastest = std::min(fastest, took);
     }
     Host::End();
     Figure(state, fastest, 0.5);

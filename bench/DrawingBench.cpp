@@ -1,7 +1,5 @@
 // What a picture of a match costs before the driver gets it, and what cutting its drawings costs.
 
-#include <chrono>
-
 #include "Figure.h"
 #include "engine/core/Clock.h"
 #include "engine/render/FrameList.h"
@@ -16,12 +14,6 @@ public:
     static void Describe(Class<Fighter>& c) { c.Extends<Component>(); }
     void OnStep() override { Get<Skeleton>()->Step(Clock::STEP); }
 };
-
-double Milliseconds(const std::function<void()>& work) {
-    auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 void BuildMatch() {
     Scene::Create("Camera")->Add<Camera>()->Object().SetPosition({0, 300, -500});
@@ -57,14 +49,14 @@ Costs DrawAMatch() {
     int frames = 0;
     Scene::Frame frame;
     frame.draw = [&] {
-        double time = Milliseconds([&] {
+        double time = MillisecondsOf([&] {
             list.Begin({1920, 1080}, 1);
             Stage::Draw(list, {1920, 1080});
             list.Finish();
         });
         (frames++ ? costs.later : costs.first) += time;
     };
-    costs.first += Milliseconds(BuildMatch);
+    costs.first += MillisecondsOf(BuildMatch);
     for (int i = 0; i < 200; ++i) Scene::RunFrame(frame);
     costs.later /= frames - 1;
     Scene::Close();

@@ -3,10 +3,19 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 // The value may be at most the aim.
 inline void Figure(benchmark::State& state, double value, double aim) {
     state.counters["value"] = value;
     state.counters["aim"] = aim;
+}
+
+template <class F>
+double MillisecondsOf(F&& work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
 // The game itself, without a window, until its first match has begun. Host::End ends it.

@@ -1,7 +1,5 @@
 // What the scene adds to the work of its components: thousands of hooks, and the same calls without a scene.
 
-#include <chrono>
-
 #include "Figure.h"
 #include "engine/scene/Scene.h"
 
@@ -16,21 +14,14 @@ public:
     long frames = 0;
 };
 
-template <class F>
-double SecondsOf(F&& work) {
-    auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 void HooksOfAFrame(benchmark::State& state) {
     std::vector<Component*> bare;
     for (int i = 0; i < COUNT; ++i) bare.push_back(Scene::Create("Counter")->Add<Counter>().Get());
     Scene::RunFrame({});
     double scene = 1000, calls = 1000;
     for (auto _ : state) {
-        scene = std::min(scene, SecondsOf([] { Scene::RunFrame({}); }));
-        calls = std::min(calls, SecondsOf([&] {
+        scene = std::min(scene, MillisecondsOf([] { Scene::RunFrame({}); }));
+        calls = std::min(calls, MillisecondsOf([&] {
                              for (Component* component : bare) component->OnFrame();
                          }));
     }

@@ -1,7 +1,5 @@
 // Twelve fighters on the stage: milliseconds to pose them and to write down what is to be drawn of them.
 
-#include <chrono>
-
 #include "Figure.h"
 #include "engine/render/FrameList.h"
 #include "engine/skeleton/Skeleton.h"
@@ -29,15 +27,15 @@ void TwelveFighters(benchmark::State& state) {
     middle[3] = {900, 500, 0, 1};
     double fastest = INFINITE;  // whatever else the machine does only adds to it
     for (auto _ : state) {
-        auto begin = std::chrono::steady_clock::now();
-        list.Begin({1920, 1080}, 1);
-        list.View(middle);
-        for (const Ref<Skeleton>& fighter : fighters) {
-            fighter->Step(0.02f);
-            fighter->DrawAt(list, Matrix4(1), {});
-        }
-        std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
-        fastest = std::min(fastest, took.count());
+        const double took = MillisecondsOf([&] {
+            list.Begin({1920, 1080}, 1);
+            list.View(middle);
+            for (const Ref<Skeleton>& fighter : fighters) {
+                fighter->Step(0.02f);
+                fighter->DrawAt(list, Matrix4(1), {});
+            }
+        });
+        fastest = std::min(fastest, took);
     }
     Scene::Close();
     Figure(state, fastest, 0.2);
