@@ -73,11 +73,6 @@ public:
         Host::AddObserver([this](const std::string& event, const Json& line) {
             if (event == "OnTurnStart") TurnStarted(line.at("pendingActions"));
         });
-        Scene::AddWork(Scene::Phase::AfterStep, 0, [this, last = 0.f]() mutable {
-            const float step = PhysicsWorld::Get().Box().GetProfile().step;
-            if (std::exchange(last, step) != step)
-                run.solverSeconds += double(step) / 1000;  // else all slept
-        });
         TutorialManager::Instance()->TurnOffTutorials();
 
         std::vector<Ref<Character>> cast;
@@ -142,10 +137,12 @@ private:
     }
 
     void Frame() {
-        const double start = WallSeconds();
-        const double solverBefore = run.solverSeconds;
+        const double start = WallSeconds(), solverStart = PhysicsWorld::Get().SolverSeconds();
         Host::NextFrame();
-        if (run.solverSeconds > solverBefore) run.stepSeconds += WallSeconds() - start;
+        const double solver = PhysicsWorld::Get().SolverSeconds() - solverStart;
+        if (solver == 0) return;  // all slept
+        run.stepSeconds += WallSeconds() - start;
+        run.solverSeconds += solver;
     }
 
     void Held(const std::string& name) {

@@ -101,7 +101,8 @@ public:
     std::optional<CastHit> Sweep(const BodyState& body, b2Vec2 way);
     std::vector<Ref<Collider>> Within(const FlatShape& shape, const CastFilter& filter);
 
-    b2World& Box() { return *box; }  // to measure and to draw it
+    b2World& Box() { return *box; }
+    double SolverSeconds() const { return solverSeconds; }  // that Box2D has taken so far
     int BodyCount() const;
     int ContactCount() const { return int(touches.size()); }
 
@@ -171,6 +172,7 @@ private:
     void Report(const TouchingPair& touch, What what, bool isTrigger);
 
     std::unique_ptr<b2World> box;
+    double solverSeconds = 0;
     b2Body* ground = nullptr;
     std::vector<BodyState*> bodies;  // upper ones before those below them
     std::vector<ColliderState*> colliders;
