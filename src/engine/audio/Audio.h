@@ -62,7 +62,6 @@ public:
 private:
     friend class AudioMixer;
     enum class State { Silent, Playing, Paused };
-    void Begin();
     void End();
 
     Ref<AudioClip> clip;

@@ -36,8 +36,8 @@ using namespace std::chrono;
 constexpr float SCREEN_HEIGHT = 1080, SMALLEST_WIDTH = 1920, LARGEST_WIDTH = 2520;
 constexpr Vector2 HEADLESS_SIZE{1920, 1080};
 constexpr double HEADLESS_FRAME = 1.0 / 60;
-constexpr double LONGEST_FRAME = 0.1;  // after a longer one the game goes on where it was
-constexpr double BACKGROUND_WORK_EVERY = 1;
+constexpr double LONGEST_FRAME = 0.1;    // after a longer one the game goes on where it was
+constexpr double BACKGROUND_WAIT = 1;    // for news of the window; requests are answered that often
 constexpr auto SAVE_EVERY = seconds(5);  // of the machine's time: a fast headless run hardly ever does
 
 struct OptionInfo {
@@ -66,8 +66,6 @@ struct Run {
     std::string temporaryProfile;
     std::ofstream events;
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
-    std::vector<std::function<void()>> backgroundWork;
-    double backgroundSeconds = 0;
     steady_clock::time_point lastFrame, lastSave;
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
 };
@@ -223,14 +221,10 @@ void RunFrame(double seconds) {
 void PassInBackground(double seconds) {
     Clock::PassWithoutFrame(seconds);
     Http::Pump();
-    run.backgroundSeconds += seconds;
-    if (run.backgroundSeconds < BACKGROUND_WORK_EVERY) return;
-    run.backgroundSeconds = 0;
-    for (const auto& work : run.backgroundWork) Guarded("background work", work);
 }
 
 void ListenToWindow() {
-    if (run.isInBackground) Window::WaitForNews(BACKGROUND_WORK_EVERY);
+    if (run.isInBackground) Window::WaitForNews(BACKGROUND_WAIT);
     Window::Poll();
     if (Window::IsClosing()) Host::Quit();
     if (std::exchange(run.isWindowHidden, Window::IsHidden()) != Window::IsHidden())
@@ -408,7 +402,6 @@ bool Host::IsInBackground() {
 void Host::SetInBackground(bool hidden) {
     if (hidden == run.isInBackground) return;
     run.isInBackground = hidden;
-    run.backgroundSeconds = 0;
     if (hidden) {
         Input::CancelTouches();
         Scene::TellFocus(false);
@@ -419,9 +412,6 @@ void Host::SetInBackground(bool hidden) {
         Scene::TellFocus(true);
     }
     Audio::Suspend(hidden);
-}
-void Host::AddBackgroundWork(std::function<void()> work) {
-    run.backgroundWork.push_back(std::move(work));
 }
 
 // ----------------------------------------------------------------------------------------------- observers

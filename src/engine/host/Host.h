@@ -47,10 +47,8 @@ bool CopyText(const std::string& text);        // to the clipboard
 bool Rumble(float strength, float seconds);    // of a game controller
 void CallAttention();                          // lets the minimised window's entry flash
 
-// Minimised. No frames run then; work that must go on is done about once a second.
-bool IsInBackground();
+bool IsInBackground();              // minimised; no frames run then
 void SetInBackground(bool hidden);  // the window and scripts tell it
-void AddBackgroundWork(std::function<void()> work);
 
 // Full-screen panels of the device lie over the game and stop its time: engine/host/Overlay.h.
 

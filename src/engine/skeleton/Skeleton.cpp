@@ -272,21 +272,6 @@ void Skeleton::FreezeSlot(int slot, bool freeze) {
     if (HasSlot(slot)) pose->slots[std::size_t(slot)].frozen = freeze;
 }
 
-void Skeleton::Lend(const Ref<Art>& other) {
-    if (!pose || !other) return;
-    std::vector<Ref<Art>> lent = pose->Lent();
-    std::erase(lent, other);
-    lent.push_back(other);
-    pose->SetLent(std::move(lent));
-}
-
-void Skeleton::TakeBack(const Ref<Art>& other) {
-    if (!pose) return;
-    std::vector<Ref<Art>> lent = pose->Lent();
-    std::erase(lent, other);
-    pose->SetLent(std::move(lent));
-}
-
 // ---------------------------------------------------------------- drawing
 
 void Skeleton::DrawWith(int slot, const Ref<Renderer>& renderer, bool inFront) {

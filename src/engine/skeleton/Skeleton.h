@@ -164,10 +164,6 @@ public:
     // Parts of another drawing stand with their own 0,0 on the slot's bone; those of a figure as on that
     // figure.
     void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
-    // Parts of this drawing can be named too, by animations and ShowInSlot: the bow in the hand, the things
-    // of a scene. The last one lent comes first.
-    void Lend(const Ref<Art>& other);
-    void TakeBack(const Ref<Art>& other);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
     void HideSlot(int slot, bool hide = true);      // whatever animations say

@@ -60,7 +60,7 @@ SkeletonPose::SkeletonPose(const Ref<SkeletonData>& data, const Ref<Art>& drawin
     slots.resize(data->Slots().size());
     order.reserve(slots.size());
     PutInOrder(nullptr);
-    for (const std::string& thing : file.Things()) lent.push_back(Art::Load(thing));
+    for (const std::string& thing : file.Things()) things.push_back(Art::Load(thing));
     SetSlotsToRest();
 }
 
@@ -402,12 +402,6 @@ const SkeletonPose::Piece* SkeletonPose::Shown(int slot) const {
     return state.shown < 0 ? nullptr : &pieces[std::size_t(state.shown)];
 }
 
-void SkeletonPose::SetLent(std::vector<Ref<Art>> arts) {
-    // What is shown by name is looked for again.
-    lent = std::move(arts);
-    std::fill(wardrobe.begin(), wardrobe.end(), UNKNOWN);
-}
-
 int SkeletonPose::PieceOf(int artNumber) {
     if (artNumber < 0) return -1;
     std::size_t number = std::size_t(artNumber);
@@ -425,8 +419,8 @@ int SkeletonPose::FindPiece(std::string_view name) {
             if (const ArtPart& part = drawing->Parts()[i]; !part.hidden && part.name.starts_with(begin))
                 return AddPiece(drawing, int(i));
     }
-    for (std::size_t i = lent.size(); i-- > 0;)
-        if (int part = lent[i] ? lent[i]->PartIndex(name) : -1; part > 0) return AddPiece(lent[i], part);
+    for (auto thing = things.rbegin(); thing != things.rend(); ++thing)
+        if (int part = *thing ? (*thing)->PartIndex(name) : -1; part > 0) return AddPiece(*thing, part);
     return -1;
 }
 

@@ -65,8 +65,6 @@ public:
     void Show(int slot, int piece);        // -1: nothing
     int FindPiece(std::string_view name);  // -1 when nothing is called so
     int AddPiece(const Ref<Art>& art, int part);
-    void SetLent(std::vector<Ref<Art>> arts);
-    const std::vector<Ref<Art>>& Lent() const { return lent; }
 
     // What a slot can show.
     struct Piece {
@@ -143,7 +141,7 @@ private:
     std::vector<Placed> placed;
     bool hasPlaced = false;
     std::vector<Piece> pieces;
-    std::vector<int> wardrobe;  // for each art number its piece; UNKNOWN until it is first shown
-    std::vector<Ref<Art>> lent;
+    std::vector<int> wardrobe;     // for each art number its piece; UNKNOWN until it is first shown
+    std::vector<Ref<Art>> things;  // drawings whose parts all who have this skeleton can show
     const std::vector<std::uint16_t>* front = nullptr;  // slots that are drawn last
 };

@@ -140,12 +140,9 @@ TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Host::NextFrame();
     Tell(SDL_WINDOWEVENT_MINIMIZED);
     const double before = Clock::GameTime();
-    int works = 0;
-    Host::AddBackgroundWork([&] { ++works; });
     for (int i = 0; i < 3; ++i) Host::NextFrame();
     EXPECT_TRUE(Host::IsInBackground());
     EXPECT_EQ(Clock::GameTime(), before);
-    EXPECT_GE(works, 1);
     Tell(SDL_WINDOWEVENT_RESTORED);
     Host::NextFrame();
     Host::NextFrame();
