@@ -19,7 +19,9 @@ std::string WriteTree(const Json& tree);
 class ForgivingReader : public Reader {
 public:
     ForgivingReader() : Reader("JSON") { IgnoreUnknownMembers(); }
-    void Complain(std::string_view) override {}
+
+protected:
+    void Tell(std::string_view) override {}
 };
 
 // As a value of a type. Members that a record doesn't have are left out, and those that don't fit keep their

@@ -79,7 +79,7 @@ TEST(JsonConvert, FillsTypesWithWhatFits) {
 
     EXPECT_EQ(JsonConvert::DeserializeObject<std::vector<int>>("[1,2,3]"), (std::vector{1, 2, 3}));
     using Map = Dictionary<int, std::string>;
-    EXPECT_EQ(JsonConvert::DeserializeObject<Map>(R"({"2":"b","1":"a"})"), (Map{{2, "b"}, {1, "a"}}));
+    EXPECT_EQ(JsonConvert::DeserializeObject<Map>(R"({"2":"b","1":"a","x":"c"})"), (Map{{2, "b"}, {1, "a"}}));
     EXPECT_FALSE(JsonConvert::DeserializeObject<Offer>("{\"name\":"));
 }
 

@@ -22,8 +22,12 @@ long Reader::AllComplaints() {
 
 void Reader::Complain(std::string_view what) {
     ++complaints;
+    Tell(what);
+}
+
+void Reader::Tell(std::string_view complaint) {
     ++allComplaints;
-    Log::Error("{}: {}{}{}", file, Join(path, "/"), path.empty() ? "" : ": ", what);
+    Log::Error("{}: {}{}{}", file, Join(path, "/"), path.empty() ? "" : ": ", complaint);
 }
 
 Ref<SceneObject> Reader::ObjectNamed(const std::string&) {

@@ -38,7 +38,7 @@ public:
     virtual ~Reader() = default;
 
     // Logs what is wrong, with the place. The field keeps its default; a check of the content fails.
-    virtual void Complain(std::string_view what);
+    void Complain(std::string_view what);
     int Complaints() const { return complaints; }
     // Stored values may be older than their classes: members that these no longer have are left out then.
     void IgnoreUnknownMembers() { ignoresUnknown = true; }
@@ -59,6 +59,9 @@ public:
     private:
         Reader& reader;
     };
+
+protected:
+    virtual void Tell(std::string_view complaint);
 
 private:
     std::string file;

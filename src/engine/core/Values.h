@@ -174,13 +174,12 @@ struct Value<std::optional<T>> {
 // An object whose members are the keys (names for enumerations), or a list of [key, value].
 template <class K, class V>
 struct Value<Dictionary<K, V>> {
-    static K ReadKey(const Json& json, Reader& reader) {
+    // An entry whose key can't be read is left out: under another key it would be a wrong value.
+    static void ReadEntry(Dictionary<K, V>& value, const Json& keyJson, const Json& json, Reader& reader) {
         K key{};
-        if constexpr (std::is_arithmetic_v<K>)
-            Value<K>::Read(key, json.is_string() ? Json(ParseNumber(json.get<std::string>())) : json, reader);
-        else
-            Value<K>::Read(key, json, reader);
-        return key;
+        const int complaints = reader.Complaints();
+        Value<K>::Read(key, keyJson, reader);
+        if (reader.Complaints() == complaints) Value<V>::Read(value[key], json, reader);
     }
     static void Read(Dictionary<K, V>& value, const Json& json, Reader& reader) {
         if (!json.is_structured()) return reader.Complain("names with values are needed");
@@ -188,14 +187,14 @@ struct Value<Dictionary<K, V>> {
         if (json.is_object()) {
             for (const auto& [name, one] : json.items()) {
                 Reader::Inside inside(reader, name);
-                Value<V>::Read(value[ReadKey(Json(name), reader)], one, reader);
+                ReadEntry(value, Json(name), one, reader);
             }
             return;
         }
         for (const Json& pair : json) {
             if (!pair.is_array() || pair.size() != 2)
                 return reader.Complain("pairs of key and value are needed");
-            Value<V>::Read(value[ReadKey(pair[0], reader)], pair[1], reader);
+            ReadEntry(value, pair[0], pair[1], reader);
         }
     }
     static Json Write(const Dictionary<K, V>& value) {

@@ -139,6 +139,18 @@ TEST(ClassTest, ComplainsWithFileAndPlaceAndKeepsTheDefault) {
     }
 }
 
+TEST(ClassTest, LeavesOutEntriesWhoseKeysCannotBeRead) {
+    Logged log;
+    Reader reader("save.json");
+    Dictionary<ClassTestMood, int> moods;
+    Value<Dictionary<ClassTestMood, int>>::Read(moods, ParseJson(R"({"Calm": 1, "Forgotten": 9})"), reader);
+    EXPECT_EQ(moods, (Dictionary<ClassTestMood, int>{{ClassTestMood::Calm, 1}}));
+    Dictionary<int, int> numbers;
+    Value<Dictionary<int, int>>::Read(numbers, ParseJson(R"([["0", 1], ["none", 9], [3, 3]])"), reader);
+    EXPECT_EQ(numbers, (Dictionary<int, int>{{0, 1}, {3, 3}}));
+    EXPECT_EQ(reader.Complaints(), 2);
+}
+
 TEST(ClassTest, CallsMethodsByNameAsWrittenForTheObject) {
     Bear bear;
     const ClassInfo* info = ClassInfo::Of(bear);
