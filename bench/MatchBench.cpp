@@ -195,7 +195,7 @@ std::string LastLineOf(const std::string& command) {
 
 const Json& Played() {
     static const Json played = [] {
-        Json run = Json::parse(
+        Json run = ParseJson(
             LastLineOf("'" + std::filesystem::read_symlink("/proc/self/exe").string() + "' --play"));
         for (const auto& [weapon, rules] : run.at("broken").items())
             for (const std::string rule : rules) std::printf("  %s: %s\n", weapon.c_str(), rule.c_str());

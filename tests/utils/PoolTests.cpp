@@ -72,9 +72,9 @@ TEST_F(PoolTest, ABlueprintMayCarryTheMarkOfPooledCopies) {
 }
 
 TEST_F(PoolTest, ThingsReturnByThemselves) {
-    Ref<SceneObject> sparks = Resources::MakeBlueprint(Json::parse(
+    Ref<SceneObject> sparks = Resources::MakeBlueprint(ParseJson(
         R"({"name": "sparks", "components": [{"component": "AutoDestroyEffect", "forcedRemoveTime": 0.5}]})"));
-    Ref<SceneObject> smoke = Resources::MakeBlueprint(Json::parse(
+    Ref<SceneObject> smoke = Resources::MakeBlueprint(ParseJson(
         R"({"name": "smoke", "components": [{"component": "AutoDestroyObject", "lifeTime": 0.2}]})"));
     Ref<ObjectPoolManager> manager = ObjectPoolManager::Instance();
     Ref<ObjectPoolRoot> ofSparks = manager->PoolForObject(sparks), ofSmoke = manager->PoolForObject(smoke);

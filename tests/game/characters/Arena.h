@@ -44,7 +44,7 @@ protected:
         ground->Add<BoxCollider>()->Set({8000, 200}, {0, -100});
         level = Scene::Create("Level")->Add<ArenaLevel>();
         level->ObjectsSpawner = Scene::Instantiate(Resources::Blueprint<ObjectsSpawner>("ObjectsSpawner"));
-        level->StandOn(Scene::Instantiate(Resources::MakeBlueprint(Json::parse(R"({"components": [
+        level->StandOn(Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"components": [
             {"component": "Location", "minXPosition": -4000, "maxXPosition": 4000,
              "cameraFollowCharacterLimits": {"min": -3000, "max": 3000}},
             {"component": "PredefinedFloor"}]})")))

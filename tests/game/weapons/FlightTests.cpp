@@ -115,7 +115,7 @@ protected:
             "children": [{"name": "point", "components": [{"component": "BoxCollider", "size": [40, 10]}, PARTS]}]})";
         json.replace(json.find("PARTS"), 5, parts);
         Ref<WeaponGeneral> weapon =
-            Scene::Instantiate(Resources::MakeBlueprint(Json::parse(json))->Get<WeaponGeneral>());
+            Scene::Instantiate(Resources::MakeBlueprint(ParseJson(json))->Get<WeaponGeneral>());
         weapon->Init(level);
         return weapon;
     }
