@@ -21,7 +21,6 @@ public:
     std::int64_t Ticks() const { return ticks; }
     double TotalSeconds() const { return double(ticks) / double(PER_SECOND); }
     double TotalMinutes() const { return TotalSeconds() / 60; }
-    double TotalHours() const { return TotalSeconds() / 3600; }
     double TotalDays() const { return TotalSeconds() / 86400; }
     // Whole parts: 1 day 2:03:04 has Days 1, Hours 2, Minutes 3, Seconds 4.
     int Days() const { return int(ticks / (86400 * PER_SECOND)); }
