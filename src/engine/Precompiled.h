@@ -48,6 +48,3 @@
 // Worked out here once, not in every file.
 extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled in Json.cpp
 static_assert(sizeof(nlohmann::ordered_json) > 0);
-
-// Up to C++17 the library itself says so; since then every file compiles the members of its texts anew.
-extern template class std::basic_string<char>;  // compiled in Text.cpp

@@ -3,8 +3,6 @@
 #include <charconv>
 #include <cmath>
 
-template class std::basic_string<char>;  // for all who leave it to us: engine/Precompiled.h
-
 namespace {
 
 template <class T>

@@ -39,14 +39,17 @@ struct Target {
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, SAMPLES, GL_RGBA8, width, height);
         glBindFramebuffer(GL_FRAMEBUFFER, drawn);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
-        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) return false;
+        const bool isDrawnComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
 
         glGenTextures(1, &pixels);
         glBindTexture(GL_TEXTURE_2D, pixels);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
         glBindFramebuffer(GL_FRAMEBUFFER, resolved);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
-        return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+        if (isDrawnComplete && glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE)
+            return true;
+        Free();
+        return false;
     }
     void Free() {
         if (!drawn) return;
