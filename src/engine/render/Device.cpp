@@ -384,8 +384,10 @@ bool Device::SavePicture(const std::string& file) {
 }
 
 void Device::Stop() {
-    if (device.windowContext || device.context != EGL_NO_CONTEXT)
-        device.picture.Free(), device.sheetAside.Free();
+    if (device.windowContext || device.context != EGL_NO_CONTEXT) {
+        device.picture.Free();
+        device.sheetAside.Free();
+    }
     if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
     if (device.display != EGL_NO_DISPLAY) {
         eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);

@@ -53,12 +53,17 @@ private:
         Vector2 x, y, origin;
         Vector2 operator*(Vector2 p) const { return x * p.x + y * p.y + origin; }
     };
+    struct Fade {  // and where in the lists it began
+        float alpha;
+        std::size_t firstBatch, firstCorner, firstTextCorner;
+    };
     Flat ToScreen(const Matrix4& place) const;
     bool IsSeen(const Rect& bounds, const Flat& flat) const;
     ArtVertex* Take(std::span<const std::uint32_t> newIndices, std::size_t newCorners,
                     std::uint32_t firstCorner, Batch::Kind kind = Batch::Paper);
     void Add(const Art& art, const Art::Run& run, const Flat& flat, Color tint);
     Batch& BatchFor(Batch::Kind kind);
+    void TakeOutVeil(Fade& from);
 
     // Larger than what is in use: filling them with zeros each frame would cost more than the rest.
     std::vector<ArtVertex> corners;
@@ -67,12 +72,7 @@ private:
     std::vector<GlyphVertex> textCorners;
     std::vector<Batch> batches;
     Rect screen, clip = Rect::Nothing();
-    struct Fade {
-        float alpha;
-        std::size_t firstBatch, firstCorner, firstTextCorner;
-    };
     std::optional<Fade> fade;
-    void TakeOutVeil(Fade& from);
     Matrix4 view{1};
     float pixels = 1;
 };

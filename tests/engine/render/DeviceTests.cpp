@@ -61,6 +61,13 @@ protected:
     TemporaryFolder folder;
 };
 
+void DrawSheet(DrawList& list, Vector2 min, Vector2 max, const char* color) {
+    const std::uint32_t ink = PackColor(Color::FromHex(color));
+    const ArtVertex corners[] = {{min, ink}, {{max.x, min.y}, ink}, {max, ink}, {{min.x, max.y}, ink}};
+    const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
+    list.Triangles(corners, indices);
+}
+
 }  // namespace
 
 TEST_F(DeviceTest, DrawsInksTintsAndShadows) {
@@ -150,11 +157,7 @@ TEST_F(DeviceTest, FadesAGroupAsOnePicture) {
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
         auto square = [&](float x, float y, const char* color) {
-            const std::uint32_t ink = PackColor(Color::FromHex(color));
-            const ArtVertex corners[] = {
-                {{x, y}, ink}, {{x + 400, y}, ink}, {{x + 400, y + 400}, ink}, {{x, y + 400}, ink}};
-            const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
-            list.Triangles(corners, indices);
+            DrawSheet(list, {x, y}, {x + 400, y + 400}, color);
         };
         square(0, 0, "#FFFFFF");
         list.BeginFade(0.5f);
@@ -208,21 +211,14 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
     auto painter = Scene::Create("painter")->Add<Painter>();
     painter->paint = [](DrawList& list) {
         list.View(Matrix4(1));
-        auto sheet = [&](Vector2 min, Vector2 max, const char* color) {
-            const std::uint32_t ink = PackColor(Color::FromHex(color));
-            const ArtVertex corners[] = {
-                {min, ink}, {{max.x, min.y}, ink}, {max, ink}, {{min.x, max.y}, ink}};
-            const std::uint32_t indices[] = {0, 1, 2, 0, 2, 3};
-            list.Triangles(corners, indices);
-        };
-        sheet({0, 0}, {1920, 1080}, "#FFFFFF");
+        DrawSheet(list, {0, 0}, {1920, 1080}, "#FFFFFF");
         list.BeginFade(0.5f);
-        sheet({0, 0}, {1920, 1080}, "#00000080");
-        sheet({200, 200}, {600, 600}, "#0000FF");
-        sheet({300, 300}, {500, 500}, "#FF0000");
+        DrawSheet(list, {0, 0}, {1920, 1080}, "#00000080");
+        DrawSheet(list, {200, 200}, {600, 600}, "#0000FF");
+        DrawSheet(list, {300, 300}, {500, 500}, "#FF0000");
         list.EndFade();
         list.BeginFade(0.5f);  // nothing but a veil
-        sheet({-10, -10}, {1930, 1090}, "#00000080");
+        DrawSheet(list, {-10, -10}, {1930, 1090}, "#00000080");
         list.EndFade();
     };
     Png png = Take();
