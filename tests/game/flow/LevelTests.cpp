@@ -35,6 +35,7 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
         level->TurnActionsChangeCount(1, nullptr);
         if (isHit) waiting->SetHealth(waiting->Health() - 10);
         level->TurnActionsChangeCount(-1, nullptr);
+        Frame();
         EXPECT_EQ(isMocked(), !isHit);
     }
 }

@@ -98,12 +98,13 @@ public:
     // --- Turns (LevelTurns.cpp)
     virtual void UpdateLevel(float deltaTime);  // one physics step
     void UpdateLevelLocation(float deltaTime);  // after each frame
-    virtual void NextTurn(bool switchArcher);
+    virtual void NextTurn(bool switchArcher);   // at once; the running one ends here
     virtual void SwitchActiveArcher();
     virtual void EnableDragging();
     // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction.
     void TurnActionsChangeCount(int exchangeCount, const Component* component);
     int TurnActiveActions() const { return turnActiveActions; }
+    // Ends the turn, shot or no shot; the next one begins after so many seconds.
     void TurnFinished(float delay);
     void PlayerChanged(int number) { OnPlayerChanged(number); }
 
@@ -222,7 +223,6 @@ public:
     Ref<::ArrowDragger> ArrowDragger;
     Ref<::CameraController> CameraController;
     IGameScreen* GameScreen() const;  // the display of the match, or null
-    bool WasWeaponsCreated = false;
     Dictionary<Ref<CharacterBase>, WeaponList> CharacterWeapons;
     bool IsFirstTeamWin = false;
     bool IsLevelFinished = false;
@@ -262,17 +262,18 @@ protected:
     void CalculateTeamBounds();
 
     // Turns
-    virtual void CameraMove();
+    Routine PlayTurns(bool switchArcher);
+    void BeginTurn(bool switchArcher);
+    virtual Routine CameraMove();  // to whoever acts; ends when it has arrived
     virtual void CreateObjectsForTurn() {}
-    virtual void OnCameraReachDestination();
     void SetCharactersDeflection();
-    void LetPlayerAim();
     void RefreshActiveCharactersWeapons();
+    void PrepareActingTeam();
+    void LetPlayerAim();
     Routine WaitWhileFrozen();
-    void SetTurnActiveActions(int count);
-    void ShowMissedEmotion(bool isLeft);
-    void WatchTurn(float deltaTime);
-    void WatchRelease();
+    Routine EndTurn(double latest);
+    bool IsCutShort(double latest) const;  // by somebody, or by the time
+    void ShowMissedEmotion();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
     virtual void UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration);
     void TimeOut();
@@ -292,6 +293,8 @@ protected:
     void FatalityManager_OnFatalityStart();
 
     // End
+    bool Finish();
+    Routine ShowWinners(Ref<Character> deadCharacter);
     void CheckFatalityTarget();
     void StartFinishing();
     bool OfferResurrection();
@@ -338,19 +341,19 @@ protected:
     // The running match.
     int numberPlayer = 1;
     int turnActiveActions = 0;
-    int weaponReleased = 0;
-    bool isWeaponReleased = false;  // the first weapon of this turn has left
-    bool isWeaponActive = false;    // the end of the turn is scheduled
-    bool isWaitingForRest = false;  // it was to end, but something went on
+    RoutineHandle turns;
+    // What others have told of the running turn.
+    struct {
+        int shots = 0;               // weapons that have left the hands
+        double shotDue = INFINITE;   // game time; without a shot the turn ends then
+        std::optional<float> pause;  // somebody has ended it: seconds until the next one
+    } turn;
     bool isEnded = false;
-    float releaseWatch = 0, turnSeconds = 0;
     // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
-    int cameraMoveNumber = 0, cameraMoveArrived = 0;
     int headShots = 0, bodyShots = 0;
-    float lastHealthValue = 0;  // of the waiting team, before the shot
     CharacterList deadCharacters;
-    Ref<CharacterBase> fatalityTarget, cameraNavigateCharacterTarget;
+    Ref<CharacterBase> fatalityTarget;
     Ref<Character> fatalityExecutor;
     ::FatalityState fatalityState = ::FatalityState::None;
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
@@ -360,7 +363,6 @@ protected:
     WeaponList removedEmittedWeapons;
     std::vector<Ref<EmittedObject>> emittedObjects, removedEmittedObjects;
     std::deque<Ref<SceneObject>> pivotTransforms;
-    Vector3 winEffectPosition{0};
     std::unique_ptr<class DistanceMarkController> distanceMarkController;
 };
 

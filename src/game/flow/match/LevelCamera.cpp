@@ -7,7 +7,6 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/Location.h"
-#include "utils/Scheduler.h"
 
 namespace {
 
@@ -107,28 +106,14 @@ void Level::SetCameraFollowToPlace() {
 void Level::NavigateToCharacter(const Ref<CharacterBase>& character, float duration, const Curve* curve,
                                 float horizontalOffset) {
     if (!character || !CameraController) return;
-    cameraNavigateCharacterTarget = character;
     Vector2 place = DefaultCameraPositionForCharacter(character);
     if (IsFatalityTarget(character))
         CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
     if (horizontalOffset > 0)
         CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 1);
     place.x += horizontalOffset;
-    if (duration < 0.05f) {
-        CameraController->SetPosition(place);
-        return;
-    }
-    // The turn begins when the camera arrives. Something else may take the camera away before: then it begins
-    // when the move would have ended.
-    const int move = ++cameraMoveNumber;
-    auto arrive = [this, self = Ref<Level>(this), move] {  // the camera outlives the match
-        if (self && move == cameraMoveNumber && move != cameraMoveArrived) {
-            cameraMoveArrived = move;
-            OnCameraReachDestination();
-        }
-    };
-    CameraController->TweenMoveToPosition(place, duration, arrive, curve);
-    Scheduler::Instance()->CallMethodWithDelay(this, arrive, duration + 0.1f, false);
+    if (duration < 0.05f) return CameraController->SetPosition(place);
+    CameraController->TweenMoveToPosition(place, duration, {}, curve);
 }
 
 Vector2 Level::DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const {

@@ -11,6 +11,7 @@
 #include "game/flow/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -114,32 +115,47 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
         OnLastCharacterDead(character);
 }
 
+// The match is decided, and no turn goes on. False when it was decided before.
+bool Level::Finish() {
+    turns.Stop();
+    return !std::exchange(IsLevelFinished, true);
+}
+
 void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
-    if (std::exchange(IsLevelFinished, true)) return;
+    if (!Finish()) return;
     CameraController->RemoveBlur();
     isFinishHimScreenActive = false;
     if (!deadCharacter->IsPlayedHere()) SwitchActiveArcher();
-
-    const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
-    Ref<Character> winner = Team(winning).center;
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-    // The picture holds the winner and, towards the middle of the place, his medal. In the campaign it always
-    // stays with the player; elsewhere both sides are somebody's.
-    const bool isCampaign = campaign->IsActive;
-    const float towardsMedal = gameEndCamerahorizontalOffset * (isCampaign || winning == 1 ? 1.f : -1.f);
-    auto cheer = [=, this] {
-        for (const Ref<Character>& one : winning == 1 ? AliveFirstCharacters() : AliveSecondCharacters())
-            one->PlayRandomizedWinAnimation();
-        NavigateToCharacter(winner && (winning == 1 || !isCampaign) ? winner : deadCharacter,
-                            cameraMoveToWinnerDuration, &cameraMoveToWinnerCurve, towardsMedal / 2);
-        CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
-        if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, cheer, WINNERS_DELAY, false);
-    if (winner && !(IsCampaign() && campaign->HasNextLevel()))
-        winEffectPosition = winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0);
+    StartRoutine(ShowWinners(deadCharacter));
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this, deadCharacter] { EndLevel(deadCharacter); }, END_DELAY, false);
+}
+
+Routine Level::ShowWinners(Ref<Character> deadCharacter) {
+    const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
+    const Ref<Character> winner = Team(winning).center;
+    // The picture holds the winner and, towards the middle of the place, his medal. In the campaign it always
+    // stays with the player; elsewhere both sides are somebody's.
+    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    const bool isCampaign = campaign->IsActive;
+    const float towardsMedal = gameEndCamerahorizontalOffset * (isCampaign || winning == 1 ? 1.f : -1.f);
+    const bool hasMedal = winner && !(IsCampaign() && campaign->HasNextLevel());
+    const Vector3 medal =
+        hasMedal ? winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0) : Vector3(0);
+
+    co_await Seconds(WINNERS_DELAY);
+    for (const Ref<Character>& one : winning == 1 ? AliveFirstCharacters() : AliveSecondCharacters())
+        one->PlayRandomizedWinAnimation();
+    NavigateToCharacter(winner && (winning == 1 || !isCampaign) ? winner : deadCharacter,
+                        cameraMoveToWinnerDuration, &cameraMoveToWinnerCurve, towardsMedal / 2);
+    CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
+    if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
+
+    co_await Seconds(cameraMoveToWinnerDuration);
+    if (!hasMedal) co_return;
+    Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+    if (Ref<SceneObject> effect = effects->CreateEffect(EffectType::StageCompleted, fxsTransform))
+        effect->SetPosition(medal);
 }
 
 void Level::EndLevel(const Ref<CharacterBase>&) {
@@ -248,7 +264,7 @@ bool Level::IsCampaign() const {
 void Level::CustomGUI_OnDebugGUI() {
     auto end = [this](bool isWon) {
         IsFirstTeamWin = isWon;
-        IsLevelFinished = true;
+        Finish();
         EndLevel(isWon ? CharacterSecond() : CharacterFirst());
     };
     if (DebugGui::Button(0, 100, 200, 100, "Win")) end(true);

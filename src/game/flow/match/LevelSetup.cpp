@@ -238,7 +238,7 @@ void Level::ResetPoolManager() {
 }
 
 void Level::RemoveLevel() {
-    isWeaponReleased = isWaitingForRest = false;  // what goes now ends no turn
+    turns.Stop();
     if (distanceMarkController) distanceMarkController->ForceDisable();
     if (ArrowDragger) ArrowDragger->CancelTouch();
 }

@@ -251,8 +251,8 @@ bool Level::IsMainBattleFinished() const {
 
 // More weapons than shooters leave the hands when a trick adds some.
 bool Level::IsAllWeaponsReleased() const {
-    return isWeaponReleased &&
-           weaponReleased >= int(AliveActiveCharacters().size()) - int(AliveFrozenCharacters().size());
+    return turn.shots > 0 &&
+           turn.shots >= int(AliveActiveCharacters().size()) - int(AliveFrozenCharacters().size());
 }
 bool Level::CanShowAbilitiesPanel() const {
     return IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0;

@@ -1,6 +1,6 @@
-// The cycle of turns: who acts, how a turn begins, how its end is noticed, and the order of work in a physics
-// step.
+// The turns of a match, told in order by one routine, and the order of work in a physics step.
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
@@ -15,25 +15,52 @@
 #include "game/world/EffectsManager.h"
 #include "ui/match/TurnTimer.h"
 #include "ui/screens/IGameScreen.h"
-#include "utils/Scheduler.h"
 
 namespace {
 constexpr float CAMERA_TO_ACTING_SECONDS = 0.75f;
 constexpr float TURN_END_DELAY = 0.5f, SUICIDE_TURN_END_DELAY = 2.5f;
-// After a release something must happen within this time, or the turn ends by itself.
-constexpr float RELEASE_WATCH_SECONDS = 5;
-// No turn lasts for ever, whatever got lost in it.
+// From the shot on. Whatever gets lost in a turn, the match goes on.
 constexpr float LONGEST_TURN = 25;
 }  // namespace
 
 void Level::NextTurn(bool switchArcher) {
-    if (IsLevelFinished) return;
+    turns.Stop();
+    if (!IsLevelFinished) turns = StartRoutine(PlayTurns(switchArcher));
+}
+
+// Turn after turn, until the match is decided.
+Routine Level::PlayTurns(bool switchArcher) {
+    for (;; switchArcher = isTurnable) {
+        BeginTurn(switchArcher);
+        co_await CameraMove();
+
+        if (IsFatalityTarget(ActiveCharacter())) {
+            StartFinishing();
+            if (!fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
+        }
+        RefreshActiveCharactersWeapons();
+        const float healthBefore = InActiveCharactersHealthSum();
+        PrepareActingTeam();
+
+        if (ShootingActiveCharacters().empty()) {
+            co_await WaitWhileFrozen();
+        } else {
+            // Somebody aims, as long as he likes, and lets go.
+            while (turn.shots == 0 && !IsCutShort(turn.shotDue)) co_await NextFrame();
+        }
+        // All that follows takes its time: flights, falls, fires, a finishing scene.
+        const double latest = Clock::GameTime() + LONGEST_TURN;
+        while (turnActiveActions > 0 && !IsCutShort(latest)) co_await NextFrame();
+
+        if (turn.shots > 0 && !turn.pause && InActiveCharactersHealthSum() >= healthBefore)
+            ShowMissedEmotion();
+        co_await EndTurn(latest);
+    }
+}
+
+void Level::BeginTurn(bool switchArcher) {
+    turn = {};
     TurnTimer = 0;
-    WasWeaponsCreated = false;
-    isWeaponReleased = false;  // a late end of the last turn's actions must not end this one
-    isWaitingForRest = false;
-    turnSeconds = 0;
-    releaseWatch = 0;
 
     IGameScreen* screen = GameScreen();
     if (screen && Has(gameType, GameType::VSComputer | GameType::Tournament) && FirstTeamShotsCount == 1 &&
@@ -49,7 +76,6 @@ void Level::NextTurn(bool switchArcher) {
     }
 
     SetCharactersDeflection();
-    CameraMove();
     CreateObjectsForTurn();
     Host::Report("OnTurnStart", {{"team", numberPlayer}, {"pendingActions", turnActiveActions}});
     if (IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0)
@@ -83,57 +109,17 @@ void Level::SwitchActiveArcher() {
     OnPlayerChanged(numberPlayer);
 }
 
-void Level::CameraMove() {
+Routine Level::CameraMove() {
     cameraFollowMode = CameraFollowMode::None;
     CameraTargetWeapon = nullptr;
     CameraTargetCharacter = nullptr;
     NavigateToCharacter(ActiveCharacter(), CAMERA_TO_ACTING_SECONDS);
     if (CameraController)
         CameraController->SetScaleWithDuration(cameraSettings.size, CAMERA_TO_ACTING_SECONDS);
-}
-
-void Level::OnCameraReachDestination() {
-    if (IsLevelFinished) {
-        // The campaign may have moved on by now: what counts is whether the stage was won with this duel.
-        if (winEffectPosition != Vector3(0))
-            if (Ref<SceneObject> effect = CachedManagers()->CachedEffectsManager()->CreateEffect(
-                    EffectType::StageCompleted, fxsTransform))
-                effect->SetPosition(winEffectPosition);
-        return;
-    }
-    if (IsFatalityTarget(ActiveCharacter())) {
-        StartFinishing();
-        if (!fatalityTarget->IsFinishHim) return;  // he falls now, and all look at him
-    }
-
-    RefreshActiveCharactersWeapons();
-    CharacterList shooting = ShootingActiveCharacters();
-    for (const Ref<Character>& character : shooting)
-        if (character && (!IsDeadBody(character) || IsFatalityTarget(character))) character->PrepareToTurn();
-    IsActiveForcedSwitchPlayerTimer = true;
-
-    if (Ref<CharacterBase> reached = std::exchange(cameraNavigateCharacterTarget, nullptr))
-        if (!reached->IsAI()) OnCameraReachedPlayerOnTurnStart();
-    if (shooting.empty()) {
-        if (AliveFrozenCharacters().empty())
-            TurnFinished(TURN_END_DELAY);  // nobody is left who could end it
-        else
-            StartRoutine(WaitWhileFrozen());
-    }
-    if (!IsActiveFirstTeam()) OnEnemyTurnStart();
-}
-
-Routine Level::WaitWhileFrozen() {
-    if (IsActiveFirstTeam()) {
-        for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->Unfreeze();
-        co_await Seconds(1);
-    }
-    co_await Seconds(1);
-    TurnFinished(TURN_END_DELAY);
+    co_await Seconds(CAMERA_TO_ACTING_SECONDS);  // also when something else has taken the camera away
 }
 
 void Level::RefreshActiveCharactersWeapons() {
-    if (WasWeaponsCreated) return;
     CharacterList acting = AliveActiveCharacters();
     for (const Ref<Character>& character : acting)
         if (character) CreateWeapon(character, WeaponType::None);
@@ -141,10 +127,41 @@ void Level::RefreshActiveCharactersWeapons() {
         OverrideDamages(acting,
                         IsActiveFirstTeam() ? campaign->DamageOverride() : campaign->EnemyDamageOverride());
     CameraTargetWeapon = nullptr;
-    isWeaponReleased = false;
-    weaponReleased = 0;
-    lastHealthValue = InActiveCharactersHealthSum();
-    WasWeaponsCreated = true;
+}
+
+void Level::PrepareActingTeam() {
+    for (const Ref<Character>& character : ShootingActiveCharacters())
+        if (character && (!IsDeadBody(character) || IsFatalityTarget(character))) character->PrepareToTurn();
+    IsActiveForcedSwitchPlayerTimer = true;
+    if (Ref<Character> acting = ActiveCharacter(); acting && !acting->IsAI())
+        OnCameraReachedPlayerOnTurnStart();
+    if (!IsActiveFirstTeam()) OnEnemyTurnStart();
+}
+
+// Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
+Routine Level::WaitWhileFrozen() {
+    if (AliveFrozenCharacters().empty()) co_return;
+    if (IsActiveFirstTeam()) {
+        for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->Unfreeze();
+        co_await Seconds(1);
+    }
+    co_await Seconds(1);
+}
+
+// A breath before the next turn. What begins in it is waited for too, and then comes another.
+Routine Level::EndTurn(double latest) {
+    float pause = turn.pause.value_or(TURN_END_DELAY);
+    if (Ref<Character> acting = ActiveCharacter(); acting && acting->IsSuicide)
+        pause = SUICIDE_TURN_END_DELAY;
+    while (true) {
+        CheckFatalityTarget();
+        co_await Seconds(pause);
+        if (turnActiveActions == 0 || Clock::GameTime() >= latest) break;
+        while (turnActiveActions > 0 && Clock::GameTime() < latest) co_await NextFrame();
+        pause = TURN_END_DELAY;
+    }
+    if (turnActiveActions > 0)
+        Log::Warning("a turn has lasted too long, with {} pending actions; it ends now", turnActiveActions);
 }
 
 void Level::EnableDragging() {
@@ -159,50 +176,28 @@ void Level::LetPlayerAim() {
 }
 
 void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
-    if (!isForceTurnsChangeDisabled || IsMultiplayerSecondaryPlayer()) return;
-    SetTurnActiveActions(turnActiveActions + exchangeCount);
+    if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
 }
 
-void Level::SetTurnActiveActions(int count) {
-    if (count == turnActiveActions) return;
-    turnActiveActions = count;
-    if (count != 0 || Scene::IsClosing()) return;
-    if (std::exchange(isWaitingForRest, false)) return TurnFinished(TURN_END_DELAY);
-    if (!isWeaponReleased || isWeaponActive) return;
-
-    // All is quiet again: nobody hurt means that the shot has missed.
-    const bool isMissed = InActiveCharactersHealthSum() >= lastHealthValue && !IsFatalityExecutingReady();
-    if (isMissed && InactiveCharacter()) ShowMissedEmotion(IsFirstTeamCharacter(InactiveCharacter()));
-    TurnFinished(TURN_END_DELAY);
+void Level::TurnFinished(float delay) {
+    if (!turn.pause) turn.pause = delay;
+}
+bool Level::IsCutShort(double latest) const {
+    return turn.pause || Clock::GameTime() >= latest;
 }
 
-void Level::ShowMissedEmotion(bool isLeft) {
+void Level::ShowMissedEmotion() {
     Ref<Character> mocker = InactiveCharacter();
-    if (!mocker->BodyTransform()) return;
+    if (IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
+    const bool isLeft = IsFirstTeamCharacter(mocker);
     const float height = mocker->ShootBounds().Size().y * 1.2f;
     Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);
     if (Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager())
         effects->ShowRandomMissedEmotionEffect(place, isLeft);
 }
 
-void Level::TurnFinished(float delay) {
-    if (IsLevelFinished || isWeaponActive) return;
-    if (Ref<Character> acting = ActiveCharacter(); acting && acting->IsSuicide)
-        delay = SUICIDE_TURN_END_DELAY;
-    isWeaponActive = true;
-    CheckFatalityTarget();
-    auto next = [this] {
-        isWeaponActive = false;
-        // Something has begun meanwhile: the turn ends when that is over too.
-        isWaitingForRest = turnActiveActions > 0 && turnSeconds < LONGEST_TURN;
-        if (!isWaitingForRest) NextTurn(isTurnable);
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, next, delay, false);
-}
-
 // One physics step. The match has no hook of its own.
 void Level::UpdateLevel(float deltaTime) {
-    WatchTurn(deltaTime);
     if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled)
         ForcePlayerSwitchTimerUpdate(deltaTime);
     if (distanceMarkController) distanceMarkController->Update();
@@ -234,28 +229,6 @@ void Level::UpdateLevel(float deltaTime) {
     ArrowDragger->CustomUpdate(deltaTime);
 }
 
-// What should never be needed: a turn whose actions got lost ends in the normal way, and says so.
-void Level::WatchTurn(float deltaTime) {
-    if (IsLevelFinished || isWeaponActive) return;
-    if (releaseWatch > 0 && !isWeaponReleased) {
-        releaseWatch -= deltaTime;
-        if (releaseWatch <= 0 && turnActiveActions == 0) {
-            Log::Warning("nothing left the hands; the turn ends");
-            return TurnFinished(TURN_END_DELAY);
-        }
-    }
-    if (!isWeaponReleased && !isWaitingForRest) return;
-    turnSeconds += deltaTime;
-    if (turnSeconds < LONGEST_TURN) return;
-    Log::Warning("a turn has lasted {} s with {} pending actions; it ends now", LONGEST_TURN,
-                 turnActiveActions);
-    TurnFinished(TURN_END_DELAY);
-}
-
-void Level::WatchRelease() {
-    releaseWatch = RELEASE_WATCH_SECONDS;
-}
-
 void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     IGameScreen* screen = GameScreen();
     if (!screen) return;
@@ -282,10 +255,6 @@ void Level::TimeOut() {
     // Nobody shoots what is in the hands now; the others get weapons of their own.
     for (const Ref<Character>& character : ActiveCharacters())
         for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(character)) RemoveWeapon(weapon);
-    WasWeaponsCreated = false;
-    SwitchActiveArcher();
-    CameraMove();
-    CreateObjectsForTurn();
-    TurnTimer = 0;
     IsActiveForcedSwitchPlayerTimer = false;
+    NextTurn(true);
 }

@@ -1,5 +1,6 @@
 // The register of weapons and of what they send out; explosions and burning areas.
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
@@ -18,6 +19,7 @@
 #include "utils/Scheduler.h"
 
 namespace {
+constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
 constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
 constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
 
@@ -37,7 +39,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
     if (type == WeaponType::None) type = CurrentWeaponType();
     if (type == WeaponType::None) {
         // Whoever has nothing to shoot with has lost.
-        if (std::exchange(IsLevelFinished, true)) return type;
+        if (!Finish()) return type;
         IsFirstTeamWin = !IsActiveFirstTeam();
         EndLevel(ActiveCharacter());
         return type;
@@ -77,13 +79,12 @@ void Level::ReleaseWeapon() {
     for (const Ref<Character>& character : ShootingActiveCharacters()) character->PlayReleaseAnimation();
     for (const Ref<Character>& frozen : AliveFrozenCharacters())
         if (IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
-    WatchRelease();
+    turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
     if (IsActiveFirstTeam()) OnPlayerShoot();
 }
 
 void Level::RegisterShoot() {
-    ++weaponReleased;
-    if (std::exchange(isWeaponReleased, true)) return;
+    if (turn.shots++ > 0) return;
     SetCameraFollowToWeapon();
     ++(IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
 }
