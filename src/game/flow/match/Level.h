@@ -8,13 +8,15 @@
 // pending action; when the last one is released the turn ends.
 //
 // The match has no hooks of its own: the levels manager steps it. Its .cpp files each tell one thing:
-// LevelSetup, LevelTeams, LevelTurns, LevelWeapons, LevelCamera, LevelEnd.
+// LevelSetup, LevelTeams, LevelTurns, LevelWeapons, LevelCamera, LevelEnd. WeaponsInPlay keeps what is
+// thrown.
 
 #include <deque>
 
 #include "engine/core/Curve.h"
 
 #include "game/flow/GameType.h"
+#include "game/flow/match/WeaponsInPlay.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/FloorSettings.h"
 
@@ -58,10 +60,9 @@ struct LevelCameraSettings {
 ENUM(CameraFollowMode, None = 0, Character = 1, Weapon = 2)
 ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 
-class Level : public Component {
+class Level : public Component, public WeaponsInPlay {
 public:
     using CharacterList = std::vector<Ref<Character>>;
-    using WeaponList = std::vector<Ref<WeaponGeneral>>;
 
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
@@ -115,11 +116,7 @@ public:
     void RegisterShoot();
     virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon);
     virtual void WeaponWasActivatedByTap(const Ref<WeaponGeneral>&) {}
-    void RemoveWeapon(const Ref<WeaponGeneral>& weapon);
     void AddEmittedWeapon(const Ref<WeaponGeneral>& weapon);
-    void AddEmittedObject(const Ref<EmittedObject>& emittedObject);
-    void RemoveEmittedObject(const Ref<EmittedObject>& emittedObject);
-    void ForceEmittedObjectsCollidersDisable();
     virtual void Explode(const ExplosionInfo& explosionInfo);
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                        bool checkIfAllWeaponsReleased);
@@ -173,7 +170,6 @@ public:
     Ref<Character> CharacterSecond() const;  // of team 2
     Ref<Character> AnotherCharacter(const Ref<CharacterBase>& character) const;
     Ref<WeaponGeneral> ActiveWeapon() const;
-    const WeaponList* GetWeapons(const Ref<CharacterBase>& character) const;
     float ActiveCharactersHealthSum() const;
     float InActiveCharactersHealthSum() const;
     float FirstCharactersHealthSum() const;
@@ -218,12 +214,10 @@ public:
     float TurnTimer = 0;
     Ref<WeaponGeneral> CameraTargetWeapon;
     Ref<CharacterBase> CameraTargetCharacter;
-    WeaponList Weapons, RemovedWeapons, EmittedWeapons;
     Ref<::ObjectsSpawner> ObjectsSpawner;
     Ref<::ArrowDragger> ArrowDragger;
     Ref<::CameraController> CameraController;
     IGameScreen* GameScreen() const;  // the display of the match, or null
-    Dictionary<Ref<CharacterBase>, WeaponList> CharacterWeapons;
     bool IsFirstTeamWin = false;
     bool IsLevelFinished = false;
     bool IsNeedFollowArcherOrWeapon = false;
@@ -280,9 +274,7 @@ protected:
 
     // Weapons
     Ref<SceneObject> GetPivotTransform();
-    void UpdateWeapons(WeaponList& list, float deltaTime);
-    void RemoveWeapons(WeaponList& list);
-    void UpdateEmittedObjects(float deltaTime);
+    void PullOut(const Ref<WeaponGeneral>& weapon) override;
 
     // Camera
     bool FollowWhoeverIsStruck();
@@ -312,7 +304,7 @@ protected:
     virtual void CustomGUI_OnDebugGUI();
 
     // Settings of the blueprint.
-    Ref<SceneObject> charactersTransfrom, weaponsTransform, fxsTransform;
+    Ref<SceneObject> charactersTransfrom, fxsTransform;
     ::GameType gameType = ::GameType::None;
     bool isSecondArcherEnabled = false;
     bool isForceTurnsChangeDisabled = true;  // the pending actions end a turn
@@ -328,7 +320,6 @@ protected:
     Ref<::ArrowDragger> arrowDraggerBlueprint;
     bool isUIEnabled = true, isLocationEnabled = true, isSoundAvailable = true;
     float onStartNextTurnDelay = 2;
-    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
     std::vector<FloorSettings> floorSettings;
     float turnTimerClockAnimationDuration = 0;
     bool shouldUseGizmos = true;
@@ -360,8 +351,6 @@ protected:
     bool isFinishHimScreenActive = false;
     Ref<::Location> location;
     Ref<LevelConfiguration> levelConfig;
-    WeaponList removedEmittedWeapons;
-    std::vector<Ref<EmittedObject>> emittedObjects, removedEmittedObjects;
     std::deque<Ref<SceneObject>> pivotTransforms;
     std::unique_ptr<class DistanceMarkController> distanceMarkController;
 };

@@ -180,9 +180,6 @@ Ref<Character> Level::AnotherCharacter(const Ref<CharacterBase>& character) cons
     return IsFirstTeamCharacter(character) ? CharacterSecond() : CharacterFirst();
 }
 
-const Level::WeaponList* Level::GetWeapons(const Ref<CharacterBase>& character) const {
-    return CharacterWeapons.Find(character);
-}
 Ref<WeaponGeneral> Level::ActiveWeapon() const {
     Ref<Character> shooter = ActiveShootingCharacter();
     const WeaponList* weapons = shooter ? GetWeapons(shooter) : nullptr;

@@ -213,11 +213,7 @@ void Level::UpdateLevel(float deltaTime) {
         Guarded("animation", [&] { character->UpdateAnimations(deltaTime); });
     }
 
-    RemoveWeapons(RemovedWeapons);
-    RemoveWeapons(removedEmittedWeapons);
-    UpdateWeapons(Weapons, deltaTime);
-    UpdateWeapons(EmittedWeapons, deltaTime);
-    UpdateEmittedObjects(deltaTime);
+    StepWeapons(deltaTime);
     UpdateCameraFollow();
 
     if (!ArrowDragger) return;

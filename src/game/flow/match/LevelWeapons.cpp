@@ -1,4 +1,4 @@
-// The register of weapons and of what they send out; explosions and burning areas.
+// How weapons are made and let go, and whom explosions and burning areas reach.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -10,23 +10,16 @@
 #include "game/flow/ObjectsSpawner.h"
 #include "game/flow/match/Level.h"
 #include "game/weapons/Emission.h"
-#include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "ui/screens/AmountFx.h"
-#include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
 namespace {
 constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
 constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
 constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
-
-template <class T>
-void DropGone(std::vector<Ref<T>>& list) {
-    std::erase_if(list, [](const Ref<T>& one) { return !one; });
-}
 }  // namespace
 
 WeaponType Level::CurrentWeaponType() {
@@ -57,9 +50,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
 
     anchor->SetLocalAngle(weapon->BoneAngle());
     if (Ref<WeaponAnchor> holder = anchor->Get<WeaponAnchor>()) holder->Take(*weapon);
-    CharacterWeapons.Set(character, {weapon});
-    Weapons.push_back(weapon);
-    if (int(Weapons.size()) > weaponsCacheSize) RemoveWeapon(Weapons.front());
+    Hand(weapon, character);
     return type;
 }
 
@@ -93,68 +84,16 @@ void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(weaponsTransform);
 }
 
-void Level::UpdateWeapons(WeaponList& list, float deltaTime) {
-    DropGone(list);
-    WeaponList flying = list;  // a weapon may remove itself, or add others
-    for (const Ref<WeaponGeneral>& weapon : flying)
-        if (weapon) Guarded("weapon", [&] { weapon->UpdateWeapon(deltaTime); });
-}
-
-void Level::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
-    if (!weapon) return;
-    auto take = [removed = weapon](WeaponList& from, WeaponList& to) {  // a copy: it may lie in the list
-        if (!std::erase(from, removed)) return;
-        to.push_back(removed);
-        removed->Disabled(true);
-    };
-    take(Weapons, RemovedWeapons);
-    take(EmittedWeapons, removedEmittedWeapons);
-}
-
-void Level::RemoveWeapons(WeaponList& list) {
-    for (const Ref<WeaponGeneral>& weapon : std::exchange(list, {})) {
-        if (!weapon) continue;
-        for (const TeamState& team : teams)
-            for (const Ref<Character>& character : team.characters)
-                if (character) character->RemoveDriveIntoWeapon(weapon);
-        ObjectPoolHelper::ReturnToPool(&weapon->Object());
-    }
+void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
+    for (const TeamState& team : teams)
+        for (const Ref<Character>& character : team.characters)
+            if (character) character->RemoveDriveIntoWeapon(weapon);
 }
 
 void Level::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(weaponsTransform);
     weapon->Init(this);
-    weapon->IsEmittedWeapon = true;
-    EmittedWeapons.push_back(weapon);
-    if (int(EmittedWeapons.size()) > emittedWeaponsCacheSize) RemoveWeapon(EmittedWeapons.front());
-}
-
-void Level::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
-    emittedObject->Object().SetParent(weaponsTransform);
-    emittedObjects.push_back(emittedObject);
-    const int count = int(emittedObjects.size());
-    if (count > emittedObjectsCacheSize)
-        emittedObjects[std::size_t(count - emittedObjectsCacheSize)]->RemoveObject();
-}
-
-void Level::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject) {
-    removedEmittedObjects.push_back(emittedObject);
-}
-
-void Level::UpdateEmittedObjects(float deltaTime) {
-    DropGone(emittedObjects);
-    const auto walked = emittedObjects;
-    for (const Ref<EmittedObject>& object : walked)
-        if (object) Guarded("emitted object", [&] { object->UpdateObject(deltaTime); });
-    for (const Ref<EmittedObject>& object : std::exchange(removedEmittedObjects, {}))
-        if (object) Scene::Destroy(&object->Object());
-}
-
-void Level::ForceEmittedObjectsCollidersDisable() {
-    for (const Ref<EmittedObject>& object : emittedObjects)
-        if (object)
-            for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
-                collider->SetEnabled(false);
+    AddEmitted(weapon);
 }
 
 // Hurts the waiting team alone.

@@ -1,0 +1,39 @@
+#pragma once
+// What is thrown in a match: the weapons of both teams, and all that these send out. The oldest give way to
+// new ones; what is removed leaves with the next step.
+
+#include "engine/core/Dictionary.h"
+#include "engine/scene/Scene.h"
+
+class CharacterBase;
+class EmittedObject;
+class WeaponGeneral;
+
+class WeaponsInPlay {
+public:
+    using WeaponList = std::vector<Ref<WeaponGeneral>>;
+
+    WeaponList Weapons, EmittedWeapons;
+    Dictionary<Ref<CharacterBase>, WeaponList> CharacterWeapons;  // what each holds, or has thrown last
+    const WeaponList* GetWeapons(const Ref<CharacterBase>& character) const;
+
+    void RemoveWeapon(const Ref<WeaponGeneral>& weapon);
+    void AddEmittedObject(const Ref<EmittedObject>& emittedObject);
+    void RemoveEmittedObject(const Ref<EmittedObject>& emittedObject);
+    void ForceEmittedObjectsCollidersDisable();
+
+protected:
+    ~WeaponsInPlay() = default;
+    void Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);
+    void AddEmitted(const Ref<WeaponGeneral>& weapon);
+    void StepWeapons(float deltaTime);
+    virtual void PullOut(const Ref<WeaponGeneral>& weapon) = 0;  // of whomever it sticks in, before it leaves
+
+    // Settings of the blueprint.
+    Ref<SceneObject> weaponsTransform;  // what flies hangs below it
+    int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
+
+private:
+    WeaponList removedWeapons;
+    std::vector<Ref<EmittedObject>> emittedObjects, removedEmittedObjects;
+};
