@@ -9,7 +9,7 @@ ENUM(AchievementType, None = 0, Fatality = 1, Brutality = 2, SecondLife = 3, Fir
 
 class AchievementsManager : public SingletonSceneBehaviour<AchievementsManager> {
 public:
-    static void Describe(Class<AchievementsManager>& c);
+    FIELDS(AchievementsManager, SingletonSceneBehaviour<AchievementsManager>)
     static Event<AchievementType, int> OnEventRegistered;
     void RegisterEvent(AchievementType achievement, int value) { OnEventRegistered(achievement, value); }
 };

@@ -6,7 +6,8 @@
 
 class CoinsRewardSettings : public SettingsAsset {
 public:
-    static void Describe(Class<CoinsRewardSettings>& c);
+    FIELDS(CoinsRewardSettings, SettingsAsset, coinsMoveDuration, delayBeforeDisablingCoinsOnReachEnd,
+           coinsMoveEase, coinsTextUpdateDuration, delayBeforeCoinsTextUpdateStart, coinsTextUpdateEase)
     float CoinsMoveDuration() const { return coinsMoveDuration; }
     float DelayBeforeDisablingCoinsOnReachEnd() const { return delayBeforeDisablingCoinsOnReachEnd; }
     Ease CoinsMoveEase() const { return coinsMoveEase; }

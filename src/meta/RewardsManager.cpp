@@ -9,10 +9,6 @@ Event<RewardType> RewardsManager::OnReceiveReward;
 
 static constexpr const char* WON_KEY = "registered_rewards";
 
-void RewardsManager::Describe(Class<RewardsManager>& c) {
-    c.Extends<SingletonSceneBehaviour<RewardsManager>>();
-}
-
 // What was won but not taken when the last game was killed.
 void RewardsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();

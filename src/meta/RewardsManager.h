@@ -6,7 +6,7 @@
 
 class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
-    static void Describe(Class<RewardsManager>& c);
+    FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>)
     void SetStageReward(const std::vector<StageRewardItem>& items);  // copies: doubling one changes no stage
     void EnrollReward();                                             // pays all of it
     static Event<RewardType> OnReceiveReward;

@@ -13,10 +13,10 @@ struct StageRewardItem {
     ::AbilityType abilityType = ::AbilityType::None;
     CharacterNameType character = CharacterNameType::None;
     std::string Text() const;  // "50 coins"
-    static void Describe(Class<StageRewardItem>& c);
+    RECORD(StageRewardItem, rewardType, count, abilityType, character)
 };
 
 struct StageReward {
     std::vector<StageRewardItem> winFirstReward, winReward, loseReward, watchAdWinReward, watchAdLoseReward;
-    static void Describe(Class<StageReward>& c);
+    RECORD(StageReward, winFirstReward, winReward, loseReward, watchAdWinReward, watchAdLoseReward)
 };

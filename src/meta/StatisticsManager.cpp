@@ -21,18 +21,6 @@ namespace {
 constexpr int COIN_STEP = 5;
 }  // namespace
 
-void UnclaimedRewardsData::Describe(Class<UnclaimedRewardsData>& c) {
-    c.Field("isNewAbilityTypes", &UnclaimedRewardsData::isNewAbilityTypes);
-}
-
-void StatisticsManager::Describe(Class<StatisticsManager>& c) {
-    c.Extends<SingletonSceneBehaviour<StatisticsManager>>();
-    c.Field("startCoinsAmount", &StatisticsManager::startCoinsAmount);
-    c.Field("minMatchesToShowJollivenAnnouncer", &StatisticsManager::minMatchesToShowJollivenAnnouncer);
-    c.Field("matchesCountStepToShowJollivenAnnouncer",
-            &StatisticsManager::matchesCountStepToShowJollivenAnnouncer);
-}
-
 void StatisticsManager::OnEnable() {
     GameManager::OnGameLoaded.Subscribe(this, &StatisticsManager::GameManager_OnGameLoaded);
     CustomGUI::OnDebugGUI.Subscribe(this, &StatisticsManager::CustomGUI_OnDebugGUI);

@@ -11,7 +11,7 @@
 
 struct UnclaimedRewardsData {
     std::vector<AbilityType> isNewAbilityTypes;
-    static void Describe(Class<UnclaimedRewardsData>& c);
+    RECORD(UnclaimedRewardsData, isNewAbilityTypes)
 };
 
 // A stored value: reads its key, or the default; the setter writes it.
@@ -25,7 +25,8 @@ struct UnclaimedRewardsData {
 
 class StatisticsManager : public SingletonSceneBehaviour<StatisticsManager> {
 public:
-    static void Describe(Class<StatisticsManager>& c);
+    FIELDS(StatisticsManager, SingletonSceneBehaviour<StatisticsManager>, startCoinsAmount,
+           minMatchesToShowJollivenAnnouncer, matchesCountStepToShowJollivenAnnouncer)
 
     static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
 

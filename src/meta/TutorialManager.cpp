@@ -13,19 +13,6 @@ REGISTER(TutorialManager)
 
 static constexpr const char* TUTORIAL_DATA = "tutorial_data";
 
-void Tutorial::Describe(Class<Tutorial>& c) {
-    c.Field("type", &Tutorial::type);
-    c.Field("isComplete", &Tutorial::isComplete);
-}
-void TutorialData::Describe(Class<TutorialData>& c) {
-    c.Field("isAllTutorialsComplete", &TutorialData::isAllTutorialsComplete);
-    c.Field("tutorials", &TutorialData::tutorials);
-}
-void TutorialManager::Describe(Class<TutorialManager>& c) {
-    c.Extends<SingletonSceneBehaviour<TutorialManager>>();
-    c.Field("tutorialSettings", &TutorialManager::tutorialSettings);
-}
-
 const TutorialData& TutorialManager::Data() const {
     if (!tutorialData) {
         tutorialData = CustomPlayerPrefs::GetObjectValue<TutorialData>(TUTORIAL_DATA);

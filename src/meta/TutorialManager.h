@@ -15,17 +15,17 @@ ENUM(TutorialStepType, Shoot = 0, AbilityFirstClick, RerollClick, ChooseRerollSk
 struct Tutorial {
     TutorialType type = TutorialType::Fight;
     bool isComplete = false;
-    static void Describe(Class<Tutorial>& c);
+    RECORD(Tutorial, type, isComplete)
 };
 struct TutorialData {
     bool isAllTutorialsComplete = false;
     std::vector<Tutorial> tutorials;
-    static void Describe(Class<TutorialData>& c);
+    RECORD(TutorialData, isAllTutorialsComplete, tutorials)
 };
 
 class TutorialManager : public SingletonSceneBehaviour<TutorialManager> {
 public:
-    static void Describe(Class<TutorialManager>& c);
+    FIELDS(TutorialManager, SingletonSceneBehaviour<TutorialManager>, tutorialSettings)
 
     bool IsTutorialComplete(TutorialType type) const;
     bool IsAllTutorialsComplete() const { return Data().isAllTutorialsComplete; }

@@ -4,9 +4,6 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "sound/SoundDecorator.h"
 
-void AudioManager::Describe(Class<AudioManager>& c) {
-    c.Extends<SingletonSceneBehaviour<AudioManager>>();
-}
 REGISTER(AudioManager)
 
 // ---------------------------------------------------------------------------------------------- life cycle

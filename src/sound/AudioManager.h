@@ -12,7 +12,7 @@ class SoundDecorator;
 class AudioManager : public SingletonSceneBehaviour<AudioManager> {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<AudioManager>& c);
+    FIELDS(AudioManager, SingletonSceneBehaviour<AudioManager>)
 
     // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
     static void PlayAudioWithKey(const std::string& key, Action callback = {});  // told when it has ended

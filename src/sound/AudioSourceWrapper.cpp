@@ -2,10 +2,6 @@
 
 #include "engine/core/Random.h"
 
-void AudioSourceWrapper::Describe(Class<AudioSourceWrapper>& c) {
-    c.Extends<Component>();
-    c.Field("source", &AudioSourceWrapper::source);
-}
 REGISTER(AudioSourceWrapper)
 
 void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position,

@@ -7,7 +7,7 @@
 class AudioSourceWrapper : public Component {
 public:
     using Callback = std::function<void(const Ref<AudioSourceWrapper>&)>;
-    static void Describe(Class<AudioSourceWrapper>& c);
+    FIELDS(AudioSourceWrapper, Component, source)
 
     // Gets ready for a sound. The callback runs when it has been played to its end or was stopped.
     void Initialize(const std::shared_ptr<SoundConfig>& config, Vector3 position, Callback finishCallback);

@@ -5,7 +5,7 @@
 
 class AudioWithEffect : public Component {
 public:
-    static void Describe(Class<AudioWithEffect>& c);
+    FIELDS(AudioWithEffect, Component, soundName, volume, isStopOnEffectDestroy, fadeOutDuration)
     void OnWake() override;
     void OnDestroy() override;
 

@@ -2,38 +2,9 @@
 
 #include "engine/core/Random.h"
 
-void SoundProperties::Describe(Class<SoundProperties>& c) {
-    c.Field("soundType", &SoundProperties::soundType);
-    c.Field("outputGroup", &SoundProperties::outputGroup);
-    c.Field("loop", &SoundProperties::loop);
-    c.Field("priority", &SoundProperties::priority);
-    c.Field("volume", &SoundProperties::volume);
-    c.Field("pitch", &SoundProperties::pitch);
-    c.Field("stereoPan", &SoundProperties::stereoPan);
-    c.Field("spatialBlend", &SoundProperties::spatialBlend);
-    c.Field("dopplerLevel", &SoundProperties::dopplerLevel);
-    c.Field("spread", &SoundProperties::spread);
-    c.Field("rolloffMode", &SoundProperties::rolloffMode);
-    c.Field("minDistance", &SoundProperties::minDistance);
-    c.Field("maxDistance", &SoundProperties::maxDistance);
-    c.Field("canBeStoppedAutomatically", &SoundProperties::canBeStoppedAutomatically);
-    c.Field("soundLimit", &SoundProperties::soundLimit);
-}
-
-void SoundConfigTemplate::Describe(Class<SoundConfigTemplate>& c) {
-    c.Extends<SoundProperties>();
-    c.Extends<SettingsAsset>();
-    c.Field("pitchVariation", &SoundConfigTemplate::pitchVariation);
-}
 REGISTER(SoundConfigTemplate)
 
 // ------------------------------------------------------------------------------------------- SoundConfig
-
-void SoundAddressableModel::Describe(Class<SoundAddressableModel>& c) {
-    c.Field("assetReference", &SoundAddressableModel::assetReference);
-    c.Field("onlyManualUnload", &SoundAddressableModel::onlyManualUnload);
-    c.Field("shouldBePreloaded", &SoundAddressableModel::shouldBePreloaded);
-}
 
 Ref<AudioClip> SoundAddressableModel::GetClip() {
     if (audioClip || !IsValid()) return audioClip;
@@ -45,17 +16,6 @@ Ref<AudioClip> SoundAddressableModel::GetClip() {
     return audioClip;
 }
 
-void SoundConfig::Describe(Class<SoundConfig>& c) {
-    c.Extends<SoundProperties>();
-    c.Extends<SettingsAsset>();
-    c.Field("isAddressableAsset", &SoundConfig::isAddressableAsset);
-    c.Field("template", &SoundConfig::sharedTemplate);
-    c.Field("clip", &SoundConfig::clip);
-    c.Field("playRandomClip", &SoundConfig::playRandomClip);
-    c.Field("randomClips", &SoundConfig::randomClips);
-    c.Field("soundAddressableModel", &SoundConfig::soundAddressableModel);
-    c.Field("overrideMask", &SoundConfig::overrideMask);
-}
 REGISTER(SoundConfig)
 
 const SoundProperties& SoundConfig::Of(Flag property) const {

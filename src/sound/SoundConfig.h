@@ -16,7 +16,8 @@ FLAGS(SoundConfigPropertyFlags, SoundType = 1, OutputGroup = 2, Loop = 4, Priori
 
 // The game is flat and all sounds come from its middle: nothing acts on what concerns groups and distances.
 struct SoundProperties {
-    static void Describe(Class<SoundProperties>& c);
+    RECORD(SoundProperties, soundType, outputGroup, loop, priority, volume, pitch, stereoPan, spatialBlend,
+           dopplerLevel, spread, rolloffMode, minDistance, maxDistance, canBeStoppedAutomatically, soundLimit)
 
     ::SoundType soundType = ::SoundType::Common;
     std::string outputGroup;
@@ -33,14 +34,15 @@ struct SoundProperties {
 // What all sounds of a kind have in common: assets/settings/sounds/.
 class SoundConfigTemplate : public SettingsAsset, public SoundProperties {
 public:
-    static void Describe(Class<SoundConfigTemplate>& c);
+    FIELDS(SoundConfigTemplate, SoundProperties, pitchVariation)
+    static void DescribeMore(Class<SoundConfigTemplate>& c) { c.Extends<SettingsAsset>(); }
     float pitchVariation = 0;  // each playing is up to this much higher or lower, as a factor
 };
 
 // A file that isn't looked for before it is needed.
 class SoundAddressableModel {
 public:
-    static void Describe(Class<SoundAddressableModel>& c);
+    RECORD(SoundAddressableModel, assetReference, onlyManualUnload, shouldBePreloaded)
     bool OnlyManualUnload() const { return onlyManualUnload; }
     bool ShouldBePreloaded() const { return shouldBePreloaded; }
     bool IsValid() const { return !assetReference.empty(); }
@@ -55,7 +57,12 @@ private:
 
 class SoundConfig : public SettingsAsset, private SoundProperties {
 public:
-    static void Describe(Class<SoundConfig>& c);
+    FIELDS(SoundConfig, SoundProperties, isAddressableAsset, clip, playRandomClip, randomClips,
+           soundAddressableModel, overrideMask)
+    static void DescribeMore(Class<SoundConfig>& c) {
+        c.Extends<SettingsAsset>();
+        c.Field("template", &SoundConfig::sharedTemplate);
+    }
 
     // Each property is the template's unless the mask says that it is the sound's own; setting one makes it
     // so.

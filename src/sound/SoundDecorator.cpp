@@ -6,12 +6,6 @@
 #include "framework/storage/StatisticsManager.h"
 #include "sound/ChangeSoundStateEvent.h"
 
-void SoundDecorator::Describe(Class<SoundDecorator>& c) {
-    c.Extends<SingletonSceneBehaviour<SoundDecorator>>();
-    c.Field("sourceWrapperBlueprint", &SoundDecorator::sourceWrapperBlueprint);
-    c.Field("maxSoundsCount", &SoundDecorator::maxSoundsCount);
-    c.Field("silenceNoSoundExceptions", &SoundDecorator::silenceNoSoundExceptions);
-}
 INIT_QUEUE_SERVICE(SoundDecorator, 21, ISoundManager)
 
 void SoundDecorator::OnWake() {

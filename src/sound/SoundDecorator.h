@@ -11,7 +11,8 @@ public:
     using Wrapper = Ref<AudioSourceWrapper>;
     using Callback = AudioSourceWrapper::Callback;  // when the sound has ended, for whatever reason
     using Action = std::function<void()>;
-    static void Describe(Class<SoundDecorator>& c);
+    FIELDS(SoundDecorator, SingletonSceneBehaviour<SoundDecorator>, sourceWrapperBlueprint, maxSoundsCount,
+           silenceNoSoundExceptions)
 
     // --- Which sounds there are.
     SoundDictionaryProvider& Sounds() { return soundDictionaryProvider; }

@@ -8,10 +8,6 @@ static void AddUnlessTaken(SoundDictionary& sounds, const std::string& key,
     sounds.Set(key, config);
 }
 
-void SoundConfigsHolder::Describe(Class<SoundConfigsHolder>& c) {
-    c.Extends<AssetBackedSingleton<SoundConfigsHolder>>();
-    c.Field("presetSoundConfigs", &SoundConfigsHolder::presetSoundConfigs);
-}
 REGISTER(SoundConfigsHolder)
 
 void SoundConfigsHolder::Add(const std::string& key, const std::shared_ptr<SoundConfig>& config) {
@@ -23,10 +19,6 @@ bool SoundConfigsHolder::IsEveryEntryValid() const {
                        [](const auto& entry) { return entry.second && entry.second->IsValidConfig(); });
 }
 
-void InterchangeableSoundConfigsHolder::Describe(Class<InterchangeableSoundConfigsHolder>& c) {
-    c.Extends<SettingsAsset>();
-    c.Field("presetSoundConfigs", &InterchangeableSoundConfigsHolder::presetSoundConfigs);
-}
 REGISTER(InterchangeableSoundConfigsHolder)
 
 void InterchangeableSoundConfigsHolder::Add(const std::string& key,

@@ -7,7 +7,7 @@
 // The game's sounds: assets/settings/SoundConfigsHolder.json.
 class SoundConfigsHolder : public AssetBackedSingleton<SoundConfigsHolder> {
 public:
-    static void Describe(Class<SoundConfigsHolder>& c);
+    FIELDS(SoundConfigsHolder, AssetBackedSingleton<SoundConfigsHolder>, presetSoundConfigs)
     const SoundDictionary& PresetSoundConfigs() const { return presetSoundConfigs; }
     int Size() const { return int(presetSoundConfigs.Size()); }
     void Add(const std::string& key, const std::shared_ptr<SoundConfig>& config);  // unless the key is taken
@@ -20,7 +20,7 @@ private:
 // Sounds that come and go with something.
 class InterchangeableSoundConfigsHolder : public SettingsAsset {
 public:
-    static void Describe(Class<InterchangeableSoundConfigsHolder>& c);
+    FIELDS(InterchangeableSoundConfigsHolder, SettingsAsset, presetSoundConfigs)
     const SoundDictionary& PresetSoundConfigs() const { return presetSoundConfigs; }
     int Size() const { return int(presetSoundConfigs.Size()); }
     void Add(const std::string& key, const std::shared_ptr<SoundConfig>& config);  // unless the key is taken

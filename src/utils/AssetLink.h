@@ -86,9 +86,7 @@ class AssetLinkTypeBinding {
 public:
     AssetLinkTypeBinding() = default;
     explicit AssetLinkTypeBinding(AssetLink blueprint) : blueprint(std::move(blueprint)) {}
-    static void Describe(Class<AssetLinkTypeBinding>& c) {
-        c.Field("blueprint", &AssetLinkTypeBinding::blueprint);
-    }
+    RECORD(AssetLinkTypeBinding, blueprint)
     const AssetLink& Blueprint() const { return blueprint; }
 
 private:

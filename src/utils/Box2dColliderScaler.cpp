@@ -2,12 +2,6 @@
 
 REGISTER(Box2dColliderScaler)
 
-void Box2dColliderScaler::Describe(Class<Box2dColliderScaler>& c) {
-    c.Extends<Component>();
-    c.Field("rootTransform", &Box2dColliderScaler::rootTransform);
-    c.Field("rootCollider", &Box2dColliderScaler::rootCollider);
-}
-
 void Box2dColliderScaler::OnWake() {
     if (!rootTransform) rootTransform = Get<Element>();
     if (!rootCollider) rootCollider = Get<BoxCollider>();

@@ -7,7 +7,7 @@
 
 class Box2dColliderScaler : public Component {
 public:
-    static void Describe(Class<Box2dColliderScaler>& c);
+    FIELDS(Box2dColliderScaler, Component, rootTransform, rootCollider)
     void OnWake() override;
     void OnAfterFrame() override;
 

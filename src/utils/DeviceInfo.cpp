@@ -17,11 +17,6 @@ static constexpr const char* UUID_KEY = "device_uuid";
 
 REGISTER(DeviceIdSettings)
 
-void DeviceIdSettings::Describe(Class<DeviceIdSettings>& c) {
-    c.Extends<AssetBackedSingleton<DeviceIdSettings>>();
-    c.Field("deviceIdHashSalt", &DeviceIdSettings::deviceIdHashSalt);
-}
-
 // The first line of a system file that begins so, without that.
 static std::string LineAfter(std::string_view beginning, const char* file) {
     std::ifstream lines(file);

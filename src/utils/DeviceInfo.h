@@ -27,7 +27,7 @@ std::future<std::string> RequestDeviceIdAsync();
 
 class DeviceIdSettings : public AssetBackedSingleton<DeviceIdSettings> {
 public:
-    static void Describe(Class<DeviceIdSettings>& c);
+    FIELDS(DeviceIdSettings, AssetBackedSingleton<DeviceIdSettings>, deviceIdHashSalt)
     static std::string DeviceIdHashSalt() { return Instance()->deviceIdHashSalt; }
 
 private:

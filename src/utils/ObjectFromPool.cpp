@@ -58,12 +58,6 @@ Ref<ObjectPoolRoot> ObjectPoolManager::PoolForObject(const Ref<SceneObject>& blu
 
 // ---------------------------------------------------------------------------- objects that return themselves
 
-void AutoDestroyEffect::Describe(Class<AutoDestroyEffect>& c) {
-    c.Extends<ObjectFromPool>();
-    c.Field("systems", &AutoDestroyEffect::systems);
-    c.Field("forcedRemoveTime", &AutoDestroyEffect::forcedRemoveTime);
-}
-
 void AutoDestroyEffect::OnCreateFromPool() {
     if (forcedRemoveTime > 0) {
         lifetime = forcedRemoveTime;
@@ -85,21 +79,11 @@ void AutoDestroyEffect::OnFrame() {
     if (lifetime < 0) ReturnToPool();
 }
 
-void AutoDestroyObject::Describe(Class<AutoDestroyObject>& c) {
-    c.Extends<ObjectFromPool>();
-    c.Field("lifeTime", &AutoDestroyObject::lifeTime);
-}
-
 void AutoDestroyObject::OnEnable() {
     StartRoutine([this]() -> Routine {
         co_await Seconds(lifeTime);
         ReturnToPool();
     });
-}
-
-void DelayedPoolReturner::Describe(Class<DelayedPoolReturner>& c) {
-    c.Extends<Component>();
-    c.Field("Delay", &DelayedPoolReturner::Delay);
 }
 
 void DelayedPoolReturner::OnStart() {

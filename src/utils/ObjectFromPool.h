@@ -9,7 +9,7 @@ class ObjectPoolRoot;
 
 class ObjectFromPool : public Component {
 public:
-    static void Describe(Class<ObjectFromPool>& c) { c.Extends<Component>(); }
+    FIELDS(ObjectFromPool, Component)
 
     void ReturnToPool();  // unless it is parked already
     bool InPool() const { return inPool; }
@@ -28,7 +28,7 @@ private:
 
 class ObjectPoolRoot : public Component {
 public:
-    static void Describe(Class<ObjectPoolRoot>& c) { c.Extends<Component>(); }
+    FIELDS(ObjectPoolRoot, Component)
     Ref<ObjectFromPool> Pop();
     void Push(const Ref<ObjectFromPool>& object);
 
@@ -40,9 +40,7 @@ private:
 
 class ObjectPoolManager : public SingletonSceneBehaviour<ObjectPoolManager> {
 public:
-    static void Describe(Class<ObjectPoolManager>& c) {
-        c.Extends<SingletonSceneBehaviour<ObjectPoolManager>>();
-    }
+    FIELDS(ObjectPoolManager, SingletonSceneBehaviour<ObjectPoolManager>)
     Ref<ObjectPoolRoot> FindPool(const Ref<SceneObject>& blueprint) const;
     Ref<ObjectPoolRoot> PoolForObject(const Ref<SceneObject>& blueprint);  // made when missing
 
@@ -53,7 +51,7 @@ private:
 // Returns when its effects have ended, or after a fixed time; then somebody else plays them.
 class AutoDestroyEffect : public ObjectFromPool {
 public:
-    static void Describe(Class<AutoDestroyEffect>& c);
+    FIELDS(AutoDestroyEffect, ObjectFromPool, systems, forcedRemoveTime)
     bool IsPaused() const { return isPaused; }
     void SetIsPaused(bool paused) { isPaused = paused; }
     void OnCreateFromPool() override;
@@ -69,7 +67,7 @@ private:
 
 class AutoDestroyObject : public ObjectFromPool {
 public:
-    static void Describe(Class<AutoDestroyObject>& c);
+    FIELDS(AutoDestroyObject, ObjectFromPool, lifeTime)
     void OnEnable() override;
 
 private:
@@ -79,7 +77,7 @@ private:
 // Put on an object that shall fade out on its own: it lets go of its parent and returns a little later.
 class DelayedPoolReturner : public Component {
 public:
-    static void Describe(Class<DelayedPoolReturner>& c);
+    FIELDS(DelayedPoolReturner, Component, Delay)
     void OnStart() override;
     float Delay = 0.5f;  // seconds
 

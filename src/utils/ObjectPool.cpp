@@ -4,13 +4,6 @@ REGISTER(ObjectPool)
 REGISTER(PoolableObjectInfo)
 REGISTER(PoolManager)
 
-void ObjectPool::Describe(Class<ObjectPool>& c) {
-    c.Extends<Component>();
-    c.Field("blueprint", &ObjectPool::blueprint);
-    c.Field("preInstantiateCount", &ObjectPool::preInstantiateCount);
-    c.Field("autoExtend", &ObjectPool::autoExtend);
-}
-
 void ObjectPool::OnStart() {
     parent = &Object();
     for (int i = 0; i < preInstantiateCount; ++i) Push(CreateNewObject());
@@ -53,10 +46,6 @@ void ObjectPool::Push(const Ref<SceneObject>& object) {
     ObjectPoolHelper::Park(*object, parent ? parent : PoolManager::PoolObjectsRoot());
 }
 
-void PoolableObjectInfo::Describe(Class<PoolableObjectInfo>& c) {
-    c.Extends<Component>();
-}
-
 Ref<ObjectPool> PoolableObjectInfo::GetPool() {
     if (!poolReference)
         if (Ref<PoolManager> manager = PoolManager::Instance())
@@ -70,10 +59,6 @@ void PoolableObjectInfo::ReturnToPool() {
         poolReference->Push(&Object());
     else
         Scene::Destroy(&Object());
-}
-
-void PoolManager::Describe(Class<PoolManager>& c) {
-    c.Extends<SingletonSceneBehaviour<PoolManager>>();
 }
 
 void PoolManager::OnWake() {

@@ -16,7 +16,7 @@ public:
 
 class ObjectPool : public Component {
 public:
-    static void Describe(Class<ObjectPool>& c);
+    FIELDS(ObjectPool, Component, blueprint, preInstantiateCount, autoExtend)
 
     // A live copy; none when all are taken and the pool may not grow.
     Ref<SceneObject> Pop(const std::function<void(SceneObject&)>& preAction = {});
@@ -41,7 +41,7 @@ private:
 // Marks a pooled copy and knows its pool.
 class PoolableObjectInfo : public Component {
 public:
-    static void Describe(Class<PoolableObjectInfo>& c);
+    FIELDS(PoolableObjectInfo, Component)
     void ReturnToPool();        // unless it is parked already; without a living pool the object is destroyed
     Ref<ObjectPool> GetPool();  // without one, the pool for copies of its own object
     bool IsInPool() const { return inPool; }
@@ -54,7 +54,7 @@ private:
 
 class PoolManager : public SingletonSceneBehaviour<PoolManager> {
 public:
-    static void Describe(Class<PoolManager>& c);
+    FIELDS(PoolManager, SingletonSceneBehaviour<PoolManager>)
     Ref<ObjectPool> FindPool(const Ref<SceneObject>& blueprint) const;
     Ref<ObjectPool> PoolForObject(const Ref<SceneObject>& blueprint);  // made when missing
     void RemoveObjectPool(const Ref<ObjectPool>& pool);

@@ -2,10 +2,6 @@
 
 REGISTER(ObserverPhysics)
 
-void ObserverPhysics::Describe(Class<ObserverPhysics>& c) {
-    c.Extends<Component>();
-}
-
 // By copy: a handler may put another in its place while it runs.
 template <class Handler, class Argument>
 static void Tell(Handler handler, const Argument& argument) {

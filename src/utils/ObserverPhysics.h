@@ -5,7 +5,7 @@
 
 class ObserverPhysics : public Component {
 public:
-    static void Describe(Class<ObserverPhysics>& c);
+    FIELDS(ObserverPhysics, Component)
 
     using Handler = std::function<void(const Contact&)>;
     Handler EventCollisionEnter;

@@ -7,10 +7,6 @@
 
 INIT_QUEUE_SERVICE(Scheduler, -250, IScheduler)
 
-void Scheduler::Describe(Class<Scheduler>& c) {
-    c.Extends<Component>();
-}
-
 Ref<Scheduler> Scheduler::Instance() {
     if (instance || Scene::IsClosing()) return instance;
     if (!ThreadDispatcher::IsMainThread(std::this_thread::get_id()))

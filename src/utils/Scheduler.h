@@ -62,7 +62,7 @@ public:
 
 class Scheduler : public Component, public IScheduler {
 public:
-    static void Describe(Class<Scheduler>& c);
+    FIELDS(Scheduler, Component)
 
     // There is one scheduler, made on first use, which must be on the main thread; none while the program
     // closes.

@@ -4,11 +4,7 @@
 #include "engine/core/Class.h"
 
 struct SerializableDate {
-    static void Describe(Class<SerializableDate>& c) {
-        c.Field("day", &SerializableDate::day);
-        c.Field("month", &SerializableDate::month);
-        c.Field("year", &SerializableDate::year);
-    }
+    RECORD(SerializableDate, day, month, year)
     DateTime ToDateTime() const { return {year, month, day}; }  // an error when there is no such day
     int day = 1, month = 1, year = 1;
 };

@@ -74,10 +74,7 @@ public:
 template <class K, class V>
 class SerializablePair : public SerializablePairBase<K, V> {
 public:
-    static void Describe(Class<SerializablePair>& c) {
-        c.Field("pairKey", &SerializablePair::pairKey);
-        c.Field("pairValue", &SerializablePair::pairValue);
-    }
+    RECORD(SerializablePair, pairKey, pairValue)
     const K& PairKey() const override { return pairKey; }
     const V& PairValue() const override { return pairValue; }
 
@@ -90,9 +87,7 @@ private:
 template <class K, class V, class P = SerializablePair<K, V>>
 class SerializableDictionary {
 public:
-    static void Describe(Class<SerializableDictionary>& c) {
-        c.Field("pairData", &SerializableDictionary::pairData);
-    }
+    RECORD(SerializableDictionary, pairData)
     const Dictionary<K, V>& CachedDictionary() const {
         if (cachedDictionary) return *cachedDictionary;
         cachedDictionary.emplace();

@@ -4,18 +4,6 @@
 
 namespace Serialization {
 
-void SerializedValue::Describe(Class<SerializedValue>& c) {
-    c.Field("boolValue", &SerializedValue::boolValue);
-    c.Field("intValue", &SerializedValue::intValue);
-    c.Field("floatValue", &SerializedValue::floatValue);
-    c.Field("stringValue", &SerializedValue::stringValue);
-    c.Field("objectValue", &SerializedValue::objectValue);
-    c.Field("vector2Value", &SerializedValue::vector2Value);
-    c.Field("vector3Value", &SerializedValue::vector3Value);
-    c.Field("parameterType", &SerializedValue::parameterType);
-    c.Field("parameterName", &SerializedValue::parameterName);
-}
-
 SerializedValue::SerializedValue(const Any& value, std::string name)
     : SerializedValue(SerializedType(value.index()), std::move(name)) {
     SetValue(value);
@@ -71,16 +59,6 @@ void SerializedValue::SetValue(const Any& value) {
         default:
             break;
     }
-}
-
-void JSONSerializedValue::Describe(Class<JSONSerializedValue>& c) {
-    c.Field("json", &JSONSerializedValue::json);
-    c.Field("type", &JSONSerializedValue::type);
-}
-
-void SerializedField::Describe(Class<SerializedField>& c) {
-    c.Field("field", &SerializedField::field);
-    c.Field("jsonValue", &SerializedField::jsonValue);
 }
 
 void SerializedField::ApplyValue(const Ref<Referable>& object) const {

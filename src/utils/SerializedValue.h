@@ -19,7 +19,8 @@ public:
     using Any =
         std::variant<std::monostate, bool, int, float, std::string, Ref<SceneObject>, ::Vector2, ::Vector3>;
 
-    static void Describe(Class<SerializedValue>& c);
+    RECORD(SerializedValue, boolValue, intValue, floatValue, stringValue, objectValue, vector2Value,
+           vector3Value, parameterType, parameterName)
     SerializedValue() = default;
     SerializedValue(const Any& value, std::string name);
     SerializedValue(SerializedType type, std::string name);
@@ -45,7 +46,7 @@ private:
 // A value of any type as JSON, with the name of its type.
 class JSONSerializedValue {
 public:
-    static void Describe(Class<JSONSerializedValue>& c);
+    RECORD(JSONSerializedValue, json, type)
 
     template <class T>
     void SetValue(const T& value) {
@@ -66,7 +67,7 @@ private:
 
 // What one field of an object should be.
 struct SerializedField {
-    static void Describe(Class<SerializedField>& c);
+    RECORD(SerializedField, field, jsonValue)
     std::string field, jsonValue;
     // Does nothing when the object has no such field; a value of another type is logged and left aside.
     void ApplyValue(const Ref<Referable>& object) const;

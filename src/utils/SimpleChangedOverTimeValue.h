@@ -5,12 +5,7 @@
 
 class SimpleChangedOverTimeValue {
 public:
-    static void Describe(Class<SimpleChangedOverTimeValue>& c) {
-        c.Field("secondsToReachMaxValue", &SimpleChangedOverTimeValue::secondsToReachMaxValue);
-        c.Field("changeCurve", &SimpleChangedOverTimeValue::changeCurve);
-        c.Field("minValue", &SimpleChangedOverTimeValue::minValue);
-        c.Field("maxValue", &SimpleChangedOverTimeValue::maxValue);
-    }
+    RECORD(SimpleChangedOverTimeValue, secondsToReachMaxValue, changeCurve, minValue, maxValue)
     SimpleChangedOverTimeValue() = default;
     SimpleChangedOverTimeValue(float min, float max, float seconds, Curve curve = {})
         : secondsToReachMaxValue(seconds), changeCurve(std::move(curve)), minValue(min), maxValue(max) {}

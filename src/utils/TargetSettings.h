@@ -6,7 +6,8 @@
 class TargetSettings : public AssetBackedSingleton<TargetSettings> {
 public:
     struct PlatformSettings {
-        static void Describe(Class<PlatformSettings>& c);
+        RECORD(PlatformSettings, applicationIdentifier, applicationName, applicationCompany, loomProjectId,
+               versionName)
         std::string applicationIdentifier;  // in stores
         std::string applicationName;
         std::string applicationCompany;
@@ -14,12 +15,14 @@ public:
         std::string versionName;
     };
     struct InternalPlatformSettings {
-        static void Describe(Class<InternalPlatformSettings>& c);
+        RECORD(InternalPlatformSettings, shouldUseInternalSettingsForLocalBuild, applicationIdentifier,
+               additionalDefineSymbols)
         bool shouldUseInternalSettingsForLocalBuild = false;
         std::string applicationIdentifier;
         std::string additionalDefineSymbols;
     };
-    static void Describe(Class<TargetSettings>& c);
+    FIELDS(TargetSettings, AssetBackedSingleton<TargetSettings>, applicationStoreIdentifier, internalSettings,
+           iosSettings, androidSettings, amazonSettings, huaweiSettings, webGlSettings)
 
     static std::string ApplicationStoreIdentifier() { return Instance()->applicationStoreIdentifier; }
     static std::string ApplicationIdentifier() { return Instance()->Settings().applicationIdentifier; }

@@ -8,7 +8,7 @@
 
 class ThreadDispatcher : public Component {
 public:
-    static void Describe(Class<ThreadDispatcher>& c) { c.Extends<Component>(); }
+    FIELDS(ThreadDispatcher, Component)
 
     static void Initialize();  // once, when the game starts, on the main thread
     // True also while nobody has recorded the main thread.

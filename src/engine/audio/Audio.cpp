@@ -145,13 +145,6 @@ Json Value<Ref<AudioClip>>::Write(const Ref<AudioClip>& value) {
 
 // --------------------------------------------------------------------------------------------- AudioSource
 
-void AudioSource::Describe(Class<AudioSource>& c) {
-    c.Extends<Component>();
-    c.Field("loop", &AudioSource::loop);
-    c.Field("volume", &AudioSource::volume);
-    c.Field("pitch", &AudioSource::pitch);
-}
-
 AudioSource::~AudioSource() {
     End();
 }

@@ -31,7 +31,7 @@ struct Value<Ref<AudioClip>> : PlainValue<Ref<AudioClip>> {
 // itself. Hundreds may play: the loudest are heard.
 class AudioSource : public Component {
 public:
-    static void Describe(Class<AudioSource>& c);
+    FIELDS(AudioSource, Component, loop, volume, pitch)
     ~AudioSource() override;
 
     void SetClip(const Ref<AudioClip>& newClip);  // stops the old one

@@ -91,8 +91,16 @@ void ClassInfo::Inherit(const ClassInfo& from, std::ptrdiff_t shift) {
         };
 }
 
-void ClassInfo::AddField(const char* fieldName, const ValueType& type, std::ptrdiff_t offset) {
-    fields.push_back({fieldName, &type, offset});
+void ClassInfo::AddField(std::string_view fieldName, const ValueType& type, std::ptrdiff_t offset) {
+    fields.push_back({std::string(fieldName), &type, offset});
+}
+
+void ClassInfo::AddFields(std::string_view names, std::initializer_list<Member> members) {
+    for (auto [type, offset] : members) {
+        std::size_t end = std::min(names.find(", "), names.size());
+        AddField(names.substr(0, end), *type, offset);
+        names.remove_prefix(std::min(end + 2, names.size()));
+    }
 }
 
 void ClassInfo::AddMethod(const char* methodName, std::function<void(void*)> method) {

@@ -1,16 +1,26 @@
 #pragma once
-// One table of fields for each class, declared once beside the class:
+// One table of fields for each class. It serves the reading of content, copying, JSON, methods called by name
+// and the state dump.
 //
-//     void Molotov::Describe(Class<Molotov>& c) {
-//         c.Extends<WeaponGeneral>();
-//         c.Field("minDistanceBetweenFires", &Molotov::minDistanceBetweenFires);
-//         c.Method("OnTapActivation", &Molotov::OnTapActivation);
+//     class Molotov : public WeaponGeneral {
+//     public:
+//         FIELDS(Molotov, WeaponGeneral, minDistanceBetweenFires, fireLayers)
+//     };
+//     REGISTER(Molotov)       // in the .cpp, in the same namespace: content can name it
+//     UNNAMED(FatalityBase)   // there, for a class that content can't name
+//
+//     struct Wave {
+//         RECORD(Wave, height, length)     // a plain struct needs no more
+//     };
+//
+// What else a table may say stands below FIELDS or RECORD:
+//
+//     static void DescribeMore(Class<Molotov>& c) {
+//         c.Field("area", &Molotov::fireArea);                       // stored under another name
+//         c.Method("OnTapActivation", &Molotov::OnTapActivation);    // called by name
 //     }
-//     REGISTER(Molotov)        // in the .cpp: content can name it
-//
-// It serves the reading of content, copying, JSON, methods called by name and the state dump. Records (plain
-// structs) are described the same way, without REGISTER.
 
+#include <concepts>
 #include <cstring>
 #include <functional>
 #include <map>
@@ -161,7 +171,9 @@ private:
     friend const ClassInfo& ClassOf();
     static ClassInfo& Make(const std::type_info& type);
     void Inherit(const ClassInfo& from, std::ptrdiff_t shift);
-    void AddField(const char* fieldName, const ValueType& type, std::ptrdiff_t offset);
+    void AddField(std::string_view fieldName, const ValueType& type, std::ptrdiff_t offset);
+    using Member = std::pair<const ValueType*, std::ptrdiff_t>;
+    void AddFields(std::string_view names, std::initializer_list<Member> members);
     void AddMethod(const char* methodName, std::function<void(void*)> method);
 };
 
@@ -175,10 +187,7 @@ public:
 
     template <class Base>
     void Extends() {
-        // Any non-null address serves to measure how far the base lies inside.
-        T* here = reinterpret_cast<T*>(std::uintptr_t(4096));
-        info.Inherit(ClassOf<Base>(),
-                     reinterpret_cast<char*>(static_cast<Base*>(here)) - reinterpret_cast<char*>(here));
+        info.Inherit(ClassOf<Base>(), OffsetOf(static_cast<Base*>(Here())));
     }
     template <class M, class Owner>
     void Field(const char* name, M Owner::*member) {
@@ -192,8 +201,24 @@ public:
     void Method(const char* name, R (Owner::*method)()) {
         info.AddMethod(name, [method](void* object) { (static_cast<T*>(object)->*method)(); });
     }
+    // Members by their own names: "height, length".
+    template <class... M>
+    void Fields(const char* names, const M&... members) {
+        info.AddFields(names, {{&TypeOf<M>(), OffsetOf(&members)}...});
+    }
+    // What FIELDS or RECORD and DescribeMore say. The sanitizer would look for an object at Here().
+    __attribute__((no_sanitize("vptr"))) void Listed() {
+        if constexpr (requires { Here()->ListFields(*this); }) Here()->ListFields(*this);
+        if constexpr (requires { T::DescribeMore(*this); }) T::DescribeMore(*this);
+    }
 
 private:
+    // Any non-null address serves to measure how far a base or a member lies inside.
+    static T* Here() { return reinterpret_cast<T*>(std::uintptr_t(4096)); }
+    static std::ptrdiff_t OffsetOf(const void* part) {
+        return static_cast<const char*>(part) - reinterpret_cast<const char*>(Here());
+    }
+
     ClassInfo& info;
 };
 
@@ -223,11 +248,41 @@ const ClassInfo& ClassOf() {
     return info;
 }
 
+// Inside a class: what it extends, and which of its members are stored. What follows is public.
+#define FIELDS(TYPE, BASE, ...)                                                                            \
+public:                                                                                                    \
+    friend void DescribeFields(Class<TYPE>& c); /* made by REGISTER, where the members' types are known */ \
+    static void Describe(Class<TYPE>& c) {                                                                 \
+        DescribeFields(c);                                                                                 \
+    }                                                                                                      \
+    template <std::same_as<Class<TYPE>> Table>                                                             \
+    void ListFields(Table& c) {                                                                            \
+        c.template Extends<BASE>();                                                                        \
+        c.Fields(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                 \
+    }
+
+// Inside a plain struct: which of its members are stored.
+#define RECORD(TYPE, ...)                      \
+    template <std::same_as<TYPE> Self>         \
+    static void Describe(Class<Self>& c) {     \
+        c.Listed();                            \
+    }                                          \
+    template <std::same_as<Class<TYPE>> Table> \
+    void ListFields(Table& c) {                \
+        c.Fields(#__VA_ARGS__, __VA_ARGS__);   \
+    }
+
+#define UNNAMED(TYPE)                                                \
+    static_assert(Described<TYPE>, "give " #TYPE " its own FIELDS"); \
+    [[maybe_unused]] void DescribeFields(Class<TYPE>& c) {           \
+        c.Listed();                                                  \
+    }
+
 #define REGISTER_JOIN2(a, b) a##b
 #define REGISTER_JOIN(a, b) REGISTER_JOIN2(a, b)
-#define REGISTER(TYPE)                                                                       \
-    static_assert(Described<TYPE>, "give " #TYPE " its own Describe, with Extends<Base>()"); \
-    [[maybe_unused]] static const bool REGISTER_JOIN(registered, __LINE__) =                 \
+#define REGISTER(TYPE)                                                       \
+    UNNAMED(TYPE)                                                            \
+    [[maybe_unused]] static const bool REGISTER_JOIN(registered, __LINE__) = \
         (ClassInfo::Register(typeid(TYPE), &ClassOf<TYPE>), true);
 
 #include "engine/core/Values.h"

@@ -2,16 +2,6 @@
 #include "engine/core/Log.h"
 #include "engine/physics/World.h"
 
-void RigidBody::Describe(Class<RigidBody>& c) {
-    c.Extends<Component>();
-    c.Field("isKinematic", &RigidBody::isKinematic);
-    c.Field("useGravity", &RigidBody::useGravity);
-    c.Field("mass", &RigidBody::mass);
-    c.Field("maxSpin", &RigidBody::maxSpin);
-    c.Field("drag", &RigidBody::drag);
-    c.Field("angularDrag", &RigidBody::angularDrag);
-    c.Field("frozen", &RigidBody::frozen);
-}
 REGISTER(RigidBody)
 
 void RigidBody::OnEnable() {

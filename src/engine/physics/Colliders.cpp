@@ -1,11 +1,6 @@
 #include "engine/physics/World.h"
 
-void Collider::Describe(Class<Collider>& c) {
-    c.Extends<Component>();
-    c.Field("isTrigger", &Collider::isTrigger);
-    c.Field("bounciness", &Collider::bounciness);
-    c.Field("friction", &Collider::friction);
-}
+UNNAMED(Collider)
 
 void Collider::OnEnable() {
     PhysicsWorld::Get().Add(*this);
@@ -91,11 +86,6 @@ Vector3 Collider::ClosestPointOnBounds(Vector3 to) const {
 
 // ----------------------------------------------------------------------------------------------- the shapes
 
-void BoxCollider::Describe(Class<BoxCollider>& c) {
-    c.Extends<Collider>();
-    c.Field("size", &BoxCollider::size);
-    c.Field("center", &BoxCollider::center);
-}
 REGISTER(BoxCollider)
 
 void BoxCollider::Set(Vector2 newSize, Vector2 newCenter) {
@@ -108,11 +98,6 @@ FlatShape BoxCollider::Measure() const {
     return FlatShape::Box(size, center);
 }
 
-void CircleCollider::Describe(Class<CircleCollider>& c) {
-    c.Extends<Collider>();
-    c.Field("radius", &CircleCollider::radius);
-    c.Field("center", &CircleCollider::center);
-}
 REGISTER(CircleCollider)
 
 void CircleCollider::Set(float newRadius, Vector2 newCenter) {
@@ -125,10 +110,6 @@ FlatShape CircleCollider::Measure() const {
     return FlatShape::Circle(radius, center);
 }
 
-void PolygonCollider::Describe(Class<PolygonCollider>& c) {
-    c.Extends<Collider>();
-    c.Field("points", &PolygonCollider::points);
-}
 REGISTER(PolygonCollider)
 
 void PolygonCollider::Set(std::vector<Vector2> newPoints) {

@@ -3,27 +3,8 @@
 
 // -------------------------------------------------------------------------------------- as content has them
 
-void Joint::Describe(Class<Joint>& c) {
-    c.Extends<Component>();
-    c.Field("connected", &Joint::connected);
-    c.Field("anchor", &Joint::anchor);
-    c.Field("connectedAnchor", &Joint::connectedAnchor);
-}
-
-void HingeJoint::Describe(Class<HingeJoint>& c) {
-    c.Extends<Joint>();
-    c.Field("hasLimits", &HingeJoint::hasLimits);
-    c.Field("lower", &HingeJoint::lower);
-    c.Field("upper", &HingeJoint::upper);
-    c.Field("zeroAngle", &HingeJoint::zeroAngle);
-}
+UNNAMED(Joint)
 REGISTER(HingeJoint)
-
-void SpringJoint::Describe(Class<SpringJoint>& c) {
-    c.Extends<Joint>();
-    c.Field("spring", &SpringJoint::spring);
-    c.Field("damping", &SpringJoint::damping);
-}
 REGISTER(SpringJoint)
 
 void Joint::Connect(const Ref<RigidBody>& other) {

@@ -38,7 +38,7 @@ struct Contact {
 // contact: a touching pair that changes between solid and trigger ends and begins anew.
 class Collider : public Component {
 public:
-    static void Describe(Class<Collider>& c);
+    FIELDS(Collider, Component, isTrigger, bounciness, friction)
 
     bool IsTrigger() const { return isTrigger; }  // felt, but lets pass
     void SetTrigger(bool trigger);
@@ -72,7 +72,7 @@ private:
 
 class BoxCollider : public Collider {
 public:
-    static void Describe(Class<BoxCollider>& c);
+    FIELDS(BoxCollider, Collider, size, center)
     Vector2 Size() const { return size; }
     Vector2 Center() const { return center; }
     void Set(Vector2 newSize, Vector2 newCenter = {0, 0});
@@ -86,7 +86,7 @@ private:
 
 class CircleCollider : public Collider {
 public:
-    static void Describe(Class<CircleCollider>& c);
+    FIELDS(CircleCollider, Collider, radius, center)
     float Radius() const { return radius; }
     Vector2 Center() const { return center; }
     void Set(float newRadius, Vector2 newCenter = {0, 0});
@@ -102,7 +102,7 @@ private:
 // Convex; more than eight corners are thinned out, hollows are filled.
 class PolygonCollider : public Collider {
 public:
-    static void Describe(Class<PolygonCollider>& c);
+    FIELDS(PolygonCollider, Collider, points)
     const std::vector<Vector2>& Points() const { return points; }
     void Set(std::vector<Vector2> newPoints);
 
@@ -118,7 +118,7 @@ private:
 // Velocities are those of the centre of mass; a body that isn't live has none.
 class RigidBody : public Component {
 public:
-    static void Describe(Class<RigidBody>& c);
+    FIELDS(RigidBody, Component, isKinematic, useGravity, mass, maxSpin, drag, angularDrag, frozen)
 
     void SetKinematic(bool kinematic);
     void SetUseGravity(bool use);
@@ -160,7 +160,7 @@ private:
 // them isn't live it rests, and takes hold anew afterwards; when one of them is gone it is destroyed.
 class Joint : public Component {
 public:
-    static void Describe(Class<Joint>& c);
+    FIELDS(Joint, Component, connected, anchor, connectedAnchor)
     Ref<RigidBody> Body() const { return Get<RigidBody>(); }
     Ref<RigidBody> Connected() const { return connected; }
     void Connect(const Ref<RigidBody>& other);
@@ -184,7 +184,7 @@ protected:
 
 class HingeJoint : public Joint {
 public:
-    static void Describe(Class<HingeJoint>& c);
+    FIELDS(HingeJoint, Joint, hasLimits, lower, upper, zeroAngle)
     void SetAnchor(Vector2 local) { SetAnchors(local, connectedAnchor); }
     // Degrees around the angle that counts as 0: the one at which the other body sees this one's x axis, by
     // default that of the moment. In a mirrored pair all turns the other way round, so that the same numbers
@@ -201,7 +201,7 @@ private:
 // Pulls its anchor to the other's with spring * distance, softly and stably at any strength.
 class SpringJoint : public Joint {
 public:
-    static void Describe(Class<SpringJoint>& c);
+    FIELDS(SpringJoint, Joint, spring, damping)
     void Set(float spring, float damping, Vector2 ownAnchor = {0, 0}, Vector2 otherAnchor = {0, 0});
 
 private:

@@ -52,39 +52,6 @@ Json Value<EffectText>::Write(const EffectText& value) {
     return Json::array({Value<float>::Write(value.size), Value<Color>::Write(value.color)});
 }
 
-void EffectPart::Describe(Class<EffectPart>& c) {
-    c.Field("name", &EffectPart::name);
-    c.Field("effect", &EffectPart::effect);
-    c.Field("then", &EffectPart::then);
-    c.Field("piece", &EffectPart::piece);
-    c.Field("frames", &EffectPart::frames);
-    c.Field("at", &EffectPart::at);
-    c.Field("rate", &EffectPart::rate);
-    c.Field("time", &EffectPart::time);
-    c.Field("count", &EffectPart::count);
-    c.Field("place", &EffectPart::place);
-    c.Field("area", &EffectPart::area);
-    c.Field("ring", &EffectPart::ring);
-    c.Field("angle", &EffectPart::angle);
-    c.Field("speed", &EffectPart::speed);
-    c.Field("gravity", &EffectPart::gravity);
-    c.Field("drag", &EffectPart::drag);
-    c.Field("orbit", &EffectPart::orbit);
-    c.Field("flutter", &EffectPart::flutter);
-    c.Field("sway", &EffectPart::sway);
-    c.Field("land", &EffectPart::land);
-    c.Field("turn", &EffectPart::turn);
-    c.Field("spin", &EffectPart::spin);
-    c.Field("scale", &EffectPart::scale);
-    c.Field("aim", &EffectPart::aim);
-    c.Field("stick", &EffectPart::stick);
-    c.Field("shadow", &EffectPart::shadow);
-    c.Field("life", &EffectPart::life);
-    c.Field("size", &EffectPart::size);
-    c.Field("opacity", &EffectPart::opacity);
-    c.Field("text", &EffectPart::text);
-}
-
 namespace {
 
 using Book = std::map<std::string, std::vector<EffectPart>, std::less<>>;

@@ -46,7 +46,9 @@ struct Value<EffectText> : PlainValue<EffectText> {  // [size, colour]
 };
 
 struct EffectPart {
-    static void Describe(Class<EffectPart>& c);
+    RECORD(EffectPart, name, effect, then, piece, frames, at, rate, time, count, place, area, ring, angle,
+           speed, gravity, drag, orbit, flutter, sway, land, turn, spin, scale, aim, stick, shadow, life,
+           size, opacity, text)
 
     std::string name;
     std::string effect, then;        // other effects: played there, and where a piece ends

@@ -313,7 +313,7 @@ Rect ParticleField::Bounds() const {
 // Of the same effect, what is behind the fighters: it needs a layer of its own.
 class BackOfEffect : public Renderer {
 public:
-    static void Describe(Class<BackOfEffect>& c) { c.Extends<Renderer>(); }
+    FIELDS(BackOfEffect, Renderer)
     Rect Bounds() const override { return Rect::Nothing(); }
     void Draw(DrawList& list) const override {
         if (owner && owner->field && owner->IsRunning())
@@ -325,15 +325,6 @@ REGISTER(BackOfEffect)
 
 ParticleEffect::ParticleEffect() = default;
 ParticleEffect::~ParticleEffect() = default;
-
-void ParticleEffect::Describe(Class<ParticleEffect>& c) {
-    c.Extends<Renderer>();
-    c.Field("effect", &ParticleEffect::effect);
-    c.Field("playOnEnable", &ParticleEffect::playOnEnable);
-    c.Field("destroyWhenDone", &ParticleEffect::destroyWhenDone);
-    c.Field("speed", &ParticleEffect::speed);
-    c.Field("delay", &ParticleEffect::delay);
-}
 
 EffectPlace ParticleEffect::WhereNow() const {
     const Matrix4& place = Object().ToWorld();

@@ -9,7 +9,7 @@
 
 class ParticleEffect : public Renderer {
 public:
-    static void Describe(Class<ParticleEffect>& c);
+    FIELDS(ParticleEffect, Renderer, effect, playOnEnable, destroyWhenDone, speed, delay)
     ParticleEffect();
     ~ParticleEffect() override;
 

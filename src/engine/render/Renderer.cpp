@@ -19,13 +19,7 @@ static Rect Placed(const Rect& local, const Matrix4& place) {
 
 // ------------------------------------------------------------------------------------------------- renderer
 
-void Renderer::Describe(Class<Renderer>& c) {
-    c.Extends<Component>();
-    c.Field("sortingLayer", &Renderer::sortingLayer);
-    c.Field("order", &Renderer::order);
-    c.Field("tint", &Renderer::tint);
-    c.Field("flipped", &Renderer::flipped);
-}
+UNNAMED(Renderer)
 
 Renderer::Renderer() {
     static unsigned long count = 0;
@@ -81,15 +75,6 @@ float Renderer::StepBlend() {
 // -------------------------------------------------------------------------------------------------- picture
 
 REGISTER(Picture)
-
-void Picture::Describe(Class<Picture>& c) {
-    c.Extends<Renderer>();
-    c.Field("art", &Picture::art);
-    c.Field("part", &Picture::part);
-    c.Field("shadow", &Picture::shadow);
-    c.Field("sheet", &Picture::sheet);
-    c.Field("size", &Picture::size);
-}
 
 Ref<Art> Picture::Drawing() const {
     if (!drawing && !art.empty()) drawing = Art::Load(art, sheet);
@@ -233,13 +218,6 @@ static void DrawStrip(DrawList& list, const std::vector<Vector2>& points, WidthO
 
 REGISTER(LineRenderer)
 
-void LineRenderer::Describe(Class<LineRenderer>& c) {
-    c.Extends<Renderer>();
-    c.Field("points", &LineRenderer::points);
-    c.Field("width", &LineRenderer::width);
-    c.Field("endWidth", &LineRenderer::endWidth);
-}
-
 Rect LineRenderer::Bounds() const {
     Rect around = Rect::Nothing();
     for (Vector3 point : points) around.Add(Rect::Around(Flat(point), Vector2(std::max(width, endWidth))));
@@ -255,15 +233,6 @@ void LineRenderer::Draw(DrawList& list) const {
 }
 
 REGISTER(Trail)
-
-void Trail::Describe(Class<Trail>& c) {
-    c.Extends<Renderer>();
-    c.Field("time", &Trail::time);
-    c.Field("width", &Trail::width);
-    c.Field("endWidth", &Trail::endWidth);
-    c.Field("endTint", &Trail::endTint);
-    c.Field("isEmitting", &Trail::isEmitting);
-}
 
 void Trail::OnEnable() {
     Renderer::OnEnable();
@@ -313,14 +282,6 @@ void Trail::Draw(DrawList& list) const {
 
 REGISTER(WorldText)
 
-void WorldText::Describe(Class<WorldText>& c) {
-    c.Extends<Renderer>();
-    c.Field("text", &WorldText::text);
-    c.Field("size", &WorldText::size);
-    c.Field("rim", &WorldText::rim);
-    c.Field("figures", &WorldText::figures);
-}
-
 TextStyle WorldText::Style() const {
     TextStyle style;
     style.size = size;
@@ -347,13 +308,6 @@ void WorldText::Draw(DrawList& list) const {
 // --------------------------------------------------------------------------------------------------- camera
 
 REGISTER(Camera)
-
-void Camera::Describe(Class<Camera>& c) {
-    c.Extends<Component>();
-    c.Field("orthographicSize", &Camera::orthographicSize);
-    c.Field("background", &Camera::background);
-    c.Field("canvas", &Camera::canvas);
-}
 
 void Camera::OnEnable() {
     if (!canvas) Stage::Add(*this);

@@ -9,7 +9,7 @@ class DrawList;
 
 class Renderer : public Component {
 public:
-    static void Describe(Class<Renderer>& c);
+    FIELDS(Renderer, Component, sortingLayer, order, tint, flipped)
 
     const std::string& SortingLayer() const { return sortingLayer; }
     void SetSortingLayer(std::string layer);
@@ -63,7 +63,7 @@ private:
 // One drawing, or one part of it, which then stands with its joint on the object.
 class Picture : public Renderer {
 public:
-    static void Describe(Class<Picture>& c);
+    FIELDS(Picture, Renderer, art, part, shadow, sheet, size)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
 
@@ -102,7 +102,7 @@ private:
 // A string between two points or through several.
 class LineRenderer : public Renderer {
 public:
-    static void Describe(Class<LineRenderer>& c);
+    FIELDS(LineRenderer, Renderer, points, width, endWidth)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
     std::vector<Vector3> points;  // in the world
@@ -112,7 +112,7 @@ public:
 // What a moving thing leaves behind it: a strip that narrows and goes with its age.
 class Trail : public Renderer {
 public:
-    static void Describe(Class<Trail>& c);
+    FIELDS(Trail, Renderer, time, width, endWidth, endTint, isEmitting)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
     void OnEnable() override;
@@ -134,7 +134,7 @@ private:
 // Writing in the world; see TextStyle in engine/render/Text.h.
 class WorldText : public Renderer {
 public:
-    static void Describe(Class<WorldText>& c);
+    FIELDS(WorldText, Renderer, text, size, rim, figures)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
     std::string text;
@@ -150,7 +150,7 @@ private:
 // the canvas, whose world has 0, 0 in the middle of the screen.
 class Camera : public Component {
 public:
-    static void Describe(Class<Camera>& c);
+    FIELDS(Camera, Component, orthographicSize, background, canvas)
     float OrthographicSize() const { return orthographicSize; }  // half of the visible height
     void SetOrthographicSize(float size) { orthographicSize = size; }
     Rect VisibleArea() const;

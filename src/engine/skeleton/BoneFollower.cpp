@@ -16,15 +16,6 @@ Quaternion TurnTo(Vector2 direction) {
 
 }  // namespace
 
-void BoneFollower::Describe(Class<BoneFollower>& c) {
-    c.Extends<Component>();
-    c.Field("skeleton", &BoneFollower::skeleton);
-    c.Field("bone", &BoneFollower::bone);
-    c.Field("followAngle", &BoneFollower::followAngle);
-    c.Field("followScale", &BoneFollower::followScale);
-    c.Field("followMirror", &BoneFollower::followMirror);
-}
-
 void BoneFollower::Follow(const Ref<Skeleton>& newSkeleton, std::string boneName) {
     OnDisable();
     skeleton = newSkeleton;

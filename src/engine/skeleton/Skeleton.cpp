@@ -7,17 +7,6 @@
 
 REGISTER(Skeleton)
 
-void Skeleton::Describe(Class<Skeleton>& c) {
-    c.Extends<Renderer>();
-    c.Field("skeleton", &Skeleton::skeleton);
-    c.Field("build", &Skeleton::build);
-    c.Field("art", &Skeleton::art);
-    c.Field("animation", &Skeleton::animation);
-    c.Field("loop", &Skeleton::loop);
-    c.Field("manual", &Skeleton::isManual);
-    c.Field("speed", &Skeleton::speed);
-}
-
 Skeleton::Skeleton() = default;
 Skeleton::~Skeleton() = default;
 

@@ -103,7 +103,8 @@ private:
 // A puppet in the scene: its pose, its tracks and how it is drawn.
 class Skeleton : public Renderer {
 public:
-    static void Describe(Class<Skeleton>& c);
+    FIELDS(Skeleton, Renderer, skeleton, build, art, animation, loop, speed)
+    static void DescribeMore(Class<Skeleton>& c) { c.Field("manual", &Skeleton::isManual); }
     Skeleton();
     ~Skeleton() override;
 
@@ -203,7 +204,7 @@ private:
 // Keeps its object where a bone is, in the world.
 class BoneFollower : public Component {
 public:
-    static void Describe(Class<BoneFollower>& c);
+    FIELDS(BoneFollower, Component, skeleton, bone, followAngle, followScale, followMirror)
     void Follow(const Ref<Skeleton>& newSkeleton, std::string boneName);
     const std::string& BoneName() const { return bone; }
     Ref<Skeleton> Puppet() const { return skeleton; }

@@ -4,17 +4,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/CanvasKeeper.h"
 
-void Element::Describe(Class<Element>& c) {
-    c.Extends<Component>();
-    c.Field("anchorMin", &Element::anchorMin);
-    c.Field("anchorMax", &Element::anchorMax);
-    c.Field("pivot", &Element::pivot);
-    c.Field("position", &Element::position);
-    c.Field("sizeDelta", &Element::sizeDelta);
-    c.Field("pieceSize", &Element::pieceSize);
-    c.Field("names", &Element::names);
-    c.Field("placed", &Element::placed);
-}
+UNNAMED(DrawnAside)
 REGISTER(Element)
 
 Element* Element::Of(const SceneObject& object) {
@@ -131,40 +121,17 @@ void Element::OnDisable() {
 
 // ------------------------------------------------------------------------------------------- what it is in
 
-void LayoutGroup::Describe(Class<LayoutGroup>& c) {
-    c.Extends<Component>();
-    c.Field("vertical", &LayoutGroup::vertical);
-    c.Field("gap", &LayoutGroup::gap);
-    c.Field("pad", &LayoutGroup::pad);
-    c.Field("align", &LayoutGroup::align);
-    c.Field("isReversed", &LayoutGroup::isReversed);
-}
 REGISTER(LayoutGroup)
 
 void LayoutGroup::OnEnable() {
     if (Element* element = Element::Of(Object())) element->MarkForLayout();
 }
 
-void CanvasGroup::Describe(Class<CanvasGroup>& c) {
-    c.Extends<Component>();
-    c.Field("alpha", &CanvasGroup::alpha);
-    c.Field("blocksTouches", &CanvasGroup::blocksTouches);
-    c.Field("interactable", &CanvasGroup::interactable);
-}
 REGISTER(CanvasGroup)
-
-void Canvas::Describe(Class<Canvas>& c) {
-    c.Extends<Component>();
-    c.Field("order", &Canvas::order);
-}
 REGISTER(Canvas)
 
 // -------------------------------------------------------------------------------------------------- seats
 
-void SkeletonSeat::Describe(Class<SkeletonSeat>& c) {
-    c.Extends<Component>();
-    c.Field("on", &SkeletonSeat::on);
-}
 REGISTER(SkeletonSeat)
 
 void SkeletonSeat::OnEnable() {

@@ -9,7 +9,7 @@ class SkeletonSeat;
 
 class Element final : public Component {
 public:
-    static void Describe(Class<Element>& c);
+    FIELDS(Element, Component, anchorMin, anchorMax, pivot, position, sizeDelta, pieceSize, names, placed)
 
     // The element of an object, or null.
     static Element* Of(const SceneObject& object);
@@ -68,7 +68,7 @@ private:
 // the room that they would take unscaled. With size 0 along it, its element becomes as long as what it holds.
 class LayoutGroup : public Component {
 public:
-    static void Describe(Class<LayoutGroup>& c);
+    FIELDS(LayoutGroup, Component, vertical, gap, pad, align, isReversed)
     bool vertical = false;
     float gap = 0, pad = 0;               // between them, and at both ends
     TextAlign align = TextAlign::Middle;  // where a row begins; Right runs leftwards
@@ -79,7 +79,7 @@ public:
 // Fades all that it holds, and can close it to touches.
 class CanvasGroup : public Component {
 public:
-    static void Describe(Class<CanvasGroup>& c);
+    FIELDS(CanvasGroup, Component, alpha, blocksTouches, interactable)
     float Alpha() const { return alpha; }
     void SetAlpha(float value) { alpha = value; }
     bool blocksTouches = true;  // false: touches pass through all in it
@@ -92,7 +92,7 @@ private:
 // A canvas of its own: drawn and touched among all canvases by its order, whatever it hangs in.
 class Canvas : public Component {
 public:
-    static void Describe(Class<Canvas>& c);
+    FIELDS(Canvas, Component, order)
     int Order() const { return order; }
     void SetOrder(int newOrder) { order = newOrder; }
 
@@ -103,7 +103,7 @@ private:
 // Draws its element and all in it a little beside its place, where touches still find it.
 class DrawnAside : public Component {
 public:
-    static void Describe(Class<DrawnAside>& c) { c.Extends<Component>(); }
+    FIELDS(DrawnAside, Component)
     virtual Vector2 Shift() const = 0;  // pixels of the screen
 };
 
@@ -111,7 +111,7 @@ public:
 // of them is shown, neither is the element.
 class SkeletonSeat : public Component {
 public:
-    static void Describe(Class<SkeletonSeat>& c);
+    FIELDS(SkeletonSeat, Component, on)
     std::vector<std::string> on;
     bool IsShown() const { return isShown; }
     void OnEnable() override;

@@ -9,10 +9,7 @@
 #include "engine/ui/CanvasKeeper.h"
 #include "engine/ui/Layout.h"
 
-void Graphic::Describe(Class<Graphic>& c) {
-    c.Extends<Component>();
-    c.Field("tint", &Graphic::tint);
-}
+UNNAMED(Graphic)
 
 void Graphic::SetInk(std::string_view name) {
     tint = Layouts::Ink(name).WithAlpha(tint.a);
@@ -36,15 +33,6 @@ Ref<Art> FindPiece(const std::string& name) {
 
 }  // namespace
 
-void Image::Describe(Class<Image>& c) {
-    c.Extends<Graphic>();
-    c.Field("piece", &Image::piece);
-    c.Field("art", &Image::art);
-    c.Field("artPart", &Image::artPart);
-    c.Field("artOffset", &Image::artOffset);
-    c.Field("artScale", &Image::artScale);
-    c.Field("fill", &Image::fill);
-}
 REGISTER(Image)
 
 void Image::SetPiece(std::string name) {
@@ -195,13 +183,6 @@ void MarkAll(SceneObject& object) {
 
 }  // namespace
 
-void Label::Describe(Class<Label>& c) {
-    c.Extends<Graphic>();
-    c.Field("key", &Label::key);
-    c.Field("values", &Label::values);
-    c.Field("text", &Label::text);
-    c.Field("style", &Label::style);
-}
 REGISTER(Label)
 
 const std::string& Label::Text() const {
@@ -276,9 +257,6 @@ void Label::RefreshAll() {
 
 // ----------------------------------------------------------------------------------- skeletons and effects
 
-void SkeletonGraphic::Describe(Class<SkeletonGraphic>& c) {
-    c.Extends<Graphic>();
-}
 REGISTER(SkeletonGraphic)
 
 void SkeletonGraphic::OnEnable() {
@@ -292,9 +270,6 @@ void SkeletonGraphic::Draw(DrawList& list, const Element& element, float alpha) 
     skeleton->DrawAt(list, element.MiddleToWorld(), all.WithAlpha(all.a * alpha));
 }
 
-void EffectGraphic::Describe(Class<EffectGraphic>& c) {
-    c.Extends<Graphic>();
-}
 REGISTER(EffectGraphic)
 
 void EffectGraphic::OnEnable() {
@@ -308,9 +283,6 @@ void EffectGraphic::Draw(DrawList& list, const Element&, float alpha) const {
 
 // ------------------------------------------------------------------------------------------- in the world
 
-void WorldCanvas::Describe(Class<WorldCanvas>& c) {
-    c.Extends<Renderer>();
-}
 REGISTER(WorldCanvas)
 
 Rect WorldCanvas::Bounds() const {

@@ -12,7 +12,7 @@
 // Its place in the order is that of its object in the tree. Touches pass through it.
 class Graphic : public Component {
 public:
-    static void Describe(Class<Graphic>& c);
+    FIELDS(Graphic, Component, tint)
     Color Tint() const { return tint; }  // a text's colour; all colours of a picture are multiplied by it
     void SetTint(Color color) { tint = color; }
     void SetAlpha(float alpha) { tint.a = alpha; }
@@ -28,7 +28,7 @@ protected:
 // drawing.
 class Image : public Graphic {
 public:
-    static void Describe(Class<Image>& c);
+    FIELDS(Image, Graphic, piece, art, artPart, artOffset, artScale, fill)
     const std::string& Piece() const { return piece; }
     void SetPiece(std::string name);  // "" shows nothing
     // Any drawing or part of one, as large as fits into the element: "figures/RobinHood", "head".
@@ -63,7 +63,7 @@ private:
 // A text in the canvas. A key of the texts' table is shown in the player's language and follows it.
 class Label : public Graphic {
 public:
-    static void Describe(Class<Label>& c);
+    FIELDS(Label, Graphic, key, values, text, style)
     const std::string& Text() const;    // as it is shown
     void SetText(std::string newText);  // as it stands
     void SetKey(std::string newKey, std::vector<std::string> newValues = {});
@@ -93,7 +93,7 @@ private:
 // A figure, a chest, a card: the Skeleton on its object, 0,0 in the middle of its element.
 class SkeletonGraphic : public Graphic {
 public:
-    static void Describe(Class<SkeletonGraphic>& c);
+    FIELDS(SkeletonGraphic, Graphic)
     void OnEnable() override;
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 };
@@ -101,7 +101,7 @@ public:
 // The ParticleEffect on its object, a pixel for each unit.
 class EffectGraphic : public Graphic {
 public:
-    static void Describe(Class<EffectGraphic>& c);
+    FIELDS(EffectGraphic, Graphic)
     void OnEnable() override;
     void Draw(DrawList& list, const Element& element, float alpha) const override;
 };
@@ -109,7 +109,7 @@ public:
 // Shows the elements below its object in the world, a unit for each pixel: amounts that rise from a fighter.
 class WorldCanvas : public Renderer {
 public:
-    static void Describe(Class<WorldCanvas>& c);
+    FIELDS(WorldCanvas, Renderer)
     ::Rect Bounds() const override;
     void Draw(DrawList& list) const override;
 };

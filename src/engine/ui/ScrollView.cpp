@@ -1,13 +1,6 @@
 #include "engine/core/Clock.h"
 #include "engine/ui/Widgets.h"
 
-void ScrollView::Describe(Class<ScrollView>& c) {
-    c.Extends<TouchTarget>();
-    c.Field("horizontal", &ScrollView::horizontal);
-    c.Field("vertical", &ScrollView::vertical);
-    c.Field("isBound", &ScrollView::isBound);
-    c.Field("decelerationRate", &ScrollView::decelerationRate);
-}
 REGISTER(ScrollView)
 
 Ref<Element> ScrollView::Content() const {

@@ -4,10 +4,6 @@
 #include "engine/scene/Resources.h"
 #include "engine/ui/CanvasKeeper.h"
 
-void TouchTarget::Describe(Class<TouchTarget>& c) {
-    c.Extends<Component>();
-    c.Field("hole", &TouchTarget::hole);
-}
 REGISTER(TouchTarget)
 
 bool TouchTarget::Catches(Vector2 screen) const {
@@ -19,12 +15,6 @@ bool TouchTarget::Catches(Vector2 screen) const {
 
 // ------------------------------------------------------------------------------------------------- buttons
 
-void Button::Describe(Class<Button>& c) {
-    c.Extends<TouchTarget>();
-    c.Field("interactable", &Button::interactable);
-    c.Field("sound", &Button::sound);
-    c.Field("call", &Button::call);
-}
 REGISTER(Button)
 
 bool Button::IsInteractable() const {
@@ -90,10 +80,6 @@ Button::Lift Button::LiftNow() const {
     return {std::max(0.f, face), face, face < -sink / 2};
 }
 
-void Toggle::Describe(Class<Toggle>& c) {
-    c.Extends<Button>();
-    c.Field("isOn", &Toggle::isOn);
-}
 REGISTER(Toggle)
 
 void Toggle::SetOn(bool on) {
@@ -102,12 +88,6 @@ void Toggle::SetOn(bool on) {
     OnChanged(on);
 }
 
-void Slider::Describe(Class<Slider>& c) {
-    c.Extends<Component>();
-    c.Field("value", &Slider::value);
-    c.Field("fillRect", &Slider::fillRect);
-    c.Field("handleRect", &Slider::handleRect);
-}
 REGISTER(Slider)
 
 void Slider::SetValue(float newValue) {

@@ -9,7 +9,7 @@ class ScrollView;
 // below.
 class TouchTarget : public Component {
 public:
-    static void Describe(Class<TouchTarget>& c);
+    FIELDS(TouchTarget, Component, hole)
     Vector2 hole{0};
     bool Catches(Vector2 screen) const;
 
@@ -22,7 +22,7 @@ public:
 // While it is held, the piece on its object shows its pressed look, and all that lies on it sinks along.
 class Button : public TouchTarget {
 public:
-    static void Describe(Class<Button>& c);
+    FIELDS(Button, TouchTarget, interactable, sound, call)
     Event<> OnClick;  // pressed and released on it, without a drag taking over
     Event<> OnPress, OnRelease;
     bool IsInteractable() const;  // also as the groups around it have it
@@ -59,7 +59,7 @@ private:
 
 class Toggle : public Button {
 public:
-    static void Describe(Class<Toggle>& c);
+    FIELDS(Toggle, Button, isOn)
     bool IsOn() const { return isOn; }
     void SetOn(bool on);  // raises OnChanged on a real change
     void SetSilently(bool on) { isOn = on; }
@@ -75,7 +75,7 @@ private:
 // Moves the right end of one element and the place of another to its value.
 class Slider : public Component {
 public:
-    static void Describe(Class<Slider>& c);
+    FIELDS(Slider, Component, value, fillRect, handleRect)
     float Value() const { return value; }
     void SetValue(float newValue);  // 0 to 1
 
@@ -87,7 +87,7 @@ private:
 // Its first child is what moves. Nothing is cut off at its edge.
 class ScrollView : public TouchTarget {
 public:
-    static void Describe(Class<ScrollView>& c);
+    FIELDS(ScrollView, TouchTarget, horizontal, vertical, isBound, decelerationRate)
     Ref<Element> Content() const;
     Ref<Element> Viewport() const { return Get<Element>(); }
     bool horizontal = true, vertical = false;

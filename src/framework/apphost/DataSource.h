@@ -3,7 +3,7 @@
 // its class to the place where it is kept. What can't be read is named in the log and comes as a new model.
 //
 //     struct Progress : DataModel {
-//         static void Describe(Class<Progress>& c) { c.Field("level", &Progress::level); }
+//         RECORD(Progress, level)
 //         int level = 1;
 //     };
 

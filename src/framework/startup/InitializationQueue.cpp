@@ -25,18 +25,6 @@ const InitQueueServiceAttribute* InitQueueServiceAttribute::Of(const ClassInfo& 
     return nullptr;
 }
 
-void InitializationQueueConfiguration::Describe(Class<InitializationQueueConfiguration>& c) {
-    c.Extends<AssetBackedSingleton<InitializationQueueConfiguration>>();
-    c.Field("serviceBindings", &InitializationQueueConfiguration::serviceBindings);
-}
-
-void InitializationQueueConfiguration::ServiceBinding::Describe(Class<ServiceBinding>& c) {
-    c.Field("serviceClass", &ServiceBinding::serviceClass);
-    c.Field("serviceBlueprint", &ServiceBinding::serviceBlueprint);
-    c.Field("serviceAsset", &ServiceBinding::serviceAsset);
-    c.Field("supportedPlarforms", &ServiceBinding::supportedPlarforms);
-}
-
 const InitializationQueueConfiguration::ServiceBinding* InitializationQueueConfiguration::GetBinding(
     const std::string& serviceClass) const {
     auto found = std::ranges::find(serviceBindings, serviceClass, &ServiceBinding::serviceClass);

@@ -14,10 +14,11 @@ FLAGS(SupportedPlarforms, None = 0, iOS = 1, Google = 2, Huawei = 4, Amazon = 8,
 // assets/settings/InitializationQueueConfiguration.json: which services run, and on which stores.
 class InitializationQueueConfiguration : public AssetBackedSingleton<InitializationQueueConfiguration> {
 public:
-    static void Describe(Class<InitializationQueueConfiguration>& c);
+    FIELDS(InitializationQueueConfiguration, AssetBackedSingleton<InitializationQueueConfiguration>,
+           serviceBindings)
 
     struct ServiceBinding {
-        static void Describe(Class<ServiceBinding>& c);
+        RECORD(ServiceBinding, serviceClass, serviceBlueprint, serviceAsset, supportedPlarforms)
         std::string serviceClass;
         Ref<SceneObject> serviceBlueprint;  // has the service as a component
         Ref<SettingsAsset> serviceAsset;    // is the service itself

@@ -25,23 +25,6 @@ void Later(const Ref<const Referable>& target, float seconds, std::function<void
 }
 }  // namespace
 
-void HittingProbability::Describe(Class<HittingProbability>& c) {
-    c.Field("shotCount", &HittingProbability::shotCount);
-    c.Field("minProbability", &HittingProbability::minProbability);
-    c.Field("maxProbability", &HittingProbability::maxProbability);
-}
-
-void Character::Describe(Class<Character>& c) {
-    c.Extends<CharacterBase>();
-    c.Field("handAnchorTransform", &Character::handAnchorTransform);
-    c.Field("arrowAnchorTransform", &Character::arrowAnchorTransform);
-    c.Field("hittingProbabilities", &Character::hittingProbabilities);
-    c.Field("characterNameType", &Character::characterNameType);
-    c.Field("availableWeapons", &Character::availableWeapons);
-    c.Field("winningAnimationName", &Character::winningAnimationName);
-    c.Field("shootBounds", &Character::shootBounds);
-}
-
 void Character::OnEnable() {
     CharacterBase::OnEnable();
     UpdateWeaponReleasePosition();

@@ -10,7 +10,7 @@
 struct HittingProbability {
     int shotCount = 0;
     float minProbability = 0, maxProbability = 0;
-    static void Describe(Class<HittingProbability>& c);
+    RECORD(HittingProbability, shotCount, minProbability, maxProbability)
 };
 
 class Character : public CharacterBase {
@@ -20,7 +20,8 @@ public:
     static constexpr float INACTIVITY_TIME = 2;
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;
 
-    static void Describe(Class<Character>& c);
+    FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,
+           characterNameType, availableWeapons, winningAnimationName, shootBounds)
 
     Event<bool> OnCollisionEvent;  // whether it waits to be finished off
     Event<Character*, bool> OnCollisionEventWithCharacter;

@@ -45,38 +45,6 @@ DecalType WoundBy(PeriodicalDamageType type) {
 
 }  // namespace
 
-void JumpingOutOfWaterSettings::Describe(Class<JumpingOutOfWaterSettings>& c) {
-    c.Field("duration", &JumpingOutOfWaterSettings::duration);
-    c.Field("ease", &JumpingOutOfWaterSettings::ease);
-    c.Field("delayBeforeSplash", &JumpingOutOfWaterSettings::delayBeforeSplash);
-}
-
-void CharacterBase::Describe(Class<CharacterBase>& c) {
-    c.Extends<LevelObject>();
-    c.Field("characterType", &CharacterBase::characterType);
-    c.Field("characterVoiceType", &CharacterBase::characterVoiceType);
-    c.Field("skeletonAnimation", &CharacterBase::skeletonAnimation);
-    c.Field("ragdoll", &CharacterBase::ragdoll);
-    c.Field("health", &CharacterBase::health);
-    c.Field("bodyTransform", &CharacterBase::bodyTransform);
-    c.Field("restoreVelocityRoot", &CharacterBase::restoreVelocityRoot);
-    c.Field("minVelocityToRagdollPause", &CharacterBase::minVelocityToRagdollPause);
-    c.Field("masksManager", &CharacterBase::masksManager);
-    c.Field("fatalityManager", &CharacterBase::fatalityManager);
-    c.Field("shouldSpawnAllFatalities", &CharacterBase::shouldSpawnAllFatalities);
-    c.Field("damageHandlerBlueprint", &CharacterBase::damageHandlerBlueprint);
-    c.Field("headCollider", &CharacterBase::headCollider);
-    c.Field("minDamageForPainSound", &CharacterBase::minDamageForPainSound);
-    c.Field("appleHeightOffset", &CharacterBase::appleHeightOffset);
-    c.Field("characterMode", &CharacterBase::characterMode);
-    c.Field("cameraBoneTransform", &CharacterBase::cameraBoneTransform);
-    c.Field("disabledSlotsOnDamage", &CharacterBase::disabledSlotsOnDamage);
-    c.Field("disabledSlotsOnFatality", &CharacterBase::disabledSlotsOnFatality);
-    c.Field("disabledEffectsOnFatality", &CharacterBase::disabledEffectsOnFatality);
-    c.Field("horizontalSortingOrderIncreaseAmount", &CharacterBase::horizontalSortingOrderIncreaseAmount);
-    c.Field("jumpingOutOfWaterSettings", &CharacterBase::jumpingOutOfWaterSettings);
-}
-
 CharacterBase::CharacterBase() {
     type = LevelObjectType::Character;
 }

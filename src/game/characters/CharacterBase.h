@@ -36,7 +36,7 @@ struct JumpingOutOfWaterSettings {
     float duration = 1;
     Ease ease = Ease::OutQuad;
     float delayBeforeSplash = 0;
-    static void Describe(Class<JumpingOutOfWaterSettings>& c);
+    RECORD(JumpingOutOfWaterSettings, duration, ease, delayBeforeSplash)
 };
 
 class CharacterBase : public LevelObject, public ICollidable {
@@ -45,7 +45,12 @@ public:
     static constexpr const char* FollowBonesRootName = "FollowBones";
     static constexpr int ELECTRICITY_ANIMATION_TRACK_ENTRY = 6;
 
-    static void Describe(Class<CharacterBase>& c);
+    FIELDS(CharacterBase, LevelObject, characterType, characterVoiceType, skeletonAnimation, ragdoll, health,
+           bodyTransform, restoreVelocityRoot, minVelocityToRagdollPause, masksManager, fatalityManager,
+           shouldSpawnAllFatalities, damageHandlerBlueprint, headCollider, minDamageForPainSound,
+           appleHeightOffset, characterMode, cameraBoneTransform, disabledSlotsOnDamage,
+           disabledSlotsOnFatality, disabledEffectsOnFatality, horizontalSortingOrderIncreaseAmount,
+           jumpingOutOfWaterSettings)
     CharacterBase();
     ~CharacterBase() override;
 

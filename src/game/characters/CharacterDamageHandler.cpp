@@ -13,11 +13,6 @@ REGISTER(CharacterDamageHandler)
 
 // ---------------------------------------------------------------- one effect
 
-void PeriodicalDamage::Describe(Class<PeriodicalDamage>& c) {
-    c.Extends<Component>();
-    c.Field("type", &PeriodicalDamage::type);
-}
-
 void PeriodicalDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
                                              const PeriodicalDamageInfo& info,
                                              const Ref<Collider>& collider) {
@@ -49,13 +44,6 @@ void PeriodicalDamage::Remove() {
 }
 
 // ---------------------------------------------------------------- fire
-
-void PeriodicalFireDamage::Describe(Class<PeriodicalFireDamage>& c) {
-    c.Extends<PeriodicalDamage>();
-    c.Field("spreadMinDelay", &PeriodicalFireDamage::spreadMinDelay);
-    c.Field("spreadMaxDelay", &PeriodicalFireDamage::spreadMaxDelay);
-    c.Field("effectType", &PeriodicalFireDamage::effectType);
-}
 
 void PeriodicalFireDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
                                                  const PeriodicalDamageInfo& info,
@@ -95,11 +83,6 @@ void PeriodicalFireDamage::Remove() {
 
 // ---------------------------------------------------------------- electricity
 
-void PeriodicalElectricityDamage::Describe(Class<PeriodicalElectricityDamage>& c) {
-    c.Extends<PeriodicalDamage>();
-    c.Field("effectType", &PeriodicalElectricityDamage::effectType);
-}
-
 void PeriodicalElectricityDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
                                                         const PeriodicalDamageInfo& info,
                                                         const Ref<Collider>& collider) {
@@ -119,11 +102,6 @@ Ref<SceneObject> PeriodicalElectricityDamage::ElectricityEffectBlueprint() const
 }
 
 // ---------------------------------------------------------------- all effects of a fighter
-
-void CharacterDamageHandler::Describe(Class<CharacterDamageHandler>& c) {
-    c.Extends<Component>();
-    c.Field("periodicalDamageBlueprints", &CharacterDamageHandler::periodicalDamageBlueprints);
-}
 
 void CharacterDamageHandler::Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel) {
     character = newCharacter;

@@ -12,7 +12,7 @@ enum class EffectType : int;
 // One running effect, on the body part that it burns. This class alone only ticks.
 class PeriodicalDamage : public Component {
 public:
-    static void Describe(Class<PeriodicalDamage>& c);
+    FIELDS(PeriodicalDamage, Component, type)
     PeriodicalDamageType Type() const { return type; }
     virtual void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
                                        const PeriodicalDamageInfo& info, const Ref<Collider>& collider);
@@ -33,7 +33,7 @@ protected:
 // Burns with flames, and flares up once more when it may spread.
 class PeriodicalFireDamage : public PeriodicalDamage {
 public:
-    static void Describe(Class<PeriodicalFireDamage>& c);
+    FIELDS(PeriodicalFireDamage, PeriodicalDamage, spreadMinDelay, spreadMaxDelay, effectType)
     void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler, const PeriodicalDamageInfo& info,
                                const Ref<Collider>& collider) override;
     void UpdateDamage(float deltaTime) override;
@@ -51,7 +51,7 @@ private:
 
 class PeriodicalElectricityDamage : public PeriodicalDamage {
 public:
-    static void Describe(Class<PeriodicalElectricityDamage>& c);
+    FIELDS(PeriodicalElectricityDamage, PeriodicalDamage, effectType)
     void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler, const PeriodicalDamageInfo& info,
                                const Ref<Collider>& collider) override;
     void Remove() override;
@@ -63,7 +63,7 @@ private:
 
 class CharacterDamageHandler : public Component {
 public:
-    static void Describe(Class<CharacterDamageHandler>& c);
+    FIELDS(CharacterDamageHandler, Component, periodicalDamageBlueprints)
     void Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel);
     Ref<CharacterBase> Character() const { return character; }
 

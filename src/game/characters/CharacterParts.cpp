@@ -8,20 +8,6 @@
 REGISTER(CharacterReferenceHolder)
 REGISTER(BodyPartVelocitySetter)
 
-void CharacterReferenceHolder::Describe(Class<CharacterReferenceHolder>& c) {
-    c.Extends<Component>();
-    c.Field("character", &CharacterReferenceHolder::character);
-}
-
-void BodyPartVelocitySetter::Describe(Class<BodyPartVelocitySetter>& c) {
-    c.Extends<Component>();
-    c.Field("velocityMinX", &BodyPartVelocitySetter::velocityMinX);
-    c.Field("velocityMaxX", &BodyPartVelocitySetter::velocityMaxX);
-    c.Field("velocityMinY", &BodyPartVelocitySetter::velocityMinY);
-    c.Field("velocityMaxY", &BodyPartVelocitySetter::velocityMaxY);
-    c.Field("angleVelocity", &BodyPartVelocitySetter::angleVelocity);
-}
-
 void BodyPartVelocitySetter::OnStart() {
     Ref<RigidBody> body = Get<RigidBody>();
     if (!body) return;

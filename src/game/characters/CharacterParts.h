@@ -16,7 +16,7 @@ struct CharacterKeys {
 // On effects of a fighter: says whose they are.
 class CharacterReferenceHolder : public Component {
 public:
-    static void Describe(Class<CharacterReferenceHolder>& c);
+    FIELDS(CharacterReferenceHolder, Component, character)
     Ref<CharacterBase> Character() const { return character; }
     void SetCharacter(const Ref<CharacterBase>& newCharacter) { character = newCharacter; }
 
@@ -27,7 +27,8 @@ private:
 // Throws its body part as soon as it is there.
 class BodyPartVelocitySetter : public Component {
 public:
-    static void Describe(Class<BodyPartVelocitySetter>& c);
+    FIELDS(BodyPartVelocitySetter, Component, velocityMinX, velocityMaxX, velocityMinY, velocityMaxY,
+           angleVelocity)
     void OnStart() override;
 
 private:

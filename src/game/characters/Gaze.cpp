@@ -12,10 +12,6 @@ constexpr float SHARE_OF_A_STEP = 0.14f;     // of the way that is left
 constexpr float SMALLEST = 0.2f;
 }  // namespace
 
-void Gaze::Describe(Class<Gaze>& c) {
-    c.Extends<Component>();
-}
-
 void Gaze::OnStep() {
     Ref<CharacterBase> character = Get<CharacterBase>();
     const bool isFree = !character->IsDead() && !character->IsInRagdoll();

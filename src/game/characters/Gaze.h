@@ -7,7 +7,7 @@
 
 class Gaze : public Component {
 public:
-    static void Describe(Class<Gaze>& c);
+    FIELDS(Gaze, Component)
     void OnStep() override;
     void OnDisable() override;
 

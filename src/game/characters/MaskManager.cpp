@@ -8,19 +8,7 @@ REGISTER(Decal)
 REGISTER(MaskBase)
 REGISTER(MaskManager)
 
-void Decal::Describe(Class<Decal>& c) {
-    c.Extends<Component>();
-    c.Field("decalType", &Decal::decalType);
-}
-
 // ---------------------------------------------------------------- one part
-
-void MaskBase::Describe(Class<MaskBase>& c) {
-    c.Extends<Component>();
-    c.Field("blueprintsDecal", &MaskBase::blueprintsDecal);
-    c.Field("fxMeatDrop", &MaskBase::fxMeatDrop);
-    c.Field("additionalFadeSlots", &MaskBase::additionalFadeSlots);
-}
 
 void MaskBase::AddDecal(DecalType type, float x, float y) {
     std::vector<std::size_t> fitting;
@@ -87,13 +75,6 @@ void MaskBase::CreateMeat(float directionX) {
 }
 
 // ---------------------------------------------------------------- all parts
-
-void MaskManager::Describe(Class<MaskManager>& c) {
-    c.Extends<Component>();
-    c.Field("characterAnimation", &MaskManager::characterAnimation);
-    c.Field("skeletonArt", &MaskManager::skeletonArt);
-    c.Field("collisionForceCut", &MaskManager::collisionForceCut);
-}
 
 void MaskManager::OnStart() {
     currentMasks = Object().GetAllBelow<MaskBase>();

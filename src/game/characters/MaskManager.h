@@ -8,7 +8,7 @@
 // Blueprint of a wound; its picture stands on the same object.
 class Decal : public Component {
 public:
-    static void Describe(Class<Decal>& c);
+    FIELDS(Decal, Component, decalType)
     ::DecalType DecalType() const { return decalType; }
 
 private:
@@ -19,7 +19,7 @@ private:
 class MaskBase : public Component {
 public:
     static constexpr int MAX_DECALS = 3;
-    static void Describe(Class<MaskBase>& c);
+    FIELDS(MaskBase, Component, blueprintsDecal, fxMeatDrop, additionalFadeSlots)
 
     // At that place of the world, moved so that it lies on the part. Every wound in the list of the part
     // appears once; the oldest makes room.
@@ -46,7 +46,7 @@ private:
 
 class MaskManager : public Component {
 public:
-    static void Describe(Class<MaskManager>& c);
+    FIELDS(MaskManager, Component, characterAnimation, skeletonArt, collisionForceCut)
 
     // Leaves its mark on the part that it hits, and cuts it when it is strong enough.
     void ApplyDamage(const CollisionInfo& info);

@@ -3,16 +3,6 @@
 REGISTER(SkeletonRagdoll)
 REGISTER(StopBonesClass)
 
-void SkeletonRagdoll::Describe(Class<SkeletonRagdoll>& c) {
-    c.Extends<Component>();
-    c.Field("startingBoneName", &SkeletonRagdoll::startingBoneName);
-    c.Field("stopBoneNames", &SkeletonRagdoll::stopBoneNames);
-    c.Field("rotationLimit", &SkeletonRagdoll::rotationLimit);
-    c.Field("rootMass", &SkeletonRagdoll::rootMass);
-    c.Field("massFalloffFactor", &SkeletonRagdoll::massFalloffFactor);
-    c.Field("colliderLayer", &SkeletonRagdoll::colliderLayer);
-}
-
 void SkeletonRagdoll::OnWake() {
     skeleton = Get<Skeleton>();
     CreateBodies();

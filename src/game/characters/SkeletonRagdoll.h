@@ -10,7 +10,8 @@ class SkeletonRagdoll : public Component {
 public:
     static constexpr const char* RAGDOLL_ROOT_NAME = "RigidbodyBones";  // the object that has the bodies
 
-    static void Describe(Class<SkeletonRagdoll>& c);
+    FIELDS(SkeletonRagdoll, Component, startingBoneName, stopBoneNames, rotationLimit, rootMass,
+           massFalloffFactor, colliderLayer)
 
     bool IsActive() const { return isActive; }
     void Activate();  // from the pose of the moment
@@ -55,6 +56,6 @@ private:
 // Keeps a fighter's ragdoll to its twelve limbs: props and clothes on other bones get no bodies.
 class StopBonesClass : public Component {
 public:
-    static void Describe(Class<StopBonesClass>& c) { c.Extends<Component>(); }
+    FIELDS(StopBonesClass, Component)
     static std::vector<std::string> StopBones(const SkeletonData& data);
 };

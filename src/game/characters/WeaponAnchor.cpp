@@ -4,10 +4,6 @@
 
 REGISTER(WeaponAnchor)
 
-void WeaponAnchor::Describe(Class<WeaponAnchor>& c) {
-    c.Extends<Component>();
-}
-
 void WeaponAnchor::Take(const CharacterEquipment& equipment) {
     BoneAngle = equipment.BoneAngle();
     FlippedBoneAngle = equipment.FlippedBoneAngle();

@@ -7,7 +7,7 @@ class CharacterEquipment;
 
 class WeaponAnchor : public Component {
 public:
-    static void Describe(Class<WeaponAnchor>& c);
+    FIELDS(WeaponAnchor, Component)
 
     void Take(const CharacterEquipment& equipment);  // its angles, scale and particles, at once
     void SetSkeleton(const Ref<::Skeleton>& newSkeleton) { skeleton = newSkeleton; }

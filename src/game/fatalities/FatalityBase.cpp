@@ -5,33 +5,32 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/flow/GameManager.h"
 #include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
-Event<float, bool, bool> FatalityBase::OnBrutalityShowed;
+UNNAMED(FatalityBase)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
 static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
 static constexpr float TORN_BOUNCINESS = 0.55f;
 
-void FatalityBase::Describe(Class<FatalityBase>& c) {
-    c.Extends<Component>();
-    c.Field("typeWeapon", &FatalityBase::typeWeapon);
-    c.Field("activationType", &FatalityBase::activationType);
-    c.Field("time", &FatalityBase::time);
-    c.Field("explodeForce", &FatalityBase::explodeForce);
-}
-
 void FatalityBase::StartFatality(CollisionInfo& info) {
     if (std::exchange(isActive, true)) return;
     currentTime = time;
     Victim().StartFaceKOAnimation();
-    startFatalityCollider = info.otherCollider;
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
-    PlayFatalityStartSound();
     if (Ref<GameManager> game = GameManager::InstanceIfExist()) game->HoldBreath(BREATH, SLOW_MOTION);
+    StartRoutine(Play(info));
+}
+
+void FatalityBase::StopFatality() {
+    isActive = false;
+    StopRoutines();
+    for (const Ref<SceneObject>& made : std::exchange(owned, {}))
+        if (made) EffectsManager::StopEffect(made);
 }
 
 void FatalityBase::UpdateFatality(float deltaTime) {
@@ -53,26 +52,18 @@ void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
     if (body)
         if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
 }
-Ref<HingeJoint> FatalityBase::GetRelativeJoint(const Ref<RigidBody>& body) const {
-    if (!body || !cachedManager->CharacterRagdoll()->IsActive()) return {};
-    for (const Ref<Joint>& joint : body->Joints())
-        if (Ref<HingeJoint> hinge = joint.As<HingeJoint>();
-            hinge && hinge->IsRunning() && hinge->Connected() == body)
-            return hinge;
-    return {};
-}
-void FatalityBase::BreakRelativeJoint(const Ref<RigidBody>& body) {
-    while (Ref<HingeJoint> hinge = GetRelativeJoint(body)) hinge->Break();
-}
 void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
     BreakSelfJoint(body);
-    BreakRelativeJoint(body);
+    if (!body || !Manager().CharacterRagdoll()->IsActive()) return;
+    for (const Ref<Joint>& joint : std::vector(body->Joints()))
+        if (Ref<HingeJoint> hinge = joint.As<HingeJoint>();
+            hinge && hinge->IsRunning() && hinge->Connected() == body)
+            hinge->Break();
 }
 
-void FatalityBase::ExplodeCharacter(bool isNeedBloodEffects) {
-    Victim().StartDefaultAnimation();
+void FatalityBase::Burst(bool withBlood) {
     Victim().DisableSlotsOnFatality();
-    Victim().ApplyCharacterRagdoll(false);
+    Limp();
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> body = BodyOf(center);
     if (!body) return;
@@ -88,7 +79,7 @@ void FatalityBase::ExplodeCharacter(bool isNeedBloodEffects) {
             part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
             const auto& data = *Manager().CharacterAnimation()->Data();
             const int bone = data.BoneIndex(part->Name());
-            if (isNeedBloodEffects && bone >= 0 && data.Bones()[std::size_t(bone)].parent == bodyBone)
+            if (withBlood && bone >= 0 && data.Bones()[std::size_t(bone)].parent == bodyBone)
                 Blood(center, part->Position(), AngleOf(Flat(away)));
         }
         BreakSelfJoint(part);
@@ -116,8 +107,7 @@ void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
     Scheduler::Instance()->CallMethodWithDelay(shape, wrap, AFTER, false);
 }
 
-void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
-                           float maxSpeed) {
+void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> part = BodyOf(bone);
     if (!bone || !center) return;
@@ -137,7 +127,7 @@ void FatalityBase::TearOff(const Ref<Collider>& collider, const Ref<BoneFollower
     Ref<BoneFollower> stump =
         parent >= 0 ? Manager().GetUtilityBone(data.Bones()[std::size_t(parent)].name) : center;
     Blood(stump ? stump : center, bone->Position(), AngleOf(Flat(away)));
-    Wound(collider, bone);
+    Wound(bone);
     BreakAllJoint(part);
     Shake(TEAR_SHAKE_SECONDS, TEAR_SHAKE);
 }
@@ -167,8 +157,8 @@ void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
     }
 }
 
-void FatalityBase::Wound(const Ref<Collider>& collider, const Ref<BoneFollower>& bone) {
-    if (Ref<FatalityMask> masks = Masks()) masks->Activate(collider, bone);
+void FatalityBase::Wound(const Ref<BoneFollower>& bone) {
+    if (Ref<FatalityMask> masks = Get<FatalityMask>()) masks->Activate({}, bone);
 }
 
 // --- Stage
@@ -182,37 +172,51 @@ void FatalityBase::Shake(float seconds, float amplitude) {
         level->CameraController->ApplyShakeWithDuration(seconds, amplitude, false);
 }
 
+void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
+                                       bool isNeedToPlayCrowdHappySound) {
+    if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
+    isBrutalityShowed = true;
+    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound);
+}
+
 void FatalityBase::After(float seconds, std::function<void()> step) {
-    auto run = [this, step = std::move(step)] {
-        if (isActive) step();
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, run, seconds, false);
-}
-
-void FatalityBase::StartAnimation(const std::string& animation) {
-    Ref<Skeleton> puppet = Manager().CharacterAnimation();
-    if (!currentAnimation.empty() || !puppet->Has(animation)) return;
-    currentAnimation = animation;
-    deathEnd = puppet->OnEvent.Connect(this, [this](const std::string& event) {
-        if (event == FatalityManager::DEATH_END) AnimationEnd(currentAnimation);
+    StartRoutine([seconds, step = std::move(step)]() -> Routine {
+        co_await Seconds(seconds);
+        step();
     });
-    puppet->Play(0, animation, false);
-}
-void FatalityBase::StopAnimation() {
-    deathEnd.End();
-    currentAnimation.clear();
-}
-void FatalityBase::AnimationEnd(const std::string&) {
-    Manager().CharacterAnimation()->SetEnabled(false);
 }
 
-void FatalityBase::PlayFatalityStartSound() {
+Ref<SceneObject> FatalityBase::Effect(const AssetLink& link, const Ref<SceneObject>& parent,
+                                      Vector3 position) {
+    if (link.IsEmpty()) return {};
+    Ref<SceneObject> effect = EffectsManager::Instance()->CreateEffect(link, parent, position, {});
+    FatalityEffect::Light(effect);
+    return effect;
+}
+
+Ref<SceneObject> FatalityBase::Own(const Ref<SceneObject>& made) {
+    owned.push_back(made);
+    return made;
+}
+
+void FatalityBase::Limp() {
+    Victim().StartDefaultAnimation();
+    Victim().ApplyCharacterRagdoll(false);
+}
+
+float FatalityBase::DeathClip(const char* name) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    if (!puppet->Has(name)) return 0;
+    puppet->Play(0, name, false);
+    return puppet->DurationOf(name);
+}
+
+void FatalityBase::Announce() {
     AudioManager::PlayAudioWithKey("fatality_start");
-    PlayCrowdHappySound();
+    Cheer();
 }
 
-// The crowd cheers for people, not for machines.
-void FatalityBase::PlayCrowdHappySound() {
+void FatalityBase::Cheer() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Level> level = Manager().GetLevel();
     if (victim && victim->IsPlayedHere() && !(level && level->GameType() == GameType::VSHuman)) return;
@@ -220,9 +224,29 @@ void FatalityBase::PlayCrowdHappySound() {
     AudioManager::PlayAudioWithKey("crowd_loop");
 }
 
-void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
-                                       bool isNeedToPlayCrowdHappySound) {
-    if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
-    isBrutalityShowed = true;
-    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound);
+float FatalityBase::FallTime(float height, float speed) {
+    const float g = Physics::GRAVITY, root = speed * speed - 2 * g * height;
+    if (root < 0) return INFINITE;
+    const float a = (std::sqrt(root) - speed) / g, b = (-std::sqrt(root) - speed) / g;
+    return std::min(a > 0 ? a : INFINITE, b > 0 ? b : INFINITE);
+}
+
+Routine FatalityBase::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
+    Ref<TrackEntry> playing = puppet->Play(0, clip, false);
+    if (!playing) co_return;
+    Connection heard = playing->OnEvent.Connect(this, [&cues](const std::string& event) {
+        if (auto cue = cues.find(event); cue != cues.end()) cue->second();
+    });
+    co_await Seconds(playing->Duration());
+    heard.End();
+}
+
+void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
+    Ref<BoneFollower> bone = Manager().GetUtilityBone(name);
+    Ref<RigidBody> part = BodyOf(bone);
+    if (!part) return;
+    part->SetFrozen(FreezeAxes::None);
+    part->SetVelocity(velocity);
+    BreakAllJoint(part);
+    Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
 }

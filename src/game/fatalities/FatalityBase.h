@@ -1,17 +1,16 @@
 #pragma once
-// What all finishing scenes share: their time, their start, and the verbs from which a scene is told: Limp,
-// Burst, Gore, Wound, TearOff, Shake, After.
+// What all finishing scenes share: their start and end, and the verbs from which a scene is told. A scene is
+// one file: its fields, and Play, which tells what happens in order.
 
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
 
 class FatalityBase : public Component {
+    FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce)
 public:
-    static void Describe(Class<FatalityBase>& c);
-
     Event<FatalityBase*> OnFatalityFinish;
-    static Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
+    static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
 
     WeaponType TypeWeapon() const { return typeWeapon; }
     FatalityActivationType ActivationType() const { return activationType; }
@@ -19,17 +18,16 @@ public:
     float Time() const { return time; }
 
     Ref<FatalityManager> CachedManager() const { return cachedManager; }
-    virtual void InitFatality(const Ref<FatalityManager>& manager) { cachedManager = manager; }
-    // Most scenes return at once while they are active; some do something with a further hit.
-    virtual void StartFatality(CollisionInfo& info);
+    void InitFatality(const Ref<FatalityManager>& manager) { cachedManager = manager; }
+    void StartFatality(CollisionInfo& info);       // once; further blows change nothing
+    virtual void Cut(const CollisionInfo&) {}      // but a weapon that goes on through the body does
     virtual void UpdateFatality(float deltaTime);  // ends the scene when its time is up
-    virtual void StopFatality() { isActive = false; }
-    virtual void ExplodeCharacter(bool isNeedBloodEffects);
-    virtual void PlayFatalityStartSound();
-    virtual void PlayCrowdHappySound();
-    virtual void AnimationEnd(const std::string& animation);  // "Death_End" of the victim's last clip
+    virtual void StopFatality();
 
 protected:
+    // What happens, told in order. The scene's time runs meanwhile; all its waits end with it.
+    virtual Routine Play(CollisionInfo blow) = 0;
+
     // --- The victim and its parts.
     FatalityManager& Manager() const { return *cachedManager; }
     CharacterBase& Victim() const { return *cachedManager->CurrentCharacter(); }
@@ -40,30 +38,41 @@ protected:
     }
     Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
 
+    // --- Whoever has shot takes part in some scenes.
+    Character& Actor() const { return *Manager().GetLevel()->ActiveCharacter(); }
+    // Plays a clip to its end, and does at its events what the table says.
+    using Cues = std::map<std::string, std::function<void()>>;
+    Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
+
     // --- Verbs. What a victim lacks is skipped.
+    void Pose(const char* name) { Victim().SetAnimation(0, name, true); }
+    void Fling(std::string_view part, Vector3 velocity);  // off the body
+    void Announce();                                      // the start is heard, and the crowd
+    void Cheer();                                         // for people, not for machines
+    void Limp();                                          // he falls as a ragdoll, and stays down
+    float DeathClip(const char* name);               // plays; answers its seconds, 0 when the victim lacks it
+    void Burst(bool withBlood = true);               // all parts fly apart
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
     void BreakSelfJoint(const Ref<RigidBody>& body);
-    void BreakRelativeJoint(const Ref<RigidBody>& body);
-    Ref<HingeJoint> GetRelativeJoint(const Ref<RigidBody>& body) const;  // of a part that hangs on it
     // Tears a part off the body and throws it away from there, with blood at the stump.
-    void TearOff(const Ref<Collider>& collider, const Ref<BoneFollower>& bone, float minSpeed,
-                 float maxSpeed);
+    void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void WrapInHatAndBeard(const Ref<RigidBody>& head);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
     static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
-    void Wound(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
-    void Wound() { Wound(startFatalityCollider, startFatalityUtilityBone); }
+    void Wound(const Ref<BoneFollower>& bone);
+    void Wound() { Wound(startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void HideBody();  // with all that sticks in it
     void Shake(float seconds, float amplitude);
-    void After(float seconds, std::function<void()> step);  // unless the scene has ended by then
-    void StartAnimation(const std::string& animation);      // the last one; none when it lacks it
-    void StopAnimation();
     void ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer, bool isNeedToPlayCrowdHappySound);
+    void After(float seconds, std::function<void()> step);  // beside what Play tells
+    // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
+    static float FallTime(float height, float speed);
+    Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
+    Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }
-    Ref<FatalityMask> Masks() const { return Get<FatalityMask>(); }
 
     WeaponType typeWeapon = WeaponType::None;
     FatalityActivationType activationType = FatalityActivationType::AnyType;
@@ -73,8 +82,6 @@ protected:
     Ref<FatalityManager> cachedManager;
     bool isActive = false, isBrutalityShowed = false;
     float currentTime = 0;
-    std::string currentAnimation;
-    Connection deathEnd;
-    Ref<Collider> startFatalityCollider;
     Ref<BoneFollower> startFatalityUtilityBone;
+    std::vector<Ref<SceneObject>> owned;
 };

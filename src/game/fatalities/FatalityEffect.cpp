@@ -13,35 +13,6 @@
 REGISTER(FatalityEffect)
 REGISTER(FatalityMask)
 
-void BrutalityEffectInfo::Describe(Class<BrutalityEffectInfo>& c) {
-    c.Field("type", &BrutalityEffectInfo::type);
-    c.Field("effectBlueprint", &BrutalityEffectInfo::effectBlueprint);
-}
-
-void FatalityEffect::Describe(Class<FatalityEffect>& c) {
-    using F = FatalityEffect;
-    c.Extends<Component>();
-    c.Field("explodeEffects", &F::explodeEffects);
-    c.Field("bloodEffects", &F::bloodEffects);
-    c.Field("acidEffects", &F::acidEffects);
-    c.Field("shockEffects", &F::shockEffects);
-    c.Field("fireEffects", &F::fireEffects);
-    c.Field("freezeEffects", &F::freezeEffects);
-    c.Field("brainEffects", &F::brainEffects);
-    c.Field("gutsEffects", &F::gutsEffects);
-    c.Field("fatalityGUICameraEffects", &F::fatalityGUICameraEffects);
-    c.Field("gutsBlueprint", &F::gutsBlueprint);
-    c.Field("brainBlueprint", &F::brainBlueprint);
-    c.Field("eyeBlueprint", &F::eyeBlueprint);
-    c.Field("minForceGuts", &F::minForceGuts);
-    c.Field("maxForceGuts", &F::maxForceGuts);
-    c.Field("minForceBrain", &F::minForceBrain);
-    c.Field("maxForceBrain", &F::maxForceBrain);
-    c.Field("minForceEye", &F::minForceEye);
-    c.Field("maxForceEye", &F::maxForceEye);
-    c.Field("angularVelosityParts", &F::angularVelosityParts);
-}
-
 void FatalityEffect::Emit(const FatalityEffects& effects, CharacterType type, const Ref<SceneObject>& parent,
                           Vector3 position, float angle) {
     if (const AssetLink* link = effects.Find(type))
@@ -132,14 +103,6 @@ const std::map<std::string_view, FatalityMask::Strategy> FatalityMask::STRATEGIE
     STRATEGY(DecalOnBodyOrHeadByHitBodyOrHead),
 };
 #undef STRATEGY
-
-void FatalityMask::Describe(Class<FatalityMask>& c) {
-    c.Extends<Component>();
-    c.Field("maskMethodName", &FatalityMask::maskMethodName);
-    c.Field("decalMethodName", &FatalityMask::decalMethodName);
-    c.Field("decalType", &FatalityMask::decalType);
-    c.Field("fatalityManager", &FatalityMask::fatalityManager);
-}
 
 void FatalityMask::Activate(const Ref<Collider>&, Bone bone) {
     if (!CachedManager()) return;

@@ -13,7 +13,7 @@ ENUM(BrutalityEffectType, None = 0, Started = 1, Finished = 2)
 struct BrutalityEffectInfo {
     BrutalityEffectType type = BrutalityEffectType::None;
     AssetLink effectBlueprint;
-    static void Describe(Class<BrutalityEffectInfo>& c);
+    RECORD(BrutalityEffectInfo, type, effectBlueprint)
 };
 
 // One effect for each build that has it.
@@ -21,7 +21,10 @@ using FatalityEffects = Dictionary<CharacterType, AssetLink>;
 
 class FatalityEffect : public Component {
 public:
-    static void Describe(Class<FatalityEffect>& c);
+    FIELDS(FatalityEffect, Component, explodeEffects, bloodEffects, acidEffects, shockEffects, fireEffects,
+           freezeEffects, brainEffects, gutsEffects, fatalityGUICameraEffects, gutsBlueprint, brainBlueprint,
+           eyeBlueprint, minForceGuts, maxForceGuts, minForceBrain, maxForceBrain, minForceEye, maxForceEye,
+           angularVelosityParts)
 
     void EmitExplodeEffect(CharacterType type, const Ref<SceneObject>& parent, Vector3 position, float angle);
     void EmitBloodEffect(CharacterType type, const Ref<SceneObject>& parent, Vector3 position, float angle);
@@ -56,7 +59,7 @@ private:
 // the name of its method.
 class FatalityMask : public Component {
 public:
-    static void Describe(Class<FatalityMask>& c);
+    FIELDS(FatalityMask, Component, maskMethodName, decalMethodName, decalType, fatalityManager)
     void Activate(const Ref<Collider>& collider, const Ref<BoneFollower>& bone);
     void Deactivate();  // all is as it was
 

@@ -14,24 +14,6 @@ REGISTER(FatalityManager)
 
 Event<> FatalityManager::OnFatalityStart;
 
-void Fatalities::Describe(Class<Fatalities>& c) {
-    c.Extends<Component>();
-    c.Field("fatalityBlueprints", &Fatalities::fatalityBlueprints);
-}
-
-void FatalityManager::Describe(Class<FatalityManager>& c) {
-    using F = FatalityManager;
-    c.Extends<Component>();
-    c.Field("fatalities", &F::fatalities);
-    c.Field("character", &F::character);
-    c.Field("characterRagdoll", &F::characterRagdoll);
-    c.Field("characterAnimation", &F::characterAnimation);
-    c.Field("boneHead", &F::boneHead);
-    c.Field("boneBody", &F::boneBody);
-    c.Field("bonesLeg", &F::bonesLeg);
-    c.Field("bonesArm", &F::bonesArm);
-}
-
 Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
     return character->MasksManager();
 }
@@ -84,6 +66,13 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     secondsLeft = activeFatality->Time() + LONGEST_SCENE;
     activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
     activeFatality->StartFatality(info);
+}
+
+void FatalityManager::Cut(CollisionInfo& info) {
+    if (activeFatality)
+        activeFatality->Cut(info);
+    else
+        StartFatality(info);
 }
 
 void FatalityManager::UpdateFatality(float deltaTime) {

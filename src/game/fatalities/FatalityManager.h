@@ -16,7 +16,7 @@ FLAGS(FatalityParts, None = 0, Head = 1, Arms = 2, Legs = 4, AllExceptBody = 7, 
 // The scenes that a fighter can fall victim to, in order of preference.
 class Fatalities : public Component {
 public:
-    static void Describe(Class<Fatalities>& c);
+    FIELDS(Fatalities, Component, fatalityBlueprints)
     const std::vector<Ref<FatalityBase>>& FatalityBlueprints() const { return fatalityBlueprints; }
 
 private:
@@ -37,13 +37,15 @@ public:
     static constexpr const char* DEATH_HOLE = "death_by_hole";
     static constexpr const char* DEATH_END = "Death_End";  // an event in them
 
-    static void Describe(Class<FatalityManager>& c);
+    FIELDS(FatalityManager, Component, fatalities, character, characterRagdoll, characterAnimation, boneHead,
+           boneBody, bonesLeg, bonesArm)
 
     static Event<> OnFatalityStart;
     Event<WeaponType> OnFatalityEnd;
 
     void Init(const Ref<Level>& newLevel) { level = newLevel; }
     void StartFatality(CollisionInfo& info);
+    void Cut(CollisionInfo& info);         // begins the scene, or goes on in one that is running
     void UpdateFatality(float deltaTime);  // each physics step
     void StopFatality();
 

@@ -17,12 +17,13 @@ struct CharacterData {
     CharacterRarity rarity = CharacterRarity::Common;
     int unlockCoins = 0, unlockAdsCount = 0, unlockWorldNumber = 0;
     AchievementType unlockAchivementType = AchievementType::None;
-    static void Describe(Class<CharacterData>& c);
+    RECORD(CharacterData, nameKey, descriptionKey, weaponKey, characterBlueprint, unlockType, rarity,
+           unlockCoins, unlockAdsCount, unlockWorldNumber, unlockAchivementType)
 };
 
 class CharactersDatabase : public SettingsAsset {
 public:
-    static void Describe(Class<CharactersDatabase>& c);
+    FIELDS(CharactersDatabase, SettingsAsset, characterDatas)
     const Dictionary<CharacterNameType, CharacterData>& CharacterDatas() const { return characterDatas; }
     const CharacterData* Find(CharacterNameType type) const { return characterDatas.Find(type); }
     // Keys of texts; empty for who isn't in the cast.

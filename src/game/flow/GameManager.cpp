@@ -27,13 +27,6 @@ Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLo
     GameManager::OnAndroidBackButtonClicked;
 Event<bool> GameManager::OnGamePause;
 
-void GameManager::Describe(Class<GameManager>& c) {
-    c.Extends<SingletonSceneBehaviour<GameManager>>();
-    c.Field("cameraController", &GameManager::cameraController);
-    c.Field("preloadedManagers", &GameManager::preloadedManagers);
-    c.Field("managers", &GameManager::managers);
-}
-
 Ref<Managers> GameManager::CachedManagers() const {
     return Managers::Instance();
 }

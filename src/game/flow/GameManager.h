@@ -14,7 +14,7 @@ class Managers;
 class GameManager : public SingletonSceneBehaviour<GameManager> {
 public:
     static constexpr const char* TutorialLevelId = "tutorial";
-    static void Describe(Class<GameManager>& c);
+    FIELDS(GameManager, SingletonSceneBehaviour<GameManager>, cameraController, preloadedManagers, managers)
 
     static Event<> OnGameStart, OnGameStop, OnGameLoaded, OnAndroidBackButtonClicked;
     static Event<bool> OnGamePause;

@@ -2,10 +2,7 @@
 
 #include "engine/render/Renderer.h"
 
-void LevelObject::Describe(Class<LevelObject>& c) {
-    c.Extends<Component>();
-    c.Field("type", &LevelObject::type);
-}
+UNNAMED(LevelObject)
 
 void LevelObject::SetFatalityIgnoreLayer(const Ref<SceneObject>& target) {
     Renderer::SetSortingLayerBelow(target ? *target : Object(), "FatalityDimIgnore");

@@ -12,11 +12,6 @@
 REGISTER(LevelsData)
 REGISTER(LevelsManager)
 
-void LevelsData::Describe(Class<LevelsData>& c) {
-    c.Extends<Component>();
-    c.Field("levelsBlueprints", &LevelsData::levelsBlueprints);
-}
-
 Ref<Level> LevelsData::GetLevel(GameType type) const {
     for (const Ref<Level>& blueprint : levelsBlueprints)
         if (blueprint && blueprint->GameType() == type) return blueprint;
@@ -25,12 +20,6 @@ Ref<Level> LevelsData::GetLevel(GameType type) const {
 
 Ref<Level> LevelsData::CreateLevel(GameType type) const {
     return Scene::Instantiate(GetLevel(type));
-}
-
-void LevelsManager::Describe(Class<LevelsManager>& c) {
-    c.Extends<SingletonSceneBehaviour<LevelsManager>>();
-    c.Field("objectsSpawnerBlueprint", &LevelsManager::objectsSpawnerBlueprint);
-    c.Field("levelsData", &LevelsManager::levelsData);
 }
 
 void LevelsManager::OnWake() {

@@ -9,7 +9,7 @@
 // The blueprints of all kinds of match. The first of a kind counts.
 class LevelsData : public Component {
 public:
-    static void Describe(Class<LevelsData>& c);
+    FIELDS(LevelsData, Component, levelsBlueprints)
     Ref<Level> GetLevel(GameType type) const;     // a missing kind raises an error that names it
     Ref<Level> CreateLevel(GameType type) const;  // a new copy
 
@@ -19,7 +19,7 @@ private:
 
 class LevelsManager : public SingletonSceneBehaviour<LevelsManager> {
 public:
-    static void Describe(Class<LevelsManager>& c);
+    FIELDS(LevelsManager, SingletonSceneBehaviour<LevelsManager>, objectsSpawnerBlueprint, levelsData)
 
     Ref<::ObjectsSpawner> ObjectsSpawner();  // made on first use
     Ref<Level> CurrentLevel() const { return currentLevel; }

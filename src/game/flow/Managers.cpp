@@ -19,10 +19,6 @@
 
 REGISTER(Managers)
 
-void Managers::Describe(Class<Managers>& c) {
-    c.Extends<SingletonSceneBehaviour<Managers>>();
-}
-
 #define MANAGER(Type, Name)                    \
     Ref<Type> Managers::Cached##Name() const { \
         return Type::InstanceIfExist();        \

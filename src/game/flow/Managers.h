@@ -23,7 +23,7 @@ class StatisticsManager;
 
 class Managers : public SingletonSceneBehaviour<Managers> {
 public:
-    static void Describe(Class<Managers>& c);
+    FIELDS(Managers, SingletonSceneBehaviour<Managers>)
 
     template <class T>
     static Ref<T> GetService() {  // makes a missing one, with its defaults

@@ -8,19 +8,6 @@
 
 REGISTER(ObjectsSpawner)
 
-void ObjectsSpawner::Describe(Class<ObjectsSpawner>& c) {
-    using O = ObjectsSpawner;
-    c.Extends<Component>();
-    c.Field("objectsBlueprints", &O::objectsBlueprints);
-    c.Field("characters", &O::characters);
-    c.Field("weaponsDictionary", &O::weaponsDictionary);
-    c.Field("automaticCharacterPlacers", &O::automaticCharacterPlacers);
-    c.Field("charactersDatabase", &O::charactersDatabase);
-    c.Field("inGameUiVfxBlueprints", &O::inGameUiVfxBlueprints);
-    c.Field("inGameCharactersVfxBlueprints", &O::inGameCharactersVfxBlueprints);
-    c.Field("skillActivationsEffectBlueprints", &O::skillActivationsEffectBlueprints);
-}
-
 void ObjectsSpawner::Init() {
     if (!objectsMap.IsEmpty()) return;
     for (const Ref<LevelObject>& blueprint : objectsBlueprints) {

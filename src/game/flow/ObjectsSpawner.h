@@ -19,7 +19,9 @@ struct CharacterSprite {
 
 class ObjectsSpawner : public Component {
 public:
-    static void Describe(Class<ObjectsSpawner>& c);
+    FIELDS(ObjectsSpawner, Component, objectsBlueprints, characters, weaponsDictionary,
+           automaticCharacterPlacers, charactersDatabase, inGameUiVfxBlueprints,
+           inGameCharactersVfxBlueprints, skillActivationsEffectBlueprints)
     void Init();
 
     // Blueprints and new copies. A missing kind raises an error that names it.

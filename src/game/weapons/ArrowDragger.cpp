@@ -14,18 +14,6 @@ namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
 }
 
-void ArrowDragger::Describe(Class<ArrowDragger>& c) {
-    c.Extends<Component>();
-    c.Field("trajectoryDrawerBlueprint", &ArrowDragger::trajectoryDrawerBlueprint);
-    c.Field("tutorialTrajectoryDrawerBlueprint", &ArrowDragger::tutorialTrajectoryDrawerBlueprint);
-    c.Field("trajectoryDrawerAppleBlueprint", &ArrowDragger::trajectoryDrawerAppleBlueprint);
-    c.Field("gizmoSize", &ArrowDragger::gizmoSize);
-    c.Field("gizmoVerticalOffset", &ArrowDragger::gizmoVerticalOffset);
-    c.Field("greenColor", &ArrowDragger::greenColor);
-    c.Field("minStretch", &ArrowDragger::minStretch);
-    c.Field("maxStretch", &ArrowDragger::maxStretch);
-    c.Field("tutorialTrajectoryDrawerAlpha", &ArrowDragger::tutorialTrajectoryDrawerAlpha);
-}
 REGISTER(ArrowDragger)
 
 void ArrowDragger::OnEnable() {

@@ -12,7 +12,9 @@ struct TouchInfo;
 
 class ArrowDragger : public Component {
 public:
-    static void Describe(Class<ArrowDragger>& c);
+    FIELDS(ArrowDragger, Component, trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint,
+           trajectoryDrawerAppleBlueprint, gizmoSize, gizmoVerticalOffset, greenColor, minStretch, maxStretch,
+           tutorialTrajectoryDrawerAlpha)
 
     static Event<> OnStartTargeting;
     static Event<> OnStopTargetingAndNotShoot;

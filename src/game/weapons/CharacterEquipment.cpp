@@ -2,17 +2,6 @@
 
 #include "engine/scene/Resources.h"
 
-void CharacterEquipment::Describe(Class<CharacterEquipment>& c) {
-    c.Extends<LevelObject>();
-    c.Field("weaponMesh", &CharacterEquipment::weaponMesh);
-    c.Field("anchorPoint", &CharacterEquipment::anchorPoint);
-    c.Field("anchorPointInPixels", &CharacterEquipment::anchorPointInPixels);
-    c.Field("boneAngle", &CharacterEquipment::boneAngle);
-    c.Field("flippedBoneAngle", &CharacterEquipment::flippedBoneAngle);
-    c.Field("flippedScale", &CharacterEquipment::flippedScale);
-    c.Field("idleParticlesToFlip", &CharacterEquipment::idleParticlesToFlip);
-    c.Field("idleParticlesFlipRotation", &CharacterEquipment::idleParticlesFlipRotation);
-}
 REGISTER(CharacterEquipment)
 
 Vector2 CharacterEquipment::AnchorPointOffset() {

@@ -6,7 +6,8 @@
 
 class CharacterEquipment : public LevelObject {
 public:
-    static void Describe(Class<CharacterEquipment>& c);
+    FIELDS(CharacterEquipment, LevelObject, weaponMesh, anchorPoint, anchorPointInPixels, boneAngle,
+           flippedBoneAngle, flippedScale, idleParticlesToFlip, idleParticlesFlipRotation)
 
     // From the middle of the drawing to the grip, in units; worked out once.
     Vector2 AnchorPointOffset();

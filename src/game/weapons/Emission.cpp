@@ -10,39 +10,7 @@
 #include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
-void EmittedSystemInfo::Describe(Class<EmittedSystemInfo>& c) {
-    c.Extends<Component>();
-    c.Field("activationType", &EmittedSystemInfo::activationType);
-    c.Field("isEmitAtLocaleSpace", &EmittedSystemInfo::isEmitAtLocaleSpace);
-    c.Field("emitType", &EmittedSystemInfo::emitType);
-}
 REGISTER(EmittedSystemInfo)
-
-void Emission::Describe(Class<Emission>& c) {
-    c.Extends<LevelObject>();
-    c.Field("onShootEffect", &Emission::onShootEffect);
-    c.Field("onActivateEffect", &Emission::onActivateEffect);
-    c.Field("onCollisionEffect", &Emission::onCollisionEffect);
-    c.Field("onHitEffect", &Emission::onHitEffect);
-    c.Field("onHitDriveIntoEffect", &Emission::onHitDriveIntoEffect);
-    c.Field("onExplosionEffect", &Emission::onExplosionEffect);
-    c.Field("idleEffect", &Emission::idleEffect);
-    c.Field("trailEffect", &Emission::trailEffect);
-    c.Field("anotherTrailEffect", &Emission::anotherTrailEffect);
-    c.Field("frozenTrailEffect", &Emission::frozenTrailEffect);
-    c.Field("vampirismTrailEffect", &Emission::vampirismTrailEffect);
-    c.Field("criticalDamageTrailEffect", &Emission::criticalDamageTrailEffect);
-    c.Field("ricochetTrailEffect", &Emission::ricochetTrailEffect);
-    c.Field("preciseShotTrailEffect", &Emission::preciseShotTrailEffect);
-    c.Field("emittedObjectsBlueprints", &Emission::emittedObjectsBlueprints);
-    c.Field("angle", &Emission::angle);
-    c.Field("velocity", &Emission::velocity);
-    c.Field("spreadAngle", &Emission::spreadAngle);
-    c.Field("isEvenlySpread", &Emission::isEvenlySpread);
-    c.Field("isRandomEmitAngle", &Emission::isRandomEmitAngle);
-    c.Field("isDependentByEmitAngle", &Emission::isDependentByEmitAngle);
-    c.Field("minTimeBetweenCollisions", &Emission::minTimeBetweenCollisions);
-}
 REGISTER(Emission)
 
 void Emission::OnEnable() {

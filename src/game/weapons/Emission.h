@@ -13,7 +13,7 @@ class WeaponGeneral;
 // On the blueprint of an effect: at which event it may start, and whether it moves with the weapon.
 class EmittedSystemInfo : public Component {
 public:
-    static void Describe(Class<EmittedSystemInfo>& c);
+    FIELDS(EmittedSystemInfo, Component, activationType, isEmitAtLocaleSpace, emitType)
 
     WeaponActivationType activationType = WeaponActivationType::None;
     bool isEmitAtLocaleSpace = false;  // an activation effect rides on the match's active weapon
@@ -29,7 +29,11 @@ struct EmissionSettings {
 
 class Emission : public LevelObject {
 public:
-    static void Describe(Class<Emission>& c);
+    FIELDS(Emission, LevelObject, onShootEffect, onActivateEffect, onCollisionEffect, onHitEffect,
+           onHitDriveIntoEffect, onExplosionEffect, idleEffect, trailEffect, anotherTrailEffect,
+           frozenTrailEffect, vampirismTrailEffect, criticalDamageTrailEffect, ricochetTrailEffect,
+           preciseShotTrailEffect, emittedObjectsBlueprints, angle, velocity, spreadAngle, isEvenlySpread,
+           isRandomEmitAngle, isDependentByEmitAngle, minTimeBetweenCollisions)
 
     // --- Effects at an event. Without a parent they stay where they are.
     void EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent = nullptr);

@@ -3,14 +3,6 @@
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
 
-void EmissionCharacter::Describe(Class<EmissionCharacter>& c) {
-    c.Extends<Component>();
-    c.Field("rightArmEffect", &EmissionCharacter::rightArmEffect);
-    c.Field("rightArmByEventEffect", &EmissionCharacter::rightArmByEventEffect);
-    c.Field("rightArmByEventSecondEffect", &EmissionCharacter::rightArmByEventSecondEffect);
-    c.Field("isUnflippedWithScale", &EmissionCharacter::isUnflippedWithScale);
-    c.Field("isBodyUnavailable", &EmissionCharacter::isBodyUnavailable);
-}
 REGISTER(EmissionCharacter)
 
 Ref<SceneObject> EmissionCharacter::StartIdleEffect(const Ref<SceneObject>& parent, Vector3 position,

@@ -6,7 +6,8 @@
 
 class EmissionCharacter : public Component {
 public:
-    static void Describe(Class<EmissionCharacter>& c);
+    FIELDS(EmissionCharacter, Component, rightArmEffect, rightArmByEventEffect, rightArmByEventSecondEffect,
+           isUnflippedWithScale, isBodyUnavailable)
 
     // Fighters look right, so what the fields call the right arm is the left one of the puppet.
     enum class IdleEffectPositionType {

@@ -6,15 +6,6 @@
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 
-void EmittedObject::Describe(Class<EmittedObject>& c) {
-    c.Extends<LevelObject>();
-    c.Field("weaponType", &EmittedObject::weaponType);
-    c.Field("damageInfo", &EmittedObject::damageInfo);
-    c.Field("emitEffectBlueprint", &EmittedObject::emitEffectBlueprint);
-    c.Field("emitRadius", &EmittedObject::emitRadius);
-    c.Field("objectCollider", &EmittedObject::objectCollider);
-    c.Field("characterCollisionDelay", &EmittedObject::characterCollisionDelay);
-}
 REGISTER(EmittedObject)
 
 void EmittedObject::Init(const Ref<::Level>& newLevel, Vector3 velocity) {

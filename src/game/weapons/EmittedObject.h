@@ -11,7 +11,8 @@ class ParticleSystemHandler;
 
 class EmittedObject : public LevelObject {
 public:
-    static void Describe(Class<EmittedObject>& c);
+    FIELDS(EmittedObject, LevelObject, weaponType, damageInfo, emitEffectBlueprint, emitRadius,
+           objectCollider, characterCollisionDelay)
 
     void Init(const Ref<::Level>& newLevel, Vector3 velocity);
     virtual void UpdateObject(float deltaTime);  // each physics step

@@ -5,18 +5,6 @@
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 
-void ExplodeComponent::Describe(Class<ExplodeComponent>& c) {
-    c.Extends<Component>();
-    c.Field("explodeForce", &ExplodeComponent::explodeForce);
-    c.Field("minExplodeForce", &ExplodeComponent::minExplodeForce);
-    c.Field("explodeRadius", &ExplodeComponent::explodeRadius);
-    c.Field("explodeDamage", &ExplodeComponent::explodeDamage);
-    c.Field("zombieModeDamage", &ExplodeComponent::zombieModeDamage);
-    c.Field("decalType", &ExplodeComponent::decalType);
-    c.Field("explosionSound", &ExplodeComponent::explosionSound);
-    c.Field("shakeDuration", &ExplodeComponent::shakeDuration);
-    c.Field("shakeAmplitude", &ExplodeComponent::shakeAmplitude);
-}
 REGISTER(ExplodeComponent)
 
 float ExplodeComponent::CurrentExplodeDamage(const Ref<Level>& level) const {

@@ -16,7 +16,8 @@ struct ExplosionManner {
 
 class ExplodeComponent : public Component {
 public:
-    static void Describe(Class<ExplodeComponent>& c);
+    FIELDS(ExplodeComponent, Component, explodeForce, minExplodeForce, explodeRadius, explodeDamage,
+           zombieModeDamage, decalType, explosionSound, shakeDuration, shakeAmplitude)
 
     void Explode(WeaponGeneral& weapon, const Ref<Level>& level, const ExplosionManner& manner = {});
     float ExplodeRadius() const { return explodeRadius; }

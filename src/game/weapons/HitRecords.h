@@ -81,7 +81,8 @@ struct PeriodicalDamageInfo {
     float duration = 0;
     bool isSpreadEnabled = false;
     PeriodicalDamageType type = PeriodicalDamageType::None;
-    static void Describe(Class<PeriodicalDamageInfo>& c);
+    RECORD(PeriodicalDamageInfo, position, weaponType, frequency, radius, damage, duration, isSpreadEnabled,
+           type)
 };
 
 struct ShootingInfo {

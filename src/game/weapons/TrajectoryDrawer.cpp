@@ -5,15 +5,6 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 
-void TrajectoryDrawer::Describe(Class<TrajectoryDrawer>& c) {
-    c.Extends<Component>();
-    c.Field("dotsTimeInterval", &TrajectoryDrawer::dotsTimeInterval);
-    c.Field("minDotsCount", &TrajectoryDrawer::minDotsCount);
-    c.Field("maxDotsCount", &TrajectoryDrawer::maxDotsCount);
-    c.Field("dotsMoveSpeed", &TrajectoryDrawer::dotsMoveSpeed);
-    c.Field("dotBlueprint", &TrajectoryDrawer::dotBlueprint);
-    c.Field("sortingLayer", &TrajectoryDrawer::sortingLayer);
-}
 REGISTER(TrajectoryDrawer)
 
 void TrajectoryDrawer::Init() {
@@ -76,11 +67,6 @@ void TrajectoryDrawer::PaintDots(Color color) {
 
 // ------------------------------------------------------------------------------------------- one for each
 
-void MultipleTrajectoryDrawer::Describe(Class<MultipleTrajectoryDrawer>& c) {
-    c.Extends<TrajectoryDrawer>();
-    c.Field("count", &MultipleTrajectoryDrawer::count);
-    c.Field("trajectoryBlueprint", &MultipleTrajectoryDrawer::trajectoryBlueprint);
-}
 REGISTER(MultipleTrajectoryDrawer)
 
 void MultipleTrajectoryDrawer::Init() {
@@ -118,11 +104,6 @@ void MultipleTrajectoryDrawer::PaintDots(Color color) {
 
 // ---------------------------------------------------------------------------------------- one among others
 
-void TrajectoryWithSatellitesDrawer::Describe(Class<TrajectoryWithSatellitesDrawer>& c) {
-    c.Extends<TrajectoryDrawer>();
-    c.Field("gap", &TrajectoryWithSatellitesDrawer::gap);
-    c.Field("trajectories", &TrajectoryWithSatellitesDrawer::trajectories);
-}
 REGISTER(TrajectoryWithSatellitesDrawer)
 
 std::size_t TrajectoryWithSatellitesDrawer::ShownCount() const {

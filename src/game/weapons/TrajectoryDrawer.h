@@ -5,7 +5,8 @@
 
 class TrajectoryDrawer : public Component {
 public:
-    static void Describe(Class<TrajectoryDrawer>& c);
+    FIELDS(TrajectoryDrawer, Component, dotsTimeInterval, minDotsCount, maxDotsCount, dotsMoveSpeed,
+           dotBlueprint, sortingLayer)
 
     virtual void Init();
     // The angle in radians; the ratio of the pull says how many dots are shown.
@@ -34,7 +35,7 @@ private:
 // A row for each of those who shoot, as far as there are rows.
 class MultipleTrajectoryDrawer : public TrajectoryDrawer {
 public:
-    static void Describe(Class<MultipleTrajectoryDrawer>& c);
+    FIELDS(MultipleTrajectoryDrawer, TrajectoryDrawer, count, trajectoryBlueprint)
     void Init() override;
     using TrajectoryDrawer::UpdateTrajectory;
     void UpdateTrajectory(const std::vector<Vector3>& startPositions, float angle, float strength,
@@ -52,7 +53,7 @@ private:
 // One row, and more on both sides of it while several shoot.
 class TrajectoryWithSatellitesDrawer : public TrajectoryDrawer {
 public:
-    static void Describe(Class<TrajectoryWithSatellitesDrawer>& c);
+    FIELDS(TrajectoryWithSatellitesDrawer, TrajectoryDrawer, gap, trajectories)
     void Init() override;
     void UpdateTrajectory(Vector3 startPosition, float angle, float strength, float ratio) override;
     void SetTrajectoryActive(bool active) override;

@@ -9,7 +9,11 @@ class WeaponGeneral;
 
 class WeaponActivation : public Component {
 public:
-    static void Describe(Class<WeaponActivation>& c);
+    FIELDS(WeaponActivation, Component, type, collideType, targetScript, activateMethod)
+    static void DescribeMore(Class<WeaponActivation>& c) {
+        c.Field("isAutoRemoved", &WeaponActivation::IsAutoRemoved);
+        c.Field("activationTime", &WeaponActivation::ActivationTime);
+    }
     void Init(WeaponActivationType newType, CollideObjectType newCollideType, const Ref<Component>& target,
               std::string method);
 
@@ -35,7 +39,7 @@ private:
 // Decides while the weapon flies when the computer would tap.
 class AutoActivation : public Component {
 public:
-    static void Describe(Class<AutoActivation>& c);
+    FIELDS(AutoActivation, Component, activatePossibility, activateShootType)
     // Draws once for each shot.
     bool AutoActivationEnabled(ShootType shootType);
     virtual void CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3 /*startPosition*/,
@@ -52,7 +56,7 @@ protected:
 // At a line near the target.
 class HorizontalAutoActivation : public AutoActivation {
 public:
-    static void Describe(Class<HorizontalAutoActivation>& c);
+    FIELDS(HorizontalAutoActivation, AutoActivation, activationWidth)
     void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
@@ -66,7 +70,7 @@ private:
 // Soon after the highest point.
 class PeakAutoActivation : public AutoActivation {
 public:
-    static void Describe(Class<PeakAutoActivation>& c);
+    FIELDS(PeakAutoActivation, AutoActivation, minTimeAfterPeak, maxTimeAfterPeak)
     void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
@@ -80,7 +84,7 @@ private:
 // Near an enemy.
 class RadialAutoActivation : public AutoActivation {
 public:
-    static void Describe(Class<RadialAutoActivation>& c);
+    FIELDS(RadialAutoActivation, AutoActivation, minRadius, maxRadius)
     void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
@@ -94,7 +98,8 @@ private:
 // Above an enemy.
 class VerticalAutoActivation : public AutoActivation {
 public:
-    static void Describe(Class<VerticalAutoActivation>& c);
+    FIELDS(VerticalAutoActivation, AutoActivation, activationDistance, activationHeight,
+           activationHeightOffset)
     void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,

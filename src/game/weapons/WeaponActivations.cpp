@@ -13,15 +13,6 @@
 
 // ------------------------------------------------------------------------------------------- one activation
 
-void WeaponActivation::Describe(Class<WeaponActivation>& c) {
-    c.Extends<Component>();
-    c.Field("type", &WeaponActivation::type);
-    c.Field("collideType", &WeaponActivation::collideType);
-    c.Field("targetScript", &WeaponActivation::targetScript);
-    c.Field("activateMethod", &WeaponActivation::activateMethod);
-    c.Field("isAutoRemoved", &WeaponActivation::IsAutoRemoved);
-    c.Field("activationTime", &WeaponActivation::ActivationTime);
-}
 REGISTER(WeaponActivation)
 
 void WeaponActivation::Init(WeaponActivationType newType, CollideObjectType newCollideType,
@@ -175,11 +166,7 @@ void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
     }
 }
 
-void AutoActivation::Describe(Class<AutoActivation>& c) {
-    c.Extends<Component>();
-    c.Field("activatePossibility", &AutoActivation::activatePossibility);
-    c.Field("activateShootType", &AutoActivation::activateShootType);
-}
+UNNAMED(AutoActivation)
 
 bool AutoActivation::AutoActivationEnabled(ShootType shootType) {
     const bool isMeant = activateShootType == ShootType::None || activateShootType == shootType;
@@ -191,10 +178,6 @@ bool AutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, float)
     return false;
 }
 
-void HorizontalAutoActivation::Describe(Class<HorizontalAutoActivation>& c) {
-    c.Extends<AutoActivation>();
-    c.Field("activationWidth", &HorizontalAutoActivation::activationWidth);
-}
 REGISTER(HorizontalAutoActivation)
 
 void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&,
@@ -209,11 +192,6 @@ bool HorizontalAutoActivation::IsNeedActivate(Vector3 position, const std::vecto
                                         : startX < activationPositionX && position.x >= activationPositionX;
 }
 
-void PeakAutoActivation::Describe(Class<PeakAutoActivation>& c) {
-    c.Extends<AutoActivation>();
-    c.Field("minTimeAfterPeak", &PeakAutoActivation::minTimeAfterPeak);
-    c.Field("maxTimeAfterPeak", &PeakAutoActivation::maxTimeAfterPeak);
-}
 REGISTER(PeakAutoActivation)
 
 void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>&, Vector3, Vector3) {
@@ -228,11 +206,6 @@ bool PeakAutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, fl
     return activationTime < 0;
 }
 
-void RadialAutoActivation::Describe(Class<RadialAutoActivation>& c) {
-    c.Extends<AutoActivation>();
-    c.Field("minRadius", &RadialAutoActivation::minRadius);
-    c.Field("maxRadius", &RadialAutoActivation::maxRadius);
-}
 REGISTER(RadialAutoActivation)
 
 void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3, Vector3) {
@@ -246,12 +219,6 @@ bool RadialAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Ve
                        [&](Vector3 enemy) { return Distance(enemy, position) < activationRadius; });
 }
 
-void VerticalAutoActivation::Describe(Class<VerticalAutoActivation>& c) {
-    c.Extends<AutoActivation>();
-    c.Field("activationDistance", &VerticalAutoActivation::activationDistance);
-    c.Field("activationHeight", &VerticalAutoActivation::activationHeight);
-    c.Field("activationHeightOffset", &VerticalAutoActivation::activationHeightOffset);
-}
 REGISTER(VerticalAutoActivation)
 
 void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level,

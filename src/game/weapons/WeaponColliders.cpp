@@ -18,10 +18,6 @@ void EmitHit(WeaponGeneral& weapon, const CollisionInfo& info) {
 
 }  // namespace
 
-void WeaponDamage::Describe(Class<WeaponDamage>& c) {
-    c.Extends<Component>();
-    c.Field("damage", &WeaponDamage::damage);
-}
 REGISTER(WeaponDamage)
 
 void WeaponDamage::OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject) {
@@ -31,11 +27,6 @@ void WeaponDamage::OnCollide(CollisionInfo& info, const Ref<ICollidable>& collid
 
 // ------------------------------------------------------------------------------------------------- bounces
 
-void WeaponCollider::Describe(Class<WeaponCollider>& c) {
-    c.Extends<Component>();
-    c.Field("shakeDuration", &WeaponCollider::shakeDuration);
-    c.Field("shakeAmplitude", &WeaponCollider::shakeAmplitude);
-}
 REGISTER(WeaponCollider)
 
 void WeaponCollider::Shake(WeaponGeneral& weapon, const Ref<ICollidable>& collidedObject) const {
@@ -58,10 +49,6 @@ void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
 
 // --------------------------------------------------------------------------------------------- knocks over
 
-void WeaponBowlDownCollider::Describe(Class<WeaponBowlDownCollider>& c) {
-    c.Extends<WeaponCollider>();
-    c.Field("collisionForce", &WeaponBowlDownCollider::collisionForce);
-}
 REGISTER(WeaponBowlDownCollider)
 
 void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
@@ -75,9 +62,6 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     weapon.StopInteractingWithPlayer();
 }
 
-void WeaponBowlDownExceptFatalityCollider::Describe(Class<WeaponBowlDownExceptFatalityCollider>& c) {
-    c.Extends<WeaponBowlDownCollider>();
-}
 REGISTER(WeaponBowlDownExceptFatalityCollider)
 
 void WeaponBowlDownExceptFatalityCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
@@ -91,11 +75,6 @@ void WeaponBowlDownExceptFatalityCollider::OnCollide(WeaponGeneral& weapon, Coll
 
 // -------------------------------------------------------------------------------------------------- sticks
 
-void WeaponDriveIntoCollider::Describe(Class<WeaponDriveIntoCollider>& c) {
-    c.Extends<WeaponCollider>();
-    c.Field("minSpeedRatio", &WeaponDriveIntoCollider::minSpeedRatio);
-    c.Field("penetrationDepth", &WeaponDriveIntoCollider::penetrationDepth);
-}
 REGISTER(WeaponDriveIntoCollider)
 
 void WeaponDriveIntoCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,

@@ -8,7 +8,7 @@ class WeaponGeneral;
 
 class WeaponDamage : public Component {
 public:
-    static void Describe(Class<WeaponDamage>& c);
+    FIELDS(WeaponDamage, Component, damage)
     // Several parts compound: each one deals the product so far.
     void OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject);
 
@@ -19,7 +19,7 @@ public:
 // Bounces back.
 class WeaponCollider : public Component {
 public:
-    static void Describe(Class<WeaponCollider>& c);
+    FIELDS(WeaponCollider, Component, shakeDuration, shakeAmplitude)
     virtual void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
                            const Ref<ICollidable>& collidedObject);
 
@@ -32,7 +32,7 @@ protected:
 // Knocks over, and touches nobody else.
 class WeaponBowlDownCollider : public WeaponCollider {
 public:
-    static void Describe(Class<WeaponBowlDownCollider>& c);
+    FIELDS(WeaponBowlDownCollider, WeaponCollider, collisionForce)
     void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
                    const Ref<ICollidable>& collidedObject) override;
     float CollisionForce() const { return collisionForce; }
@@ -44,7 +44,7 @@ protected:
 // Knocks over one after the other.
 class WeaponBowlDownExceptFatalityCollider : public WeaponBowlDownCollider {
 public:
-    static void Describe(Class<WeaponBowlDownExceptFatalityCollider>& c);
+    FIELDS(WeaponBowlDownExceptFatalityCollider, WeaponBowlDownCollider)
     void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
                    const Ref<ICollidable>& collidedObject) override;
 };
@@ -52,7 +52,7 @@ public:
 // Sticks when it is fast enough, else bounces back. The ground always takes it in.
 class WeaponDriveIntoCollider : public WeaponCollider {
 public:
-    static void Describe(Class<WeaponDriveIntoCollider>& c);
+    FIELDS(WeaponDriveIntoCollider, WeaponCollider, minSpeedRatio, penetrationDepth)
     void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
                    const Ref<ICollidable>& collidedObject) override;
 

@@ -26,10 +26,6 @@ void StopListening(Pauser* pauser, void (Pauser::*start)(CharacterBase*),
 
 // ------------------------------------------------------------------------------------------- on a fighter
 
-void PauseParticlesWhenGettingUp::Describe(Class<PauseParticlesWhenGettingUp>& c) {
-    c.Extends<Component>();
-    c.Field("particles", &PauseParticlesWhenGettingUp::particles);
-}
 REGISTER(PauseParticlesWhenGettingUp)
 
 void PauseParticlesWhenGettingUp::OnEnable() {
@@ -69,10 +65,6 @@ void PauseParticlesWhenGettingUp::GetUpEnd(CharacterBase* character) {
 
 // -------------------------------------------------------------------------------------- on a held weapon
 
-void PauseWeaponParticlesWhenGettingUp::Describe(Class<PauseWeaponParticlesWhenGettingUp>& c) {
-    c.Extends<Component>();
-    c.Field("particles", &PauseWeaponParticlesWhenGettingUp::particles);
-}
 REGISTER(PauseWeaponParticlesWhenGettingUp)
 
 void PauseWeaponParticlesWhenGettingUp::OnEnable() {
@@ -109,10 +101,6 @@ void PauseWeaponParticlesWhenGettingUp::GetUpEnd(CharacterBase* character) {
 
 // ------------------------------------------------------------------------------------------------- others
 
-void RicochetEffectRotation::Describe(Class<RicochetEffectRotation>& c) {
-    c.Extends<Component>();
-    c.Field("rotatedObject", &RicochetEffectRotation::rotatedObject);
-}
 REGISTER(RicochetEffectRotation)
 
 void RicochetEffectRotation::RotateToFaceCharacter(Vector2 direction) {

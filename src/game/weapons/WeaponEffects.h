@@ -11,7 +11,7 @@ class ParticleSystemHandler;
 // An effect on a fighter rests while that one gets up.
 class PauseParticlesWhenGettingUp : public Component {
 public:
-    static void Describe(Class<PauseParticlesWhenGettingUp>& c);
+    FIELDS(PauseParticlesWhenGettingUp, Component, particles)
     void OnEnable() override;
     void OnDisable() override;
     void OnStart() override;
@@ -27,7 +27,7 @@ private:
 // An effect on a held weapon rests while its fighter gets up.
 class PauseWeaponParticlesWhenGettingUp : public Component {
 public:
-    static void Describe(Class<PauseWeaponParticlesWhenGettingUp>& c);
+    FIELDS(PauseWeaponParticlesWhenGettingUp, Component, particles)
     void OnEnable() override;
     void OnDisable() override;
 
@@ -42,7 +42,7 @@ private:
 // Points the flash of a ricochet to the next victim.
 class RicochetEffectRotation : public Component {
 public:
-    static void Describe(Class<RicochetEffectRotation>& c);
+    FIELDS(RicochetEffectRotation, Component, rotatedObject)
     void RotateToFaceCharacter(Vector2 direction);
 
 private:
@@ -52,5 +52,5 @@ private:
 // From this part of an idle effect on, all parts are drawn two steps higher.
 class WeaponVFXLayerChange : public Component {
 public:
-    static void Describe(Class<WeaponVFXLayerChange>& c) { c.Extends<Component>(); }
+    FIELDS(WeaponVFXLayerChange, Component)
 };

@@ -37,54 +37,6 @@ void LetRibbonFlutter(const Ref<SceneObject>& trailOrigin, bool isFlying) {
 
 }  // namespace
 
-void WeaponGeneral::Describe(Class<WeaponGeneral>& c) {
-    c.Extends<CharacterEquipment>();
-    c.Field("weaponType", &WeaponGeneral::weaponType);
-    c.Field("launchType", &WeaponGeneral::launchType);
-    c.Field("fatalityActivationType", &WeaponGeneral::fatalityActivationType);
-    c.Field("isPhysical", &WeaponGeneral::isPhysical);
-    c.Field("angularVelocity", &WeaponGeneral::angularVelocity);
-    c.Field("isRotateFromDirection", &WeaponGeneral::isRotateFromDirection);
-    c.Field("gravityRatio", &WeaponGeneral::gravityRatio);
-    c.Field("maxSpeed", &WeaponGeneral::maxSpeed);
-    c.Field("lifeTime", &WeaponGeneral::lifeTime);
-    c.Field("periodicalDamageInfo", &WeaponGeneral::periodicalDamageInfo);
-    c.Field("isAccelerationEnabled", &WeaponGeneral::isAccelerationEnabled);
-    c.Field("acceleration", &WeaponGeneral::acceleration);
-    c.Field("ignoreEmissionAngleForRotation", &WeaponGeneral::ignoreEmissionAngleForRotation);
-    c.Field("bounciness", &WeaponGeneral::bounciness);
-    c.Field("decalType", &WeaponGeneral::decalType);
-    c.Field("isUnfollowedAfterActivation", &WeaponGeneral::isUnfollowedAfterActivation);
-    c.Field("isDisabledAfterCollision", &WeaponGeneral::isDisabledAfterCollision);
-    c.Field("createSound", &WeaponGeneral::createSound);
-    c.Field("idleSound", &WeaponGeneral::idleSound);
-    c.Field("shootSound", &WeaponGeneral::shootSound);
-    c.Field("flyingSound", &WeaponGeneral::flyingSound);
-    c.Field("activationSound", &WeaponGeneral::activationSound);
-    c.Field("activationFlyingSound", &WeaponGeneral::activationFlyingSound);
-    c.Field("groundHitSound", &WeaponGeneral::groundHitSound);
-    c.Field("groundPierceSound", &WeaponGeneral::groundPierceSound);
-    c.Field("characterHitSound", &WeaponGeneral::characterHitSound);
-    c.Field("characterPierceSound", &WeaponGeneral::characterPierceSound);
-    c.Field("isRotatingFlyingSound", &WeaponGeneral::isRotatingFlyingSound);
-    c.Field("whooshDelayBetweenSounds", &WeaponGeneral::whooshDelayBetweenSounds);
-    c.Field("whooshMinVelocity", &WeaponGeneral::whooshMinVelocity);
-    c.Field("whooshMaxVelocity", &WeaponGeneral::whooshMaxVelocity);
-    c.Field("isOneTimeActivated", &WeaponGeneral::isOneTimeActivated);
-    c.Field("trailOrigin", &WeaponGeneral::trailOrigin);
-    c.Field("emitOnCollideMinVelocity", &WeaponGeneral::emitOnCollideMinVelocity);
-    c.Field("isWeaponVisible", &WeaponGeneral::isWeaponVisible);
-    c.Field("disableSqrVelocityBorder", &WeaponGeneral::disableSqrVelocityBorder);
-    c.Field("rollSeconds", &WeaponGeneral::rollSeconds);
-    c.Field("disableAngularVelocityBorder", &WeaponGeneral::disableAngularVelocityBorder);
-    c.Field("isWeaponAfterCollisionAvailable", &WeaponGeneral::isWeaponAfterCollisionAvailable);
-    c.Field("damagePercent", &WeaponGeneral::damagePercent);
-    c.Field("isMultipleTimeActivated", &WeaponGeneral::isMultipleTimeActivated);
-    c.Method("OnTapActivation", &WeaponGeneral::OnTapActivation);
-    c.Method("OnHitActivation", &WeaponGeneral::OnHitActivation);
-    c.Method("OnTimerFinished", &WeaponGeneral::OnTimerFinished);
-    c.Method("EmitObjects", &WeaponGeneral::EmitObjects);
-}
 REGISTER(WeaponGeneral)
 
 // ------------------------------------------------------------------------------------------- being there

@@ -23,7 +23,21 @@ bool IsBird(const Ref<ICollidable>& receiver);
 class WeaponGeneral : public CharacterEquipment, public ICollidable {
 public:
     static constexpr float GRAVITY_ACCELERATION = 981;
-    static void Describe(Class<WeaponGeneral>& c);
+    FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, isPhysical,
+           angularVelocity, isRotateFromDirection, gravityRatio, maxSpeed, lifeTime, periodicalDamageInfo,
+           isAccelerationEnabled, acceleration, ignoreEmissionAngleForRotation, bounciness, decalType,
+           isUnfollowedAfterActivation, isDisabledAfterCollision, createSound, idleSound, shootSound,
+           flyingSound, activationSound, activationFlyingSound, groundHitSound, groundPierceSound,
+           characterHitSound, characterPierceSound, isRotatingFlyingSound, whooshDelayBetweenSounds,
+           whooshMinVelocity, whooshMaxVelocity, isOneTimeActivated, trailOrigin, emitOnCollideMinVelocity,
+           isWeaponVisible, disableSqrVelocityBorder, rollSeconds, disableAngularVelocityBorder,
+           isWeaponAfterCollisionAvailable, damagePercent, isMultipleTimeActivated)
+    static void DescribeMore(Class<WeaponGeneral>& c) {
+        c.Method("OnTapActivation", &WeaponGeneral::OnTapActivation);
+        c.Method("OnHitActivation", &WeaponGeneral::OnHitActivation);
+        c.Method("OnTimerFinished", &WeaponGeneral::OnTimerFinished);
+        c.Method("EmitObjects", &WeaponGeneral::EmitObjects);
+    }
 
     // --- A weapon takes no hits.
     bool OnCollision(CollisionInfo&) override { return false; }

@@ -28,17 +28,6 @@ Vector2 SmoothStep(Vector2 from, Vector2 to, float smoothTime, float deltaTime) 
 
 }  // namespace
 
-void CameraController::Describe(Class<CameraController>& c) {
-    using C = CameraController;
-    c.Extends<Component>();
-    c.Field("blurBlueprint", &C::blurBlueprint);
-    c.Field("blurMaxAlpha", &C::blurMaxAlpha);
-    c.Field("blurAppearDuration", &C::blurAppearDuration);
-    c.Field("blurAppearCurve", &C::blurAppearCurve);
-    c.Field("blurDisappearDuration", &C::blurDisappearDuration);
-    c.Field("blurDisappearCurve", &C::blurDisappearCurve);
-}
-
 void CameraController::OnWake() {
     Object().SetPosition({0, 0, CAMERA_DEPTH});
     RecalculateSize();

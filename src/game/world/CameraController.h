@@ -8,7 +8,8 @@
 
 class CameraController : public Component {
 public:
-    static void Describe(Class<CameraController>& c);
+    FIELDS(CameraController, Component, blurBlueprint, blurMaxAlpha, blurAppearDuration, blurAppearCurve,
+           blurDisappearDuration, blurDisappearCurve)
     static Event<> OnShakeEnd;
 
     Ref<Camera> CachedCamera();

@@ -9,12 +9,6 @@
 REGISTER(Lunohod)
 REGISTER(FloatingDeadBody)
 
-void Lunohod::Describe(Class<Lunohod>& c) {
-    c.Extends<Component>();
-    c.Field("dustEffectSpawnerLeft", &Lunohod::dustEffectSpawnerLeft);
-    c.Field("dustEffectSpawnerRight", &Lunohod::dustEffectSpawnerRight);
-}
-
 void Lunohod::OnStart() {
     OnAnimationEvent("Stop_left");
     if (Ref<Skeleton> animation = Get<Skeleton>())
@@ -26,19 +20,6 @@ void Lunohod::OnAnimationEvent(const std::string& event) {
     if (dustEffectSpawnerRight && (isStop || event == "Start_right"))
         dustEffectSpawnerRight->SetActive(!isStop);
     if (dustEffectSpawnerLeft && (isStop || event == "Start_left")) dustEffectSpawnerLeft->SetActive(!isStop);
-}
-
-void FloatingDeadBody::Describe(Class<FloatingDeadBody>& c) {
-    using F = FloatingDeadBody;
-    c.Extends<Component>();
-    c.Field("speed", &F::speed);
-    c.Field("leftBorder", &F::leftBorder);
-    c.Field("rightSideSpawnPoint", &F::rightSideSpawnPoint);
-    c.Field("minPositionY", &F::minPositionY);
-    c.Field("maxPositionY", &F::maxPositionY);
-    c.Field("minBodyScale", &F::minBodyScale);
-    c.Field("maxBodyScale", &F::maxBodyScale);
-    c.Field("particlesToDisableWhenTeleporting", &F::particlesToDisableWhenTeleporting);
 }
 
 void FloatingDeadBody::OnFrame() {

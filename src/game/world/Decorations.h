@@ -6,7 +6,7 @@
 // A vehicle that raises dust as its animation tells: "Start_right", "Start_left", "Stop_right", "Stop_left".
 class Lunohod : public Component {
 public:
-    static void Describe(Class<Lunohod>& c);
+    FIELDS(Lunohod, Component, dustEffectSpawnerLeft, dustEffectSpawnerRight)
     void OnStart() override;
 
 private:
@@ -19,7 +19,8 @@ private:
 // larger.
 class FloatingDeadBody : public Component {
 public:
-    static void Describe(Class<FloatingDeadBody>& c);
+    FIELDS(FloatingDeadBody, Component, speed, leftBorder, rightSideSpawnPoint, minPositionY, maxPositionY,
+           minBodyScale, maxBodyScale, particlesToDisableWhenTeleporting)
     void OnFrame() override;
 
 private:

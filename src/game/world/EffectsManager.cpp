@@ -11,12 +11,6 @@ REGISTER(EffectSpawner)
 REGISTER(AutoReturnToPool)
 REGISTER(AutoReturnToPoolEffect)
 
-void EffectsManager::Describe(Class<EffectsManager>& c) {
-    c.Extends<SingletonSceneBehaviour<EffectsManager>>();
-    c.Field("availableEffects", &EffectsManager::availableEffects);
-    c.Field("abilityEffects", &EffectsManager::abilityEffects);
-}
-
 static Ref<SceneObject> BlueprintOf(const AssetLink* link, const std::string& name) {
     Ref<SceneObject> blueprint = link ? link->GetAsset() : Resources::Blueprint("effects/" + name);
     if (blueprint) return blueprint;
@@ -121,13 +115,6 @@ void EffectsManager::PlayEffect(const Ref<ParticleSystemHandler>& effect) {
 
 // --- Helpers on blueprints
 
-void EffectSpawner::Describe(Class<EffectSpawner>& c) {
-    c.Extends<Component>();
-    c.Field("effectType", &EffectSpawner::effectType);
-    c.Field("effect", &EffectSpawner::effect);
-    c.Field("localPosition", &EffectSpawner::localPosition);
-}
-
 void EffectSpawner::OnWake() {
     Ref<SceneObject> blueprint = effectType != EffectType::None
                                      ? EffectsManager::Instance()->EffectBlueprintByType(effectType)
@@ -138,24 +125,11 @@ void EffectSpawner::OnWake() {
     made->SetLocalEuler(Vector3(0));
 }
 
-void AutoReturnToPool::Describe(Class<AutoReturnToPool>& c) {
-    c.Extends<Component>();
-    c.Field("lifeTime", &AutoReturnToPool::lifeTime);
-}
-
 void AutoReturnToPool::OnEnable() {
     StartRoutine([this]() -> Routine {
         co_await Seconds(lifeTime);
         ObjectPoolHelper::ReturnToPool(&Object());
     });
-}
-
-void AutoReturnToPoolEffect::Describe(Class<AutoReturnToPoolEffect>& c) {
-    c.Extends<Component>();
-    c.Field("moveToPoolOnStart", &AutoReturnToPoolEffect::moveToPoolOnStart);
-    c.Field("clearsAtOnce", &AutoReturnToPoolEffect::clearsAtOnce);
-    c.Field("lifeTime", &AutoReturnToPoolEffect::lifeTime);
-    c.Field("beforeMoveToPoolDelay", &AutoReturnToPoolEffect::beforeMoveToPoolDelay);
 }
 
 void AutoReturnToPoolEffect::OnEnable() {

@@ -8,7 +8,7 @@
 
 class EffectsManager : public SingletonSceneBehaviour<EffectsManager> {
 public:
-    static void Describe(Class<EffectsManager>& c);
+    FIELDS(EffectsManager, SingletonSceneBehaviour<EffectsManager>, availableEffects, abilityEffects)
 
     Ref<SceneObject> EffectBlueprintByType(EffectType type);  // a missing one is logged and shows nothing
     Ref<SceneObject> AbilityEffectByType(AbilityType type);
@@ -43,7 +43,7 @@ private:
 // Puts an effect at its own place when it is made.
 class EffectSpawner : public Component {
 public:
-    static void Describe(Class<EffectSpawner>& c);
+    FIELDS(EffectSpawner, Component, effectType, effect, localPosition)
     void OnWake() override;
 
 private:
@@ -55,7 +55,7 @@ private:
 // Gives its object back after a while.
 class AutoReturnToPool : public Component {
 public:
-    static void Describe(Class<AutoReturnToPool>& c);
+    FIELDS(AutoReturnToPool, Component, lifeTime)
     void OnEnable() override;
 
 private:
@@ -65,7 +65,8 @@ private:
 // The same, but its particles may end first.
 class AutoReturnToPoolEffect : public Component {
 public:
-    static void Describe(Class<AutoReturnToPoolEffect>& c);
+    FIELDS(AutoReturnToPoolEffect, Component, moveToPoolOnStart, clearsAtOnce, lifeTime,
+           beforeMoveToPoolDelay)
     void StartMoveToPool();
     void OnEnable() override;
 

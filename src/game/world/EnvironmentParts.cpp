@@ -5,20 +5,6 @@
 
 REGISTER(EnvironmentParts)
 
-void PartMotion::Describe(Class<PartMotion>& c) {
-    c.Field("part", &PartMotion::part);
-    c.Field("turn", &PartMotion::turn);
-    c.Field("swing", &PartMotion::swing);
-    c.Field("sway", &PartMotion::sway);
-    c.Field("period", &PartMotion::period);
-    c.Field("phase", &PartMotion::phase);
-}
-
-void EnvironmentParts::Describe(Class<EnvironmentParts>& c) {
-    c.Extends<EnvironmentObject>();
-    c.Field("motions", &EnvironmentParts::motions);
-}
-
 // Sheets that lie side by side don't move in step.
 void EnvironmentParts::StartEnvironment() {
     time = LooksRandom().Number(0, 60);

@@ -5,7 +5,7 @@
 
 // One named part of the drawing. It turns all the time, or swings and sways to and fro about where it rests.
 struct PartMotion {
-    static void Describe(Class<PartMotion>& c);
+    RECORD(PartMotion, part, turn, swing, sway, period, phase)
     std::string part;
     float turn = 0;               // degrees a second
     float swing = 0;              // degrees to either side
@@ -15,7 +15,7 @@ struct PartMotion {
 
 class EnvironmentParts : public EnvironmentObject {
 public:
-    static void Describe(Class<EnvironmentParts>& c);
+    FIELDS(EnvironmentParts, EnvironmentObject, motions)
     void StartEnvironment() override;
     void UpdateEnvironment(float deltaTime) override;
 

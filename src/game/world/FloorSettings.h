@@ -5,5 +5,5 @@
 
 struct FloorSettings {
     int winsCount = 0, maxHeight = 1, minHeight = -1, minStraightParts = 1, maxStraightParts = 5;
-    static void Describe(Class<FloorSettings>& c);
+    RECORD(FloorSettings, winsCount, maxHeight, minHeight, minStraightParts, maxStraightParts)
 };

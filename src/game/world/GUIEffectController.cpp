@@ -5,11 +5,6 @@
 REGISTER(GUIEffectController)
 REGISTER(GUIEffectCreator)
 
-void GUIEffectController::Describe(Class<GUIEffectController>& c) {
-    c.Field("effectBlueprint", &GUIEffectController::effectBlueprint);
-    c.Field("effectParentTransform", &GUIEffectController::effectParentTransform);
-}
-
 void GUIEffectController::PlayEffect() {
     Ref<EffectsManager> effects = EffectsManager::Instance();
     if (!effect)
@@ -20,8 +15,4 @@ void GUIEffectController::PlayEffect() {
 
 void GUIEffectController::StopEffect() {
     if (effect) effect->SetActive(false);
-}
-
-void GUIEffectCreator::Describe(Class<GUIEffectCreator>& c) {
-    c.Field("bodyTransform", &GUIEffectCreator::bodyTransform);
 }

@@ -5,7 +5,7 @@
 
 class GUIEffectController : public Component {
 public:
-    static void Describe(Class<GUIEffectController>& c);
+    RECORD(GUIEffectController, effectBlueprint, effectParentTransform)
     void PlayEffect();
     void StopEffect();
     void OnEnable() override { PlayEffect(); }
@@ -20,7 +20,7 @@ private:
 // Knows the body on which the effects of a fighter's hands are shown.
 class GUIEffectCreator : public Component {
 public:
-    static void Describe(Class<GUIEffectCreator>& c);
+    RECORD(GUIEffectCreator, bodyTransform)
     Ref<SceneObject> BodyTransform() const { return bodyTransform; }
 
 private:

@@ -15,29 +15,7 @@ REGISTER(EnvironmentObject)
 REGISTER(EnvironmentDeer)
 REGISTER(Location)
 
-void FloorSettings::Describe(Class<FloorSettings>& c) {
-    c.Field("winsCount", &FloorSettings::winsCount);
-    c.Field("maxHeight", &FloorSettings::maxHeight);
-    c.Field("minHeight", &FloorSettings::minHeight);
-    c.Field("minStraightParts", &FloorSettings::minStraightParts);
-    c.Field("maxStraightParts", &FloorSettings::maxStraightParts);
-}
-
-void WeaponLimitSettings::Describe(Class<WeaponLimitSettings>& c) {
-    c.Field("left", &WeaponLimitSettings::left);
-    c.Field("right", &WeaponLimitSettings::right);
-    c.Field("down", &WeaponLimitSettings::down);
-    c.Field("up", &WeaponLimitSettings::up);
-}
-
 // --- Ground
-
-void Ground::Describe(Class<Ground>& c) {
-    c.Extends<Component>();
-    c.Field("usePredefinedY", &Ground::usePredefinedY);
-    c.Field("predefinedY", &Ground::predefinedY);
-    c.Field("type", &Ground::type);
-}
 
 Rect Ground::Span() const {
     Ref<BoxCollider> box = CachedCollider();
@@ -95,11 +73,6 @@ std::vector<Vector3> Ground::FloorHeights() const {
 
 // --- Floor
 
-void PredefinedFloor::Describe(Class<PredefinedFloor>& c) {
-    c.Extends<Component>();
-    c.Field("positionY", &PredefinedFloor::positionY);
-}
-
 void PredefinedFloor::GenerateFloor(SceneObject&, const FloorSettings*, float) {
     groundElements = Object().GetAllBelow<Ground>();
 }
@@ -149,12 +122,6 @@ Vector3 PredefinedFloor::GetCharacterPositionForRange(float start, float end) co
 
 // --- Layers
 
-void LocationLayer::Describe(Class<LocationLayer>& c) {
-    c.Extends<Component>();
-    c.Field("paralaxMultiplier", &LocationLayer::paralaxMultiplier);
-    c.Field("layerBlueprint", &LocationLayer::layerBlueprint);
-}
-
 float LocationLayer::LayerWidth(SceneObject& part) const {
     Rect all = Rect::Nothing();
     for (const Ref<Renderer>& renderer : part.GetAllBelow<Renderer>(true)) all.Add(renderer->Bounds());
@@ -178,20 +145,6 @@ void LocationLayer::Init(float locationWidth, float) {
 void LocationLayer::UpdateLayer(float deltaTime) {
     for (const Ref<LocationMovingObject>& object : movingObjects)
         if (object) object->UpdateObject(deltaTime);
-}
-
-void LocationSkyLayer::Describe(Class<LocationSkyLayer>& c) {
-    using S = LocationSkyLayer;
-    c.Extends<LocationLayer>();
-    c.Field("sky", &S::sky);
-    c.Field("cloudsParent", &S::cloudsParent);
-    c.Field("cloudsBlueprints", &S::cloudsBlueprints);
-    c.Field("minSpeedCloud", &S::minSpeedCloud);
-    c.Field("maxSpeedCloud", &S::maxSpeedCloud);
-    c.Field("minRelativeCloudsHeight", &S::minRelativeCloudsHeight);
-    c.Field("maxRelativeCloudsHeight", &S::maxRelativeCloudsHeight);
-    c.Field("minPositionOffset", &S::minPositionOffset);
-    c.Field("maxPositionOffset", &S::maxPositionOffset);
 }
 
 void LocationSkyLayer::Init(float locationWidth, float locationHeight) {
@@ -221,12 +174,6 @@ void LocationSkyLayer::UpdateLayer(float deltaTime) {
 
 // --- What moves on them
 
-void LocationMovingObject::Describe(Class<LocationMovingObject>& c) {
-    c.Extends<Component>();
-    c.Field("minVelocity", &LocationMovingObject::minVelocity);
-    c.Field("maxVelocity", &LocationMovingObject::maxVelocity);
-}
-
 void LocationMovingObject::Init(float locationWidth) {
     isMoving = true;
     PickVelocity();
@@ -253,10 +200,6 @@ void LocationMovingObject::UpdateObject(float deltaTime) {
     if (Ref<Skeleton> skeleton = Get<Skeleton>()) skeleton->Step(deltaTime);
 }
 
-void EnvironmentObject::Describe(Class<EnvironmentObject>& c) {
-    c.Extends<Component>();
-}
-
 void EnvironmentObject::OnWake() {
     if (Ref<Skeleton> skeleton = Animation()) skeleton->SetManual(true);
     StartEnvironment();
@@ -266,12 +209,6 @@ void EnvironmentObject::StartEnvironment() {
 }
 void EnvironmentObject::UpdateEnvironment(float deltaTime) {
     if (Ref<Skeleton> skeleton = Animation()) skeleton->Step(deltaTime);
-}
-
-void EnvironmentDeer::Describe(Class<EnvironmentDeer>& c) {
-    c.Extends<EnvironmentObject>();
-    c.Field("delayBetweenAnimationsMin", &EnvironmentDeer::delayBetweenAnimationsMin);
-    c.Field("delayBetweenAnimationsMax", &EnvironmentDeer::delayBetweenAnimationsMax);
 }
 
 void EnvironmentDeer::StartEnvironment() {
@@ -286,23 +223,6 @@ void EnvironmentDeer::UpdateEnvironment(float deltaTime) {
 }
 
 // --- The place as a whole
-
-void Location::Describe(Class<Location>& c) {
-    c.Extends<Component>();
-    c.Field("type", &Location::type);
-    c.Field("locationSound", &Location::locationSound);
-    c.Field("ground", &Location::ground);
-    c.Field("width", &Location::width);
-    c.Field("height", &Location::height);
-    c.Field("minXPosition", &Location::minXPosition);
-    c.Field("maxXPosition", &Location::maxXPosition);
-    c.Field("groundPositionY", &Location::groundPositionY);
-    c.Field("leftArchersPositionX", &Location::leftArchersPositionX);
-    c.Field("rightArchersPositionX", &Location::rightArchersPositionX);
-    c.Field("weaponCameraFollowLimits", &Location::weaponCameraFollowLimits);
-    c.Field("cameraFollowCharacterLimits", &Location::cameraFollowCharacterLimits);
-    c.Field("weaponDestroyLimits", &Location::weaponDestroyLimits);
-}
 
 void Location::Init(const FloorSettings* settings) {
     layers = Object().GetAllBelow<LocationLayer>();

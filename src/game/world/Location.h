@@ -11,7 +11,7 @@ class CameraController;
 
 struct WeaponLimitSettings {
     float left = 0, right = 0, down = 0, up = 0;
-    static void Describe(Class<WeaponLimitSettings>& c);
+    RECORD(WeaponLimitSettings, left, right, down, up)
 };
 
 ENUM(FloorPartType, None = 0, Straight = 1, SkewRight = 2, SkewLeft = 3, SkewRightSmall = 4,
@@ -20,7 +20,7 @@ ENUM(FloorPartType, None = 0, Straight = 1, SkewRight = 2, SkewLeft = 3, SkewRig
 // One piece of the ground; its collider is a box.
 class Ground : public Component, public ICollidable {
 public:
-    static void Describe(Class<Ground>& c);
+    FIELDS(Ground, Component, usePredefinedY, predefinedY, type)
 
     // The ground takes every hit and minds none.
     bool OnCollision(CollisionInfo&) override { return true; }
@@ -56,7 +56,7 @@ public:
 // A ground that somebody has laid out: one height everywhere.
 class PredefinedFloor : public Component, public IFloor {
 public:
-    static void Describe(Class<PredefinedFloor>& c);
+    FIELDS(PredefinedFloor, Component, positionY)
     void GenerateFloor(SceneObject& ground, const FloorSettings* settings, float width) override;
     Vector3 GroundPositionAtX(float x) const override { return {x, positionY, 0}; }
     void RemoveColliderAtX(float x) override;
@@ -72,7 +72,7 @@ private:
 // A sheet of the stage: 0 stands fixed, 1 moves with the camera. Its tile is repeated over the whole width.
 class LocationLayer : public Component {
 public:
-    static void Describe(Class<LocationLayer>& c);
+    FIELDS(LocationLayer, Component, paralaxMultiplier, layerBlueprint)
     virtual void Init(float locationWidth, float locationHeight);
     virtual void UpdateLayer(float deltaTime);
     float ParallaxMultiplier() const { return paralaxMultiplier; }
@@ -89,7 +89,8 @@ private:
 // Clouds at random heights, each with its own speed.
 class LocationSkyLayer : public LocationLayer {
 public:
-    static void Describe(Class<LocationSkyLayer>& c);
+    FIELDS(LocationSkyLayer, LocationLayer, sky, cloudsParent, cloudsBlueprints, minSpeedCloud, maxSpeedCloud,
+           minRelativeCloudsHeight, maxRelativeCloudsHeight, minPositionOffset, maxPositionOffset)
     void Init(float locationWidth, float locationHeight) override;
     void UpdateLayer(float deltaTime) override;
 
@@ -109,7 +110,7 @@ private:
 // Something that crosses its layer again and again.
 class LocationMovingObject : public Component {
 public:
-    static void Describe(Class<LocationMovingObject>& c);
+    FIELDS(LocationMovingObject, Component, minVelocity, maxVelocity)
     void Init(float locationWidth);
     void UpdateObject(float deltaTime);
 
@@ -123,7 +124,7 @@ private:
 // A decoration that plays "idle"; the location steps it.
 class EnvironmentObject : public Component {
 public:
-    static void Describe(Class<EnvironmentObject>& c);
+    FIELDS(EnvironmentObject, Component)
     virtual void StartEnvironment();
     virtual void UpdateEnvironment(float deltaTime);
     void OnWake() override;
@@ -135,7 +136,7 @@ protected:
 // Looks up once in a while.
 class EnvironmentDeer : public EnvironmentObject {
 public:
-    static void Describe(Class<EnvironmentDeer>& c);
+    FIELDS(EnvironmentDeer, EnvironmentObject, delayBetweenAnimationsMin, delayBetweenAnimationsMax)
     void StartEnvironment() override;
     void UpdateEnvironment(float deltaTime) override;
 
@@ -145,7 +146,9 @@ private:
 
 class Location : public Component {
 public:
-    static void Describe(Class<Location>& c);
+    FIELDS(Location, Component, type, locationSound, ground, width, height, minXPosition, maxXPosition,
+           groundPositionY, leftArchersPositionX, rightArchersPositionX, weaponCameraFollowLimits,
+           cameraFollowCharacterLimits, weaponDestroyLimits)
 
     void Init(const FloorSettings* settings);
     void UpdateLocation(float deltaTime);  // after each frame

@@ -14,20 +14,6 @@ constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
 constexpr int MOST_DRAWS = 20;  // then a place may come that is to be shown anyway
 }  // namespace
 
-void ForcedLocation::Describe(Class<ForcedLocation>& c) {
-    c.Field("forcedLocationType", &ForcedLocation::forcedLocationType);
-    c.Field("forcedShowTimes", &ForcedLocation::forcedShowTimes);
-}
-
-void LocationsManager::Describe(Class<LocationsManager>& c) {
-    c.Extends<SingletonSceneBehaviour<LocationsManager>>();
-    c.Field("locationTypes", &LocationsManager::locationTypes);
-    c.Field("locationsDictionary", &LocationsManager::locationsDictionary);
-    c.Field("forcedLocations", &LocationsManager::forcedLocations);
-    c.Field("matchesWithoutForcedLocationsForNewUsers",
-            &LocationsManager::matchesWithoutForcedLocationsForNewUsers);
-}
-
 void LocationsManager::Init() {
     possibleLocations.clear();
     currentForcedLocations.clear();

@@ -10,12 +10,13 @@ struct ForcedLocation {
     LocationType forcedLocationType = LocationType::None;
     int forcedShowTimes = 0;
     bool operator==(const ForcedLocation&) const = default;
-    static void Describe(Class<ForcedLocation>& c);
+    RECORD(ForcedLocation, forcedLocationType, forcedShowTimes)
 };
 
 class LocationsManager : public SingletonSceneBehaviour<LocationsManager> {
 public:
-    static void Describe(Class<LocationsManager>& c);
+    FIELDS(LocationsManager, SingletonSceneBehaviour<LocationsManager>, locationTypes, locationsDictionary,
+           forcedLocations, matchesWithoutForcedLocationsForNewUsers)
 
     void Init();
     // A new copy. Raises an error for a place that doesn't exist.

@@ -6,13 +6,6 @@ REGISTER(ParticleSystemHandler)
 REGISTER(ParticleSystemColor)
 REGISTER(ParticleSystemAutoDestroy)
 
-void ParticleSystemHandler::Describe(Class<ParticleSystemHandler>& c) {
-    c.Extends<Component>();
-    c.Field("particleSystems", &ParticleSystemHandler::particleSystems);
-    c.Field("isPlayOnAwake", &ParticleSystemHandler::IsPlayOnAwake);
-    c.Field("isLooping", &ParticleSystemHandler::IsLooping);
-}
-
 void ParticleSystemHandler::OnWake() {
     if (IsPlayOnAwake) Play();
 }
@@ -75,12 +68,6 @@ bool ParticleSystemHandler::IsStopped() const {
     return !first || !first->IsAlive();
 }
 
-void ParticleSystemColor::Describe(Class<ParticleSystemColor>& c) {
-    c.Extends<Component>();
-    c.Field("isNeedApplyToAllChildrens", &ParticleSystemColor::isNeedApplyToAllChildrens);
-    c.Field("affectedParticleSystems", &ParticleSystemColor::affectedParticleSystems);
-}
-
 const std::vector<Ref<ParticleEffect>>& ParticleSystemColor::ParticleSystems() {
     if (!isNeedApplyToAllChildrens) return affectedParticleSystems;
     if (cachedParticleSystems.empty()) cachedParticleSystems = Object().GetAllBelow<ParticleEffect>(true);
@@ -95,11 +82,6 @@ Color ParticleSystemColor::Color() {
 void ParticleSystemColor::SetColor(::Color color) {
     for (const Ref<ParticleEffect>& effect : ParticleSystems())
         if (effect) effect->SetTint(color);
-}
-
-void ParticleSystemAutoDestroy::Describe(Class<ParticleSystemAutoDestroy>& c) {
-    c.Extends<Component>();
-    c.Field("systemRoot", &ParticleSystemAutoDestroy::systemRoot);
 }
 
 void ParticleSystemAutoDestroy::OnFrame() {

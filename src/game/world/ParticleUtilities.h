@@ -6,7 +6,11 @@
 // Plays and stops the effects of its list together.
 class ParticleSystemHandler : public Component {
 public:
-    static void Describe(Class<ParticleSystemHandler>& c);
+    FIELDS(ParticleSystemHandler, Component, particleSystems)
+    static void DescribeMore(Class<ParticleSystemHandler>& c) {
+        c.Field("isPlayOnAwake", &ParticleSystemHandler::IsPlayOnAwake);
+        c.Field("isLooping", &ParticleSystemHandler::IsLooping);
+    }
     void Play(bool withChildren = true);
     void Stop();
     void Pause();
@@ -31,7 +35,7 @@ private:
 // Gives all effects below it, or those of its list, one colour.
 class ParticleSystemColor : public Component {
 public:
-    static void Describe(Class<ParticleSystemColor>& c);
+    FIELDS(ParticleSystemColor, Component, isNeedApplyToAllChildrens, affectedParticleSystems)
     ::Color Color();  // white without effects
     void SetColor(::Color color);
 
@@ -45,7 +49,7 @@ private:
 // Gives its object back to its pool when its effect has ended.
 class ParticleSystemAutoDestroy : public Component {
 public:
-    static void Describe(Class<ParticleSystemAutoDestroy>& c);
+    FIELDS(ParticleSystemAutoDestroy, Component, systemRoot)
     void OnFrame() override;
 
 private:

@@ -29,11 +29,6 @@ TouchInfo::TouchMoveDirection TouchInfo::GetTouchMoveDirection() const {
     return OTHER;
 }
 
-void TouchManager::Describe(Class<TouchManager>& c) {
-    c.Extends<SingletonSceneBehaviour<TouchManager>>();
-    c.Field("touchStationaryDelta", &TouchManager::touchStationaryDelta);
-}
-
 void TouchManager::BlockInput(bool isNowBlocked) {
     isBlocked = isNowBlocked;
 }

@@ -22,7 +22,7 @@ struct TouchInfo {
 
 class TouchManager : public SingletonSceneBehaviour<TouchManager> {
 public:
-    static void Describe(Class<TouchManager>& c);
+    FIELDS(TouchManager, SingletonSceneBehaviour<TouchManager>, touchStationaryDelta)
 
     static Event<const TouchInfo&> TouchBeganEvent, TouchEndedEvent, TouchMoveEvent, TouchHoldEvent;
     static Event<> MoveRightEvent, MoveLeftEvent, MoveUpEvent, MoveDownEvent;  // the arrow keys

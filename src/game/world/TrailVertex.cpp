@@ -5,14 +5,6 @@
 
 REGISTER(TrailVertex)
 
-void TrailVertex::Describe(Class<TrailVertex>& c) {
-    c.Extends<Component>();
-    c.Field("trail", &TrailVertex::trail);
-    c.Field("trailTime", &TrailVertex::trailTime);
-    c.Field("offsetTrail", &TrailVertex::offsetTrail);
-    c.Field("sortingLayerName", &TrailVertex::sortingLayerName);
-}
-
 void TrailVertex::InitTrail(const Ref<SceneObject>& parent, Vector3 offset) {
     Object().SetParent(parent);
     Object().SetLocalPosition(offset);

@@ -5,7 +5,7 @@
 
 class TrailVertex : public Component {
 public:
-    static void Describe(Class<TrailVertex>& c);
+    FIELDS(TrailVertex, Component, trail, trailTime, offsetTrail, sortingLayerName)
 
     void InitTrail(const Ref<SceneObject>& parent) { InitTrail(parent, offsetTrail); }
     void InitTrail(const Ref<SceneObject>& parent, Vector3 offset);

@@ -16,14 +16,6 @@ constexpr const char *CharacterLayerName = "CharacterParts", *WeaponLayerName = 
 constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so far below the object
 }  // namespace
 
-void Water::Describe(Class<Water>& c) {
-    c.Extends<Component>();
-    c.Field("splashSmallBlueprint", &Water::splashSmallBlueprint);
-    c.Field("splashMediumBlueprint", &Water::splashMediumBlueprint);
-    c.Field("splashLargeBlueprint", &Water::splashLargeBlueprint);
-    c.Field("splashVerticalRangeOffsetMax", &Water::splashVerticalRangeOffsetMax);
-}
-
 void Water::OnStart() {
     fxManager = Managers::Instance()->CachedEffectsManager();
     if (Ref<Level> level = Managers::Instance()->CachedLevelsManager()->CurrentLevel())
@@ -49,10 +41,6 @@ void Water::Splash(SplashType splashType, float x, float) {
     const float depth = SURFACE_BELOW + LooksRandom().Number(0, splashVerticalRangeOffsetMax);
     fxManager->CreateEffect(blueprint, fxParent, {x, Position().y - depth, 0}, SPLASH_SECONDS, true);
     AudioManager::PlayAudioWithKey("water_splash");
-}
-
-void WaterSplashOnJumpingOutOfWater::Describe(Class<WaterSplashOnJumpingOutOfWater>& c) {
-    c.Extends<Water>();
 }
 
 void WaterSplashOnJumpingOutOfWater::OnEnable() {

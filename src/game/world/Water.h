@@ -6,7 +6,8 @@
 class Water : public Component {
 public:
     enum class SplashType { None, Small, Medium, Large };
-    static void Describe(Class<Water>& c);
+    FIELDS(Water, Component, splashSmallBlueprint, splashMediumBlueprint, splashLargeBlueprint,
+           splashVerticalRangeOffsetMax)
     void OnStart() override;
     void OnTriggerBegin(const Contact& contact) override;
 
@@ -25,7 +26,7 @@ private:
 // Also splashes where somebody jumps out of it.
 class WaterSplashOnJumpingOutOfWater : public Water {
 public:
-    static void Describe(Class<WaterSplashOnJumpingOutOfWater>& c);
+    FIELDS(WaterSplashOnJumpingOutOfWater, Water)
     void OnEnable() override;
     void OnDisable() override;
 

@@ -4,10 +4,6 @@
 
 REGISTER(CustomAdvertisingManager)
 
-void CustomAdvertisingManager::Describe(Class<CustomAdvertisingManager>& c) {
-    c.Extends<SingletonSceneBehaviour<CustomAdvertisingManager>>();
-}
-
 void CustomAdvertisingManager::ShowInterstitial(const std::string& placement,
                                                 const std::function<void()>& callback) {
     Host::Report("interstitial_not_available", {{"placement", placement}});

@@ -5,7 +5,7 @@
 
 class CustomAdvertisingManager : public SingletonSceneBehaviour<CustomAdvertisingManager> {
 public:
-    static void Describe(Class<CustomAdvertisingManager>& c);
+    FIELDS(CustomAdvertisingManager, SingletonSceneBehaviour<CustomAdvertisingManager>)
 
     // Calls back once the attempt has ended, whatever came of it.
     void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);

@@ -5,9 +5,6 @@
 
 constexpr const char* VIBRATION_KEY = "vibration";
 
-void VibrationManager::Describe(Class<VibrationManager>& c) {
-    c.Extends<SingletonSceneBehaviour<VibrationManager>>();
-}
 REGISTER(VibrationManager)
 
 bool VibrationManager::IsVibrationEnabled() {

@@ -8,7 +8,7 @@ ENUM(HapticKind, Selection = 0, Success = 1, Warning = 2, Failure = 3, LightImpa
 
 class VibrationManager : public SingletonSceneBehaviour<VibrationManager> {
 public:
-    static void Describe(Class<VibrationManager>& c);
+    FIELDS(VibrationManager, SingletonSceneBehaviour<VibrationManager>)
 
     // The player's switch; it starts on.
     bool IsVibrationEnabled();

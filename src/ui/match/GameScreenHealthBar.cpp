@@ -10,19 +10,6 @@ constexpr float SWING_SECONDS = 0.5f, SWING_DEGREES = 2.2f;
 constexpr float NOTHING = 0.01f;  // a width of 0 would be that of the piece
 }  // namespace
 
-void GameScreenHealthBar::Describe(Class<GameScreenHealthBar>& c) {
-    c.Extends<Component>();
-    c.Field("backRect", &GameScreenHealthBar::backRect);
-    c.Field("greenRect", &GameScreenHealthBar::greenRect);
-    c.Field("mainRect", &GameScreenHealthBar::mainRect);
-    c.Field("lostRect", &GameScreenHealthBar::lostRect);
-    c.Field("background", &GameScreenHealthBar::background);
-    c.Field("rectTransformToMove", &GameScreenHealthBar::rectTransformToMove);
-    c.Field("nameLabel", &GameScreenHealthBar::nameLabel);
-    c.Field("healthLabel", &GameScreenHealthBar::healthLabel);
-    c.Field("baseBarSize", &GameScreenHealthBar::baseBarSize);
-    c.Field("isRightSideBar", &GameScreenHealthBar::isRightSideBar);
-}
 REGISTER(GameScreenHealthBar)
 
 void GameScreenHealthBar::OnWake() {

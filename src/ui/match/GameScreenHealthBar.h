@@ -7,7 +7,8 @@
 
 class GameScreenHealthBar : public Component {
 public:
-    static void Describe(Class<GameScreenHealthBar>& c);
+    FIELDS(GameScreenHealthBar, Component, backRect, greenRect, mainRect, lostRect, background,
+           rectTransformToMove, nameLabel, healthLabel, baseBarSize, isRightSideBar)
 
     // The share that is left, and the team's strength measured by what it began with: above 1 the bar grows
     // outwards, by half of that.

@@ -17,31 +17,6 @@
 
 static constexpr float TARGETS_APART = 150;  // pixels
 
-void GameScreenKestrav::Describe(Class<GameScreenKestrav>& c) {
-    c.Extends<BaseKestrevScreen>();
-    c.Field("playerIcon", &GameScreenKestrav::playerIcon);
-    c.Field("enemyIcon", &GameScreenKestrav::enemyIcon);
-    c.Field("pauseButton", &GameScreenKestrav::pauseButton);
-    c.Field("headerRectTransform", &GameScreenKestrav::headerRectTransform);
-    c.Field("playerHealthBar", &GameScreenKestrav::playerHealthBar);
-    c.Field("enemyHealthBar", &GameScreenKestrav::enemyHealthBar);
-    c.Field("turnsLabel", &GameScreenKestrav::turnsLabel);
-    c.Field("powerAngleLabel", &GameScreenKestrav::powerAngleLabel);
-    c.Field("distanceMark", &GameScreenKestrav::distanceMark);
-    c.Field("finishHimContainer", &GameScreenKestrav::finishHimContainer);
-    c.Field("finishHimImage", &GameScreenKestrav::finishHimImage);
-    c.Field("finishHerImage", &GameScreenKestrav::finishHerImage);
-    c.Field("winnerContainer", &GameScreenKestrav::winnerContainer);
-    c.Field("winnerImage", &GameScreenKestrav::winnerImage);
-    c.Field("winnerLabel", &GameScreenKestrav::winnerLabel);
-    c.Field("arrowAnimation", &GameScreenKestrav::arrowAnimation);
-    c.Field("progressDotsContainer", &GameScreenKestrav::progressDotsContainer);
-    c.Field("progressDots", &GameScreenKestrav::progressDots);
-    c.Field("currentLevelColor", &GameScreenKestrav::currentLevelColor);
-    c.Field("completedLevelColor", &GameScreenKestrav::completedLevelColor);
-    c.Field("increasedScale", &GameScreenKestrav::increasedScale);
-    c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
-}
 REGISTER(GameScreenKestrav)
 
 void GameScreenKestrav::OnEnable() {

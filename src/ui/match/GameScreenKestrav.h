@@ -12,7 +12,13 @@ class GameScreenKestrav : public BaseKestrevScreen, public IGameScreen {
 public:
     static constexpr const char* PLAYER_FIRST = "ui.game.turn.player_first";
     static constexpr const char* PLAYER_SECOND = "ui.game.turn.player_second";
-    static void Describe(Class<GameScreenKestrav>& c);
+    FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, pauseButton, headerRectTransform,
+           playerHealthBar, enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer,
+           finishHimImage, finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation,
+           progressDotsContainer, progressDots, currentLevelColor, completedLevelColor, increasedScale)
+    static void DescribeMore(Class<GameScreenKestrav>& c) {
+        c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
+    }
 
     void Show(Action onFinished, bool immediately, float delay) override;
     void PauseButton_OnClick();

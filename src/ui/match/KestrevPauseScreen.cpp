@@ -1,4 +1,4 @@
-#include "ui/match/KestrevPauseScreen.h"
+// The break: go on, leave, and the player's three switches. Its own music plays meanwhile.
 
 #include "engine/scene/Resources.h"
 #include "game/flow/GameManager.h"
@@ -8,131 +8,95 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
+#include "ui/screens/BaseKestrevPopup.h"
 #include "ui/screens/PopupManager.h"
 #include "ui/screens/ScreenManager.h"
 
-void KestrevPauseScreen::Describe(Class<KestrevPauseScreen>& c) {
-    c.Extends<BaseKestrevPopup>();
-    c.Field("menuButton", &KestrevPauseScreen::menuButton);
-    c.Field("resumeButton", &KestrevPauseScreen::resumeButton);
-    c.Field("closePopupButton", &KestrevPauseScreen::closePopupButton);
-    c.Field("musicButton", &KestrevPauseScreen::musicButton);
-    c.Field("soundButton", &KestrevPauseScreen::soundButton);
-    c.Field("vibrationButton", &KestrevPauseScreen::vibrationButton);
-    c.Field("musicImage", &KestrevPauseScreen::musicImage);
-    c.Field("soundImage", &KestrevPauseScreen::soundImage);
-    c.Field("vibrationImage", &KestrevPauseScreen::vibrationImage);
-    c.Field("musicOn", &KestrevPauseScreen::musicOn);
-    c.Field("musicOff", &KestrevPauseScreen::musicOff);
-    c.Field("soundOn", &KestrevPauseScreen::soundOn);
-    c.Field("soundOff", &KestrevPauseScreen::soundOff);
-    c.Field("vibrationOn", &KestrevPauseScreen::vibrationOn);
-    c.Field("vibrationOff", &KestrevPauseScreen::vibrationOff);
-}
-REGISTER(KestrevPauseScreen)
+class KestrevPauseScreen : public BaseKestrevPopup {
+    FIELDS(KestrevPauseScreen, BaseKestrevPopup, menuButton, resumeButton, closePopupButton, musicButton,
+           soundButton, vibrationButton, musicImage, soundImage, vibrationImage, musicOn, musicOff, soundOn,
+           soundOff, vibrationOn, vibrationOff)
 
-// -------------------------------------------------------------------------------------------- coming, going
-
-void KestrevPauseScreen::OnEnable() {
-    BaseKestrevPopup::OnEnable();
-    menuButton->OnClick.Subscribe(this, &KestrevPauseScreen::MenuButton_OnClick);
-    resumeButton->OnClick.Subscribe(this, &KestrevPauseScreen::ResumeOrCloseButton_OnClick);
-    closePopupButton->OnClick.Subscribe(this, &KestrevPauseScreen::ResumeOrCloseButton_OnClick);
-    musicButton->OnClick.Subscribe(this, &KestrevPauseScreen::MusicButton_OnClick);
-    soundButton->OnClick.Subscribe(this, &KestrevPauseScreen::SoundButton_OnClick);
-    vibrationButton->OnClick.Subscribe(this, &KestrevPauseScreen::VibrationButton_OnClick);
-    AudioManager::OnMusicChanged.Subscribe(this, &KestrevPauseScreen::AudioManager_OnMusicChanged);
-    AudioManager::OnSoundChanged.Subscribe(this, &KestrevPauseScreen::AudioManager_OnSoundChanged);
-
-    AudioManager::PlayAudioWithKey("pause_menu_appear");
-    AudioManager::SetVolumeForSound("theme_result_screen", 1);
-    AudioManager::SetVolumeForSound("theme_main", 0);
-    if (Ref<AudioManager> audio = AudioManager::Instance()) {
-        AudioManager_OnSoundChanged(audio->IsSoundsEnabled());
-        AudioManager_OnMusicChanged(audio->IsMusicEnabled());
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        Ref<AudioManager> audio = AudioManager::Instance();
+        Ref<VibrationManager> vibration = VibrationManager::Instance();
+        Hear(menuButton->OnClick, [this] { Leave(); });
+        Hear(resumeButton->OnClick, [this] { Resume(); });
+        Hear(closePopupButton->OnClick, [this] { Resume(); });
+        Switch(musicButton, [audio] { audio->SetIsMusicEnabled(!audio->IsMusicEnabled()); });
+        Switch(soundButton, [audio] { audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled()); });
+        Switch(vibrationButton,
+               [vibration] { vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled()); });
+        ShowSwitches();
+        AudioManager::PlayAudioWithKey("pause_menu_appear");
+        AudioManager::SetVolumeForSound("theme_result_screen", 1);
+        AudioManager::SetVolumeForSound("theme_main", 0);
+        if (!gameManager->IsDuelFromBackstage() &&
+            !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
+            HideMenuButton();
     }
-    ShowVibration();
-    if (gameManager->IsDuelFromBackstage() ||
-        (gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
-        return;
-    menuButton->Object().SetActive(false);
-    const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
-    resume->SetAnchoredPosition((resume->AnchoredPosition() + menu->AnchoredPosition()) / 2.f);
-}
+    void OnDisable() override {
+        BaseKestrevPopup::OnDisable();
+        if (isLeaving) return;  // the menu has music of its own
+        AudioManager::SetVolumeForSound("theme_result_screen", 0);
+        AudioManager::SetVolumeForSound("theme_main", 1);
+    }
+    // A question that lies above takes the key first.
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Resume();
+    }
 
-void KestrevPauseScreen::OnDisable() {
-    BaseKestrevPopup::OnDisable();
-    menuButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::MenuButton_OnClick);
-    resumeButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::ResumeOrCloseButton_OnClick);
-    closePopupButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::ResumeOrCloseButton_OnClick);
-    musicButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::MusicButton_OnClick);
-    soundButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::SoundButton_OnClick);
-    vibrationButton->OnClick.Unsubscribe(this, &KestrevPauseScreen::VibrationButton_OnClick);
-    AudioManager::OnMusicChanged.Unsubscribe(this, &KestrevPauseScreen::AudioManager_OnMusicChanged);
-    AudioManager::OnSoundChanged.Unsubscribe(this, &KestrevPauseScreen::AudioManager_OnSoundChanged);
-    if (isLeaving) return;  // the menu has music of its own
-    AudioManager::SetVolumeForSound("theme_result_screen", 0);
-    AudioManager::SetVolumeForSound("theme_main", 1);
-}
+private:
+    void Switch(const Ref<Button>& button, std::function<void()> change) {
+        Hear(button->OnClick, [this, change] {
+            HapticSelect();
+            change();
+            ShowSwitches();
+        });
+    }
+    void ShowSwitches() {
+        Ref<AudioManager> audio = AudioManager::Instance();
+        musicImage->SetPiece(audio->IsMusicEnabled() ? musicOn : musicOff);
+        soundImage->SetPiece(audio->IsSoundsEnabled() ? soundOn : soundOff);
+        vibrationImage->SetPiece(VibrationManager::Instance()->IsVibrationEnabled() ? vibrationOn
+                                                                                    : vibrationOff);
+    }
+    void HideMenuButton() {
+        menuButton->Object().SetActive(false);
+        const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
+        resume->SetAnchoredPosition((resume->AnchoredPosition() + menu->AnchoredPosition()) / 2.f);
+    }
+    void Resume() {
+        HapticSelect();
+        Hide();
+        if (gameManager->CurrentGameType == GameType::BirdsHunt)
+            popupManager->ShowPopup(PopupType::Timer);
+        else
+            gameManager->SetIsGamePaused(false);
+        screenManager->ShowScreen(GUIScreenType::Game);
+    }
+    void Leave() {
+        HapticSelect();
+        const GameType type = gameManager->CurrentGameType;
+        if (type == GameType::Multiplayer || type == GameType::Tournament) {
+            Ref<BaseKestrevPopup> question = popupManager->ShowPopup(
+                type == GameType::Multiplayer ? PopupType::LeavingBattle : PopupType::LeavingTournament);
+            if (question) Hear(question->OnPopupHide, [this](BaseKestrevPopup*) { Hide(); });
+            return;
+        }
+        isLeaving = true;
+        Hide();
+        const int stage = stagesManager->StageNumber();
+        CommonEvents::SendSubLevelFinish(stage, stagesManager->LevelIndex() + 1,
+                                         statisticsManager->LevelTime(), LevelResult::Exit, "");
+        CommonEvents::SendLevelFinish(stage, statisticsManager->StageTime(), LevelResult::Exit, "");
+        gameManager->LeaveMatch();
+    }
 
-// A question that lies above takes the key first.
-void KestrevPauseScreen::OnAndroidBackButtonClicked() {
-    if (IsActivePopup()) ResumeOrCloseButton_OnClick();
-}
-
-void KestrevPauseScreen::ResumeOrCloseButton_OnClick() {
-    HapticSelect();
-    Hide();
-    if (gameManager->CurrentGameType == GameType::BirdsHunt)
-        popupManager->ShowPopup(PopupType::Timer);
-    else
-        gameManager->SetIsGamePaused(false);
-    screenManager->ShowScreen(GUIScreenType::Game);
-}
-
-void KestrevPauseScreen::MenuButton_OnClick() {
-    HapticSelect();
-    const GameType type = gameManager->CurrentGameType;
-    if (type != GameType::Multiplayer && type != GameType::Tournament) return LeaveGame();
-    Ref<BaseKestrevPopup> question = popupManager->ShowPopup(
-        type == GameType::Multiplayer ? PopupType::LeavingBattle : PopupType::LeavingTournament);
-    if (question) question->OnPopupHide.Subscribe(this, &KestrevPauseScreen::LeavingMatch_OnPopupHide);
-}
-
-void KestrevPauseScreen::LeaveGame() {
-    isLeaving = true;
-    Hide();
-    const int stage = stagesManager->StageNumber();
-    CommonEvents::SendSubLevelFinish(stage, stagesManager->LevelIndex() + 1, statisticsManager->LevelTime(),
-                                     LevelResult::Exit, "");
-    CommonEvents::SendLevelFinish(stage, statisticsManager->StageTime(), LevelResult::Exit, "");
-    gameManager->LeaveMatch();
-}
-
-// ------------------------------------------------------------------------------------------------- switches
-
-void KestrevPauseScreen::SoundButton_OnClick() {
-    AudioManager::PlayAudioWithKey("button");
-    HapticSelect();
-    if (Ref<AudioManager> audio = AudioManager::Instance())
-        audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled());
-}
-
-void KestrevPauseScreen::MusicButton_OnClick() {
-    AudioManager::PlayAudioWithKey("button");
-    HapticSelect();
-    if (Ref<AudioManager> audio = AudioManager::Instance())
-        audio->SetIsMusicEnabled(!audio->IsMusicEnabled());
-}
-
-void KestrevPauseScreen::VibrationButton_OnClick() {
-    HapticSelect();
-    Ref<VibrationManager> vibration = VibrationManager::Instance();
-    vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled());
-    ShowVibration();
-}
-
-void KestrevPauseScreen::ShowVibration() {
-    const bool isOn = VibrationManager::Instance()->IsVibrationEnabled();
-    vibrationImage->SetPiece(isOn ? vibrationOn : vibrationOff);
-}
+    Ref<Button> menuButton, resumeButton, closePopupButton, musicButton, soundButton, vibrationButton;
+    Ref<Image> musicImage, soundImage, vibrationImage;
+    std::string musicOn, musicOff, soundOn, soundOff, vibrationOn, vibrationOff;
+    bool isLeaving = false;
+};
+REGISTER(KestrevPauseScreen)

@@ -10,16 +10,6 @@
 
 // --------------------------------------------------------------------------------------------------- turns
 
-void GameScreenTurnsLabel::Describe(Class<GameScreenTurnsLabel>& c) {
-    c.Extends<Component>();
-    c.Field("rectTransform", &GameScreenTurnsLabel::rectTransform);
-    c.Field("label", &GameScreenTurnsLabel::label);
-    c.Field("backgroundImage", &GameScreenTurnsLabel::backgroundImage);
-    c.Field("playerBackgroundSprite", &GameScreenTurnsLabel::playerBackgroundSprite);
-    c.Field("enemyBackgroundSprite", &GameScreenTurnsLabel::enemyBackgroundSprite);
-    c.Field("playerClockworkSprite", &GameScreenTurnsLabel::playerClockworkSprite);
-    c.Field("enemyGloveSprite", &GameScreenTurnsLabel::enemyGloveSprite);
-}
 REGISTER(GameScreenTurnsLabel)
 
 void GameScreenTurnsLabel::SetX(float x) {
@@ -59,13 +49,6 @@ void GameScreenTurnsLabel::Slide(const std::string& text, bool isPlayer, const s
 
 // ----------------------------------------------------------------------------------------------------- aim
 
-void GameScreenPowerAngleLabel::Describe(Class<GameScreenPowerAngleLabel>& c) {
-    c.Extends<Component>();
-    c.Field("powerValueLabel", &GameScreenPowerAngleLabel::powerValueLabel);
-    c.Field("angleValueLabel", &GameScreenPowerAngleLabel::angleValueLabel);
-    c.Field("powerLabel", &GameScreenPowerAngleLabel::powerLabel);
-    c.Field("angleLabel", &GameScreenPowerAngleLabel::angleLabel);
-}
 REGISTER(GameScreenPowerAngleLabel)
 
 void GameScreenPowerAngleLabel::SetPosition(Vector2 screenPoint) {
@@ -93,15 +76,6 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
 
 // ------------------------------------------------------------------------------------------------ distance
 
-void DistanceMarkKestrav::Describe(Class<DistanceMarkKestrav>& c) {
-    c.Extends<Component>();
-    c.Field("backgroundImage", &DistanceMarkKestrav::backgroundImage);
-    c.Field("characterImage", &DistanceMarkKestrav::characterImage);
-    c.Field("distanceLabel", &DistanceMarkKestrav::distanceLabel);
-    c.Field("playerSprite", &DistanceMarkKestrav::playerSprite);
-    c.Field("enemySprite", &DistanceMarkKestrav::enemySprite);
-    c.Field("xOffset", &DistanceMarkKestrav::xOffset);
-}
 REGISTER(DistanceMarkKestrav)
 
 void DistanceMarkKestrav::SetIsVisible(bool visible) {
@@ -157,10 +131,6 @@ void DistanceMarkKestrav::SetPosition() {
 
 // -------------------------------------------------------------------------------------------------- barker
 
-void JollivenAnnouncer::Describe(Class<JollivenAnnouncer>& c) {
-    c.Extends<Component>();
-    c.Field("animationGrevlin", &JollivenAnnouncer::animationGrevlin);
-}
 REGISTER(JollivenAnnouncer)
 
 void JollivenAnnouncer::OnStart() {

@@ -11,7 +11,8 @@ class Skeleton;
 // Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
 class GameScreenTurnsLabel : public Component {
 public:
-    static void Describe(Class<GameScreenTurnsLabel>& c);
+    FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
+           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite)
     void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
         Slide(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
     }
@@ -33,7 +34,7 @@ private:
 // The tag that hangs at the aim.
 class GameScreenPowerAngleLabel : public Component, public IDraggerGizmos {
 public:
-    static void Describe(Class<GameScreenPowerAngleLabel>& c);
+    FIELDS(GameScreenPowerAngleLabel, Component, powerValueLabel, angleValueLabel, powerLabel, angleLabel)
     Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
     void SetPosition(Vector2 screenPoint) override;
     void SetScale(float factor) override;  // the further the pull, the smaller
@@ -46,7 +47,8 @@ private:
 
 class DistanceMarkKestrav : public Component, public IDistanceMark {
 public:
-    static void Describe(Class<DistanceMarkKestrav>& c);
+    FIELDS(DistanceMarkKestrav, Component, backgroundImage, characterImage, distanceLabel, playerSprite,
+           enemySprite, xOffset)
     Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
     bool IsVisible() const override { return isVisible; }
     void SetIsVisible(bool visible) override;
@@ -72,7 +74,7 @@ private:
 // The barker in his pit, dressed for the show.
 class JollivenAnnouncer : public Component {
 public:
-    static void Describe(Class<JollivenAnnouncer>& c);
+    FIELDS(JollivenAnnouncer, Component, animationGrevlin)
     void OnStart() override;
 
 private:

@@ -21,15 +21,6 @@ IGameScreen* GameScreen() {
 
 Event<> ProgressBar::OnProgressBarEnded;
 
-void ProgressBar::Describe(Class<ProgressBar>& c) {
-    c.Extends<Component>();
-    c.Field("healthSlider", &ProgressBar::healthSlider);
-    c.Field("fillTime", &ProgressBar::fillTime);
-    c.Field("unfillTime", &ProgressBar::unfillTime);
-    c.Field("minFill", &ProgressBar::minFill);
-    c.Field("maxFill", &ProgressBar::maxFill);
-    c.Field("fillBar", &ProgressBar::fillBar);
-}
 REGISTER(ProgressBar)
 
 float ProgressBar::SpeedFill() const {

@@ -7,7 +7,7 @@ class IGameScreen;
 
 class ProgressBar : public Component {
 public:
-    static void Describe(Class<ProgressBar>& c);
+    FIELDS(ProgressBar, Component, healthSlider, fillTime, unfillTime, minFill, maxFill, fillBar)
     static Event<> OnProgressBarEnded;  // a movement in the match has come to its end
 
     void SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished = {});

@@ -4,12 +4,6 @@
 #include "game/flow/LevelsManager.h"
 #include "game/flow/Managers.h"
 
-void TurnTimer::Describe(Class<TurnTimer>& c) {
-    c.Extends<Component>();
-    c.Field("turnTimerProgressBars", &TurnTimer::turnTimerProgressBars);
-    c.Field("timerAnimations", &TurnTimer::timerAnimations);
-    c.Field("clockAnimations", &TurnTimer::clockAnimations);
-}
 REGISTER(TurnTimer)
 
 void TurnTimer::OnWake() {

@@ -6,7 +6,7 @@
 
 class TurnTimer : public Component {
 public:
-    static void Describe(Class<TurnTimer>& c);
+    FIELDS(TurnTimer, Component, turnTimerProgressBars, timerAnimations, clockAnimations)
 
     const std::vector<Ref<ProgressBar>>& TurnTimerProgressBars() const { return turnTimerProgressBars; }
     const std::vector<Ref<Skeleton>>& TimerAnimations() const { return timerAnimations; }

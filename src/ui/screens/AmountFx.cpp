@@ -3,17 +3,6 @@
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
 
-void AmountFx::Describe(Class<AmountFx>& c) {
-    c.Extends<Component>();
-    c.Field("root", &AmountFx::root);
-    c.Field("textView", &AmountFx::textView);
-    c.Field("duration", &AmountFx::duration);
-    c.Field("ease", &AmountFx::ease);
-    c.Field("targetPosition", &AmountFx::targetPosition);
-    c.Field("fadeRenderers", &AmountFx::fadeRenderers);
-    c.Field("fadeTMP", &AmountFx::fadeTMP);
-    c.Field("icon", &AmountFx::icon);
-}
 REGISTER(AmountFx)
 
 namespace {

@@ -7,7 +7,7 @@
 
 class AmountFx : public Component {
 public:
-    static void Describe(Class<AmountFx>& c);
+    FIELDS(AmountFx, Component, root, textView, duration, ease, targetPosition, fadeRenderers, fadeTMP, icon)
 
     void Show(int value, bool showIcon);  // the icon marks a killing hit
 

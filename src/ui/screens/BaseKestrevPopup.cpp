@@ -12,14 +12,6 @@ constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seco
 constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // pixels, degrees
 }  // namespace
 
-void BaseKestrevPopup::Describe(Class<BaseKestrevPopup>& c) {
-    c.Extends<Component>();
-    c.Field("typePopup", &BaseKestrevPopup::typePopup);
-    c.Field("mainCanvasGroup", &BaseKestrevPopup::mainCanvasGroup);
-    c.Field("popupTransform", &BaseKestrevPopup::popupTransform);
-    c.Field("backgroundCloseButton", &BaseKestrevPopup::backgroundCloseButton);
-    c.Field("needScale", &BaseKestrevPopup::needScale);
-}
 REGISTER(BaseKestrevPopup)
 
 // ---------------------------------------------------------------------------------------------- life cycle
@@ -36,6 +28,7 @@ void BaseKestrevPopup::OnEnable() {
 }
 
 void BaseKestrevPopup::OnDisable() {
+    for (Connection& connection : std::exchange(heard, {})) connection.End();
     GameManager::OnAndroidBackButtonClicked.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
     if (backgroundCloseButton)
         backgroundCloseButton->OnClick.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);

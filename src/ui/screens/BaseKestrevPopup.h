@@ -10,7 +10,8 @@
 class BaseKestrevPopup : public Component, protected ManagerLinks {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<BaseKestrevPopup>& c);
+    FIELDS(BaseKestrevPopup, Component, typePopup, mainCanvasGroup, popupTransform, backgroundCloseButton,
+           needScale)
 
     Event<BaseKestrevPopup*> OnPopupHide;  // first of all when it hides
 
@@ -30,6 +31,11 @@ public:
     void OnDisable() override;
 
 protected:
+    // For as long as it is shown; call it in OnEnable, after the base.
+    template <class... Args, class Handler>
+    void Hear(Event<Args...>& event, Handler handler) {
+        heard.push_back(event.Connect(Ref<const Referable>(this), std::move(handler)));
+    }
     bool IsActivePopup() const;  // on top of all others: asked before acting on the back key
 
     Ref<Element> rectTransform;
@@ -48,4 +54,5 @@ private:
     std::vector<Action> whenHidden;
     TweenHandle fade, move;
     bool isHiding = false;
+    std::vector<Connection> heard;
 };

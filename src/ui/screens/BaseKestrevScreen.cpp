@@ -9,11 +9,7 @@ void ManagerLinks::HapticSelect() {
     VibrationManager::Instance()->Vibrate(HapticKind::Selection);
 }
 
-void BaseKestrevScreen::Describe(Class<BaseKestrevScreen>& c) {
-    c.Extends<Component>();
-    c.Field("type", &BaseKestrevScreen::type);
-    c.Field("extraScreen", &BaseKestrevScreen::extraScreen);
-}
+UNNAMED(BaseKestrevScreen)
 
 void BaseKestrevScreen::OnWake() {
     rectTransform = Get<Element>();
@@ -31,10 +27,6 @@ void BaseKestrevScreen::Hide(Action onFinished, bool, float) {
     if (onFinished) onFinished();
 }
 
-void InputBlockerController::Describe(Class<InputBlockerController>& c) {
-    c.Extends<Component>();
-    c.Field("blocker", &InputBlockerController::blocker);
-}
 REGISTER(InputBlockerController)
 
 void InputBlockerController::OnEnable() {

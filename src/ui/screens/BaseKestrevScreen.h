@@ -12,7 +12,7 @@
 class BaseKestrevScreen : public Component, protected ManagerLinks {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<BaseKestrevScreen>& c);
+    FIELDS(BaseKestrevScreen, Component, type, extraScreen)
 
     // Overrides must call back when the screen is ready: a match starts only then.
     virtual void Show(Action onFinished, bool immediately = false, float delay = 0);
@@ -41,7 +41,7 @@ private:
 // Covers everything while the screen manager says that nothing may be touched.
 class InputBlockerController : public Component {
 public:
-    static void Describe(Class<InputBlockerController>& c);
+    FIELDS(InputBlockerController, Component, blocker)
     void BlockInput(bool block) { blocker->SetActive(block); }
     void OnEnable() override;
     void OnDisable() override;

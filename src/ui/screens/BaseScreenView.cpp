@@ -1,10 +1,8 @@
 #include "ui/screens/BaseScreenView.h"
 
 
-void BaseOneButtonView::Describe(Class<BaseOneButtonView>& c) {
-    c.Extends<BaseScreenView>();
-    c.Field("button", &BaseOneButtonView::button);
-}
+UNNAMED(BaseScreenView)
+UNNAMED(BaseOneButtonView)
 
 void BaseOneButtonView::Register() {
     button->OnClick.Subscribe(this, &BaseOneButtonView::OnClick);

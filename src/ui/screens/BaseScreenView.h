@@ -7,7 +7,7 @@
 // Hooks its events up while it is enabled. Overrides call their base first.
 class BaseScreenView : public Component, protected ManagerLinks {
 public:
-    static void Describe(Class<BaseScreenView>& c) { c.Extends<Component>(); }
+    FIELDS(BaseScreenView, Component)
     void OnEnable() override { Register(); }
     void OnDisable() override { Unregister(); }
 
@@ -18,7 +18,7 @@ protected:
 
 class BaseOneButtonView : public BaseScreenView {
 public:
-    static void Describe(Class<BaseOneButtonView>& c);
+    FIELDS(BaseOneButtonView, BaseScreenView, button)
 
 protected:
     void Register() override;

@@ -4,11 +4,6 @@
 #include "game/flow/GameManager.h"
 #include "utils/Scheduler.h"
 
-void LoaderScreen::Describe(Class<LoaderScreen>& c) {
-    c.Extends<Component>();
-    c.Field("canvasGroup", &LoaderScreen::canvasGroup);
-    c.Field("fadeDuration", &LoaderScreen::fadeDuration);
-}
 REGISTER(LoaderScreen)
 
 void LoaderScreen::OnEnable() {

@@ -5,7 +5,7 @@
 
 class LoaderScreen : public Component {
 public:
-    static void Describe(Class<LoaderScreen>& c);
+    FIELDS(LoaderScreen, Component, canvasGroup, fadeDuration)
 
     static inline Event<> OnLoaderHide;  // it is gone
 

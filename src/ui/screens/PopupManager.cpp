@@ -4,15 +4,6 @@
 #include "engine/ui/Layout.h"
 #include "ui/screens/BaseKestrevPopup.h"
 
-void PopupSettings::Describe(Class<PopupSettings>& c) {
-    c.Field("type", &PopupSettings::type);
-    c.Field("blueprintLink", &PopupSettings::blueprintLink);
-}
-
-void PopupManager::Describe(Class<PopupManager>& c) {
-    c.Extends<SingletonSceneBehaviour<PopupManager>>();
-    c.Field("popups", &PopupManager::popups);
-}
 REGISTER(PopupManager)
 
 void PopupManager::OnWake() {

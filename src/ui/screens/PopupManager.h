@@ -9,7 +9,7 @@
 class BaseKestrevPopup;
 
 struct PopupSettings {
-    static void Describe(Class<PopupSettings>& c);
+    RECORD(PopupSettings, type, blueprintLink)
     PopupType type = PopupType::None;
     AssetLink blueprintLink;
 };
@@ -17,7 +17,7 @@ struct PopupSettings {
 class PopupManager : public SingletonSceneBehaviour<PopupManager> {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<PopupManager>& c);
+    FIELDS(PopupManager, SingletonSceneBehaviour<PopupManager>, popups)
 
     // An open one of that type is shown again. The flags change nothing. None when there is no such popup.
     Ref<BaseKestrevPopup> ShowPopup(PopupType typePopup, bool force = true,

@@ -7,11 +7,6 @@
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 
-void ResurrectionScreen::Describe(Class<ResurrectionScreen>& c) {
-    c.Extends<BaseKestrevPopup>();
-    c.Field("watchAdButton", &ResurrectionScreen::watchAdButton);
-    c.Field("noButton", &ResurrectionScreen::noButton);
-}
 REGISTER(ResurrectionScreen)
 
 void ResurrectionScreen::OnEnable() {

@@ -5,7 +5,7 @@
 
 class ResurrectionScreen : public BaseKestrevPopup {
 public:
-    static void Describe(Class<ResurrectionScreen>& c);
+    FIELDS(ResurrectionScreen, BaseKestrevPopup, watchAdButton, noButton)
     Event<> OnNoAdSelected;  // declined: the match goes on
     Event<> OnAdPlayed;      // watched to its end: the duel begins anew
 

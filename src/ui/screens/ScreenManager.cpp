@@ -7,18 +7,6 @@
 #include "ui/screens/IGameScreen.h"
 #include "ui/toolkit/ScreenDimensions.h"
 
-void ScreensSettings::Describe(Class<ScreensSettings>& c) {
-    c.Field("type", &ScreensSettings::type);
-    c.Field("blueprintLink", &ScreensSettings::blueprintLink);
-}
-
-void ScreenManager::Describe(Class<ScreenManager>& c) {
-    c.Extends<SingletonSceneBehaviour<ScreenManager>>();
-    c.Field("screens", &ScreenManager::screens);
-    c.Field("screensClearingHistory", &ScreenManager::screensClearingHistory);
-    c.Field("transitionPlaneBlueprint", &ScreenManager::transitionPlaneBlueprint);
-    c.Field("loaderScreen", &ScreenManager::loaderScreen);
-}
 REGISTER(ScreenManager)
 
 void ScreenManager::OnWake() {

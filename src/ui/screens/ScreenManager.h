@@ -14,7 +14,7 @@ class CoinsRewardSettings;
 class IGameScreen;
 
 struct ScreensSettings {
-    static void Describe(Class<ScreensSettings>& c);
+    RECORD(ScreensSettings, type, blueprintLink)
     GUIScreenType type = GUIScreenType::None;
     AssetLink blueprintLink;
 };
@@ -22,7 +22,8 @@ struct ScreensSettings {
 class ScreenManager : public SingletonSceneBehaviour<ScreenManager> {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<ScreenManager>& c);
+    FIELDS(ScreenManager, SingletonSceneBehaviour<ScreenManager>, screens, screensClearingHistory,
+           transitionPlaneBlueprint, loaderScreen)
 
     static inline Event<bool> OnUiInputBlocked;
     Event<GUIScreenType> ScreenChangeInited;  // before the new screen exists

@@ -6,11 +6,6 @@
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 
-void SecondChancePopup::Describe(Class<SecondChancePopup>& c) {
-    c.Extends<BaseKestrevPopup>();
-    c.Field("closePopupButton", &SecondChancePopup::closePopupButton);
-    c.Field("watchAdButton", &SecondChancePopup::watchAdButton);
-}
 REGISTER(SecondChancePopup)
 
 void SecondChancePopup::OnEnable() {

@@ -5,7 +5,7 @@
 
 class SecondChancePopup : public BaseKestrevPopup {
 public:
-    static void Describe(Class<SecondChancePopup>& c);
+    FIELDS(SecondChancePopup, BaseKestrevPopup, closePopupButton, watchAdButton)
 
     void OnAndroidBackButtonClicked() override;
     void OnEnable() override;

@@ -2,13 +2,6 @@
 
 #include "engine/scene/Resources.h"
 
-void TransitionPlane::Describe(Class<TransitionPlane>& c) {
-    c.Extends<Component>();
-    c.Field("canvasGroup", &TransitionPlane::canvasGroup);
-    c.Field("finalBit", &TransitionPlane::finalBit);
-    c.Field("curtains", &TransitionPlane::curtains);
-    c.Field("pelmet", &TransitionPlane::pelmet);
-}
 REGISTER(TransitionPlane)
 
 void TransitionPlane::ChangeTransitionScale(bool isTransitionAppear, Action onTransitionScaleFinish,
@@ -69,13 +62,6 @@ void TransitionPlane::SetFadeAmount(float amount) {
 
 // -------------------------------------------------------------------------------------------------- effect
 
-void TransitionEffect::Describe(Class<TransitionEffect>& c) {
-    c.Extends<Component>();
-    c.Field("effectType", &TransitionEffect::effectType);
-    c.Field("effectAnimation", &TransitionEffect::effectAnimation);
-    c.Field("animationName", &TransitionEffect::animationName);
-    c.Field("overlapEventName", &TransitionEffect::overlapEventName);
-}
 REGISTER(TransitionEffect)
 
 void TransitionEffect::OnWake() {

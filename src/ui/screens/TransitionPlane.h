@@ -9,7 +9,7 @@ class TransitionPlane : public Component {
 public:
     using Action = std::function<void()>;
     static constexpr float SCALE_ANIMATION_DURATION = 0.3f, FILLED_DURATION = 0.1f;  // real seconds
-    static void Describe(Class<TransitionPlane>& c);
+    FIELDS(TransitionPlane, Component, canvasGroup, finalBit, curtains, pelmet)
 
     // Shuts the curtain, or opens it; with shouldHideAfterDelay it opens again by itself. One move runs at a
     // time: a new one goes on from where the curtain is, and calls back for the one that it replaces too.
@@ -36,7 +36,7 @@ ENUM(TransitionEffectType, None = 0, ZombiesSlime = 1)
 class TransitionEffect : public Component {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<TransitionEffect>& c);
+    FIELDS(TransitionEffect, Component, effectType, effectAnimation, animationName, overlapEventName)
     TransitionEffectType EffectType() const { return effectType; }
     bool IsPlaying = false;
     void Play(Action newOverlapCallback);  // called when it covers the screen; ignored while it plays

@@ -12,16 +12,6 @@
 
 Event<> TutorialPopup::OnOkButtonClicked;
 
-void TutorialPopup::Describe(Class<TutorialPopup>& c) {
-    c.Extends<BaseKestrevPopup>();
-    c.Field("aimExample", &TutorialPopup::aimExample);
-    c.Field("okButton", &TutorialPopup::okButton);
-    c.Field("tutorialsParentObjects", &TutorialPopup::tutorialsParentObjects);
-    c.Field("fightTutorialObjects", &TutorialPopup::fightTutorialObjects);
-    c.Field("skillUpgradeTutorialObjects", &TutorialPopup::skillUpgradeTutorialObjects);
-    c.Field("dailyGiftTutorialObjects", &TutorialPopup::dailyGiftTutorialObjects);
-    c.Field("buyCharacterTutorialObjects", &TutorialPopup::buyCharacterTutorialObjects);
-}
 REGISTER(TutorialPopup)
 
 void TutorialPopup::OnEnable() {

@@ -8,7 +8,9 @@ enum class TutorialType : int;
 
 class TutorialPopup : public BaseKestrevPopup {
 public:
-    static void Describe(Class<TutorialPopup>& c);
+    FIELDS(TutorialPopup, BaseKestrevPopup, aimExample, okButton, tutorialsParentObjects,
+           fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
+           buyCharacterTutorialObjects)
     static Event<> OnOkButtonClicked;
 
     void Init(TutorialType type, int step);

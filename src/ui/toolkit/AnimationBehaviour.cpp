@@ -3,6 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 
+UNNAMED(VisibilityComponentBase)
+UNNAMED(AnimationBehaviourBase)
 REGISTER(AnimationBehaviourGroup)
 REGISTER(TweenerFadeAnimationBehaviour)
 REGISTER(TweenerGraphicColorAnimationBehaviour)
@@ -32,16 +34,6 @@ void AnimationBehaviourBase::CallOnComplete() {
 }
 
 // ------------------------------------------------------------------------------------------------- several
-
-void AnimationBehaviourGroupElement::Describe(Class<AnimationBehaviourGroupElement>& c) {
-    c.Field("delay", &AnimationBehaviourGroupElement::delay);
-    c.Field("animationBehaviour", &AnimationBehaviourGroupElement::animationBehaviour);
-}
-
-void AnimationBehaviourGroup::Describe(Class<AnimationBehaviourGroup>& c) {
-    c.Extends<AnimationBehaviourBase>();
-    c.Field("elements", &AnimationBehaviourGroup::elements);
-}
 
 void AnimationBehaviourGroup::PlayInternal() {
     StopDelays();
@@ -101,14 +93,7 @@ void AnimationBehaviourGroup::CompleteInternal(bool callOnComplete) {
 
 // ----------------------------------------------------------------------------------------------------- one
 
-void TweenerAnimationBehaviourBase::Describe(Class<TweenerAnimationBehaviourBase>& c) {
-    c.Extends<AnimationBehaviourBase>();
-    c.Field("easeType", &TweenerAnimationBehaviourBase::easeType);
-    c.Field("ease", &TweenerAnimationBehaviourBase::ease);
-    c.Field("curve", &TweenerAnimationBehaviourBase::curve);
-    c.Field("unscaledTime", &TweenerAnimationBehaviourBase::unscaledTime);
-    c.Field("duration", &TweenerAnimationBehaviourBase::duration);
-}
+UNNAMED(TweenerAnimationBehaviourBase)
 
 void TweenerAnimationBehaviourBase::PlayInternal() {
     if (!CheckPlayParametrs()) return CallOnComplete();
@@ -146,13 +131,6 @@ void TweenerAnimationBehaviourBase::CompleteInternal(bool) {
 
 // ---------------------------------------------------------------------------------------------- visibility
 
-void AnimationBehaviourVisibility::Describe(Class<AnimationBehaviourVisibility>& c) {
-    c.Extends<VisibilityComponentBase>();
-    c.Field("playOnAwake", &AnimationBehaviourVisibility::playOnAwake);
-    c.Field("animationShow", &AnimationBehaviourVisibility::animationShow);
-    c.Field("animationHide", &AnimationBehaviourVisibility::animationHide);
-}
-
 void AnimationBehaviourVisibility::OnWake() {
     if (playOnAwake) Show(false, {});
 }
@@ -180,13 +158,6 @@ void AnimationBehaviourVisibility::Play(const Ref<AnimationBehaviourBase>& anima
     }
     if (animation) animation->Complete();
     if (callback) callback();
-}
-
-void AnimationVisibility::Describe(Class<AnimationVisibility>& c) {
-    c.Extends<VisibilityComponentBase>();
-    c.Field("showAnimationState", &AnimationVisibility::showAnimationState);
-    c.Field("hideAnimationState", &AnimationVisibility::hideAnimationState);
-    c.Method("OnAnimationCompleted", &AnimationVisibility::OnAnimationCompleted);
 }
 
 void AnimationVisibility::Show(bool instantly, Action newCallback) {

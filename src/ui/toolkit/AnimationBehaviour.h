@@ -10,7 +10,7 @@
 class AnimationBehaviourBase : public Component {
 public:
     using Action = std::function<void()>;
-    static void Describe(Class<AnimationBehaviourBase>& c) { c.Extends<Component>(); }
+    FIELDS(AnimationBehaviourBase, Component)
 
     void Play(Action newOnComplete = {});  // calls back once, when it has ended
     void Stop();                           // and doesn't call back
@@ -31,7 +31,7 @@ private:
 // ------------------------------------------------------------------------------------------------- several
 
 struct AnimationBehaviourGroupElement {
-    static void Describe(Class<AnimationBehaviourGroupElement>& c);
+    RECORD(AnimationBehaviourGroupElement, delay, animationBehaviour)
     float delay = 0;  // real seconds
     Ref<AnimationBehaviourBase> animationBehaviour;
 };
@@ -39,7 +39,7 @@ struct AnimationBehaviourGroupElement {
 // Ends when all of its members have ended.
 class AnimationBehaviourGroup : public AnimationBehaviourBase {
 public:
-    static void Describe(Class<AnimationBehaviourGroup>& c);
+    FIELDS(AnimationBehaviourGroup, AnimationBehaviourBase, elements)
     std::vector<AnimationBehaviourGroupElement> elements;
 
 protected:
@@ -62,7 +62,8 @@ ENUM(EaseType, AnimationCurve = 0, Ease = 1)
 
 class TweenerAnimationBehaviourBase : public AnimationBehaviourBase {
 public:
-    static void Describe(Class<TweenerAnimationBehaviourBase>& c);
+    FIELDS(TweenerAnimationBehaviourBase, AnimationBehaviourBase, easeType, ease, curve, unscaledTime,
+           duration)
     ::EaseType easeType = ::EaseType::Ease;
     ::Ease ease = ::Ease::Linear;
     Curve curve = Curve({{0, 0}, {1, 1}});
@@ -139,20 +140,20 @@ struct ScaleLook {
 
 class TweenerFadeAnimationBehaviour : public TweenerOf<CanvasGroup, float, FadeLook> {
 public:
-    static void Describe(Class<TweenerFadeAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+    FIELDS(TweenerFadeAnimationBehaviour, TweenerOf)
 };
 class TweenerGraphicColorAnimationBehaviour : public TweenerOf<Graphic, Color, ColorLook> {
 public:
-    static void Describe(Class<TweenerGraphicColorAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+    FIELDS(TweenerGraphicColorAnimationBehaviour, TweenerOf)
     TweenerGraphicColorAnimationBehaviour() { duration = 0; }
 };
 class TweenerMoveAnimationBehaviour : public TweenerOf<Element, Vector2, MoveLook> {
 public:
-    static void Describe(Class<TweenerMoveAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+    FIELDS(TweenerMoveAnimationBehaviour, TweenerOf)
 };
 class TweenerScaleAnimationBehaviour : public TweenerOf<Element, Vector3, ScaleLook> {
 public:
-    static void Describe(Class<TweenerScaleAnimationBehaviour>& c) { c.Extends<TweenerOf>(); }
+    FIELDS(TweenerScaleAnimationBehaviour, TweenerOf)
 };
 
 // ---------------------------------------------------------------------------------------------- visibility
@@ -167,13 +168,13 @@ public:
 
 class VisibilityComponentBase : public Component, public IVisibilityComponent {
 public:
-    static void Describe(Class<VisibilityComponentBase>& c) { c.Extends<Component>(); }
+    FIELDS(VisibilityComponentBase, Component)
 };
 
 // Shows and hides its element with two animations.
 class AnimationBehaviourVisibility : public VisibilityComponentBase {
 public:
-    static void Describe(Class<AnimationBehaviourVisibility>& c);
+    FIELDS(AnimationBehaviourVisibility, VisibilityComponentBase, playOnAwake, animationShow, animationHide)
     bool playOnAwake = true;
     Ref<AnimationBehaviourBase> animationShow, animationHide;
 
@@ -189,7 +190,10 @@ private:
 // Shows and hides with two animations of the skeleton on its object.
 class AnimationVisibility : public VisibilityComponentBase {
 public:
-    static void Describe(Class<AnimationVisibility>& c);
+    FIELDS(AnimationVisibility, VisibilityComponentBase, showAnimationState, hideAnimationState)
+    static void DescribeMore(Class<AnimationVisibility>& c) {
+        c.Method("OnAnimationCompleted", &AnimationVisibility::OnAnimationCompleted);
+    }
     std::string showAnimationState = "Show", hideAnimationState = "Hide";
 
     void Show(bool instantly, Action newCallback) override;

@@ -7,20 +7,6 @@
 
 using Constants::LocalizationTags::COMMA, Constants::LocalizationTags::LINE;
 
-void LanguageAsset::Describe(Class<LanguageAsset>& c) {
-    c.Field("languages", &LanguageAsset::languages);
-    c.Field("fontsAsset", &LanguageAsset::fontsAsset);
-    c.Field("textAsset", &LanguageAsset::textAsset);
-    c.Field("languageName", &LanguageAsset::languageName);
-}
-
-void LocalisationManager::Describe(Class<LocalisationManager>& c) {
-    c.Extends<SingletonSceneBehaviour<LocalisationManager>>();
-    c.Field("keysFile", &LocalisationManager::keysFile);
-    c.Field("defaultLanguageAsset", &LocalisationManager::defaultLanguageAsset);
-    c.Field("otherLanguagesAssets", &LocalisationManager::otherLanguagesAssets);
-    c.Field("fontsData", &LocalisationManager::fontsData);
-}
 REGISTER(LocalisationManager)
 
 void LocalisationManager::OnWake() {

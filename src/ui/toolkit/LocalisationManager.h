@@ -6,7 +6,7 @@
 #include "utils/SingletonSceneBehaviour.h"
 
 struct LanguageAsset {
-    static void Describe(Class<LanguageAsset>& c);
+    RECORD(LanguageAsset, languages, fontsAsset, textAsset, languageName)
     std::vector<DeviceLanguage> languages;  // that it serves
     std::string fontsAsset;                 // a file with a font on each line, or none
     std::string textAsset;                  // its key table: "texts/English.csv"
@@ -15,7 +15,8 @@ struct LanguageAsset {
 
 class LocalisationManager : public SingletonSceneBehaviour<LocalisationManager> {
 public:
-    static void Describe(Class<LocalisationManager>& c);
+    FIELDS(LocalisationManager, SingletonSceneBehaviour<LocalisationManager>, keysFile, defaultLanguageAsset,
+           otherLanguagesAssets, fontsData)
 
     static inline Event<> OnLanguageChanged;
 

@@ -6,24 +6,7 @@
 
 using Constants::LocalizationTags::COMMA, Constants::LocalizationTags::LINE;
 
-void SystemLocalization::Describe(Class<SystemLocalization>& c) {
-    c.Field("language", &SystemLocalization::language);
-    c.Field("languageTwoLetterCode", &SystemLocalization::languageTwoLetterCode);
-}
-
-void ZQLocalizationSettings::Describe(Class<ZQLocalizationSettings>& c) {
-    c.Extends<AssetBackedSingleton<ZQLocalizationSettings>>();
-    c.Field("localizations", &ZQLocalizationSettings::localizations);
-}
 REGISTER(ZQLocalizationSettings)
-
-void TextGetter::Describe(Class<TextGetter>& c) {
-    c.Extends<Component>();
-    c.Field("csvFile", &TextGetter::csvFile);
-    c.Field("path", &TextGetter::path);
-    c.Field("defaultSymbols", &TextGetter::defaultSymbols);
-    c.Method("GetText", &TextGetter::GetText);
-}
 REGISTER(TextGetter)
 
 void TextGetter::GetText() {

@@ -4,14 +4,14 @@
 #include "ui/toolkit/LocalisationManager.h"
 
 struct SystemLocalization {
-    static void Describe(Class<SystemLocalization>& c);
+    RECORD(SystemLocalization, language, languageTwoLetterCode)
     DeviceLanguage language = DeviceLanguage::Unknown;
     std::string languageTwoLetterCode;
 };
 
 class ZQLocalizationSettings : public AssetBackedSingleton<ZQLocalizationSettings> {
 public:
-    static void Describe(Class<ZQLocalizationSettings>& c);
+    FIELDS(ZQLocalizationSettings, AssetBackedSingleton<ZQLocalizationSettings>, localizations)
     static const std::vector<SystemLocalization>& AvailableLocalizations() {
         return Instance()->localizations;
     }
@@ -23,7 +23,8 @@ private:
 // Writes every sign that a key table uses, each once, into a file.
 class TextGetter : public Component {
 public:
-    static void Describe(Class<TextGetter>& c);
+    FIELDS(TextGetter, Component, csvFile, path, defaultSymbols)
+    static void DescribeMore(Class<TextGetter>& c) { c.Method("GetText", &TextGetter::GetText); }
     std::string csvFile, path, defaultSymbols;
     void GetText();
 };

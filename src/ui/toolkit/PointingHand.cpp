@@ -4,10 +4,6 @@
 #include "engine/core/Curve.h"
 #include "engine/scene/Resources.h"
 
-void PointingHand::Describe(Class<PointingHand>& c) {
-    c.Extends<DrawnAside>();
-    c.Field("pullFrom", &PointingHand::pullFrom);
-}
 REGISTER(PointingHand)
 
 // In real time: the game often stands still while it points.

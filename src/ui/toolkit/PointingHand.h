@@ -5,7 +5,7 @@
 
 class PointingHand : public DrawnAside {
 public:
-    static void Describe(Class<PointingHand>& c);
+    FIELDS(PointingHand, DrawnAside, pullFrom)
     Vector2 Shift() const override;
 
 private:

@@ -6,13 +6,7 @@ REGISTER(PressedButton)
 REGISTER(PressedButtonAnimationCurve)
 REGISTER(PressedButtonAnimationEase)
 REGISTER(ActiveButton)
-
-void PressedButtonAnimation::Describe(Class<PressedButtonAnimation>& c) {
-    c.Extends<Component>();
-    c.Field("targetAnimation", &PressedButtonAnimation::targetAnimation);
-    c.Field("duration", &PressedButtonAnimation::duration);
-    c.Field("downScale", &PressedButtonAnimation::downScale);
-}
+UNNAMED(PressedButtonAnimation)
 
 void PressedButtonAnimation::OnEnable() {
     if (!pressedButton) return;
@@ -44,29 +38,6 @@ TweenHandle PressedButtonAnimation::ScaleTo(float scale) {
     return Tween::To(
         targetAnimation, duration, [object](Vector3 value) { object->SetLocalScale(value); },
         object->LocalScale(), Vector3(scale));
-}
-
-void PressedButtonAnimationCurve::Describe(Class<PressedButtonAnimationCurve>& c) {
-    c.Extends<PressedButtonAnimation>();
-    c.Field("curveDown", &PressedButtonAnimationCurve::curveDown);
-    c.Field("curveUp", &PressedButtonAnimationCurve::curveUp);
-}
-
-void PressedButtonAnimationEase::Describe(Class<PressedButtonAnimationEase>& c) {
-    c.Extends<PressedButtonAnimation>();
-    c.Field("easeDown", &PressedButtonAnimationEase::easeDown);
-    c.Field("easeUp", &PressedButtonAnimationEase::easeUp);
-}
-
-void ActiveButton::Describe(Class<ActiveButton>& c) {
-    c.Extends<Component>();
-    c.Field("button", &ActiveButton::button);
-    c.Field("backgroundImage", &ActiveButton::backgroundImage);
-    c.Field("mainText", &ActiveButton::mainText);
-    c.Field("activeSprite", &ActiveButton::activeSprite);
-    c.Field("inactiveSprite", &ActiveButton::inactiveSprite);
-    c.Field("activeOutlineMaterial", &ActiveButton::activeOutlineMaterial);
-    c.Field("inactiveOutlineMaterial", &ActiveButton::inactiveOutlineMaterial);
 }
 
 void ActiveButton::UpdateButton(bool isUnlocked) {

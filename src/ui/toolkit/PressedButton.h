@@ -8,7 +8,7 @@
 // OnPress and OnRelease tell of it, also when code presses.
 class PressedButton : public Button {
 public:
-    static void Describe(Class<PressedButton>& c) { c.Extends<Button>(); }
+    FIELDS(PressedButton, Button)
     void EmulatePointerDown() { SetPressed(true); }
     void EmulatePointerUp() { SetPressed(false); }
     void UnpressForced() { SetPressed(false); }
@@ -17,7 +17,7 @@ public:
 // Shrinks something while the button on the same object is held.
 class PressedButtonAnimation : public Component {
 public:
-    static void Describe(Class<PressedButtonAnimation>& c);
+    FIELDS(PressedButtonAnimation, Component, targetAnimation, duration, downScale)
     Ref<Element> targetAnimation;
     float duration = 0.07f;
     float downScale = 0.95f;
@@ -39,7 +39,7 @@ private:
 
 class PressedButtonAnimationCurve : public PressedButtonAnimation {
 public:
-    static void Describe(Class<PressedButtonAnimationCurve>& c);
+    FIELDS(PressedButtonAnimationCurve, PressedButtonAnimation, curveDown, curveUp)
     Curve curveDown, curveUp;
 
 protected:
@@ -49,7 +49,7 @@ protected:
 
 class PressedButtonAnimationEase : public PressedButtonAnimation {
 public:
-    static void Describe(Class<PressedButtonAnimationEase>& c);
+    FIELDS(PressedButtonAnimationEase, PressedButtonAnimation, easeDown, easeUp)
     Ease easeDown = Ease::InSine, easeUp = Ease::InSine;
 
 protected:
@@ -59,7 +59,8 @@ protected:
 
 class ActiveButton : public Component {
 public:
-    static void Describe(Class<ActiveButton>& c);
+    FIELDS(ActiveButton, Component, button, backgroundImage, mainText, activeSprite, inactiveSprite,
+           activeOutlineMaterial, inactiveOutlineMaterial)
     Ref<::Button> Button() const { return button; }
     void UpdateButton(bool isUnlocked);  // locked, it is seen but doesn't answer
 

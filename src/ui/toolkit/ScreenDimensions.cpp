@@ -2,10 +2,6 @@
 
 #include "engine/host/Host.h"
 
-void Flat2DSystem::Describe(Class<Flat2DSystem>& c) {
-    c.Extends<AssetBackedSingleton<Flat2DSystem>>();
-    c.Field("assetPlatform", &Flat2DSystem::assetPlatform);
-}
 REGISTER(Flat2DSystem)
 
 bool Flat2DSystem::IsRetina() {

@@ -7,7 +7,7 @@
 // Settings of the sprite kit.
 class Flat2DSystem : public AssetBackedSingleton<Flat2DSystem> {
 public:
-    static void Describe(Class<Flat2DSystem>& c);
+    FIELDS(Flat2DSystem, AssetBackedSingleton<Flat2DSystem>, assetPlatform)
     static bool IsRetina();  // whether the large sprites are in use; decided once a run
 
 private:

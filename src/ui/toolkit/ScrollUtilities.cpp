@@ -8,11 +8,6 @@ REGISTER(ReverseHorizontalLayoutGroup)
 REGISTER(ReverseVerticalLayoutGroup)
 REGISTER(PinToSafeArea)
 
-void AutoScrollRect::Describe(Class<AutoScrollRect>& c) {
-    c.Extends<ScrollView>();
-    c.Field("autoScrollSpeed", &AutoScrollRect::autoScrollSpeed);
-}
-
 void AutoScrollRect::ClearItems() {
     StopMovement();
     autoScrolling = false;
@@ -115,11 +110,6 @@ void ScrollToItemInScrollRect::ScrollToCenter(ScrollView& scrollRect, const Elem
 }
 
 // ---------------------------------------------------------------------------------------------- safe area
-
-void PinToSafeArea::Describe(Class<PinToSafeArea>& c) {
-    c.Extends<Component>();
-    c.Field("_rectTransform", &PinToSafeArea::_rectTransform);
-}
 
 Rect PinToSafeArea::SafeArea() const {
     return Host::SafeArea();

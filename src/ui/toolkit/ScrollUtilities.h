@@ -7,7 +7,7 @@
 // Comes to rest with the nearest of its items in place. Items are children of the content.
 class AutoScrollRect : public ScrollView {
 public:
-    static void Describe(Class<AutoScrollRect>& c);
+    FIELDS(AutoScrollRect, ScrollView, autoScrollSpeed)
     AutoScrollRect() { isBound = false; }  // the items say where it rests
     Event<> OnScrollEnd;                   // at the end of every drag
     float autoScrollSpeed = 5;             // a second; how eagerly it comes to rest
@@ -48,19 +48,19 @@ void ScrollToCenter(ScrollView& scrollRect, const Element& target, int axis = VE
 // The last child comes first.
 class ReverseHorizontalLayoutGroup : public LayoutGroup {
 public:
-    static void Describe(Class<ReverseHorizontalLayoutGroup>& c) { c.Extends<LayoutGroup>(); }
+    FIELDS(ReverseHorizontalLayoutGroup, LayoutGroup)
     ReverseHorizontalLayoutGroup() { isReversed = true; }
 };
 class ReverseVerticalLayoutGroup : public LayoutGroup {
 public:
-    static void Describe(Class<ReverseVerticalLayoutGroup>& c) { c.Extends<LayoutGroup>(); }
+    FIELDS(ReverseVerticalLayoutGroup, LayoutGroup)
     ReverseVerticalLayoutGroup() { vertical = isReversed = true; }
 };
 
 // Pins its sides to the safe area when it starts.
 class PinToSafeArea : public Component {
 public:
-    static void Describe(Class<PinToSafeArea>& c);
+    FIELDS(PinToSafeArea, Component, _rectTransform)
     Rect SafeArea() const;
     void ApplySafeArea() { ApplySafeArea(SafeArea()); }
     void ApplySafeArea(const Rect& area);

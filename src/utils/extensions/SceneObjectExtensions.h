@@ -95,7 +95,7 @@ void SetGlobalScale(const Ref<SceneObject>& object, Vector3 scale);
 // Runs the tasks that no component of the game owns.
 class SharedBehaviour : public SingletonSceneBehaviour<SharedBehaviour> {
 public:
-    static void Describe(Class<SharedBehaviour>& c) { c.Extends<SingletonSceneBehaviour<SharedBehaviour>>(); }
+    FIELDS(SharedBehaviour, SingletonSceneBehaviour<SharedBehaviour>)
 };
 
 namespace AsyncOperationExtension {

@@ -2,7 +2,7 @@
 
 #include "../characters/Arena.h"
 #include "game/characters/MaskManager.h"
-#include "game/fatalities/FatalityBreak.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/world/CameraController.h"
 

@@ -10,13 +10,6 @@ REGISTER(AbilitiesManager)
 
 Event<AbilityType> AbilitiesManager::OnPlayerAbilityActivated, AbilitiesManager::OnEnemyAbilityActivated;
 
-void AbilitiesManager::Describe(Class<AbilitiesManager>& c) {
-    c.Extends<SingletonSceneBehaviour<AbilitiesManager>>();
-    c.Field("abilitySettings", &AbilitiesManager::abilitySettings);
-    c.Field("rerollPrice", &AbilitiesManager::rerollPrice);
-    c.Field("maxSelectedAbilitiesAmount", &AbilitiesManager::maxSelectedAbilitiesAmount);
-}
-
 void AbilitiesManager::SetAvailableAbilitiesAmount(CharacterAccessType access) {
     maxSelectedAbilitiesAmount = access == CharacterAccessType::Paid ? 4 : 3;
 }

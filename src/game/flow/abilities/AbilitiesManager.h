@@ -10,7 +10,8 @@ class AbilitySettingsBase;
 class AbilitiesManager : public SingletonSceneBehaviour<AbilitiesManager> {
 public:
     static constexpr int maxEnemyAbilities = 4;
-    static void Describe(Class<AbilitiesManager>& c);
+    FIELDS(AbilitiesManager, SingletonSceneBehaviour<AbilitiesManager>, abilitySettings, rerollPrice,
+           maxSelectedAbilitiesAmount)
     static Event<AbilityType> OnPlayerAbilityActivated, OnEnemyAbilityActivated;
 
     void SetAvailableAbilitiesAmount(int amount) { maxSelectedAbilitiesAmount = amount; }

@@ -11,12 +11,14 @@ struct AbilityUpgradeData {
     float percent = 0;          // a whole percentage
     int additionalArchers = 0;  // for recruits
     float Percent() const { return percent * 0.01f; }
-    static void Describe(Class<AbilityUpgradeData>& c);
+    RECORD(AbilityUpgradeData, upgradePrice, percent, additionalArchers)
 };
 
 class AbilitySettingsBase : public SettingsAsset {
 public:
-    static void Describe(Class<AbilitySettingsBase>& c);
+    FIELDS(AbilitySettingsBase, SettingsAsset, abilityName, abilityDescription, abilityImage,
+           abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage, buyState, unlockPrice,
+           isInitialUnlocked, activatePrices, AbilityType, upgradesData)
 
     std::string abilityName, abilityDescription;  // keys of texts
     std::string abilityImage, abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage;
@@ -41,47 +43,50 @@ protected:
 // Tricks that are no more than their numbers.
 class AbilityHercules : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityHercules>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityHercules, AbilitySettingsBase)
 };
 class AbilityFreezing : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityFreezing>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityFreezing, AbilitySettingsBase)
 };
 class AbilityVampirism : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityVampirism>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityVampirism, AbilitySettingsBase)
 };
 class AbilityCriticalDamage : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityCriticalDamage>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityCriticalDamage, AbilitySettingsBase)
 };
 class AbilityPreciseShot : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityPreciseShot>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityPreciseShot, AbilitySettingsBase)
 };
 class AbilityDodge : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityDodge>& c) { c.Extends<AbilitySettingsBase>(); }
+    FIELDS(AbilityDodge, AbilitySettingsBase)
 };
 
 class AbilityRecruit : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityRecruit>& c);
+    FIELDS(AbilityRecruit, AbilitySettingsBase)
+    static void DescribeMore(Class<AbilityRecruit>& c) {
+        c.Field("recruitUpgradeData", &AbilityRecruit::upgradesData);
+    }
 };
 
 // More weapons at once, spread over an angle.
 class AbilityDoubleArrow : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityDoubleArrow>& c);
+    FIELDS(AbilityDoubleArrow, AbilitySettingsBase, angle)
     float angle = 15;  // degrees
 };
 class AbilityDiagonalArrows : public AbilityDoubleArrow {
 public:
-    static void Describe(Class<AbilityDiagonalArrows>& c) { c.Extends<AbilityDoubleArrow>(); }
+    FIELDS(AbilityDiagonalArrows, AbilityDoubleArrow)
 };
 
 class AbilityRicochet : public AbilitySettingsBase {
 public:
-    static void Describe(Class<AbilityRicochet>& c);
+    FIELDS(AbilityRicochet, AbilitySettingsBase, maxDistance)
     float maxDistance = 150;  // from victim to victim
 };

@@ -13,20 +13,20 @@ class WorldView;
 struct DamageConfiguration {
     float freeCharacterBaseDamage = 25, adCharacterBaseDamage = 25, paidCharacterBaseDamage = 25;
     float Damage(CharacterAccessType access) const;
-    static void Describe(Class<DamageConfiguration>& c);
+    RECORD(DamageConfiguration, freeCharacterBaseDamage, adCharacterBaseDamage, paidCharacterBaseDamage)
 };
 
 // Health of each opponent; 0 or less keeps that of the blueprint.
 struct HealthConfiguration {
     int freeCharacterBaseHealth = 0, adCharacterBaseHealth = 0, paidCharacterBaseHealth = 0;
     int Damage(CharacterAccessType access) const;
-    static void Describe(Class<HealthConfiguration>& c);
+    RECORD(HealthConfiguration, freeCharacterBaseHealth, adCharacterBaseHealth, paidCharacterBaseHealth)
 };
 
 // Hit probabilities; 1 aims exactly.
 struct AccuracyRange {
     float minAccuracy = 0, maxAccuracy = 0;
-    static void Describe(Class<AccuracyRange>& c);
+    RECORD(AccuracyRange, minAccuracy, maxAccuracy)
 };
 
 // For each shot its own range, then the base range.
@@ -35,14 +35,18 @@ struct AccuracyConfiguration {
     std::vector<AccuracyRange> freeCharacterBaseAccuracyMap, adCharacterBaseAccuracyMap,
         paidCharacterBaseAccuracyMap;
     float Accuracy(CharacterAccessType access, int shotNum) const;
-    static void Describe(Class<AccuracyConfiguration>& c);
+    RECORD(AccuracyConfiguration, freeCharacterBaseAccuracy, freeCharacterBaseAccuracyMap,
+           adCharacterBaseAccuracy, adCharacterBaseAccuracyMap, paidCharacterBaseAccuracy,
+           paidCharacterBaseAccuracyMap)
 };
 
 // One duel of a stage.
 class LevelConfiguration : public SettingsAsset {
 public:
     static constexpr const char* AUTO_MATCH_PLAYER_NUMBER_NAME = "Auto";
-    static void Describe(Class<LevelConfiguration>& c);
+    FIELDS(LevelConfiguration, SettingsAsset, playerCount, enemy, enemyCount, location, placerName,
+           enemyPlacerName, initialHealth, enemyWeaponActivateProbability, enemyAbilities, damageOverrideMap,
+           enemyAccuracyOverrideMap, enemyHealthOverrideMap, enemyDamageOverrideMap)
 
     int PlayerCount() const { return playerCount; }
     CharacterNameType Enemy() const { return enemy; }
@@ -88,7 +92,8 @@ struct CharacterScreenInfo {
 
 class StageConfiguration : public SettingsAsset {
 public:
-    static void Describe(Class<StageConfiguration>& c);
+    FIELDS(StageConfiguration, SettingsAsset, levels, freeCharacters, adAccessCharacters, paidCharacter,
+           paidCharacterPrice, playerAbilities, stageReward, additionalAdCharacters, additionalPaidCharacters)
 
     int LevelsCount() const { return int(levels.size()); }
     Ref<::LevelConfiguration> LevelConfig(int index) const;
@@ -118,7 +123,7 @@ private:
 
 class WorldConfiguration : public SettingsAsset {
 public:
-    static void Describe(Class<WorldConfiguration>& c);
+    FIELDS(WorldConfiguration, SettingsAsset, id, isComingSoon, displayName, stages, view)
     int Id() const { return id; }
     bool IsComingSoon() const { return isComingSoon; }
     const std::string& DisplayName() const { return displayName; }
@@ -138,16 +143,16 @@ struct StagesInfo {
     std::vector<int> winsCount;  // by the stage's place in its world
     int StageWinsCount(int stageIndex) const;
     void AddWinsCount(int stageIndex);
-    static void Describe(Class<StagesInfo>& c);
+    RECORD(StagesInfo, winsCount)
 };
 
 struct WorldModel {
     int stageIndex = 0;
     bool isOpen = false;
-    static void Describe(Class<WorldModel>& c);
+    RECORD(WorldModel, stageIndex, isOpen)
 };
 
 struct WorldsData {
     std::vector<WorldModel> worlds;
-    static void Describe(Class<WorldsData>& c);
+    RECORD(WorldsData, worlds)
 };

@@ -27,11 +27,6 @@ constexpr float SECONDS_OF_VICTORY = 2, SECONDS_OF_DEFEAT = 0.7f;
 constexpr int MOST_SURVIVORS = 7;  // as the formations have it
 }  // namespace
 
-void StagesManager::Describe(Class<StagesManager>& c) {
-    c.Extends<SingletonSceneBehaviour<StagesManager>>();
-    c.Field("worlds", &StagesManager::worlds);
-}
-
 void StagesManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
     // Stored places may lie beyond what there is now, or in a world that is still to come.

@@ -10,7 +10,7 @@ class StatisticsManager;
 
 class StagesManager : public SingletonSceneBehaviour<StagesManager> {
 public:
-    static void Describe(Class<StagesManager>& c);
+    FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
     static Event<> OnWorldChangedInUI;
 
     // --- Where the player stands.

@@ -7,10 +7,6 @@ REGISTER(CustomGUI)
 
 Event<> CustomGUI::OnDebugGUI;
 
-void CustomGUI::Describe(Class<CustomGUI>& c) {
-    c.Extends<SingletonSceneBehaviour<CustomGUI>>();
-}
-
 void CustomGUI::OnDebugGui() {
     if (DebugGui::IsOn() && DebugGui::Button(0, 475, 200, 100, "Backstage")) KestrevDebugMenuScreen::Open();
     OnDebugGUI();

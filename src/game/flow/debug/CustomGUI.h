@@ -5,7 +5,7 @@
 
 class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
 public:
-    static void Describe(Class<CustomGUI>& c);
+    FIELDS(CustomGUI, SingletonSceneBehaviour<CustomGUI>)
     static Event<> OnDebugGUI;
     void OnDebugGui() override;
 };

@@ -26,26 +26,6 @@ std::vector<std::string> Numbers(int from, int count) {
 }
 }  // namespace
 
-void KestrevDebugMenuScreen::Describe(Class<KestrevDebugMenuScreen>& c) {
-    using S = KestrevDebugMenuScreen;
-    c.Extends<BaseKestrevScreen>();
-    c.Field("startCustomGameButton", &S::startCustomGameButton);
-    c.Field("startComputerGameButton", &S::startComputerGameButton);
-    c.Field("startTwoComputersGameButton", &S::startTwoComputersGameButton);
-    c.Field("startFatalityTestButton", &S::startFatalityTestButton);
-    c.Field("startStageButton", &S::startStageButton);
-    c.Field("startStageAutoTestButton", &S::startStageAutoTestButton);
-    c.Field("backButton", &S::backButton);
-    c.Field("firstTeamCharacterSelector", &S::firstTeamCharacterSelector);
-    c.Field("secondTeamCharacterSelector", &S::secondTeamCharacterSelector);
-    c.Field("firstTeamCountSelector", &S::firstTeamCountSelector);
-    c.Field("secondTeamCountSelector", &S::secondTeamCountSelector);
-    c.Field("placeSelector", &S::placeSelector);
-    c.Field("worldSelector", &S::worldSelector);
-    c.Field("stageSelector", &S::stageSelector);
-    c.Field("levelSelector", &S::levelSelector);
-}
-
 void KestrevDebugMenuScreen::Open() {
     // Nothing that was about to start may come in between.
     scheduler->UnscheduleAllMethodForTarget(gameManager.Get());

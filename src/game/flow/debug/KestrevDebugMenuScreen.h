@@ -9,7 +9,10 @@ class OptionSelector;
 
 class KestrevDebugMenuScreen : public BaseKestrevScreen {
 public:
-    static void Describe(Class<KestrevDebugMenuScreen>& c);
+    FIELDS(KestrevDebugMenuScreen, BaseKestrevScreen, startCustomGameButton, startComputerGameButton,
+           startTwoComputersGameButton, startFatalityTestButton, startStageButton, startStageAutoTestButton,
+           backButton, firstTeamCharacterSelector, secondTeamCharacterSelector, firstTeamCountSelector,
+           secondTeamCountSelector, placeSelector, worldSelector, stageSelector, levelSelector)
     static void Open();  // whatever is going on ends
 
     void AndroidBackButtonPressed() override;

@@ -10,11 +10,6 @@ constexpr int ROWS = 13;
 constexpr Vector2 ROW_SIZE{200, 72};
 }  // namespace
 
-void OptionSelector::Describe(Class<OptionSelector>& c) {
-    c.Extends<Component>();
-    c.Field("label", &OptionSelector::label);
-}
-
 void OptionSelector::OnEnable() {
     Get<Button>()->OnClick.Subscribe(this, &OptionSelector::Open);
 }

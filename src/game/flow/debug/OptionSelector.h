@@ -5,7 +5,7 @@
 
 class OptionSelector : public Component {
 public:
-    static void Describe(Class<OptionSelector>& c);
+    FIELDS(OptionSelector, Component, label)
     Event<> OnChanged;  // by a press
 
     void SetOptions(std::vector<std::string> newOptions, int chosen = 0);

@@ -11,18 +11,6 @@ REGISTER(CharacterBackyard)
 REGISTER(CharacterPlacer)
 REGISTER(Box)
 
-void CharacterPlace::Describe(Class<CharacterPlace>& c) {
-    c.Extends<Component>();
-    c.Field("SortingOrderAdd", &CharacterPlace::SortingOrderAdd);
-    c.Field("randomMinY", &CharacterPlace::randomMinY);
-    c.Field("randomMaxY", &CharacterPlace::randomMaxY);
-    c.Field("randomMinX", &CharacterPlace::randomMinX);
-    c.Field("randomMaxX", &CharacterPlace::randomMaxX);
-    c.Field("scale", &CharacterPlace::scale);
-    c.Field("shadow", &CharacterPlace::shadow);
-    c.Field("tier", &CharacterPlace::tier);
-}
-
 void CharacterPlace::CheckIn(const Ref<CharacterBase>& character) {
     guest = character;
     const float x = Random().Number(randomMinX, randomMaxX), y = Random().Number(randomMinY, randomMaxY);
@@ -31,22 +19,9 @@ void CharacterPlace::CheckIn(const Ref<CharacterBase>& character) {
     character->Tier = tier;
 }
 
-void CharacterBackyard::Describe(Class<CharacterBackyard>& c) {
-    c.Extends<Component>();
-    c.Field("randomMinX", &CharacterBackyard::randomMinX);
-    c.Field("randomMaxX", &CharacterBackyard::randomMaxX);
-    c.Field("randomMinY", &CharacterBackyard::randomMinY);
-    c.Field("randomMaxY", &CharacterBackyard::randomMaxY);
-}
-
 void CharacterBackyard::CheckIn(const Ref<CharacterBase>& character) {
     const float x = Random().Number(randomMinX, randomMaxX) * (Side == 1 ? 1.f : -1.f);
     character->Object().SetPosition(Position() + Vector3(x, Random().Number(randomMinY, randomMaxY), 0));
-}
-
-void CharacterPlacer::Describe(Class<CharacterPlacer>& c) {
-    c.Extends<Component>();
-    c.Field("backyard", &CharacterPlacer::backyard);
 }
 
 void CharacterPlacer::OnWake() {
@@ -79,17 +54,6 @@ bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
     return tier < 1 || tier >= TIERS || std::all_of(boxes.begin(), boxes.end(), [tier](const auto& box) {
                return !box || box->Tier() != tier || box->IsDestroyed();
            });
-}
-
-void Box::Describe(Class<Box>& c) {
-    c.Extends<Component>();
-    c.Field("chanceToDestroy", &Box::chanceToDestroy);
-    c.Field("destructionVFX", &Box::destructionVFX);
-    c.Field("tier", &Box::tier);
-    c.Field("placer", &Box::placer);
-    c.Field("boxHalfDamagedImage", &Box::boxHalfDamagedImage);
-    c.Field("boxDamagedImage", &Box::boxDamagedImage);
-    c.Field("maxDistanceBetweenBoxAndBody", &Box::maxDistanceBetweenBoxAndBody);
 }
 
 void Box::OnEnable() {

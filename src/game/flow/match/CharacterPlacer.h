@@ -17,7 +17,8 @@ public:
 
 class CharacterPlace : public Component, public ICharacterPlace {
 public:
-    static void Describe(Class<CharacterPlace>& c);
+    FIELDS(CharacterPlace, Component, SortingOrderAdd, randomMinY, randomMaxY, randomMinX, randomMaxX, scale,
+           shadow, tier)
     bool IsVacant() const override { return !guest; }
     void Reset() override { guest = nullptr; }
     void CheckIn(const Ref<CharacterBase>& character) override;
@@ -35,7 +36,7 @@ private:
 
 class CharacterBackyard : public Component, public ICharacterPlace {
 public:
-    static void Describe(Class<CharacterBackyard>& c);
+    FIELDS(CharacterBackyard, Component, randomMinX, randomMaxX, randomMinY, randomMaxY)
     bool IsVacant() const override { return true; }
     void Reset() override {}
     void CheckIn(const Ref<CharacterBase>& character) override;
@@ -51,7 +52,7 @@ class Box;
 
 class CharacterPlacer : public Component {
 public:
-    static void Describe(Class<CharacterPlacer>& c);
+    FIELDS(CharacterPlacer, Component, backyard)
     void SetSide(int side);  // of the backyard and the boxes
     bool IsEmpty() const { return guests.empty(); }
     ICharacterPlace& CheckIn(const Ref<CharacterBase>& character);
@@ -72,7 +73,8 @@ private:
 // chance.
 class Box : public Component {
 public:
-    static void Describe(Class<Box>& c);
+    FIELDS(Box, Component, chanceToDestroy, destructionVFX, tier, placer, boxHalfDamagedImage,
+           boxDamagedImage, maxDistanceBetweenBoxAndBody)
     int Tier() const { return tier; }
     bool IsDestroyed() const { return isDestroyed; }
     int PlayerSide = 1;  // the team that it covers

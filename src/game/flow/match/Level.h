@@ -42,7 +42,7 @@ enum class BodyPartsType : int;
 struct DimensionBounds {
     float min = 0, max = 0;
     bool Contains(float value) const { return value >= min && value <= max; }
-    static void Describe(Class<DimensionBounds>& c);
+    RECORD(DimensionBounds, min, max)
 };
 
 // How the camera behaves on a level; copied whole into the camera controller.
@@ -54,7 +54,9 @@ struct LevelCameraSettings {
     Vector2 characterOffset{0, 230};  // added when a fighter is framed
     float minOrthographicSize = 540, maxOrthographicSize = 1080;
     float minOrthoGraphicSizeFatality = 430, minOrthoGraphicSizeResults = 430;
-    static void Describe(Class<LevelCameraSettings>& c);
+    RECORD(LevelCameraSettings, size, isMoving, minScale, maxScale, minY, maxY, maxInitialY, minX, maxX,
+           characterOffset, minOrthographicSize, maxOrthographicSize, minOrthoGraphicSizeFatality,
+           minOrthoGraphicSizeResults)
 };
 
 ENUM(CameraFollowMode, None = 0, Character = 1, Weapon = 2)
@@ -67,7 +69,15 @@ public:
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
 
-    static void Describe(Class<Level>& c);
+    FIELDS(Level, Component, charactersTransfrom, weaponsTransform, fxsTransform, gameType,
+           isSecondArcherEnabled, isForceTurnsChangeDisabled, isTurnable, isForcedSwitchPlayersEnabled,
+           minEnemySpotDistance, maxEnemySpotDistance, cameraMoveToWinnerDuration, cameraMoveToWinnerCurve,
+           cameraScaleToCurrentMinDuration, cameraScaleToFatalityMinDuration, drivenIntoWeaponsCacheSize,
+           cameraSettings, allowCharacterColliderActivityChangeFromWeapon, arrowDraggerBlueprint, isUIEnabled,
+           isLocationEnabled, isSoundAvailable, onStartNextTurnDelay, weaponsCacheSize,
+           emittedWeaponsCacheSize, emittedObjectsCacheSize, floorSettings, turnTimerClockAnimationDuration,
+           shouldUseGizmos, leftArchersCount, rightArchersCount, firstTeamDeflection, secondTeamDeflection,
+           killDistanceRelative, killDistance)
     Level();
     ~Level() override;
 

@@ -24,68 +24,6 @@ Event<bool> Level::OnStageLevelEnd;
 Level::Level() = default;
 Level::~Level() = default;
 
-void DimensionBounds::Describe(Class<DimensionBounds>& c) {
-    c.Field("min", &DimensionBounds::min);
-    c.Field("max", &DimensionBounds::max);
-}
-
-void LevelCameraSettings::Describe(Class<LevelCameraSettings>& c) {
-    using S = LevelCameraSettings;
-    c.Field("size", &S::size);
-    c.Field("isMoving", &S::isMoving);
-    c.Field("minScale", &S::minScale);
-    c.Field("maxScale", &S::maxScale);
-    c.Field("minY", &S::minY);
-    c.Field("maxY", &S::maxY);
-    c.Field("maxInitialY", &S::maxInitialY);
-    c.Field("minX", &S::minX);
-    c.Field("maxX", &S::maxX);
-    c.Field("characterOffset", &S::characterOffset);
-    c.Field("minOrthographicSize", &S::minOrthographicSize);
-    c.Field("maxOrthographicSize", &S::maxOrthographicSize);
-    c.Field("minOrthoGraphicSizeFatality", &S::minOrthoGraphicSizeFatality);
-    c.Field("minOrthoGraphicSizeResults", &S::minOrthoGraphicSizeResults);
-}
-
-void Level::Describe(Class<Level>& c) {
-    c.Extends<Component>();
-    c.Field("charactersTransfrom", &Level::charactersTransfrom);
-    c.Field("weaponsTransform", &Level::weaponsTransform);
-    c.Field("fxsTransform", &Level::fxsTransform);
-    c.Field("gameType", &Level::gameType);
-    c.Field("isSecondArcherEnabled", &Level::isSecondArcherEnabled);
-    c.Field("isForceTurnsChangeDisabled", &Level::isForceTurnsChangeDisabled);
-    c.Field("isTurnable", &Level::isTurnable);
-    c.Field("isForcedSwitchPlayersEnabled", &Level::isForcedSwitchPlayersEnabled);
-    c.Field("minEnemySpotDistance", &Level::minEnemySpotDistance);
-    c.Field("maxEnemySpotDistance", &Level::maxEnemySpotDistance);
-    c.Field("cameraMoveToWinnerDuration", &Level::cameraMoveToWinnerDuration);
-    c.Field("cameraMoveToWinnerCurve", &Level::cameraMoveToWinnerCurve);
-    c.Field("cameraScaleToCurrentMinDuration", &Level::cameraScaleToCurrentMinDuration);
-    c.Field("cameraScaleToFatalityMinDuration", &Level::cameraScaleToFatalityMinDuration);
-    c.Field("drivenIntoWeaponsCacheSize", &Level::drivenIntoWeaponsCacheSize);
-    c.Field("cameraSettings", &Level::cameraSettings);
-    c.Field("allowCharacterColliderActivityChangeFromWeapon",
-            &Level::allowCharacterColliderActivityChangeFromWeapon);
-    c.Field("arrowDraggerBlueprint", &Level::arrowDraggerBlueprint);
-    c.Field("isUIEnabled", &Level::isUIEnabled);
-    c.Field("isLocationEnabled", &Level::isLocationEnabled);
-    c.Field("isSoundAvailable", &Level::isSoundAvailable);
-    c.Field("onStartNextTurnDelay", &Level::onStartNextTurnDelay);
-    c.Field("weaponsCacheSize", &Level::weaponsCacheSize);
-    c.Field("emittedWeaponsCacheSize", &Level::emittedWeaponsCacheSize);
-    c.Field("emittedObjectsCacheSize", &Level::emittedObjectsCacheSize);
-    c.Field("floorSettings", &Level::floorSettings);
-    c.Field("turnTimerClockAnimationDuration", &Level::turnTimerClockAnimationDuration);
-    c.Field("shouldUseGizmos", &Level::shouldUseGizmos);
-    c.Field("leftArchersCount", &Level::leftArchersCount);
-    c.Field("rightArchersCount", &Level::rightArchersCount);
-    c.Field("firstTeamDeflection", &Level::firstTeamDeflection);
-    c.Field("secondTeamDeflection", &Level::secondTeamDeflection);
-    c.Field("killDistanceRelative", &Level::killDistanceRelative);
-    c.Field("killDistance", &Level::killDistance);
-}
-
 namespace {
 
 using CharacterList = Level::CharacterList;

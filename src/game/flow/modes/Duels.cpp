@@ -65,12 +65,6 @@ static void SendBattleFinish(const Level& level) {
 
 // --- Against the computer
 
-void LevelVSComputer::Describe(Class<LevelVSComputer>& c) {
-    c.Extends<Level>();
-    c.Field("playerHealthPercentForLoseInEasyMatches",
-            &LevelVSComputer::playerHealthPercentForLoseInEasyMatches);
-}
-
 void LevelVSComputer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
     SetSecondCharactersAsAi();
@@ -114,10 +108,6 @@ void LevelVSComputer::SendFirebaseLevelEndAnalytics() {
 
 // --- The tournament
 
-void LevelTournament::Describe(Class<LevelTournament>& c) {
-    c.Extends<LevelVSComputer>();
-}
-
 std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flipped,
                                                                      const Ref<Character>& selectedCharacter,
                                                                      int count, float) {
@@ -125,10 +115,6 @@ std::vector<Ref<CharacterBase>> LevelTournament::CreateBaseCharacter(bool flippe
 }
 
 // --- Two people
-
-void LevelVSHuman::Describe(Class<LevelVSHuman>& c) {
-    c.Extends<Level>();
-}
 
 void LevelVSHuman::EnableDragging() {
     LetPlayerAim();
@@ -154,10 +140,6 @@ void LevelVSHuman::SendFirebaseLevelEndAnalytics() {
 }
 
 // --- Two computers
-
-void LevelComputerVsComputer::Describe(Class<LevelComputerVsComputer>& c) {
-    c.Extends<Level>();
-}
 
 void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
                                    const Ref<::CameraController>& controller) {
@@ -187,10 +169,6 @@ void LevelComputerVsComputer::ReleaseWeapon() {
 }
 
 // --- Only a finishing scene
-
-void LevelFatalities::Describe(Class<LevelFatalities>& c) {
-    c.Extends<Level>();
-}
 
 void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     gameType = ::GameType::VSComputer;  // for all others it is one

@@ -20,7 +20,7 @@ private:
 // The campaign's duel.
 class LevelVSComputer : public Level {
 public:
-    static void Describe(Class<LevelVSComputer>& c);
+    FIELDS(LevelVSComputer, Level, playerHealthPercentForLoseInEasyMatches)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
     void ReleaseWeapon() override;
@@ -39,7 +39,7 @@ private:
 // Against the computer, on plain ground, with the health that each fighter has by nature.
 class LevelTournament : public LevelVSComputer {
 public:
-    static void Describe(Class<LevelTournament>& c);
+    FIELDS(LevelTournament, LevelVSComputer)
     const std::vector<FloorSettings>& LevelFloorSettings() const override {
         static const std::vector<FloorSettings> none;
         return none;
@@ -51,7 +51,7 @@ public:
 // Two people at one device.
 class LevelVSHuman : public Level {
 public:
-    static void Describe(Class<LevelVSHuman>& c);
+    FIELDS(LevelVSHuman, Level)
     void EnableDragging() override;
     void EndLevel(const Ref<CharacterBase>& loserCharacter) override;
 
@@ -63,7 +63,7 @@ protected:
 // Plays a stage by itself.
 class LevelComputerVsComputer : public Level {
 public:
-    static void Describe(Class<LevelComputerVsComputer>& c);
+    FIELDS(LevelComputerVsComputer, Level)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
     void ReleaseWeapon() override;
@@ -77,7 +77,7 @@ private:
 // shot that hits. It ends only when somebody leaves it.
 class LevelFatalities : public Level {
 public:
-    static void Describe(Class<LevelFatalities>& c);
+    FIELDS(LevelFatalities, Level)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void SwitchActiveArcher() override;
     void EnableDragging() override { canShoot = true; }

@@ -6,11 +6,6 @@
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 
-void AcidPool::Describe(Class<AcidPool>& c) {
-    c.Extends<Component>();
-    c.Field("rootSystem", &AcidPool::rootSystem);
-    c.Field("lifeTime", &AcidPool::LifeTime);
-}
 REGISTER(AcidPool)
 
 void AcidPool::OnFrame() {
@@ -38,10 +33,6 @@ void AcidPool::RotateToAngle(float angle) {
     Object().SetAngle(angle);
 }
 
-void EmittedAcidPart::Describe(Class<EmittedAcidPart>& c) {
-    c.Extends<EmittedObject>();
-    c.Field("acidPoolBlueprint", &EmittedAcidPart::acidPoolBlueprint);
-}
 REGISTER(EmittedAcidPart)
 
 void EmittedAcidPart::OnGroundCollided(const Ref<Collider>& collider, Vector3 position) {

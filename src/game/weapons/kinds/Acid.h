@@ -7,7 +7,8 @@
 // Purely to look at: bubbles on the floor, also on a slope.
 class AcidPool : public Component {
 public:
-    static void Describe(Class<AcidPool>& c);
+    FIELDS(AcidPool, Component, rootSystem)
+    static void DescribeMore(Class<AcidPool>& c) { c.Field("lifeTime", &AcidPool::LifeTime); }
     static Vector3 PositionOnFloor(Vector3 position, const Ref<Collider>& groundCollider);
     void RotateToAngle(float angle);
     Ref<ParticleEffect> RootSystem() const { return rootSystem; }
@@ -23,7 +24,7 @@ private:
 // A drop leaves a pool where it hits nobody.
 class EmittedAcidPart : public EmittedObject {
 public:
-    static void Describe(Class<EmittedAcidPart>& c);
+    FIELDS(EmittedAcidPart, EmittedObject, acidPoolBlueprint)
     void RemoveObject() override;
 
 protected:

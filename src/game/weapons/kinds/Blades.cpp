@@ -12,10 +12,6 @@
 
 Event<Axe*> Axe::OnFloor;
 
-void Axe::Describe(Class<Axe>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("headCollider", &Axe::headCollider);
-}
 REGISTER(Axe)
 
 void Axe::OnEnable() {
@@ -78,10 +74,6 @@ void Axe::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info,
 
 // ------------------------------------------------------------------------------------------ swords, knives
 
-void Sword::Describe(Class<Sword>& c) {
-    c.Extends<Axe>();
-    c.Field("handleCollider", &Sword::handleCollider);
-}
 REGISTER(Sword)
 
 void Sword::SetCollidersEnabled(bool enabled) {
@@ -95,9 +87,6 @@ void Sword::SetCollidersEnabled(bool enabled) {
     if (handleCollider) handleCollider->Object().SetLayer("IgnoreCharacterCollisions");
 }
 
-void BigKnife::Describe(Class<BigKnife>& c) {
-    c.Extends<Sword>();
-}
 REGISTER(BigKnife)
 
 void BigKnife::OnTapActivation() {
@@ -110,9 +99,6 @@ void BigKnife::OnTapActivation() {
 
 // -------------------------------------------------------------------------------------------------- kunai
 
-void WeaponKunai::Describe(Class<WeaponKunai>& c) {
-    c.Extends<CuttingWeapon>();
-}
 REGISTER(WeaponKunai)
 
 Ref<ICollidable> WeaponKunai::Collided(CollisionInfo& info) {
@@ -123,12 +109,6 @@ Ref<ICollidable> WeaponKunai::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-void KunaiUpgrade::Describe(Class<KunaiUpgrade>& c) {
-    c.Extends<WeaponKunai>();
-    c.Field("animationKunai", &KunaiUpgrade::animationKunai);
-    c.Field("ragdoll", &KunaiUpgrade::ragdoll);
-    c.Field("scrollOpenDelay", &KunaiUpgrade::scrollOpenDelay);
-}
 REGISTER(KunaiUpgrade)
 
 Ref<ICollidable> KunaiUpgrade::Collided(CollisionInfo& info) {
@@ -150,11 +130,6 @@ Routine KunaiUpgrade::OpenScroll() {
 
 // ------------------------------------------------------------------------------------------------- shovel
 
-void WeaponShovel::Describe(Class<WeaponShovel>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("activatedSpeed", &WeaponShovel::activatedSpeed);
-    c.Field("isRotateFromDirectionAfterActivation", &WeaponShovel::isRotateFromDirectionAfterActivation);
-}
 REGISTER(WeaponShovel)
 
 void WeaponShovel::OnTapActivation() {

@@ -8,7 +8,7 @@ class SkeletonRagdoll;
 
 class Axe : public CuttingWeapon {
 public:
-    static void Describe(Class<Axe>& c);
+    FIELDS(Axe, CuttingWeapon, headCollider)
     static Event<Axe*> OnFloor;  // it lies, or has just begun a finishing scene
 
     Ref<ICollidable> Collided(CollisionInfo& info) override;
@@ -31,7 +31,7 @@ private:
 // All of it cuts but the grip.
 class Sword : public Axe {
 public:
-    static void Describe(Class<Sword>& c);
+    FIELDS(Sword, Axe, handleCollider)
 
 protected:
     void SetCollidersEnabled(bool enabled) override;
@@ -43,21 +43,21 @@ private:
 // Tapped, it drops like a stone.
 class BigKnife : public Sword {
 public:
-    static void Describe(Class<BigKnife>& c);
+    FIELDS(BigKnife, Sword)
     void OnTapActivation() override;
 };
 
 // Tapped before it hits something, or not at all.
 class WeaponKunai : public CuttingWeapon {
 public:
-    static void Describe(Class<WeaponKunai>& c);
+    FIELDS(WeaponKunai, CuttingWeapon)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
 };
 
 // A scroll unrolls behind it.
 class KunaiUpgrade : public WeaponKunai {
 public:
-    static void Describe(Class<KunaiUpgrade>& c);
+    FIELDS(KunaiUpgrade, WeaponKunai, animationKunai, ragdoll, scrollOpenDelay)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void UpdateWeapon(float deltaTime) override;
 
@@ -72,7 +72,7 @@ private:
 // Tapped, it skids on level.
 class WeaponShovel : public CuttingWeapon {
 public:
-    static void Describe(Class<WeaponShovel>& c);
+    FIELDS(WeaponShovel, CuttingWeapon, activatedSpeed, isRotateFromDirectionAfterActivation)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
 

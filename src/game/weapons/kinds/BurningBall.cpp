@@ -8,13 +8,6 @@
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
-void WeaponBurningBall::Describe(Class<WeaponBurningBall>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("meshObj", &WeaponBurningBall::meshObj);
-    c.Field("emittedFireBlueprint", &WeaponBurningBall::emittedFireBlueprint);
-    c.Field("minSpeedForSpawnFire", &WeaponBurningBall::minSpeedForSpawnFire);
-    c.Field("ballCollider", &WeaponBurningBall::ballCollider);
-}
 REGISTER(WeaponBurningBall)
 
 void WeaponBurningBall::OnWake() {
@@ -82,9 +75,6 @@ void WeaponBurningBall::PlayGroundCollideSound() {
     AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
 }
 
-void WeaponBurningBallUpgrade::Describe(Class<WeaponBurningBallUpgrade>& c) {
-    c.Extends<WeaponBurningBall>();
-}
 REGISTER(WeaponBurningBallUpgrade)
 
 Ref<ICollidable> WeaponBurningBallUpgrade::Collided(CollisionInfo& info) {

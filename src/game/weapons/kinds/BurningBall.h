@@ -7,7 +7,8 @@ class EmittedObject;
 
 class WeaponBurningBall : public WeaponGeneral {
 public:
-    static void Describe(Class<WeaponBurningBall>& c);
+    FIELDS(WeaponBurningBall, WeaponGeneral, meshObj, emittedFireBlueprint, minSpeedForSpawnFire,
+           ballCollider)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void SetIdleEffectEnabled(bool) override {}
     void UpdateWeapon(float deltaTime) override;
@@ -32,7 +33,7 @@ private:
 
 class WeaponBurningBallUpgrade : public WeaponBurningBall {
 public:
-    static void Describe(Class<WeaponBurningBallUpgrade>& c);
+    FIELDS(WeaponBurningBallUpgrade, WeaponBurningBall)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void SetIdleEffectEnabled(bool enabled) override { WeaponGeneral::SetIdleEffectEnabled(enabled); }
 

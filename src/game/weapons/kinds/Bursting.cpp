@@ -10,9 +10,6 @@
 
 // ----------------------------------------------------------------------------------------- on the first hit
 
-void Grenade::Describe(Class<Grenade>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Grenade)
 REGISTER(Snowball)
 REGISTER(EmittedHeart)
@@ -23,9 +20,6 @@ Ref<ICollidable> Grenade::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-void JokerGrenade::Describe(Class<JokerGrenade>& c) {
-    c.Extends<Grenade>();
-}
 REGISTER(JokerGrenade)
 
 void JokerGrenade::Shoot() {
@@ -40,10 +34,6 @@ void JokerGrenade::Explode() {
     if (!DisableExplode) Grenade::Explode();
 }
 
-void Watermelon::Describe(Class<Watermelon>& c) {
-    c.Extends<Grenade>();
-    c.Field("watermelonMesh", &Watermelon::watermelonMesh);
-}
 REGISTER(Watermelon)
 
 void Watermelon::OnWake() {
@@ -64,9 +54,6 @@ void Watermelon::Explode() {
 
 // ------------------------------------------------------------------------------------------------- bottles
 
-void AcidBottle::Describe(Class<AcidBottle>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(AcidBottle)
 REGISTER(Molotov)
 
@@ -90,12 +77,6 @@ void AcidBottle::OnHitActivation() {
 
 // ---------------------------------------------------------------------------------------- dub step grenade
 
-void DubStepGrenade::Describe(Class<DubStepGrenade>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("reboundQuantity", &DubStepGrenade::reboundQuantity);
-    c.Field("minReflectStrength", &DubStepGrenade::minReflectStrength);
-    c.Field("maxReflectStrength", &DubStepGrenade::maxReflectStrength);
-}
 REGISTER(DubStepGrenade)
 
 // Back to where it came from, more or less.
@@ -137,10 +118,6 @@ void DubStepGrenade::OnHitActivation() {
 
 // -------------------------------------------------------------------------------------------------- firework
 
-void FireworkArrow::Describe(Class<FireworkArrow>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("activationTimer", &FireworkArrow::activationTimer);
-}
 REGISTER(FireworkArrow)
 
 void FireworkArrow::UpdateWeapon(float deltaTime) {
@@ -167,10 +144,6 @@ Ref<ICollidable> FireworkArrow::Collided(CollisionInfo& info) {
 
 // ----------------------------------------------------------------------------------------------------- phone
 
-void Phone::Describe(Class<Phone>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("activationTime", &Phone::activationTime);
-}
 REGISTER(Phone)
 
 void Phone::OnHitActivation() {
@@ -190,11 +163,6 @@ Ref<ICollidable> Phone::Collided(CollisionInfo& info) {
 
 // ----------------------------------------------------------------------------------------- pieces of others
 
-void EmittedEgg::Describe(Class<EmittedEgg>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("eggExplodeEffectBlueprint", &EmittedEgg::eggExplodeEffectBlueprint);
-    c.Field("fatalityDelay", &EmittedEgg::fatalityDelay);
-}
 REGISTER(EmittedEgg)
 
 Ref<ICollidable> EmittedEgg::Collided(CollisionInfo& info) {
@@ -208,12 +176,6 @@ Ref<ICollidable> EmittedEgg::Collided(CollisionInfo& info) {
     return receiver;
 }
 
-void EmittedFrozenShard::Describe(Class<EmittedFrozenShard>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("minSpeedRelativeDeviation", &EmittedFrozenShard::minSpeedRelativeDeviation);
-    c.Field("maxSpeedRelativeDeviation", &EmittedFrozenShard::maxSpeedRelativeDeviation);
-    c.Field("possibleShards", &EmittedFrozenShard::possibleShards);
-}
 REGISTER(EmittedFrozenShard)
 
 void EmittedFrozenShard::OnEnable() {

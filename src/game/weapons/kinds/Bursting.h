@@ -7,7 +7,7 @@
 // Bursts on the first thing that it hits.
 class Grenade : public WeaponGeneral {
 public:
-    static void Describe(Class<Grenade>& c);
+    FIELDS(Grenade, WeaponGeneral)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     virtual void Explode() { FullExplosion(); }
 };
@@ -15,7 +15,7 @@ public:
 // Its fuse hisses; in a victim's mouth it waits.
 class JokerGrenade : public Grenade {
 public:
-    static void Describe(Class<JokerGrenade>& c);
+    FIELDS(JokerGrenade, Grenade)
     void Shoot() override;
     void Explode() override;
     bool DisableExplode = false;
@@ -23,18 +23,18 @@ public:
 
 class Snowball : public Grenade {
 public:
-    static void Describe(Class<Snowball>& c) { c.Extends<Grenade>(); }
+    FIELDS(Snowball, Grenade)
 };
 
 class EmittedHeart : public Grenade {
 public:
-    static void Describe(Class<EmittedHeart>& c) { c.Extends<Grenade>(); }
+    FIELDS(EmittedHeart, Grenade)
 };
 
 // Turns as it flies.
 class Watermelon : public Grenade {
 public:
-    static void Describe(Class<Watermelon>& c);
+    FIELDS(Watermelon, Grenade, watermelonMesh)
     void Explode() override;
     void UpdateWeapon(float deltaTime) override;
     void OnWake() override;
@@ -46,20 +46,20 @@ private:
 // Breaks and spills what its emission holds: drops of acid, or flames.
 class AcidBottle : public WeaponGeneral {
 public:
-    static void Describe(Class<AcidBottle>& c);
+    FIELDS(AcidBottle, WeaponGeneral)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnHitActivation() override;
 };
 
 class Molotov : public AcidBottle {
 public:
-    static void Describe(Class<Molotov>& c) { c.Extends<AcidBottle>(); }
+    FIELDS(Molotov, AcidBottle)
 };
 
 // Blasts at every bounce, the last time for good.
 class DubStepGrenade : public WeaponGeneral {
 public:
-    static void Describe(Class<DubStepGrenade>& c);
+    FIELDS(DubStepGrenade, WeaponGeneral, reboundQuantity, minReflectStrength, maxReflectStrength)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     using WeaponGeneral::Activate;
     void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override;
@@ -76,7 +76,7 @@ private:
 // A tap lights the fuse.
 class FireworkArrow : public WeaponGeneral {
 public:
-    static void Describe(Class<FireworkArrow>& c);
+    FIELDS(FireworkArrow, WeaponGeneral, activationTimer)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override { isActivatedAfterTap = true; }
     void UpdateWeapon(float deltaTime) override;
@@ -91,7 +91,7 @@ private:
 // Rings before it bursts; on a body at once.
 class Phone : public WeaponGeneral {
 public:
-    static void Describe(Class<Phone>& c);
+    FIELDS(Phone, WeaponGeneral, activationTime)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnHitActivation() override;
     void OnTimerFinished() override { FullExplosion(); }
@@ -103,7 +103,7 @@ private:
 // What a turkey drops.
 class EmittedEgg : public WeaponGeneral {
 public:
-    static void Describe(Class<EmittedEgg>& c);
+    FIELDS(EmittedEgg, WeaponGeneral, eggExplodeEffectBlueprint, fatalityDelay)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
 
 private:
@@ -114,7 +114,8 @@ private:
 // Bursts before it cuts.
 class EmittedFrozenShard : public WeaponGeneral {
 public:
-    static void Describe(Class<EmittedFrozenShard>& c);
+    FIELDS(EmittedFrozenShard, WeaponGeneral, minSpeedRelativeDeviation, maxSpeedRelativeDeviation,
+           possibleShards)
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnHitActivation() override { FullExplosion(); }

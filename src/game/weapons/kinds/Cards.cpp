@@ -21,10 +21,6 @@ static int RandomFace(std::size_t count) {
 
 // -------------------------------------------------------------------------------------------------- the card
 
-void Card::Describe(Class<Card>& c) {
-    c.Extends<WavingWeapon>();
-    c.Field("possibleCards", &Card::possibleCards);
-}
 REGISTER(Card)
 
 void Card::OnEnable() {
@@ -38,11 +34,6 @@ void Card::SetCardImage() {
 
 // ------------------------------------------------------------------------------------------- the better one
 
-void CardUpgrade::Describe(Class<CardUpgrade>& c) {
-    c.Extends<Card>();
-    c.Field("effectsController", &CardUpgrade::effectsController);
-    c.Field("fishAnimation", &CardUpgrade::fishAnimation);
-}
 REGISTER(CardUpgrade)
 
 // It is asked before the card knows its match, too.
@@ -76,10 +67,6 @@ void CardUpgrade::OnHitActivation() {
     FullExplosion({.isNeedAffectCharacter = !IsMainBattleFinished()});
 }
 
-void CardUpgradePart::Describe(Class<CardUpgradePart>& c) {
-    c.Extends<CardUpgrade>();
-    c.Field("hitForce", &CardUpgradePart::hitForce);
-}
 REGISTER(CardUpgradePart)
 
 void CardUpgradePart::OnTriggerBegin(const Contact& contact) {
@@ -98,10 +85,6 @@ void CardUpgradePart::OnTriggerBegin(const Contact& contact) {
 
 // ---------------------------------------------------------------------------------------------- small cards
 
-void EmittedCard::Describe(Class<EmittedCard>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("possibleCards", &EmittedCard::possibleCards);
-}
 REGISTER(EmittedCard)
 
 void EmittedCard::OnEnable() {
@@ -128,10 +111,6 @@ void EmittedCard::Disabled(bool) {
     WeaponGeneral::Disabled(true);
 }
 
-void EmittedCardUpgrade::Describe(Class<EmittedCardUpgrade>& c) {
-    c.Extends<EmittedCard>();
-    c.Field("effectsController", &EmittedCardUpgrade::effectsController);
-}
 REGISTER(EmittedCardUpgrade)
 
 void EmittedCardUpgrade::SetCardImage() {
@@ -151,29 +130,7 @@ void EmittedCardUpgrade::UpdateWeapon(float deltaTime) {
 
 // -------------------------------------------------------------------------------------------------- the glow
 
-void EmissionCardUpgrade::Describe(Class<EmissionCardUpgrade>& c) {
-    c.Extends<Emission>();
-}
 REGISTER(EmissionCardUpgrade)
-
-void CardUpgradeEffectsController::Describe(Class<CardUpgradeEffectsController>& c) {
-    using This = CardUpgradeEffectsController;
-    c.Extends<Component>();
-    c.Field("idleEffects", &This::idleEffects);
-    c.Field("explosionEffects", &This::explosionEffects);
-    c.Field("minDistanceToEnemy", &This::minDistanceToEnemy);
-    c.Field("maxDistanceToEnemy", &This::maxDistanceToEnemy);
-    c.Field("clearColorBackMinStartSize", &This::clearColorBackMinStartSize);
-    c.Field("clearColorBackMaxStartSize", &This::clearColorBackMaxStartSize);
-    c.Field("clearColorBackMinRateOverTime", &This::clearColorBackMinRateOverTime);
-    c.Field("clearColorBackMaxRateOverTime", &This::clearColorBackMaxRateOverTime);
-    c.Field("lightGradientBeforeMinStartSize", &This::lightGradientBeforeMinStartSize);
-    c.Field("lightGradientBeforeMaxStartSize", &This::lightGradientBeforeMaxStartSize);
-    c.Field("lightGradientBeforeMinRateOverTime", &This::lightGradientBeforeMinRateOverTime);
-    c.Field("lightGradientBeforeMaxRateOverTime", &This::lightGradientBeforeMaxRateOverTime);
-    c.Field("weapon", &This::weapon);
-    c.Field("emission", &This::emission);
-}
 REGISTER(CardUpgradeEffectsController)
 
 void CardUpgradeEffectsController::Init(int index) {

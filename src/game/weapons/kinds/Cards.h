@@ -12,7 +12,7 @@ void ShowFace(const Ref<Renderer>& drawing, const std::vector<std::string>& face
 // Weaves to its target and bursts there; a tap sends out small ones.
 class Card : public WavingWeapon {
 public:
-    static void Describe(Class<Card>& c);
+    FIELDS(Card, WavingWeapon, possibleCards)
     void OnHitActivation() override { FullExplosion(); }
     void OnEnable() override;
 
@@ -27,7 +27,7 @@ class CardUpgradeEffectsController;
 // on the ground a fish jumps out of it.
 class CardUpgrade : public Card {
 public:
-    static void Describe(Class<CardUpgrade>& c);
+    FIELDS(CardUpgrade, Card, effectsController, fishAnimation)
     void UpdateWeapon(float deltaTime) override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnHitActivation() override;
@@ -46,7 +46,7 @@ private:
 // A piece of it that sticks to the body part that it touches.
 class CardUpgradePart : public CardUpgrade {
 public:
-    static void Describe(Class<CardUpgradePart>& c);
+    FIELDS(CardUpgradePart, CardUpgrade, hitForce)
     void OnTriggerBegin(const Contact& contact) override;
 
 private:
@@ -57,7 +57,7 @@ private:
 // One of the small ones: flies straight.
 class EmittedCard : public WeaponGeneral {
 public:
-    static void Describe(Class<EmittedCard>& c);
+    FIELDS(EmittedCard, WeaponGeneral, possibleCards)
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void Disabled(bool forced) override;
@@ -72,7 +72,7 @@ protected:
 // Takes the face of the card that has sent it out.
 class EmittedCardUpgrade : public EmittedCard {
 public:
-    static void Describe(Class<EmittedCardUpgrade>& c);
+    FIELDS(EmittedCardUpgrade, EmittedCard, effectsController)
     void UpdateWeapon(float deltaTime) override;
 
 protected:
@@ -85,7 +85,7 @@ private:
 // Its effects change with the face.
 class EmissionCardUpgrade : public Emission {
 public:
-    static void Describe(Class<EmissionCardUpgrade>& c);
+    FIELDS(EmissionCardUpgrade, Emission)
     void SetIdleEffect(const AssetLink& effect) { idleEffect = effect; }
     void SetOnExplosionEffect(const AssetLink& effect) { onExplosionEffect = effect; }
 };
@@ -96,7 +96,11 @@ public:
     static constexpr const char* CLEAR_COLOR_BACK = "clear_color_back";
     static constexpr const char* LIGHT_GRADIENT_BEFORE = "light_gradient_before";
 
-    static void Describe(Class<CardUpgradeEffectsController>& c);
+    FIELDS(CardUpgradeEffectsController, Component, idleEffects, explosionEffects, minDistanceToEnemy,
+           maxDistanceToEnemy, clearColorBackMinStartSize, clearColorBackMaxStartSize,
+           clearColorBackMinRateOverTime, clearColorBackMaxRateOverTime, lightGradientBeforeMinStartSize,
+           lightGradientBeforeMaxStartSize, lightGradientBeforeMinRateOverTime,
+           lightGradientBeforeMaxRateOverTime, weapon, emission)
     void Init(int index);
     void UpdateEffect();
 

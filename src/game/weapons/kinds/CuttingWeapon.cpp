@@ -1,8 +1,10 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityBreak.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+
+UNNAMED(CuttingWeapon)
 #include "sound/AudioManager.h"
 
 CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
@@ -20,7 +22,7 @@ Ref<Character> CuttingWeapon::Struck(const Ref<Collider>& other) {
 void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
     if (!character->IsFinishHim) return;
     AudioManager::PlayAudioWithKey(characterHitSound);
-    FatalityBreak::StartOrGoOn(*character->FatalityManager(), info);
+    character->FatalityManager()->Cut(info);
 }
 
 void CuttingWeapon::SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except) {

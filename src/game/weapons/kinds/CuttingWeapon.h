@@ -6,7 +6,7 @@
 
 class CuttingWeapon : public WeaponGeneral {
 public:
-    static void Describe(Class<CuttingWeapon>& c) { c.Extends<WeaponGeneral>(); }
+    FIELDS(CuttingWeapon, WeaponGeneral)
 
 protected:
     bool IsFinishing() const { return level && level->HasInactiveFinishHim(); }

@@ -10,12 +10,6 @@
 
 // ------------------------------------------------------------------------------------------------- by taps
 
-void Shuriken::Describe(Class<Shuriken>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("maxTapCount", &Shuriken::maxTapCount);
-    c.Field("angleBetweenShurikens", &Shuriken::angleBetweenShurikens);
-    c.Method("OnTap", &Shuriken::OnTap);
-}
 REGISTER(Shuriken)
 
 // It never turns slower.
@@ -36,13 +30,6 @@ void Shuriken::OnTap() {
     ++currentTapCount;
 }
 
-void Shotgun::Describe(Class<Shotgun>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("maxTapCount", &Shotgun::maxTapCount);
-    c.Field("bulletSpeed", &Shotgun::bulletSpeed);
-    c.Field("shootEffectBlueprint", &Shotgun::shootEffectBlueprint);
-    c.Method("OnTap", &Shotgun::OnTap);
-}
 REGISTER(Shotgun)
 
 void Shotgun::EmitObjects() {
@@ -58,9 +45,6 @@ void Shotgun::OnTap() {
     AudioManager::PlayAudioWithKey("shotgun_activation");
 }
 
-void Slingshot::Describe(Class<Slingshot>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Slingshot)
 
 void Slingshot::EmitObjects() {
@@ -73,10 +57,6 @@ void Slingshot::EmitObjects() {
 
 // -------------------------------------------------------------------------------------------------- by ice
 
-void FrozenSpear::Describe(Class<FrozenSpear>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("emissionCount", &FrozenSpear::emissionCount);
-}
 REGISTER(FrozenSpear)
 
 Ref<ICollidable> FrozenSpear::Collided(CollisionInfo& info) {
@@ -100,9 +80,6 @@ void FrozenSpear::EmitObjects() {
 
 // -------------------------------------------------------------------------------------- by what they pierce
 
-void Marshmallow::Describe(Class<Marshmallow>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Marshmallow)
 
 void Marshmallow::HurtAllNear(bool checkIfAllWeaponsReleased) {
@@ -118,12 +95,6 @@ void Marshmallow::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInf
     if (collidedObject.As<CharacterBase>() || IsBird(collidedObject)) HurtAllNear(true);
 }
 
-void JellyFish::Describe(Class<JellyFish>& c) {
-    c.Extends<Marshmallow>();
-    c.Field("reflectionSpeed", &JellyFish::reflectionSpeed);
-    c.Field("isExplodeByHit", &JellyFish::isExplodeByHit);
-    c.Field("destroySound", &JellyFish::destroySound);
-}
 REGISTER(JellyFish)
 REGISTER(Octopus)
 
@@ -172,9 +143,6 @@ void JellyFish::EmitObjects() {
     Remove();
 }
 
-void LoveArrow::Describe(Class<LoveArrow>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(LoveArrow)
 
 void LoveArrow::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
@@ -192,18 +160,6 @@ void LoveArrow::OnTapActivation() {
 
 // --------------------------------------------------------------------------------------------------- turkey
 
-void Turkey::Describe(Class<Turkey>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("eggsCount", &Turkey::eggsCount);
-    c.Field("eggVelocity", &Turkey::eggVelocity);
-    c.Field("eggAngle", &Turkey::eggAngle);
-    c.Field("eggsSpawnRoot", &Turkey::eggsSpawnRoot);
-    c.Field("trailSpawnRoot", &Turkey::trailSpawnRoot);
-    c.Field("turkeyAnimation", &Turkey::turkeyAnimation);
-    c.Field("activationEffect", &Turkey::activationEffect);
-    c.Field("trailEffect", &Turkey::trailEffect);
-    c.Field("fatalityDelay", &Turkey::fatalityDelay);
-}
 REGISTER(Turkey)
 
 void Turkey::OnEnable() {
@@ -258,11 +214,6 @@ Ref<ICollidable> Turkey::Collided(CollisionInfo& info) {
 
 // ------------------------------------------------------------------------------------------------- trash can
 
-void TrashCan::Describe(Class<TrashCan>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("secondsCameraMove", &TrashCan::secondsCameraMove);
-    c.Field("weaponsEmissionPosition", &TrashCan::weaponsEmissionPosition);
-}
 REGISTER(TrashCan)
 
 void TrashCan::OnContactBegin(const Contact& contact) {
@@ -290,13 +241,6 @@ Routine TrashCan::LookBackAtTheOthers() {
     if (level && level->ActiveCharacter() == acting) level->SetCameraFollowToCharacter(Vector3(0), 3);
 }
 
-void EmissionTrashCan::Describe(Class<EmissionTrashCan>& c) {
-    c.Extends<Emission>();
-    c.Field("minWeaponCount", &EmissionTrashCan::minWeaponCount);
-    c.Field("maxWeaponCount", &EmissionTrashCan::maxWeaponCount);
-    c.Field("maxWeaponSpeed", &EmissionTrashCan::maxWeaponSpeed);
-    c.Field("emittedWeaponsDamagePerent", &EmissionTrashCan::emittedWeaponsDamagePerent);
-}
 REGISTER(EmissionTrashCan)
 
 void EmissionTrashCan::CreateEmittedObjects(const Ref<Level>& level,

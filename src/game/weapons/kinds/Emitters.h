@@ -9,7 +9,8 @@ class Skeleton;
 // Each tap sends out another small one, a sixth of a turn on.
 class Shuriken : public WeaponGeneral {
 public:
-    static void Describe(Class<Shuriken>& c);
+    FIELDS(Shuriken, WeaponGeneral, maxTapCount, angleBetweenShurikens)
+    static void DescribeMore(Class<Shuriken>& c) { c.Method("OnTap", &Shuriken::OnTap); }
     void EmitObjects() override;
     void OnTap();
 
@@ -25,7 +26,8 @@ private:
 class Shotgun : public WeaponGeneral {
 public:
     Shotgun() { isTapClipLooped = false; }
-    static void Describe(Class<Shotgun>& c);
+    FIELDS(Shotgun, WeaponGeneral, maxTapCount, bulletSpeed, shootEffectBlueprint)
+    static void DescribeMore(Class<Shotgun>& c) { c.Method("OnTap", &Shotgun::OnTap); }
     void EmitObjects() override;
     void OnTap();
 
@@ -38,14 +40,14 @@ private:
 // Lets go of its stone, and flies on without.
 class Slingshot : public WeaponGeneral {
 public:
-    static void Describe(Class<Slingshot>& c);
+    FIELDS(Slingshot, WeaponGeneral)
     void EmitObjects() override;
 };
 
 // Sheds splinters of ice, and flies on.
 class FrozenSpear : public WeaponGeneral {
 public:
-    static void Describe(Class<FrozenSpear>& c);
+    FIELDS(FrozenSpear, WeaponGeneral, emissionCount)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void EmitObjects() override;
 
@@ -56,7 +58,7 @@ private:
 // Goes on hurting whom it pierces, and all near.
 class Marshmallow : public WeaponGeneral {
 public:
-    static void Describe(Class<Marshmallow>& c);
+    FIELDS(Marshmallow, WeaponGeneral)
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
 
 protected:
@@ -66,7 +68,7 @@ protected:
 // The same with a shock. On the ground it bursts into drops.
 class JellyFish : public Marshmallow {
 public:
-    static void Describe(Class<JellyFish>& c);
+    FIELDS(JellyFish, Marshmallow, reflectionSpeed, isExplodeByHit, destroySound)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
     void EmitObjects() override;
@@ -82,13 +84,13 @@ private:
 
 class Octopus : public JellyFish {
 public:
-    static void Describe(Class<Octopus>& c) { c.Extends<JellyFish>(); }
+    FIELDS(Octopus, JellyFish)
 };
 
 // Becomes small ones on the ground.
 class LoveArrow : public WeaponGeneral {
 public:
-    static void Describe(Class<LoveArrow>& c);
+    FIELDS(LoveArrow, WeaponGeneral)
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
     void OnTapActivation() override;
 };
@@ -96,7 +98,8 @@ public:
 // Lays eggs.
 class Turkey : public WeaponGeneral {
 public:
-    static void Describe(Class<Turkey>& c);
+    FIELDS(Turkey, WeaponGeneral, eggsCount, eggVelocity, eggAngle, eggsSpawnRoot, trailSpawnRoot,
+           turkeyAnimation, activationEffect, trailEffect, fatalityDelay)
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
@@ -120,7 +123,7 @@ private:
 // Spills rubbish where it first lands.
 class TrashCan : public WeaponGeneral {
 public:
-    static void Describe(Class<TrashCan>& c);
+    FIELDS(TrashCan, WeaponGeneral, secondsCameraMove, weaponsEmissionPosition)
     void EmitObjects() override;
     void OnContactBegin(const Contact& contact) override;
 
@@ -134,7 +137,8 @@ private:
 // Some of the blueprints, by chance, the same one several times too.
 class EmissionTrashCan : public Emission {
 public:
-    static void Describe(Class<EmissionTrashCan>& c);
+    FIELDS(EmissionTrashCan, Emission, minWeaponCount, maxWeaponCount, maxWeaponSpeed,
+           emittedWeaponsDamagePerent)
     using Emission::CreateEmittedObjects;
     void CreateEmittedObjects(const Ref<Level>& level,
                               const std::vector<EmissionSettings>& settings) override;

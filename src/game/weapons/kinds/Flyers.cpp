@@ -4,7 +4,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
-#include "game/fatalities/FatalityBreak.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -13,10 +13,6 @@
 
 // --------------------------------------------------------------------------------------------------- rocket
 
-void Rocket::Describe(Class<Rocket>& c) {
-    c.Extends<WavingWeapon>();
-    c.Field("activatedSpeedMultiplier", &Rocket::activatedSpeedMultiplier);
-}
 REGISTER(Rocket)
 
 Ref<ICollidable> Rocket::Collided(CollisionInfo& info) {
@@ -41,11 +37,6 @@ void Rocket::UpdateNonPhysicalWeapon(float deltaTime) {
 
 // ---------------------------------------------------------------------------------------------- small disks
 
-void EmittedTronDisk::Describe(Class<EmittedTronDisk>& c) {
-    c.Extends<WavingWeapon>();
-    c.Field("isTragetForCamera", &EmittedTronDisk::isTragetForCamera);
-    c.Field("isInverted", &EmittedTronDisk::isInverted);
-}
 REGISTER(EmittedTronDisk)
 
 void EmittedTronDisk::OnWake() {
@@ -63,17 +54,12 @@ Ref<ICollidable> EmittedTronDisk::Collided(CollisionInfo& info) {
     Ref<Character> character = info.otherCollider->Object().GetAbove<Character>(false);
     if (!character || !character->IsFinishHim) return WavingWeapon::Collided(info);
     AudioManager::PlayAudioWithKey(characterHitSound);
-    FatalityBreak::StartOrGoOn(*character->FatalityManager(), info);
+    character->FatalityManager()->Cut(info);
     return {};  // it flies on
 }
 
 // --------------------------------------------------------------------------------------------------- gamepad
 
-void WeaponGamepad::Describe(Class<WeaponGamepad>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("activationDuration", &WeaponGamepad::activationDuration);
-    c.Field("activationAnimation", &WeaponGamepad::activationAnimation);
-}
 REGISTER(WeaponGamepad)
 
 void WeaponGamepad::Init(const Ref<::Level>& newLevel) {
@@ -123,20 +109,6 @@ void WeaponGamepad::StopAllSounds() {
 
 // ----------------------------------------------------------------------------------------------------- probe
 
-void WeaponAlienProbe::Describe(Class<WeaponAlienProbe>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("activationDelay", &WeaponAlienProbe::activationDelay);
-    c.Field("activatedSpeed", &WeaponAlienProbe::activatedSpeed);
-    c.Field("shotDuration", &WeaponAlienProbe::shotDuration);
-    c.Field("shotsDelay", &WeaponAlienProbe::shotsDelay);
-    c.Field("rayDamage", &WeaponAlienProbe::rayDamage);
-    c.Field("rayScaler", &WeaponAlienProbe::rayScaler);
-    c.Field("maxShotsCount", &WeaponAlienProbe::maxShotsCount);
-    c.Field("fireDuration", &WeaponAlienProbe::fireDuration);
-    c.Field("upperEffectType", &WeaponAlienProbe::upperEffectType);
-    c.Field("bottomEffectType", &WeaponAlienProbe::bottomEffectType);
-    c.Field("periodicalDamageType", &WeaponAlienProbe::periodicalDamageType);
-}
 REGISTER(WeaponAlienProbe)
 
 void WeaponAlienProbe::OnEnable() {

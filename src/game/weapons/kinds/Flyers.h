@@ -10,7 +10,7 @@ class CharacterBase;
 // Weaves until a tap straightens it out and speeds it up. Bursts.
 class Rocket : public WavingWeapon {
 public:
-    static void Describe(Class<Rocket>& c);
+    FIELDS(Rocket, WavingWeapon, activatedSpeedMultiplier)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
 
@@ -25,7 +25,7 @@ private:
 // Sent out by a larger disk. Cuts on while somebody is finished off.
 class EmittedTronDisk : public WavingWeapon {
 public:
-    static void Describe(Class<EmittedTronDisk>& c);
+    FIELDS(EmittedTronDisk, WavingWeapon, isTragetForCamera, isInverted)
     EmittedTronDisk() { startAngle = 0; }
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
@@ -39,7 +39,7 @@ private:
 // Stops in the air, turns upright and shocks all around it.
 class WeaponGamepad : public WeaponGeneral {
 public:
-    static void Describe(Class<WeaponGamepad>& c);
+    FIELDS(WeaponGamepad, WeaponGeneral, activationDuration, activationAnimation)
     void Init(const Ref<::Level>& newLevel) override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
@@ -60,7 +60,9 @@ private:
 // Glides level, then burns whom it passes with a ray, burst by burst.
 class WeaponAlienProbe : public WeaponGeneral {
 public:
-    static void Describe(Class<WeaponAlienProbe>& c);
+    FIELDS(WeaponAlienProbe, WeaponGeneral, activationDelay, activatedSpeed, shotDuration, shotsDelay,
+           rayDamage, rayScaler, maxShotsCount, fireDuration, upperEffectType, bottomEffectType,
+           periodicalDamageType)
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;

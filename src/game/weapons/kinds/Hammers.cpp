@@ -10,11 +10,6 @@
 
 // ------------------------------------------------------------------------------------------------- hammer
 
-void Mjolnir::Describe(Class<Mjolnir>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("headCollider", &Mjolnir::headCollider);
-    c.Field("destroyByExplode", &Mjolnir::destroyByExplode);
-}
 REGISTER(Mjolnir)
 
 void Mjolnir::OnTriggerBegin(const Contact& contact) {
@@ -94,11 +89,6 @@ void Mjolnir::OnExplode(float radius) {
 
 // ----------------------------------------------------------------------------------------------------- cat
 
-void NyanCat::Describe(Class<NyanCat>& c) {
-    c.Extends<Mjolnir>();
-    c.Field("reboundQuantity", &NyanCat::reboundQuantity);
-    c.Field("minSpeed", &NyanCat::minSpeed);
-}
 REGISTER(NyanCat)
 
 void NyanCat::CreateSoundPlay() {
@@ -149,10 +139,6 @@ void NyanCat::OnHitActivation() {
     Blast();
 }
 
-void Dog::Describe(Class<Dog>& c) {
-    c.Extends<NyanCat>();
-    c.Field("activatedSpeed", &Dog::activatedSpeed);
-}
 REGISTER(Dog)
 
 void Dog::OnTapActivation() {
@@ -163,9 +149,6 @@ void Dog::OnTapActivation() {
 
 // -------------------------------------------------------------------------------------------------- shield
 
-void Shield::Describe(Class<Shield>& c) {
-    c.Extends<Mjolnir>();
-}
 REGISTER(Shield)
 
 void Shield::OnWake() {
@@ -200,20 +183,6 @@ void Shield::OnTapActivation() {
 
 std::function<void()> Raccoon::OnRaccoonExplode;
 
-void Raccoon::Describe(Class<Raccoon>& c) {
-    c.Extends<Mjolnir>();
-    c.Field("raccoonAnimation", &Raccoon::raccoonAnimation);
-    c.Field("preFatalityAnimationName", &Raccoon::preFatalityAnimationName);
-    c.Field("fatalityAnimationName", &Raccoon::fatalityAnimationName);
-    c.Field("flyAnimationName", &Raccoon::flyAnimationName);
-    c.Field("rocketFlyAnimationName", &Raccoon::rocketFlyAnimationName);
-    c.Field("springJointRoot", &Raccoon::springJointRoot);
-    c.Field("springJointSecondRoot", &Raccoon::springJointSecondRoot);
-    c.Field("tailTransform", &Raccoon::tailTransform);
-    c.Field("fatalityExplodeEffect", &Raccoon::fatalityExplodeEffect);
-    c.Field("fatalityTrailEffect", &Raccoon::fatalityTrailEffect);
-    c.Field("activationEffect", &Raccoon::activationEffect);
-}
 REGISTER(Raccoon)
 
 void Raccoon::OnEnable() {

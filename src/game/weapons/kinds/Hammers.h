@@ -9,7 +9,7 @@ class Skeleton;
 // Tapped, it plunges and strikes the ground with lightning.
 class Mjolnir : public CuttingWeapon {
 public:
-    static void Describe(Class<Mjolnir>& c);
+    FIELDS(Mjolnir, CuttingWeapon, headCollider, destroyByExplode)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
     void OnHitActivation() override;
@@ -31,7 +31,7 @@ private:
 // Tapped, it flies straight on. It bounces some times before it bursts, but never off a body.
 class NyanCat : public Mjolnir {
 public:
-    static void Describe(Class<NyanCat>& c);
+    FIELDS(NyanCat, Mjolnir, reboundQuantity, minSpeed)
     void SetIsWeaponVisible(bool visible) override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     using Mjolnir::Activate;
@@ -54,7 +54,7 @@ private:
 // A silent one that runs on level.
 class Dog : public NyanCat {
 public:
-    static void Describe(Class<Dog>& c);
+    FIELDS(Dog, NyanCat, activatedSpeed)
     void OnTapActivation() override;
 
 protected:
@@ -68,7 +68,7 @@ private:
 // Wheels through the air; tapped, twice as fast and straight.
 class Shield : public Mjolnir {
 public:
-    static void Describe(Class<Shield>& c);
+    FIELDS(Shield, Mjolnir)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     using Mjolnir::Activate;
     void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override;
@@ -80,7 +80,9 @@ public:
 // Flies with a rocket on its back. In its finishing scene it takes the victim along.
 class Raccoon : public Mjolnir {
 public:
-    static void Describe(Class<Raccoon>& c);
+    FIELDS(Raccoon, Mjolnir, raccoonAnimation, preFatalityAnimationName, fatalityAnimationName,
+           flyAnimationName, rocketFlyAnimationName, springJointRoot, springJointSecondRoot, tailTransform,
+           fatalityExplodeEffect, fatalityTrailEffect, activationEffect)
     static std::function<void()> OnRaccoonExplode;
 
     void Shoot() override;

@@ -5,18 +5,6 @@
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
-void MagicArrow::Describe(Class<MagicArrow>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("rotationTime", &MagicArrow::rotationTime);
-    c.Field("activationRadius", &MagicArrow::activationRadius);
-    c.Field("rotationVelocity", &MagicArrow::rotationVelocity);
-    c.Field("bodyRotationVelocity", &MagicArrow::bodyRotationVelocity);
-    c.Field("pushDownForce", &MagicArrow::pushDownForce);
-    c.Field("weaponCollider", &MagicArrow::weaponCollider);
-    c.Field("groundCollisionDamage", &MagicArrow::groundCollisionDamage);
-    c.Field("velocityPerTurnMoveCharacterUp", &MagicArrow::velocityPerTurnMoveCharacterUp);
-    c.Field("velocityMoveCharacterUp", &MagicArrow::velocityMoveCharacterUp);
-}
 REGISTER(MagicArrow)
 
 void MagicArrow::OnEnable() {

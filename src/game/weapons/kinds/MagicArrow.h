@@ -6,7 +6,9 @@
 
 class MagicArrow : public WeaponGeneral {
 public:
-    static void Describe(Class<MagicArrow>& c);
+    FIELDS(MagicArrow, WeaponGeneral, rotationTime, activationRadius, rotationVelocity, bodyRotationVelocity,
+           pushDownForce, weaponCollider, groundCollisionDamage, velocityPerTurnMoveCharacterUp,
+           velocityMoveCharacterUp)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
     void OnEnable() override;

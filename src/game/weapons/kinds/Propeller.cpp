@@ -6,16 +6,6 @@
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
-void Propeller::Describe(Class<Propeller>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("timeIdle", &Propeller::timeIdle);
-    c.Field("rotationSpeed", &Propeller::rotationSpeed);
-    c.Field("rotationDamage", &Propeller::rotationDamage);
-    c.Field("rotationRadius", &Propeller::rotationRadius);
-    c.Field("damageInterval", &Propeller::damageInterval);
-    c.Field("antigravityMultiplier", &Propeller::antigravityMultiplier);
-    c.Field("rotationTrigger", &Propeller::rotationTrigger);
-}
 REGISTER(Propeller)
 
 void Propeller::OnWake() {
@@ -149,10 +139,6 @@ void Propeller::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo&
 
 // ----------------------------------------------------------------------------------------------- boomerang
 
-void Boomerang::Describe(Class<Boomerang>& c) {
-    c.Extends<Propeller>();
-    c.Field("activationTime", &Boomerang::activationTime);
-}
 REGISTER(Boomerang)
 
 void Boomerang::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {

@@ -6,7 +6,8 @@
 
 class Propeller : public CuttingWeapon {
 public:
-    static void Describe(Class<Propeller>& c);
+    FIELDS(Propeller, CuttingWeapon, timeIdle, rotationSpeed, rotationDamage, rotationRadius, damageInterval,
+           antigravityMultiplier, rotationTrigger)
     void PrepareBeforeShoot(const Ref<Character>& shootCharacter) override;
     void Shoot() override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
@@ -47,7 +48,7 @@ private:
 
 class Boomerang : public Propeller {
 public:
-    static void Describe(Class<Boomerang>& c);
+    FIELDS(Boomerang, Propeller, activationTime)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
     void OnTimerFinished() override;

@@ -12,9 +12,6 @@
 
 // -------------------------------------------------------------------------------------------------- baguette
 
-void Baguette::Describe(Class<Baguette>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Baguette)
 
 Ref<ICollidable> Baguette::Collided(CollisionInfo& info) {
@@ -26,9 +23,6 @@ Ref<ICollidable> Baguette::Collided(CollisionInfo& info) {
 
 // ------------------------------------------------------------------------------------------------------- cat
 
-void Cat::Describe(Class<Cat>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Cat)
 
 void Cat::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
@@ -48,10 +42,6 @@ void Cat::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info,
 
 // ------------------------------------------------------------------------------------------------------ flag
 
-void Flag::Describe(Class<Flag>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("flagMesh", &Flag::flagMesh);
-}
 REGISTER(Flag)
 
 void Flag::ShowCloth(bool show) {
@@ -70,12 +60,6 @@ void Flag::SetIsWeaponVisible(bool visible) {
 
 // ------------------------------------------------------------------------------------------------------ kite
 
-void Kite::Describe(Class<Kite>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("minVelocityMagnitudeToSpawnEffect", &Kite::minVelocityMagnitudeToSpawnEffect);
-    c.Field("groundLayer", &Kite::groundLayer);
-    c.Field("groundCollisionEffect", &Kite::groundCollisionEffect);
-}
 REGISTER(Kite)
 
 Ref<ICollidable> Kite::Collided(CollisionInfo& info) {
@@ -89,12 +73,6 @@ Ref<ICollidable> Kite::Collided(CollisionInfo& info) {
 
 // ------------------------------------------------------------------------------------------------- medallion
 
-void Medallion::Describe(Class<Medallion>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("animationMedallion", &Medallion::animationMedallion);
-    c.Field("ragdoll", &Medallion::ragdoll);
-    c.Field("medalionRigidBody", &Medallion::medalionRigidBody);
-}
 REGISTER(Medallion)
 
 void Medallion::UpdateWeapon(float deltaTime) {
@@ -127,20 +105,10 @@ Ref<ICollidable> Medallion::Collided(CollisionInfo& info) {
 
 // ------------------------------------------------------------------------------------------------ skateboard
 
-void Skate::Describe(Class<Skate>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("boardCollider", &Skate::boardCollider);
-    c.Field("wheelCollider1", &Skate::wheelCollider1);
-    c.Field("wheelCollider2", &Skate::wheelCollider2);
-}
 REGISTER(Skate)
 
 // ------------------------------------------------------------------------------------------------------ seed
 
-void SpikySeed::Describe(Class<SpikySeed>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("spikySeedAnimation", &SpikySeed::spikySeedAnimation);
-}
 REGISTER(SpikySeed)
 
 void SpikySeed::OnEnable() {
@@ -172,9 +140,6 @@ Ref<ICollidable> SpikySeed::Collided(CollisionInfo& info) {
 
 // -------------------------------------------------------------------------------------------------- suitcase
 
-void Suitcase::Describe(Class<Suitcase>& c) {
-    c.Extends<WeaponGeneral>();
-}
 REGISTER(Suitcase)
 
 Ref<ICollidable> Suitcase::Collided(CollisionInfo& info) {
@@ -185,12 +150,6 @@ Ref<ICollidable> Suitcase::Collided(CollisionInfo& info) {
 
 // ------------------------------------------------------------------------------------------------- swordfish
 
-void SwordFish::Describe(Class<SwordFish>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("deltaAngle", &SwordFish::deltaAngle);
-    c.Field("minYVelosity", &SwordFish::minYVelosity);
-    c.Field("minXVelosity", &SwordFish::minXVelosity);
-}
 REGISTER(SwordFish)
 
 void SwordFish::OnContactBegin(const Contact& contact) {
@@ -218,11 +177,6 @@ void SwordFish::OnContactEnd(const Contact&) {
 
 // --------------------------------------------------------------------------------------------------- syringe
 
-void Syringe::Describe(Class<Syringe>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("piston", &Syringe::piston);
-    c.Field("pistonTargetPositionX", &Syringe::pistonTargetPositionX);
-}
 REGISTER(Syringe)
 
 void Syringe::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
@@ -241,12 +195,6 @@ void Syringe::UpdateWeapon(float deltaTime) {
 
 // ---------------------------------------------------------------------------------------------- turtle shell
 
-void TurtleShell::Describe(Class<TurtleShell>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("groundSpeed", &TurtleShell::groundSpeed);
-    c.Field("liftPosition", &TurtleShell::liftPosition);
-    c.Field("mainCollider", &TurtleShell::mainCollider);
-}
 REGISTER(TurtleShell)
 
 void TurtleShell::SetIsRollSoundPlaying(bool playing) {

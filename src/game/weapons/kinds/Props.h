@@ -10,21 +10,21 @@ class SkeletonRagdoll;
 // Crumbles on the ground.
 class Baguette : public WeaponGeneral {
 public:
-    static void Describe(Class<Baguette>& c);
+    FIELDS(Baguette, WeaponGeneral)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
 };
 
 // Vanishes in a puff on the ground.
 class Cat : public WeaponGeneral {
 public:
-    static void Describe(Class<Cat>& c);
+    FIELDS(Cat, WeaponGeneral)
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
 };
 
 // The cloth unfolds when it is drawn.
 class Flag : public WeaponGeneral {
 public:
-    static void Describe(Class<Flag>& c);
+    FIELDS(Flag, WeaponGeneral, flagMesh)
     void SetIsWeaponVisible(bool visible) override;
     void OnEnable() override;
 
@@ -36,7 +36,7 @@ private:
 // Raises dust where it lands fast.
 class Kite : public WeaponGeneral {
 public:
-    static void Describe(Class<Kite>& c);
+    FIELDS(Kite, WeaponGeneral, minVelocityMagnitudeToSpawnEffect, groundLayer, groundCollisionEffect)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
 
 private:
@@ -48,7 +48,7 @@ private:
 // A medal on a limp chain.
 class Medallion : public WeaponGeneral {
 public:
-    static void Describe(Class<Medallion>& c);
+    FIELDS(Medallion, WeaponGeneral, animationMedallion, ragdoll, medalionRigidBody)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void Disabled(bool forced) override;
     void UpdateWeapon(float deltaTime) override;
@@ -62,7 +62,7 @@ private:
 
 class Skate : public WeaponGeneral {
 public:
-    static void Describe(Class<Skate>& c);
+    FIELDS(Skate, WeaponGeneral, boardCollider, wheelCollider1, wheelCollider2)
 
 private:
     Ref<Collider> boardCollider, wheelCollider1, wheelCollider2;
@@ -71,7 +71,7 @@ private:
 // Its spikes come out at the first hit.
 class SpikySeed : public WeaponGeneral {
 public:
-    static void Describe(Class<SpikySeed>& c);
+    FIELDS(SpikySeed, WeaponGeneral, spikySeedAnimation)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnEnable() override;
 
@@ -83,7 +83,7 @@ private:
 // Its trail ends at the first hit.
 class Suitcase : public WeaponGeneral {
 public:
-    static void Describe(Class<Suitcase>& c);
+    FIELDS(Suitcase, WeaponGeneral)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
 
 private:
@@ -93,7 +93,7 @@ private:
 // Skips over the ground until it comes down with the nose first.
 class SwordFish : public WeaponGeneral {
 public:
-    static void Describe(Class<SwordFish>& c);
+    FIELDS(SwordFish, WeaponGeneral, deltaAngle, minYVelosity, minXVelosity)
     void OnContactBegin(const Contact& contact) override;
     void OnContactEnd(const Contact& contact) override;
 
@@ -106,7 +106,7 @@ private:
 // Its piston goes down when it sticks.
 class Syringe : public WeaponGeneral {
 public:
-    static void Describe(Class<Syringe>& c);
+    FIELDS(Syringe, WeaponGeneral, piston, pistonTargetPositionX)
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
     void UpdateWeapon(float deltaTime) override;
 
@@ -120,7 +120,7 @@ private:
 // Once it has hit something it slides over the floor, away from its thrower, and throws up whom it meets.
 class TurtleShell : public CuttingWeapon {
 public:
-    static void Describe(Class<TurtleShell>& c);
+    FIELDS(TurtleShell, CuttingWeapon, groundSpeed, liftPosition, mainCollider)
     void PrepareBeforeShoot(const Ref<Character>& shootCharacter) override;
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void Disabled(bool forced) override;

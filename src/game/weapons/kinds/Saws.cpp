@@ -13,11 +13,6 @@
 
 // -------------------------------------------------------------------------------------------------- chainsaw
 
-void Chainsaw::Describe(Class<Chainsaw>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("bladeTrigger", &Chainsaw::bladeTrigger);
-    c.Field("animator", &Chainsaw::animator);
-}
 REGISTER(Chainsaw)
 
 void Chainsaw::SetCollidersEnabled(bool enabled) {
@@ -99,11 +94,6 @@ void Chainsaw::StickInGround() {
 
 // ------------------------------------------------------------------------------------------------------ fish
 
-void LumberjackFish::Describe(Class<LumberjackFish>& c) {
-    c.Extends<Chainsaw>();
-    c.Field("animationFish", &LumberjackFish::animationFish);
-    c.Field("burningEyes", &LumberjackFish::burningEyes);
-}
 REGISTER(LumberjackFish)
 
 void LumberjackFish::Shoot() {
@@ -142,11 +132,6 @@ void LumberjackFish::StickInGround() {
 
 // ------------------------------------------------------------------------------------------------ lightsaber
 
-void Lightsaber::Describe(Class<Lightsaber>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("bladeTrigger", &Lightsaber::bladeTrigger);
-    c.Field("blade", &Lightsaber::blade);
-}
 REGISTER(Lightsaber)
 
 void Lightsaber::OnWake() {
@@ -204,10 +189,6 @@ void Lightsaber::OnTriggerBegin(const Contact& contact) {
 
 // ------------------------------------------------------------------------------------------------------ disk
 
-void TronDisk::Describe(Class<TronDisk>& c) {
-    c.Extends<CuttingWeapon>();
-    c.Field("bodyCollider", &TronDisk::bodyCollider);
-}
 REGISTER(TronDisk)
 
 void TronDisk::SetCollidersEnabled(bool enabled) {

@@ -8,7 +8,7 @@ class Skeleton;
 // Runs through bodies and scrapes over the ground; with the nose down it sticks there.
 class Chainsaw : public CuttingWeapon {
 public:
-    static void Describe(Class<Chainsaw>& c);
+    FIELDS(Chainsaw, CuttingWeapon, bladeTrigger, animator)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override;
     void OnTriggerBegin(const Contact& contact) override;
@@ -30,7 +30,7 @@ protected:
 // Sees red at the first bite.
 class LumberjackFish : public Chainsaw {
 public:
-    static void Describe(Class<LumberjackFish>& c);
+    FIELDS(LumberjackFish, Chainsaw, animationFish, burningEyes)
     void Shoot() override;
 
 protected:
@@ -49,7 +49,7 @@ private:
 // Its blade goes out on the ground.
 class Lightsaber : public CuttingWeapon {
 public:
-    static void Describe(Class<Lightsaber>& c);
+    FIELDS(Lightsaber, CuttingWeapon, bladeTrigger, blade)
     void Shoot() override;
     void OnWake() override;
     void OnContactBegin(const Contact& contact) override;
@@ -68,7 +68,7 @@ private:
 // Cuts only who waits to be finished off.
 class TronDisk : public CuttingWeapon {
 public:
-    static void Describe(Class<TronDisk>& c);
+    FIELDS(TronDisk, CuttingWeapon, bodyCollider)
     void Shoot() override;
     void OnTriggerBegin(const Contact& contact) override;
 

@@ -6,38 +6,6 @@
 #include "game/weapons/Emission.h"
 #include "sound/AudioManager.h"
 
-void Spinner::Describe(Class<Spinner>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("meshCollider", &Spinner::meshCollider);
-    c.Field("collisionCollider", &Spinner::collisionCollider);
-    c.Field("meshTransform", &Spinner::meshTransform);
-    c.Field("rotationXTransform", &Spinner::rotationXTransform);
-    c.Field("startAngleY", &Spinner::startAngleY);
-    c.Field("startAngleXMin", &Spinner::startAngleXMin);
-    c.Field("startAngleXMax", &Spinner::startAngleXMax);
-    c.Field("rotationSpeedXFlying", &Spinner::rotationSpeedXFlying);
-    c.Field("rotationSpeedYFlying", &Spinner::rotationSpeedYFlying);
-    c.Field("rotationSpeedYBeforeActivationChangeDuration",
-            &Spinner::rotationSpeedYBeforeActivationChangeDuration);
-    c.Field("rotationSpeedYActivation", &Spinner::rotationSpeedYActivation);
-    c.Field("rotationSpeedYAfterActivationChangeDuration",
-            &Spinner::rotationSpeedYAfterActivationChangeDuration);
-    c.Field("rotationSpeedYFalling", &Spinner::rotationSpeedYFalling);
-    c.Field("activationRadius", &Spinner::activationRadius);
-    c.Field("activationDuration", &Spinner::activationDuration);
-    c.Field("activationFlySpeed", &Spinner::activationFlySpeed);
-    c.Field("damageRadius", &Spinner::damageRadius);
-    c.Field("delayBetweenDamage", &Spinner::delayBetweenDamage);
-    c.Field("damagePerRotationHit", &Spinner::damagePerRotationHit);
-    c.Field("activationEffectBlueprint", &Spinner::activationEffectBlueprint);
-    c.Field("rotateHitEffectBlueprint", &Spinner::rotateHitEffectBlueprint);
-    c.Field("maxEffectsPerHit", &Spinner::maxEffectsPerHit);
-    c.Field("beforeActivationDuration", &Spinner::beforeActivationDuration);
-    c.Field("afterActivationFallingDelay", &Spinner::afterActivationFallingDelay);
-    c.Field("joltingDelay", &Spinner::joltingDelay);
-    c.Field("joltingRadius", &Spinner::joltingRadius);
-    c.Field("joltingOffset", &Spinner::joltingOffset);
-}
 REGISTER(Spinner)
 
 void Spinner::OnWake() {

@@ -7,7 +7,13 @@
 
 class Spinner : public WeaponGeneral {
 public:
-    static void Describe(Class<Spinner>& c);
+    FIELDS(Spinner, WeaponGeneral, meshCollider, collisionCollider, meshTransform, rotationXTransform,
+           startAngleY, startAngleXMin, startAngleXMax, rotationSpeedXFlying, rotationSpeedYFlying,
+           rotationSpeedYBeforeActivationChangeDuration, rotationSpeedYActivation,
+           rotationSpeedYAfterActivationChangeDuration, rotationSpeedYFalling, activationRadius,
+           activationDuration, activationFlySpeed, damageRadius, delayBetweenDamage, damagePerRotationHit,
+           activationEffectBlueprint, rotateHitEffectBlueprint, maxEffectsPerHit, beforeActivationDuration,
+           afterActivationFallingDelay, joltingDelay, joltingRadius, joltingOffset)
     enum class SpinnerState {
         None,
         InHand,

@@ -11,13 +11,7 @@
 
 static constexpr float EXPLOSION_FORCE = 3'000'000;
 
-void StickingMachine::Describe(Class<StickingMachine>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("forceFountain", &StickingMachine::forceFountain);
-    c.Field("damageFountain", &StickingMachine::damageFountain);
-    c.Field("radiusFountain", &StickingMachine::radiusFountain);
-    c.Field("activationTimer", &StickingMachine::activationTimer);
-}
+UNNAMED(StickingMachine)
 
 Ref<ICollidable> StickingMachine::Collided(CollisionInfo& info) {
     TurnAction action(level, this);
@@ -59,13 +53,6 @@ void StickingMachine::Blast(float force, float minForce, bool isDelayed, float d
 
 // ------------------------------------------------------------------------------------------------ jackhammer
 
-void Jackhammer::Describe(Class<Jackhammer>& c) {
-    c.Extends<StickingMachine>();
-    c.Field("joltFrequency", &Jackhammer::joltFrequency);
-    c.Field("joltCount", &Jackhammer::joltCount);
-    c.Field("joltForce", &Jackhammer::joltForce);
-    c.Field("skeletonAnimation", &Jackhammer::skeletonAnimation);
-}
 REGISTER(Jackhammer)
 
 void Jackhammer::WorkOn(const Ref<CharacterBase>&) {
@@ -110,12 +97,6 @@ void Jackhammer::Jolt(int number) {
 
 // --------------------------------------------------------------------------------------------------- trident
 
-void Trident::Describe(Class<Trident>& c) {
-    c.Extends<StickingMachine>();
-    c.Field("timeFountain", &Trident::timeFountain);
-    c.Field("minForceFountain", &Trident::minForceFountain);
-    c.Field("fatalityDelay", &Trident::fatalityDelay);
-}
 REGISTER(Trident)
 
 void Trident::WorkOn(const Ref<CharacterBase>&) {

@@ -9,7 +9,7 @@ class Skeleton;
 // Sticks, and blasts from below some time later.
 class StickingMachine : public WeaponGeneral {
 public:
-    static void Describe(Class<StickingMachine>& c);
+    FIELDS(StickingMachine, WeaponGeneral, forceFountain, damageFountain, radiusFountain, activationTimer)
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnDestroy() override;
 
@@ -28,7 +28,7 @@ protected:
 // Shakes its victim up and down before.
 class Jackhammer : public StickingMachine {
 public:
-    static void Describe(Class<Jackhammer>& c);
+    FIELDS(Jackhammer, StickingMachine, joltFrequency, joltCount, joltForce, skeletonAnimation)
     void UpdateWeapon(float deltaTime) override;
 
 protected:
@@ -49,7 +49,7 @@ private:
 // Raises a fountain under it.
 class Trident : public StickingMachine {
 public:
-    static void Describe(Class<Trident>& c);
+    FIELDS(Trident, StickingMachine, timeFountain, minForceFountain, fatalityDelay)
     void OnHitActivation() override { isTimerActivate = true; }
     void UpdateWeapon(float deltaTime) override;
 

@@ -1,10 +1,6 @@
 #include "game/weapons/kinds/WaveFlight.h"
 
-void WavingWeapon::Describe(Class<WavingWeapon>& c) {
-    c.Extends<WeaponGeneral>();
-    c.Field("waveFrequency", &WavingWeapon::waveFrequency);
-    c.Field("waveAmplitude", &WavingWeapon::waveAmplitude);
-}
+UNNAMED(WavingWeapon)
 
 void WavingWeapon::Shoot() {
     WeaponGeneral::Shoot();

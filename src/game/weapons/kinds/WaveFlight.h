@@ -5,7 +5,7 @@
 
 class WavingWeapon : public WeaponGeneral {
 public:
-    static void Describe(Class<WavingWeapon>& c);
+    FIELDS(WavingWeapon, WeaponGeneral, waveFrequency, waveAmplitude)
     void Shoot() override;
 
 protected:

@@ -1,0 +1,207 @@
+// Scenes that take the body apart at once.
+
+#include "engine/core/Random.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+#include "utils/ObserverPhysics.h"
+
+// Tears off what was hit, and more with each further cut.
+class FatalityBreak : public FatalityBase {
+    FIELDS(FatalityBreak, FatalityBase)
+    void Cut(const CollisionInfo& blow) override { Break(HitBone(blow)); }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float UNAWARE = 0.75f;  // seconds until what is left of the victim notices
+        Announce();
+        AudioManager::PlayAudioWithKey("fatality_break");
+        Victim().ApplyCharacterRagdoll(false);
+        Victim().TakeBlow(blow);
+        BreakFirst(blow);
+        Ref<RigidBody> body = BodyOf(Body());
+        if (isLegTorn || !body) co_return;
+        body->SetKinematic(true);
+        co_await Seconds(UNAWARE);
+        body->SetKinematic(false);
+        body->SetFrozen(FreezeAxes::None);
+        Victim().Faint();
+    }
+    virtual void BreakFirst(const CollisionInfo& blow) {
+        Break(HitBone(blow));
+        if (HitBone(blow) == Body()) Gore(Body(), UpAlong(blow.direction));  // it stays whole, but it spills
+    }
+    void Break(const Ref<BoneFollower>& bone) {
+        if (Ref<RigidBody> body = BodyOf(bone); body && bone == Body())
+            return body->SetFrozen(FreezeAxes::Rotation);
+        if (!bone || bone == Body() || !torn.insert(bone->BoneName()).second) return;
+        isLegTorn |= BodyPartsHelper::TypeByName(bone->BoneName()) == BodyPartsType::BodyPartsTypeLegs;
+        TearOff(bone);
+    }
+
+private:
+    std::set<std::string> torn;
+    bool isLegTorn = false;
+};
+REGISTER(FatalityBreak)
+
+// Tears off the head or any limb, wherever the blow landed.
+class FatalityBreakRandom : public FatalityBreak {
+    FIELDS(FatalityBreakRandom, FatalityBreak)
+protected:
+    void BreakFirst(const CollisionInfo&) override {
+        std::vector<Ref<BoneFollower>> limbs = Manager().GetUtilityBones(FatalityParts::AllExceptBody);
+        Break(Random().Element(limbs));
+    }
+};
+REGISTER(FatalityBreakRandom)
+
+// Only loosens what was hit: it drops off.
+class FatalityThrow : public FatalityBase {
+    FIELDS(FatalityThrow, FatalityBase)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        Announce();
+        Victim().ApplyCharacterRagdoll(false);
+        if (Ref<RigidBody> part = BodyOf(HitBone(blow))) {
+            part->SetFrozen(FreezeAxes::None);
+            BreakAllJoint(part);
+            Victim().SetColliders(false);
+        }
+        co_return;
+    }
+};
+REGISTER(FatalityThrow)
+
+// Something falls on the victim and knocks a part off.
+class FatalityFlag : public FatalityBase {
+    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        if (!blueprintSatelite) co_return;
+        falling = Scene::Instantiate(blueprintSatelite);
+        falling->SetPosition(Object().PointToWorld({0, spawnHeight, 0}));
+        bool isStruck = false;
+        falling->Add<ObserverPhysics>()->EventCollisionEnter = [this, &isStruck](const Contact& contact) {
+            isStruck |= Manager().WithCharacterCollision(contact.other);
+        };
+        co_await Until([&isStruck] { return isStruck; });
+        falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
+        Victim().ApplyCharacterRagdoll(false);
+        TearOff(Manager().GetUtilityBone(bodyName));
+    }
+    void StopFatality() override {
+        FatalityBase::StopFatality();
+        Scene::Destroy(std::exchange(falling, nullptr));
+    }
+
+private:
+    Ref<SceneObject> blueprintSatelite, falling;
+    float spawnHeight = 0;
+    std::string bodyName;  // of the ragdoll
+};
+REGISTER(FatalityFlag)
+
+// Spills what was hit: brain or stuffing. Limbs only bleed.
+class FatalityBleeding : public FatalityBase {
+    FIELDS(FatalityBleeding, FatalityBase, bleedingParts)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        Announce();
+        Victim().ApplyCharacterRagdoll(false);
+        Victim().TakeBlow(blow);
+        Ref<BoneFollower> bone = HitBone(blow);
+        if (!bone) co_return;
+        Blood(bone, blow.position, AngleOf(Flat(blow.direction)) - 180);
+        const std::vector<Ref<BoneFollower>> spilling = Manager().GetUtilityBones(bleedingParts);
+        if (std::find(spilling.begin(), spilling.end(), bone) == spilling.end()) co_return;
+        Wound();
+        Gore(bone, UpAlong(blow.direction));
+    }
+
+private:
+    FatalityParts bleedingParts = FatalityParts::All;
+};
+REGISTER(FatalityBleeding)
+
+// Bursts the whole body. Its boots stay where it stood, and smoke, until they tip over one after the other.
+class FatalityExplode : public FatalityBase {
+    FIELDS(FatalityExplode, FatalityBase, isExplodeCollidedObject, smoulderEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float STAND = 1.5f, APART = 0.4f, SPIN = 3;
+        Announce();
+        Burst();
+        const std::vector<Ref<RigidBody>> boots = LeaveBoots();
+        for (const Ref<BoneFollower>& bone :
+             isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
+            Gore(bone);
+        Wound();
+        co_await Seconds(STAND);
+        for (const Ref<RigidBody>& boot : boots) {
+            boot->SetKinematic(false);
+            boot->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
+            co_await Seconds(APART);
+        }
+    }
+
+private:
+    std::vector<Ref<RigidBody>> LeaveBoots() {
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const std::vector<BoneData>& bones = puppet->Data()->Bones();
+        std::vector<Ref<RigidBody>> boots;
+        for (const std::string leg : {"_r", "_l"}) {
+            Ref<RigidBody> boot = Manager().CharacterRagdoll()->GetRigidbody("shin" + leg);
+            const int shin = puppet->Bone("shin" + leg), foot = puppet->Bone("foot" + leg);
+            if (!boot || foot < 0) continue;
+            const float knee = bones[std::size_t(puppet->Bone("body"))].y - bones[std::size_t(shin)].x;
+            boot->SetKinematic(true);
+            boot->Object().SetLocalPosition({puppet->BonePosition(foot).x, knee, 0});
+            boot->Object().SetLocalAngle(-90);
+            Effect(smoulderEffectBlueprint, &Object(), boot->Position());
+            boots.push_back(boot);
+        }
+        return boots;
+    }
+    bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head
+    AssetLink smoulderEffectBlueprint;    // out of the boots
+};
+REGISTER(FatalityExplode)
+
+// Knocks the head off; a body only bleeds.
+class FatalityShovel : public FatalityBreak {
+    FIELDS(FatalityShovel, FatalityBreak, decal)
+protected:
+    void BreakFirst(const CollisionInfo& blow) override {
+        Ref<BoneFollower> bone = HitBone(blow);
+        if (bone && bone == Head()) {
+            Break(bone);
+            Gore(bone);
+        } else if (bone && bone == Body()) {
+            Blood(bone, blow.position, AngleOf(Flat(blow.direction)) - 180);
+        }
+        if (decal) decal->Activate({}, bone);
+    }
+    Ref<FatalityMask> decal;
+};
+REGISTER(FatalityShovel)
+
+// Knocks the head off, or both legs from under him, or takes the whole body along.
+class FatalityTurtleShell : public FatalityShovel {
+    FIELDS(FatalityTurtleShell, FatalityShovel)
+protected:
+    void BreakFirst(const CollisionInfo& blow) override {
+        constexpr float LEAP = 2000, PUSH = 3000;
+        Ref<RigidBody> body = BodyOf(Body());
+        const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
+        Ref<BoneFollower> bone = HitBone(blow);
+        FatalityShovel::BreakFirst(blow);
+        if (!body || (bone && bone == Head())) return;
+        const bool isLeg = bone && std::find(legs.begin(), legs.end(), bone) != legs.end();
+        body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : blow.direction * PUSH);
+        if (isLeg)
+            for (const Ref<BoneFollower>& leg : legs) Break(leg);
+    }
+};
+REGISTER(FatalityTurtleShell)

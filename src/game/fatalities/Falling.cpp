@@ -1,0 +1,121 @@
+#include "game/fatalities/Falling.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+#include "utils/ObserverPhysics.h"
+
+REGISTER(FatalitySatelite)
+
+Routine FatalitySatelite::Play(CollisionInfo) {
+    constexpr float HANGING_DRAG = 40;
+    AudioManager::PlayAudioWithKey("fatality_start");
+    if (isApplyCharacterRagdollNeeded) Hang(HANGING_DRAG);
+    co_await Seconds(delayBeforeStart);
+    if (!blueprintSatelite) co_return;
+    if (isApplyCharacterRagdollNeeded) Hang(0);
+    Launch();
+}
+
+void FatalitySatelite::Hang(float drag) {
+    constexpr float ANGULAR_DRAG = 0.05f;
+    Victim().ApplyCharacterRagdoll(false);
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetDrag(drag, ANGULAR_DRAG);
+}
+
+void FatalitySatelite::Launch() {
+    spawnPoint = ChooseStart();
+    currentSatelite = Scene::Instantiate(blueprintSatelite, &Manager().GetLevel()->Object());
+    if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
+    currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
+    currentSatelite->SetEuler({0, 0, AngleOf(spawnPoint) + 90});
+    Ref<ObserverPhysics> observer = currentSatelite->Add<ObserverPhysics>();
+    auto touched = [self = Ref<FatalitySatelite>(this)](const Ref<Collider>& other) {
+        if (self && self->currentSatelite && other) self->Touch(other);
+    };
+    observer->EventCollisionEnter = [touched](const Contact& contact) { touched(contact.other); };
+    observer->EventTriggerEnter = touched;
+    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) {
+        // So fast to the side that it is over the victim when it has come down to him.
+        const float v = startVerticalSpeed, seconds = FallTime(spawnPoint.y, v);
+        body->SetVelocity({seconds < INFINITE ? -spawnPoint.x / seconds : 0, v, 0});
+    }
+    AudioManager::PlayAudioWithKey("satellite_flying");
+    AudioManager::PlayAudioWithKey(createSound);
+    trail = Effect(trailEffectBlueprint, currentSatelite, currentSatelite->Position());
+}
+
+// Along the line on which it appears, as far as the two angles reach, seen from the victim.
+Vector2 FatalitySatelite::ChooseStart() const {
+    const float distance = Length(spawnPoint), angle = ToRadians(AngleOf(spawnPoint));
+    const float left = ToRadians(leftAngleVar), right = ToRadians(rightAngleVar);
+    if (distance == 0) return spawnPoint;
+    return {Random().Number(spawnPoint.x - distance * std::sin(left) / std::sin(left + angle),
+                            spawnPoint.x + distance * std::sin(right) / std::sin(angle - right)),
+            spawnPoint.y};
+}
+
+bool FatalitySatelite::IsGroundInTheWay() const {
+    Ref<CircleCollider> ball = currentSatelite->GetBelow<CircleCollider>();
+    if (!ball) return false;
+    std::optional<CastHit> hit =
+        Physics::CircleCast(Body()->Position() + Vector3(spawnPoint, 0), ball->Radius(),
+                            Normalized(-spawnPoint), Length(spawnPoint), {.ignoreBelow = currentSatelite});
+    return hit && hit->collider->Object().GetAbove<Ground>(false);
+}
+
+void FatalitySatelite::Touch(const Ref<Collider>& other) {
+    if (Manager().WithCharacterCollision(other)) {
+        if (!std::exchange(isCharacterDamaged, true)) StrikeVictim();
+    } else if (other->Object().GetAbove<Ground>(false)) {
+        StrikeGround();
+    }
+}
+
+void FatalitySatelite::StopListening() {
+    Ref<ObserverPhysics> observer = currentSatelite->Get<ObserverPhysics>();
+    observer->EventCollisionEnter = {};
+    observer->EventTriggerEnter = {};
+}
+
+Vector3 FatalitySatelite::Floor() const {
+    return {Body()->Position().x, Manager().GetLevel()->Location()->GroundPositionY(), 0};
+}
+
+void FatalitySatelite::StrikeGround() {
+    Effect(groundCollisionEffectBlueprint, nullptr, {currentSatelite->Position().x, Floor().y, 0});
+    if (!shouldPierceInGround) return;
+    StopListening();
+    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetKinematic(true);
+}
+
+void FatalitySatelite::StrikeVictim() {
+    constexpr float IMPACT_SECONDS = 0.5f;
+    if (isExplodeCharacterNeeded) Burst();
+    Wound();
+    Gore(Head());
+    Gore(Body());
+    if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
+    for (SceneObject* part : currentSatelite->Children()) part->SetLayer("CharacterGuts");
+    AudioManager::PlayAudioWithKey(characterCollisionSound);
+    Cheer();
+    Scene::Destroy(std::exchange(trail, nullptr));
+    Shake(IMPACT_SECONDS, shakeForce);
+}
+
+// Marks the place first.
+class FatalityRoadSign : public FatalitySatelite {
+    FIELDS(FatalityRoadSign, FatalitySatelite, groundMask)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        if (groundMask)
+            Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform())->SetPosition(Floor());
+        co_await FatalitySatelite::Play(blow);
+    }
+
+private:
+    Ref<SceneObject> groundMask;
+};
+REGISTER(FatalityRoadSign)

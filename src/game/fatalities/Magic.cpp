@@ -1,0 +1,80 @@
+// The skull, the plasma grenade and the boomerang.
+
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// A ghost at his head, his soul leaves him, and what is left bursts into flames.
+class FatalityMagicSkull : public FatalityBase {
+    FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, runeEffectBlueprint,
+           soulStealingEffectBlueprint, burningBodyEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        AudioManager::PlayAudioWithKey("fatality_start");
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Own(Effect(runeEffectBlueprint, &Object(), Victim().HeadCollider()->Position()));
+        co_await Seconds(delayBeforeStart);
+        co_await Seconds(DeathClip("death_by_skull") / 4);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
+        Own(Effect(soulStealingEffectBlueprint, &Object(), Victim().Position()));
+        co_await Seconds(explodeDelay);
+        Burst();
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+            if (part) Effect(burningBodyEffectBlueprint, &part->Object(), part->Position());
+        Gore(HitBone(blow));
+        Wound();
+        AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
+        AudioManager::PlayAudioWithKey("rocket_explosion");
+        Cheer();
+    }
+
+private:
+    float delayBeforeStart = 0, explodeDelay = 0;
+    AssetLink runeEffectBlueprint, soulStealingEffectBlueprint, burningBodyEffectBlueprint;
+};
+REGISTER(FatalityMagicSkull)
+
+// All above the belt flies off; the legs stay where they stood.
+class FatalityPlasmaGrenade : public FatalityBase {
+    FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
+protected:
+    Routine Play(CollisionInfo) override {
+        const float f = explodeCharacterForce;
+        Announce();
+        Pose("death_by_guillotine_pose");
+        Victim().ApplyCharacterRagdoll(false);
+        for (const char* leg : {"shin_l", "thigh_l", "shin_r", "thigh_r"})
+            if (Ref<RigidBody> part = BodyOf(Manager().GetUtilityBone(leg))) part->SetKinematic(true);
+        Fling("head", {0.1f * f, f, 0});
+        for (const std::string part : {"arm", "forearm", "hand"}) {
+            Fling(part + "_l", {-f, f, 0});
+            Fling(part + "_r", {f, f, 0});
+        }
+        Fling("body", {0.1f * f, 0.5f * f, 0});
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        co_return;
+    }
+
+private:
+    float explodeCharacterForce = 0;
+};
+REGISTER(FatalityPlasmaGrenade)
+
+// Sticks, thinks it over, and has the last word.
+class FatalityBoomerang : public FatalityBase {
+    FIELDS(FatalityBoomerang, FatalityBase)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float THINKS = 1.3f;
+        Announce();
+        co_await Seconds(THINKS);
+        if (!Victim().IsFinishHim) co_return;
+        Burst();
+        Gore(Body());
+        Gore(Head());
+        Wound();
+    }
+};
+REGISTER(FatalityBoomerang)

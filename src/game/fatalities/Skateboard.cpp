@@ -1,0 +1,59 @@
+// The shooter skates up, drives the victim into the ground board by board, and kicks off the head like a
+// ball.
+
+#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/world/Location.h"
+
+class FatalitySkateboard : public FatalityBase {
+    FIELDS(FatalitySkateboard, FatalityBase, delayBeforeStart, checkingGroundDistance, burialDepth,
+           oneKickBuringDuration, headDirection)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        Pose("finish_him");
+        const bool isRight = IsRightSide();
+        if (isRight) Actor().Object().SetLocalScale({-1, 1, 1});
+        co_await Seconds(delayBeforeStart);
+        Actor().Object().SetPosition(Victim().Position());
+        buried = Victim().Object().LocalPosition();
+        const Cues cues = {{"Skate_Hit", [this] { Bury(); }},
+                           {"Football_Kick", [this, isRight] { Kick(isRight); }}};
+        co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
+    }
+
+private:
+    // From where the ground lets him come; on level ground from his own side.
+    bool IsRightSide() const {
+        const float x = Victim().Position().x;
+        auto floor = [&](float at) { return Manager().GetLevel()->Location()->GetPositionOnFloor(at).y; };
+        const float here = floor(x), left = floor(x - checkingGroundDistance),
+                    right = floor(x + checkingGroundDistance);
+        if (left == right) return Actor().Position().x >= x;
+        return here == right || (here != left && right < left);
+    }
+    void Bury() {
+        const Vector3 from = Victim().Object().LocalPosition();
+        buried.y -= burialDepth;
+        sinking.Kill();
+        sinking = Tween::Run(this, oneKickBuringDuration, [this, from, to = buried](float t) {
+            Victim().Object().SetLocalPosition(from + (to - from) * t);
+        });
+    }
+    void Kick(bool isRight) {
+        for (const Ref<Collider>& part : Actor().PartsColliders()) part->SetEnabled(false);
+        Victim().ApplyCharacterRagdoll(false);
+        Fling("head", {isRight ? headDirection.x : -headDirection.x, headDirection.y, 0});
+        if (Ref<RigidBody> head = BodyOf(Head())) head->SetSpin(Random().Number(5, 15));
+        if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::Y);  // stays in the ground
+    }
+
+    float delayBeforeStart = 0, checkingGroundDistance = 0;
+    float burialDepth = 0, oneKickBuringDuration = 0;
+    Vector2 headDirection{0};  // speed of the head, away from the skater's side
+    Vector3 buried{0};
+    TweenHandle sinking;
+};
+REGISTER(FatalitySkateboard)
