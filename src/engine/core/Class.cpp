@@ -85,8 +85,8 @@ void ClassInfo::Inherit(const ClassInfo& from, std::ptrdiff_t shift) {
         field.offset += shift;
         fields.push_back(field);
     }
-    for (const auto& [inherited, method] : from.methods)
-        methods[inherited] = [method = method, shift](void* object) {
+    for (const auto& [inherited, its] : from.methods)
+        methods[inherited] = [method = its, shift](void* object) {
             method(static_cast<char*>(object) + shift);
         };
 }

@@ -25,21 +25,21 @@ private:
     std::vector<std::pair<std::string, int>> names;
 };
 
-#define ENUM(NAME, ...)                                \
-    enum class NAME : int { __VA_ARGS__ };             \
-    constexpr std::string_view EnumDeclaration(NAME) { \
-        return #__VA_ARGS__;                           \
-    }                                                  \
-    constexpr bool EnumIsFlags(NAME) {                 \
-        return false;                                  \
+#define ENUM(NAME, ...)                                 \
+    enum class NAME : int { __VA_ARGS__ };              \
+    constexpr std::string_view EnumDeclaration(NAME) {  \
+        return #__VA_ARGS__;                            \
+    }                                                   \
+    [[maybe_unused]] constexpr bool EnumIsFlags(NAME) { \
+        return false;                                   \
     }
-#define FLAGS(NAME, ...)                               \
-    enum class NAME : int { __VA_ARGS__ };             \
-    constexpr std::string_view EnumDeclaration(NAME) { \
-        return #__VA_ARGS__;                           \
-    }                                                  \
-    constexpr bool EnumIsFlags(NAME) {                 \
-        return true;                                   \
+#define FLAGS(NAME, ...)                                \
+    enum class NAME : int { __VA_ARGS__ };              \
+    constexpr std::string_view EnumDeclaration(NAME) {  \
+        return #__VA_ARGS__;                            \
+    }                                                   \
+    [[maybe_unused]] constexpr bool EnumIsFlags(NAME) { \
+        return true;                                    \
     }
 
 template <class E>

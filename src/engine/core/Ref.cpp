@@ -21,7 +21,7 @@ std::mutex& SlotsLock() {
 
 }  // namespace
 
-constinit std::atomic<std::uint32_t> Referable::generations[MAX_LIVES];
+std::uint32_t Referable::generations[MAX_LIVES];
 
 Referable::Referable() {
     std::lock_guard lock(SlotsLock());
@@ -35,7 +35,7 @@ Referable::Referable() {
         std::fputs("too many objects live at once\n", stderr);
         std::abort();
     }
-    life = Life(slot) << 32 | ++generations[slot];
+    life = Life(slot) << 32 | std::atomic_ref(generations[slot]).fetch_add(1) + 1;
 }
 
 Referable::~Referable() {
@@ -45,6 +45,6 @@ Referable::~Referable() {
 void Referable::EndLife() {
     std::lock_guard lock(SlotsLock());
     if (!IsAlive(life)) return;
-    ++generations[life >> 32];
+    std::atomic_ref(generations[life >> 32]).fetch_add(1);
     FreeSlots().push_back(std::uint32_t(life >> 32));
 }

@@ -27,7 +27,8 @@ public:
 
     Life LifeId() const { return life; }
     static bool IsAlive(Life life) {
-        return life != 0 && generations[life >> 32].load(std::memory_order_relaxed) == std::uint32_t(life);
+        return life != 0 && std::atomic_ref(generations[life >> 32]).load(std::memory_order_relaxed) ==
+                                std::uint32_t(life);
     }
 
     // From now on every handle to this is empty, though its memory still stands. The scene calls it when it
@@ -38,7 +39,7 @@ private:
     // Generations of all slots; an odd one lives. The pages of this table are only touched as they are
     // needed.
     static constexpr std::uint32_t MAX_LIVES = 1u << 21;
-    static std::atomic<std::uint32_t> generations[MAX_LIVES];
+    static std::uint32_t generations[MAX_LIVES];
 
     Life life;
 };

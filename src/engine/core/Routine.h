@@ -14,9 +14,6 @@
 // It stops when its object is deactivated or destroyed. Give it values, not references: it outlives the call.
 // Anywhere else a lambda that is a routine and captures goes through Kept(), or its captures are gone after
 // the first wait.
-//
-// A fault of GCC 12: what a lambda or a braced record owns is destroyed twice when it is made inside the
-// expression behind co_await, and so is either side of a ?: there. Make such things on a line of their own.
 
 #include <coroutine>
 #include <exception>
@@ -66,9 +63,6 @@ inline Wait NextStep() {
 }
 template <class Condition>  // asked once a frame, the first time in the next one
 requires std::is_invocable_r_v<bool, Condition> Wait Until(Condition condition) {
-    static_assert(
-        std::is_trivially_destructible_v<Condition> || std::is_same_v<Condition, std::function<bool()>>,
-        "keep what it owns in the routine, and capture a reference (see the top of this file)");
     return {Wait::Kind::Condition, 0, std::move(condition)};
 }
 inline Wait Until(RoutineHandle other) {
@@ -99,11 +93,11 @@ public:
         struct Nested {  // owns the inner routine until it has ended
             Routine* routine;
             bool await_ready() const { return !routine->handle || routine->handle.done(); }
-            void await_suspend(Handle outer) { outer.promise().inner = routine->handle; }
+            void await_suspend(Handle waiting) { waiting.promise().inner = routine->handle; }
             void await_resume() {
                 if (!routine->handle) return;
-                if (auto error = std::exchange(routine->handle.promise().error, {}))
-                    std::rethrow_exception(error);
+                if (auto raised = std::exchange(routine->handle.promise().error, {}))
+                    std::rethrow_exception(raised);
             }
         };
         // Runs another routine to its end; it stops with this one. Its errors arrive here.

@@ -1,6 +1,5 @@
 #include "ui/screens/BaseScreenView.h"
 
-
 UNNAMED(BaseScreenView)
 UNNAMED(BaseOneButtonView)
 
