@@ -17,10 +17,10 @@
 #include "engine/host/Host.h"
 #include "engine/physics/World.h"
 #include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/LevelsManager.h"
-#include "game/flow/campaign/StagesManager.h"
+#include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/TutorialManager.h"
 

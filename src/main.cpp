@@ -1,4 +1,4 @@
-#include "game/Kestrev.h"
+#include "flow/Kestrev.h"
 
 int main(int argc, char** argv) {
     Host::Game game = Kestrev();

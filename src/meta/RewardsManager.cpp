@@ -1,6 +1,6 @@
 #include "meta/RewardsManager.h"
 
-#include "game/flow/Managers.h"
+#include "flow/Managers.h"
 #include "meta/StatisticsManager.h"
 
 REGISTER(RewardsManager)

@@ -1,12 +1,12 @@
 // What the profile tells analytics.
 
-#include "game/flow/GameManager.h"
-#include "game/flow/Managers.h"
+#include "flow/GameManager.h"
+#include "flow/Managers.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/UserPropertiesEventData.h"
-#include "ui/screens/BaseKestrevPopup.h"
-#include "ui/screens/PopupManager.h"
-#include "ui/screens/ScreenManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "utils/DeviceInfo.h"
 
 void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,

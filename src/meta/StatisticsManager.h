@@ -3,8 +3,8 @@
 // data, which other builds of the game read too. Also the score of the running match, play time, and the way
 // to analytics.
 
+#include "flow/campaign/Configurations.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "game/flow/campaign/Configurations.h"
 #include "services/analytics/EventLog.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"

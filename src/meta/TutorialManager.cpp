@@ -1,13 +1,13 @@
 #include "meta/TutorialManager.h"
 
+#include "flow/GameManager.h"
+#include "flow/Managers.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/Managers.h"
-#include "game/flow/abilities/AbilitiesManager.h"
-#include "game/flow/match/Level.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/match/Level.h"
 #include "meta/StatisticsManager.h"
-#include "ui/screens/PopupManager.h"
-#include "ui/screens/TutorialPopup.h"
+#include "screens/TutorialPopup.h"
+#include "ui/PopupManager.h"
 
 REGISTER(TutorialManager)
 

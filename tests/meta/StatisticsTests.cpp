@@ -1,6 +1,6 @@
 // The player's numbers: what a new profile reads, money at its limits, and time that a player can set back.
 
-#include "game/flow/WholeGame.h"
+#include "flow/WholeGame.h"
 #include "meta/StatisticsManager.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The developer's way into any match, pressed as a developer would.
 
-#include "game/flow/GameManager.h"
-#include "game/flow/WholeGame.h"
+#include "flow/GameManager.h"
+#include "flow/WholeGame.h"
 
 namespace {
 

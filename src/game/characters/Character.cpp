@@ -3,9 +3,9 @@
 #include "game/characters/Character.h"
 
 #include "engine/core/Random.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Gaze.h"
 #include "game/characters/WeaponAnchor.h"
-#include "game/flow/abilities/AbilitiesManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "utils/Scheduler.h"
 

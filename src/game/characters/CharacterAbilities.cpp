@@ -2,14 +2,14 @@
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
+#include "flow/Managers.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/flow/Managers.h"
-#include "game/flow/ObjectsSpawner.h"
-#include "game/flow/abilities/AbilitiesManager.h"
-#include "game/flow/abilities/AbilitySettings.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
-#include "ui/screens/AmountFx.h"
 
 namespace {
 constexpr float EFFECT_SECONDS = 2;

@@ -6,9 +6,9 @@
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/flow/GameType.h"
-#include "game/flow/LevelObject.h"
-#include "game/flow/match/Level.h"
+#include "game/match/GameType.h"
+#include "game/match/Level.h"
+#include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterAnimationCache;

@@ -1,7 +1,7 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
 #include "game/characters/Character.h"
-#include "game/flow/ObjectsSpawner.h"
+#include "game/match/ObjectsSpawner.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 

@@ -1,7 +1,7 @@
 #include "game/characters/Gaze.h"
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/flow/match/Level.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 
 REGISTER(Gaze)

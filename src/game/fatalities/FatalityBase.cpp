@@ -1,9 +1,9 @@
 #include "game/fatalities/FatalityBase.h"
 
 #include "engine/core/Random.h"
+#include "flow/GameManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/flow/GameManager.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"

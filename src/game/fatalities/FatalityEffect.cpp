@@ -2,13 +2,13 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "flow/GameManager.h"
+#include "flow/Managers.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/Managers.h"
+#include "game/match/IGameScreen.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
-#include "ui/screens/IGameScreen.h"
-#include "ui/screens/ScreenManager.h"
+#include "ui/ScreenManager.h"
 
 REGISTER(FatalityEffect)
 REGISTER(FatalityMask)

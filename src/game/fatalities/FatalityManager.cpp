@@ -1,11 +1,11 @@
 #include "game/fatalities/FatalityManager.h"
 
+#include "flow/Managers.h"
+#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/flow/LevelsManager.h"
-#include "game/flow/Managers.h"
-#include "game/flow/campaign/StagesManager.h"
+#include "game/match/LevelsManager.h"
 #include "meta/AchievementsManager.h"
 #include "sound/AudioManager.h"
 

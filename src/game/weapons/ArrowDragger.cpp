@@ -1,11 +1,11 @@
 #include "game/weapons/ArrowDragger.h"
 
 #include "game/characters/Character.h"
+#include "game/match/IGameScreen.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
-#include "ui/screens/IGameScreen.h"
 
 Event<> ArrowDragger::OnStartTargeting;
 Event<> ArrowDragger::OnStopTargetingAndNotShoot;

@@ -2,7 +2,7 @@
 // Something that a fighter holds: where it is gripped and how it lies in the hand.
 
 #include "engine/render/Particles.h"
-#include "game/flow/LevelObject.h"
+#include "game/match/LevelObject.h"
 
 class CharacterEquipment : public LevelObject {
 public:

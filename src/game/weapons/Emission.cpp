@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"

@@ -2,8 +2,8 @@
 // What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
 // smaller weapons and objects.
 
-#include "game/flow/GameType.h"
-#include "game/flow/LevelObject.h"
+#include "game/match/GameType.h"
+#include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 

@@ -2,8 +2,8 @@
 // A drop, a flame or a puddle: flies by the physics and gives one burning, biting or shocking to the first
 // fighter that it meets, in flight or where it lies.
 
-#include "game/flow/LevelObject.h"
-#include "game/flow/match/Level.h"
+#include "game/match/Level.h"
+#include "game/match/LevelObject.h"
 #include "utils/AssetLink.h"
 
 class CharacterBase;

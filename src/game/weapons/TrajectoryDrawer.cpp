@@ -1,7 +1,7 @@
 #include "game/weapons/TrajectoryDrawer.h"
 
 #include "engine/scene/Resources.h"
-#include "game/flow/match/Level.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
-#include "game/flow/abilities/AbilitiesManager.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponColliders.h"

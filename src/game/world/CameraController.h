@@ -4,7 +4,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/tween/Tween.h"
-#include "game/flow/match/Level.h"
+#include "game/match/Level.h"
 
 class CameraController : public Component {
 public:

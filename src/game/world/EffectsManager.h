@@ -1,7 +1,7 @@
 #pragma once
 // The factory of all effects of a match.
 
-#include "game/flow/GameType.h"
+#include "game/match/GameType.h"
 #include "game/world/EffectType.h"
 #include "utils/AssetLink.h"
 #include "utils/ObjectPool.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
-#include "game/flow/GameManager.h"
+#include "flow/GameManager.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 

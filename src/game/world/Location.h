@@ -3,7 +3,7 @@
 // nobody is followed and nothing survives.
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/flow/match/Level.h"
+#include "game/match/Level.h"
 #include "game/world/FloorSettings.h"
 #include "game/world/LocationType.h"
 

@@ -1,9 +1,9 @@
 #include "game/world/LocationsManager.h"
 
 #include "engine/core/Random.h"
+#include "flow/GameManager.h"
+#include "flow/Managers.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/Managers.h"
 #include "meta/StatisticsManager.h"
 #include "utils/TargetSettings.h"
 

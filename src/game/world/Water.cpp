@@ -1,9 +1,9 @@
 #include "game/world/Water.h"
 
 #include "engine/core/Random.h"
+#include "flow/Managers.h"
 #include "game/characters/CharacterBase.h"
-#include "game/flow/LevelsManager.h"
-#include "game/flow/Managers.h"
+#include "game/match/LevelsManager.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 

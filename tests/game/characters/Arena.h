@@ -2,12 +2,12 @@
 // Two teams of real fighters on flat ground, without anything else of a match.
 
 #include "engine/SceneTest.h"
+#include "flow/Managers.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/flow/LevelsManager.h"
-#include "game/flow/Managers.h"
-#include "game/flow/ObjectsSpawner.h"
-#include "game/flow/abilities/AbilitiesManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"

@@ -1,10 +1,10 @@
 // How fighters are hurt, fall, get up, stay down, are held for finishing and dodge.
 
 #include "Arena.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
-#include "game/flow/abilities/AbilitiesManager.h"
-#include "game/flow/abilities/AbilitySettings.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include "engine/SceneTest.h"
 #include "engine/host/Preferences.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/Managers.h"
+#include "flow/GameManager.h"
+#include "flow/Managers.h"
 #include "game/world/LocationsManager.h"
 #include "meta/StatisticsManager.h"
 

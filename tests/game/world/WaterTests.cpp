@@ -1,8 +1,8 @@
 // What a place lets hear: its own sounds as long as the match lasts, and splashes.
 
 #include "engine/physics/Physics.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/WholeGame.h"
+#include "flow/GameManager.h"
+#include "flow/WholeGame.h"
 
 namespace {
 

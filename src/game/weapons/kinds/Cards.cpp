@@ -5,7 +5,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/flow/LevelsManager.h"
+#include "game/match/LevelsManager.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "sound/AudioManager.h"
 

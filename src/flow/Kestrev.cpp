@@ -1,0 +1,32 @@
+#include "flow/Kestrev.h"
+
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/backstage/MatchState.h"
+#include "ui/ScreenState.h"
+#include "ui/toolkit/LayoutViewer.h"
+#include "utils/Scheduler.h"
+#include "utils/ThreadDispatcher.h"
+
+static void Start() {
+    ThreadDispatcher::Initialize();
+    Scheduler::Instance();  // before another thread can ask for it
+    if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
+    ReportMatches();
+    Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
+    if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
+}
+
+static void Dump(Json& state) {
+    DumpScreens(state);
+    DumpMatch(state);
+}
+
+Host::Game Kestrev() {
+    Host::Game game;
+    game.name = "Kestrev";
+    game.start = Start;
+    game.dump = Dump;
+    game.options = {"layout", "language"};
+    return game;
+}

@@ -1,0 +1,20 @@
+#include "flow/ServiceInitialization.h"
+
+#include "engine/host/Host.h"
+#include "framework/startup/InitializationQueue.h"
+
+void ServiceInitialization::Initialize() {
+    if (!InitializationQueueConfiguration::DoesInstanceExist()) {
+        Log::Error("The game can't start: settings/InitializationQueueConfiguration.json is missing");
+        return Host::Quit(1);
+    }
+    InitializationQueue::Reset();
+    InitializationQueue::Instance()
+        .SetOnComplete([self = Ref<ServiceInitialization>(this)] {
+            if (self) self->OnServicesInitialized();
+        })
+        .SetOnError([](const Ref<Referable>&, InitializationStatus status) {
+            Log::Error("Error has occured while initialization: {}", status);
+        })
+        .Apply(*InitializationQueueConfiguration::Instance());
+}

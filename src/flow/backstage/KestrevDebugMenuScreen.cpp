@@ -1,0 +1,161 @@
+#include "flow/backstage/KestrevDebugMenuScreen.h"
+
+#include "flow/GameManager.h"
+#include "flow/backstage/OptionSelector.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "game/world/LocationType.h"
+#include "meta/TutorialManager.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/Portraits.h"
+#include "utils/Scheduler.h"
+
+REGISTER(KestrevDebugMenuScreen)
+
+namespace {
+constexpr int MOST_FIGHTERS = 7;     // of one side, as the formations have it
+constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's isn't offered
+constexpr const char* ANY = "Any";
+
+std::vector<std::string> Numbers(int from, int count) {
+    std::vector<std::string> numbers;
+    for (int i = 0; i < count; ++i) numbers.push_back(std::to_string(from + i));
+    return numbers;
+}
+}  // namespace
+
+void KestrevDebugMenuScreen::Open() {
+    // Nothing that was about to start may come in between.
+    scheduler->UnscheduleAllMethodForTarget(gameManager.Get());
+    scheduler->UnscheduleAllMethodForTarget(stagesManager.Get());
+    while (popupManager->ActivePopup()) popupManager->HideActivePopupImmediately();
+    if (levelsManager->CurrentLevel()) gameManager->StopGame();
+    gameManager->SetIsGamePaused(false);
+    TutorialManager::Instance()->TurnOffTutorials();
+    screenManager->ShowScreen(GUIScreenType::KestrevDebugMenuScreen);
+}
+
+void KestrevDebugMenuScreen::AndroidBackButtonPressed() {
+    gameManager->StartMenu();
+}
+
+void KestrevDebugMenuScreen::OnWake() {
+    BaseKestrevScreen::OnWake();
+    std::vector<std::string> cast, places{ANY};
+    for (CharacterNameType type : AllOf<CharacterNameType>())
+        if (levelsManager->ObjectsSpawner()->IsCharacterAvailable(type)) cast.push_back(ToText(type));
+    for (LocationType type : AllOf<LocationType>())
+        if (type != LocationType::None) places.push_back(ToText(type));
+    // As the last duel was, for the return match.
+    auto indexOf = [](const std::vector<std::string>& options, const std::string& text, int otherwise) {
+        const auto found = std::find(options.begin(), options.end(), text);
+        return found == options.end() ? otherwise : int(found - options.begin());
+    };
+    auto nameOf = [](const Ref<Character>& last) {
+        return last ? ToText(last->CharacterNameType()) : std::string();
+    };
+    firstTeamCharacterSelector->SetOptions(cast,
+                                           indexOf(cast, nameOf(levelsManager->FirstSelectedCharacter), 0));
+    secondTeamCharacterSelector->SetOptions(cast,
+                                            indexOf(cast, nameOf(levelsManager->SecondSelectedCharacter), 1));
+    firstTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->FirstSelectedCount - 1);
+    secondTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->SecondSelectedCount - 1);
+    placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
+
+    int worlds = -FIRST_REAL_WORLD;
+    for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) worlds += !world->IsComingSoon();
+    worldSelector->SetOptions(Numbers(FIRST_REAL_WORLD, worlds));
+    OfferStages();
+    ShowFaces();
+}
+
+void KestrevDebugMenuScreen::ShowFaces() {
+    for (const Ref<OptionSelector>& selector : {firstTeamCharacterSelector, secondTeamCharacterSelector}) {
+        const CharacterSprite face = levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(
+            ParseEnum<CharacterNameType>(selector->Text()));
+        Portraits::Show(*selector->Object().Find("image")->Get<Image>(), face.art, face.part);
+    }
+}
+
+void KestrevDebugMenuScreen::OfferStages() {
+    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_REAL_WORLD)];
+    stageSelector->SetOptions(Numbers(1, int(world->Stages().size())));
+    OfferLevels();
+}
+
+void KestrevDebugMenuScreen::OfferLevels() {
+    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_REAL_WORLD)];
+    levelSelector->SetOptions(
+        Numbers(1, world->Stages()[std::size_t(stageSelector->Index())]->LevelsCount()));
+}
+
+void KestrevDebugMenuScreen::OnEnable() {
+    using S = KestrevDebugMenuScreen;
+    startCustomGameButton->OnClick.Subscribe(this, &S::OnStartButtonClicked);
+    startComputerGameButton->OnClick.Subscribe(this, &S::OnStartComputerButtonClicked);
+    startTwoComputersGameButton->OnClick.Subscribe(this, &S::OnStartTwoComputersButtonClicked);
+    startFatalityTestButton->OnClick.Subscribe(this, &S::OnStartFatalityTestClicked);
+    startStageButton->OnClick.Subscribe(this, &S::OnStartStageButtonClicked);
+    startStageAutoTestButton->OnClick.Subscribe(this, &S::OnStartStageAutoTestButtonClicked);
+    backButton->OnClick.Subscribe(this, &S::AndroidBackButtonPressed);
+    firstTeamCharacterSelector->OnChanged.Subscribe(this, &S::ShowFaces);
+    secondTeamCharacterSelector->OnChanged.Subscribe(this, &S::ShowFaces);
+    worldSelector->OnChanged.Subscribe(this, &S::OfferStages);
+    stageSelector->OnChanged.Subscribe(this, &S::OfferLevels);
+}
+
+void KestrevDebugMenuScreen::OnDisable() {
+    using S = KestrevDebugMenuScreen;
+    startCustomGameButton->OnClick.Unsubscribe(this, &S::OnStartButtonClicked);
+    startComputerGameButton->OnClick.Unsubscribe(this, &S::OnStartComputerButtonClicked);
+    startTwoComputersGameButton->OnClick.Unsubscribe(this, &S::OnStartTwoComputersButtonClicked);
+    startFatalityTestButton->OnClick.Unsubscribe(this, &S::OnStartFatalityTestClicked);
+    startStageButton->OnClick.Unsubscribe(this, &S::OnStartStageButtonClicked);
+    startStageAutoTestButton->OnClick.Unsubscribe(this, &S::OnStartStageAutoTestButtonClicked);
+    backButton->OnClick.Unsubscribe(this, &S::AndroidBackButtonPressed);
+    firstTeamCharacterSelector->OnChanged.Unsubscribe(this, &S::ShowFaces);
+    secondTeamCharacterSelector->OnChanged.Unsubscribe(this, &S::ShowFaces);
+    worldSelector->OnChanged.Unsubscribe(this, &S::OfferStages);
+    stageSelector->OnChanged.Unsubscribe(this, &S::OfferLevels);
+}
+
+void KestrevDebugMenuScreen::StartDuel(GameType type) {
+    HapticSelect();
+    stagesManager->DeactivateStages();
+    auto chosen = [](const Ref<OptionSelector>& selector) {
+        return levelsManager->ObjectsSpawner()->GetCharacter(ParseEnum<CharacterNameType>(selector->Text()));
+    };
+    levelsManager->FirstSelectedCharacter = chosen(firstTeamCharacterSelector);
+    levelsManager->SecondSelectedCharacter = chosen(secondTeamCharacterSelector);
+    levelsManager->FirstSelectedCount = firstTeamCountSelector->Index() + 1;
+    levelsManager->SecondSelectedCount = secondTeamCountSelector->Index() + 1;
+    levelsManager->SelectedPlace = ParseEnum<LocationType>(placeSelector->Text());
+    gameManager->CurrentGameType = type;
+    gameManager->StartGame();
+}
+
+void KestrevDebugMenuScreen::GoToChosenLevel() {
+    HapticSelect();
+    stagesManager->SetWorld(worldSelector->Index() + FIRST_REAL_WORLD);
+    stagesManager->SetStage(worldSelector->Index() + FIRST_REAL_WORLD, stageSelector->Index());
+    stagesManager->SetLevel(levelSelector->Index());
+}
+
+void KestrevDebugMenuScreen::OnStartStageButtonClicked() {
+    GoToChosenLevel();
+    if (screenManager->HasScreen(GUIScreenType::StartStageKestrev))
+        return screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev, {}, true);
+    stagesManager->ResetStageAvailableCharacters();
+    stagesManager->Activate(false);
+    gameManager->StartGame();
+}
+
+void KestrevDebugMenuScreen::OnStartStageAutoTestButtonClicked() {
+    GoToChosenLevel();
+    stagesManager->ResetStageAvailableCharacters();
+    stagesManager->Activate(false);
+    gameManager->CurrentGameType = GameType::ComputerVsComputer;
+    gameManager->StartGame();
+}

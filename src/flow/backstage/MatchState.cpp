@@ -1,0 +1,72 @@
+#include "flow/backstage/MatchState.h"
+
+#include "engine/host/Host.h"
+#include "flow/GameManager.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+
+static Json FighterState(const Level& match, const Ref<Character>& one) {
+    const Level::WeaponList* weapons = match.GetWeapons(one);
+    const Ref<WeaponGeneral> weapon = weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
+    const Vector3 position = one->BoyPosition();
+    return {{"name", one->Object().Name()},
+            {"character", ToText(one->CharacterNameType())},
+            {"health", one->Health()},
+            {"maxHealth", one->MaxHealth()},
+            {"x", position.x},
+            {"y", position.y},
+            {"ragdoll", one->Ragdoll() && one->Ragdoll()->IsActive()},
+            {"finishHim", one->IsFinishHim},
+            {"frozen", one->IsFrozen()},
+            {"weapon", weapon ? ToText(weapon->WeaponType()) : ""}};
+}
+
+void DumpMatch(Json& state) {
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
+    if (!match) return;
+    Json& out = state["level"];
+    out = {{"type", ToText(match->GameType())},
+           {"actingTeam", match->NumberPlayer()},
+           {"pendingActions", match->TurnActiveActions()},
+           {"finished", match->IsLevelFinished},
+           {"canAim", match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled()},
+           {"teams", {Json::array(), Json::array()}},
+           {"weapons", Json::array()}};
+    for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+        for (const Ref<Character>& one : *team)
+            if (one)
+                out["teams"][match->IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(*match, one));
+    for (const Ref<WeaponGeneral>& weapon : match->Weapons)
+        if (weapon)
+            out["weapons"].push_back({{"type", ToText(weapon->WeaponType())},
+                                      {"x", weapon->Object().Position().x},
+                                      {"y", weapon->Object().Position().y},
+                                      {"vx", weapon->Velocity().x},
+                                      {"vy", weapon->Velocity().y},
+                                      {"active", weapon->IsActive()}});
+}
+
+void ReportMatches() {
+    static std::optional<Referable> listener;
+    listener.emplace();  // the one of an earlier run in this program hears nothing more
+    auto pass = [](auto& event, const char* name) {
+        event.Connect(&*listener, [name](auto... values) {
+            if constexpr (sizeof...(values) == 0)
+                Host::Report(name);
+            else
+                Host::Report(name, {{"value", values...}});
+        });
+    };
+    pass(GameManager::OnGameStart, "OnGameStart");
+    pass(GameManager::OnGameStop, "OnGameStop");
+    pass(GameManager::OnGamePause, "OnGamePause");
+    pass(Level::OnStageLevelStart, "OnStageLevelStart");
+    pass(Level::OnPlayerChanged, "OnPlayerChanged");
+    pass(Level::OnCameraReachedPlayerOnTurnStart, "OnCameraReachedPlayerOnTurnStart");
+    pass(Level::OnPlayerShoot, "OnPlayerShoot");
+    pass(Level::OnStageLevelEnd, "OnStageLevelEnd");
+}

@@ -1,0 +1,110 @@
+#pragma once
+// The campaign: worlds hold stages, a stage is a run of duels against the computer. Knows where the player
+// stands, whom he can take along, and what follows after each duel.
+
+#include "flow/campaign/Configurations.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class ObjectsSpawner;
+class StatisticsManager;
+
+class StagesManager : public SingletonSceneBehaviour<StagesManager> {
+public:
+    FIELDS(StagesManager, SingletonSceneBehaviour<StagesManager>, worlds)
+    static Event<> OnWorldChangedInUI;
+
+    // --- Where the player stands.
+    void SetWorld(int worldIndex);
+    void SetCurrentWorld();             // and its stage, as the player's data say
+    void WorldChanged(int worldIndex);  // looked at in the menu; not stored
+    void SetStage(int worldIndex, int stageIndex);
+    void SetLevel(int newLevelIndex);
+    bool TrySetNextLevel();
+    void ResetLevelProgress();
+    void DeactivateStages();
+    void ResetStagesProgress();
+    void SetFatalityTestStage(const Ref<StageConfiguration>& stage);
+
+    // --- Whom the player takes along.
+    void ResetStageAvailableCharacters();
+    ::CharacterAccessType CurrentCharacterAccessType() const;
+    void SetCurrentCharacterAccessType(::CharacterAccessType access);
+    CharacterNameType FreeCharacter() const { return freeCharacter; }
+    CharacterNameType AdCharacter() const { return adCharacter; }
+    CharacterNameType PaidCharacter() const { return paidCharacter; }
+    int PaidCharacterPrice() const {
+        return currentStageConfig ? currentStageConfig->PaidCharacterPrice() : 0;
+    }
+    // An offer of the stage was taken: this one fights, and is remembered.
+    void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
+
+    // --- Starting.
+    void Activate(bool keepStageSettings);
+    void ApplyStageSettings();
+    void ApplyLevelSettings();
+    void ResumeLastSavedGame();
+    void LoadFirstLevelAfterTutorial();
+
+    // --- What the match asks of the current duel.
+    float DamageOverride() const;
+    float EnemyDamageOverride() const;
+    float EnemyAccuracyOverride(int shotNum) const;
+    float EnemyHealthOverride() const;
+    int AdditionalCharacters() const;  // for how the stage's character was taken
+
+    Ref<StageConfiguration> StageConfig() const { return currentStageConfig; }
+    Ref<LevelConfiguration> LevelConfig() const { return currentLevelConfig; }
+    int LevelIndex() const { return levelIndex; }
+    int CurrentWorldIndex() const { return currentWorldIndex; }
+    const std::vector<Ref<WorldConfiguration>>& Worlds() const { return worlds; }
+    std::string CurrentWorldName() const {
+        return currentWorldConfig ? currentWorldConfig->DisplayName() : "";
+    }
+    int CurrentWorldLevelsTotal() const {
+        return currentWorldConfig ? int(currentWorldConfig->Stages().size()) : 0;
+    }
+    bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
+    int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
+    bool IsCurrentWorldOpened() const;
+    int StageIndex() const;
+    int StageNumber() const;  // through all worlds; 0 is the tutorial
+    bool HasNextLevel() const {
+        return currentStageConfig && levelIndex + 1 < currentStageConfig->LevelsCount();
+    }
+    std::vector<CharacterScreenInfo> CurrentStageEnemiesInfo() const;
+    CharacterScreenInfo CurrentStagePlayerInfo() const;
+    int ArchersLeftAlive() const;
+    void SetArchersLeftAlive(int count);
+    int EnemyArchersLeftAlive() const;
+    void SetEnemyArchersLeftAlive(int count);
+
+    void EndStageLevelForce() { OnStageLevelEnd(false); }
+
+    bool IsActive = false;  // a stage of the campaign is being played
+    CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
+    Ref<StageConfiguration> StageConfigForAdReward;
+    bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Ref<WorldConfiguration> World(int index) const;
+    Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
+    Ref<StatisticsManager> Profile() const;
+    Ref<::ObjectsSpawner> Spawner() const;
+    void OnStageLevelEnd(bool isWin);
+    void ShowResult(bool isWin);
+    void RegisterWin();
+    void CheckAchievements();
+    void CustomGUI_OnDebugGUI();
+
+    std::vector<Ref<WorldConfiguration>> worlds;
+    int levelIndex = 0, currentWorldIndex = 0;
+    Ref<WorldConfiguration> currentWorldConfig;
+    Ref<StageConfiguration> currentStageConfig;
+    Ref<LevelConfiguration> currentLevelConfig;
+    CharacterNameType freeCharacter{}, adCharacter{}, paidCharacter{};
+    ::CharacterAccessType currentCharacterAccessType = ::CharacterAccessType::Free;
+};

@@ -1,0 +1,92 @@
+#pragma once
+// What each trick costs and how strong it is, level by level: assets/settings/abilities/.
+
+#include "engine/scene/Resources.h"
+#include "game/match/GameType.h"
+#include "meta/BuyState.h"
+
+// One level; entry 0 is the trick before any upgrade.
+struct AbilityUpgradeData {
+    int upgradePrice = 0;       // coins; or the number of videos in all
+    float percent = 0;          // a whole percentage
+    int additionalArchers = 0;  // for recruits
+    float Percent() const { return percent * 0.01f; }
+    RECORD(AbilityUpgradeData, upgradePrice, percent, additionalArchers)
+};
+
+class AbilitySettingsBase : public SettingsAsset {
+public:
+    FIELDS(AbilitySettingsBase, SettingsAsset, abilityName, abilityDescription, abilityImage,
+           abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage, buyState, unlockPrice,
+           isInitialUnlocked, activatePrices, AbilityType, upgradesData)
+
+    std::string abilityName, abilityDescription;  // keys of texts
+    std::string abilityImage, abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage;
+    BuyState buyState = BuyState::None;
+    int unlockPrice = 0;
+    bool isInitialUnlocked = false;
+    std::vector<int> activatePrices;  // of each use in a stage: 0 is free, above 0 costs a video first
+    ::AbilityType AbilityType = ::AbilityType::None;
+
+    const std::vector<AbilityUpgradeData>& UpgradesData() const { return upgradesData; }
+    int MaxUpgradeLevel() const { return int(upgradesData.size()) - 1; }
+    bool HasUpgrades() const { return MaxUpgradeLevel() > 1; }
+    int ActivatePrice(int use) const;  // -1: not so often
+    float PercentAt(int level) const;  // as a factor; levels beyond the last count as the last
+    int AdditionalArchersAt(int level) const;
+
+protected:
+    const AbilityUpgradeData& At(int level) const;
+    std::vector<AbilityUpgradeData> upgradesData;
+};
+
+// Tricks that are no more than their numbers.
+class AbilityHercules : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityHercules, AbilitySettingsBase)
+};
+class AbilityFreezing : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityFreezing, AbilitySettingsBase)
+};
+class AbilityVampirism : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityVampirism, AbilitySettingsBase)
+};
+class AbilityCriticalDamage : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityCriticalDamage, AbilitySettingsBase)
+};
+class AbilityPreciseShot : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityPreciseShot, AbilitySettingsBase)
+};
+class AbilityDodge : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityDodge, AbilitySettingsBase)
+};
+
+class AbilityRecruit : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityRecruit, AbilitySettingsBase)
+    static void DescribeMore(Class<AbilityRecruit>& c) {
+        c.Field("recruitUpgradeData", &AbilityRecruit::upgradesData);
+    }
+};
+
+// More weapons at once, spread over an angle.
+class AbilityDoubleArrow : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityDoubleArrow, AbilitySettingsBase, angle)
+    float angle = 15;  // degrees
+};
+class AbilityDiagonalArrows : public AbilityDoubleArrow {
+public:
+    FIELDS(AbilityDiagonalArrows, AbilityDoubleArrow)
+};
+
+class AbilityRicochet : public AbilitySettingsBase {
+public:
+    FIELDS(AbilityRicochet, AbilitySettingsBase, maxDistance)
+    float maxDistance = 150;  // from victim to victim
+};

@@ -1,0 +1,59 @@
+#include "game/match/DistanceMarkController.h"
+
+#include "engine/host/Host.h"
+#include "game/characters/Character.h"
+#include "game/match/IGameScreen.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+
+namespace {
+constexpr float UNITS_PER_STEP = 100;   // what the mark counts in
+constexpr float OUT_OF_PICTURE = 0.4f;  // of the picture's width
+}  // namespace
+
+DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
+                                               const Ref<CameraController>& controller,
+                                               const Ref<Level>& match)
+    : distanceMark(mark), characterOffset(offset), cameraController(controller), level(match) {
+    if (!distanceMark) return;
+    markObject = distanceMark->CurrentSceneObject();
+    distanceMark->SetMainCam(cameraController->CachedCamera());
+}
+
+void DistanceMarkController::Update() {
+    if (!markObject) return;
+    SetActive(IsLevelStateReady());
+    if (isActive) UpdatePosition();
+}
+
+bool DistanceMarkController::IsLevelStateReady() const {
+    const auto& acting = level->ActiveCharacters();
+    if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
+        return false;
+    Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    return weapon && (weapon->IsFlying() || !weapon->IsShooted) && !level->AliveInactiveCharacters().empty();
+}
+
+void DistanceMarkController::SetActive(bool active) {
+    if (active == isActive) return;
+    isActive = active;
+    distanceMark->SetIsVisible(active);
+}
+
+void DistanceMarkController::UpdatePosition() {
+    Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    const float aim = level->AliveInactiveCharacters().front()->Position().x;
+    // From what flies, or from who aims, to the first of the others.
+    const float from = weapon->IsFlying() ? weapon->Position().x : level->ActiveCharacter()->Position().x;
+    // What has flown past them may roll far, while they stand in the middle of the picture.
+    const float seenFrom = cameraController->Position().x - characterOffset.x;
+    distanceMark->SetIsFlipped(seenFrom > aim);
+    distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));
+    distanceMark->SetPosition();
+    distanceMark->SetIsVisible(std::abs(seenFrom - aim) >
+                               cameraController->Scale() * Host::ScreenSize().x * OUT_OF_PICTURE);
+}
+
+void DistanceMarkController::ForceDisable() {
+    if (markObject) markObject->SetActive(false);
+}

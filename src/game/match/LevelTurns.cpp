@@ -1,0 +1,256 @@
+// The turns of a match, told in order by one routine, and the order of work in a physics step.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "flow/Managers.h"
+#include "flow/campaign/Configurations.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/DistanceMarkController.h"
+#include "game/match/IGameScreen.h"
+#include "game/match/Level.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
+#include "screens/match/TurnTimer.h"
+
+namespace {
+constexpr float CAMERA_TO_ACTING_SECONDS = 0.75f;
+constexpr float TURN_END_DELAY = 0.5f, SUICIDE_TURN_END_DELAY = 2.5f;
+// From the shot on. Whatever gets lost in a turn, the match goes on.
+constexpr float LONGEST_TURN = 25;
+}  // namespace
+
+void Level::NextTurn(bool switchArcher) {
+    turns.Stop();
+    if (!IsLevelFinished) turns = StartRoutine(PlayTurns(switchArcher));
+}
+
+// Turn after turn, until the match is decided.
+Routine Level::PlayTurns(bool switchArcher) {
+    for (;; switchArcher = isTurnable) {
+        BeginTurn(switchArcher);
+        co_await CameraMove();
+
+        if (IsFatalityTarget(ActiveCharacter())) {
+            StartFinishing();
+            if (!fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
+        }
+        RefreshActiveCharactersWeapons();
+        const float healthBefore = InActiveCharactersHealthSum();
+        PrepareActingTeam();
+
+        if (ShootingActiveCharacters().empty()) {
+            co_await WaitWhileFrozen();
+        } else {
+            // Somebody aims, as long as he likes, and lets go.
+            while (turn.shots == 0 && !IsCutShort(turn.shotDue)) co_await NextFrame();
+        }
+        // All that follows takes its time: flights, falls, fires, a finishing scene.
+        const double latest = Clock::GameTime() + LONGEST_TURN;
+        while (turnActiveActions > 0 && !IsCutShort(latest)) co_await NextFrame();
+
+        if (turn.shots > 0 && !turn.pause && InActiveCharactersHealthSum() >= healthBefore)
+            ShowMissedEmotion();
+        co_await EndTurn(latest);
+    }
+}
+
+void Level::BeginTurn(bool switchArcher) {
+    turn = {};
+    TurnTimer = 0;
+
+    IGameScreen* screen = GameScreen();
+    if (screen && Has(gameType, GameType::VSComputer | GameType::Tournament) && FirstTeamShotsCount == 1 &&
+        CharacterFirst() && CharacterFirst() == ActiveCharacter())
+        screen->ShowJollivenAnnouncer();
+
+    for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->SetIsFrozen(false);
+    if (switchArcher) {
+        SwitchActiveArcher();
+    } else {
+        for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
+        for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
+    }
+
+    SetCharactersDeflection();
+    CreateObjectsForTurn();
+    Host::Report("OnTurnStart", {{"team", numberPlayer}, {"pendingActions", turnActiveActions}});
+    if (IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0)
+        OnPlayerTurnStart();
+}
+
+// The one in the middle aims; the others are a little off.
+void Level::SetCharactersDeflection() {
+    for (const Ref<Character>& character : ShootingActiveCharacters())
+        if (character != ActiveCharacter()) character->Deflection = GetRandomDeflection();
+}
+
+void Level::SwitchActiveArcher() {
+    if (numberPlayer != 1)
+        numberPlayer = 1;
+    else if (!Team(2).characters.empty())
+        numberPlayer = 2;
+
+    for (const Ref<Character>& character : AliveInactiveCharacters()) {
+        character->UpdateColliders();
+        character->SetPassiveAbilities();
+    }
+    for (const Ref<Character>& character : AliveActiveCharacters()) {
+        character->ResetDodgeAbility();
+        character->UpdateColliders();
+    }
+    for (const Ref<Character>& character : AliveFrozenCharacters())
+        if (!character->IsDead()) character->UpdateColliders();
+    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(ShootingActiveCharacters().size()));
+    UpdateCenterCharacters();
+    OnPlayerChanged(numberPlayer);
+}
+
+Routine Level::CameraMove() {
+    cameraFollowMode = CameraFollowMode::None;
+    CameraTargetWeapon = nullptr;
+    CameraTargetCharacter = nullptr;
+    NavigateToCharacter(ActiveCharacter(), CAMERA_TO_ACTING_SECONDS);
+    if (CameraController)
+        CameraController->SetScaleWithDuration(cameraSettings.size, CAMERA_TO_ACTING_SECONDS);
+    co_await Seconds(CAMERA_TO_ACTING_SECONDS);  // also when something else has taken the camera away
+}
+
+void Level::RefreshActiveCharactersWeapons() {
+    CharacterList acting = AliveActiveCharacters();
+    for (const Ref<Character>& character : acting)
+        if (character) CreateWeapon(character, WeaponType::None);
+    if (Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager())
+        OverrideDamages(acting,
+                        IsActiveFirstTeam() ? campaign->DamageOverride() : campaign->EnemyDamageOverride());
+    CameraTargetWeapon = nullptr;
+}
+
+void Level::PrepareActingTeam() {
+    for (const Ref<Character>& character : ShootingActiveCharacters())
+        if (character && (!IsDeadBody(character) || IsFatalityTarget(character))) character->PrepareToTurn();
+    IsActiveForcedSwitchPlayerTimer = true;
+    if (Ref<Character> acting = ActiveCharacter(); acting && !acting->IsAI())
+        OnCameraReachedPlayerOnTurnStart();
+    if (!IsActiveFirstTeam()) OnEnemyTurnStart();
+}
+
+// Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
+Routine Level::WaitWhileFrozen() {
+    if (AliveFrozenCharacters().empty()) co_return;
+    if (IsActiveFirstTeam()) {
+        for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->Unfreeze();
+        co_await Seconds(1);
+    }
+    co_await Seconds(1);
+}
+
+// A breath before the next turn. What begins in it is waited for too, and then comes another.
+Routine Level::EndTurn(double latest) {
+    float pause = turn.pause.value_or(TURN_END_DELAY);
+    if (Ref<Character> acting = ActiveCharacter(); acting && acting->IsSuicide)
+        pause = SUICIDE_TURN_END_DELAY;
+    while (true) {
+        CheckFatalityTarget();
+        co_await Seconds(pause);
+        if (turnActiveActions == 0 || Clock::GameTime() >= latest) break;
+        while (turnActiveActions > 0 && Clock::GameTime() < latest) co_await NextFrame();
+        pause = TURN_END_DELAY;
+    }
+    if (turnActiveActions > 0)
+        Log::Warning("a turn has lasted too long, with {} pending actions; it ends now", turnActiveActions);
+}
+
+void Level::EnableDragging() {
+    if (IsActiveFirstTeam()) LetPlayerAim();
+}
+
+void Level::LetPlayerAim() {
+    CharacterList shooting = ShootingActiveCharacters();
+    const bool canAim = std::any_of(shooting.begin(), shooting.end(),
+                                    [](const auto& c) { return c->IsPlayedHere() && !c->IsFinishHim; });
+    if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
+}
+
+void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
+    if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
+}
+
+void Level::TurnFinished(float delay) {
+    if (!turn.pause) turn.pause = delay;
+}
+bool Level::IsCutShort(double latest) const {
+    return turn.pause || Clock::GameTime() >= latest;
+}
+
+void Level::ShowMissedEmotion() {
+    Ref<Character> mocker = InactiveCharacter();
+    if (IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
+    const bool isLeft = IsFirstTeamCharacter(mocker);
+    const float height = mocker->ShootBounds().Size().y * 1.2f;
+    Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);
+    if (Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager())
+        effects->ShowRandomMissedEmotionEffect(place, isLeft);
+}
+
+// One physics step. The match has no hook of its own.
+void Level::UpdateLevel(float deltaTime) {
+    if (IsActiveForcedSwitchPlayerTimer && isForcedSwitchPlayersEnabled)
+        ForcePlayerSwitchTimerUpdate(deltaTime);
+    if (distanceMarkController) distanceMarkController->Update();
+
+    // Lists may grow and teams may change while they are walked.
+    CharacterList everybody = ActiveCharacters();
+    everybody.insert(everybody.end(), InactiveCharacters().begin(), InactiveCharacters().end());
+    for (const Ref<Character>& character : everybody)
+        if (character) Guarded("body", [&] { character->UpdateBody(deltaTime); });
+    for (const Ref<Character>& character : everybody) {
+        if (!character || character->IsAnimationPaused) continue;
+        if (IsDeadBody(character) && !IsFatalityTarget(character)) continue;
+        Guarded("animation", [&] { character->UpdateAnimations(deltaTime); });
+    }
+
+    StepWeapons(deltaTime);
+    UpdateCameraFollow();
+
+    if (!ArrowDragger) return;
+    Ref<Character> acting = ActiveTeamCharacterAny();
+    if (acting && acting->IsPlayedHere() && ArrowDragger->IsDraggingEnabled() &&
+        !ArrowDragger->IsPlayerDragging())
+        for (const Ref<Character>& character : AliveActiveCharacters())
+            character->UpdateInactivityAnimation(deltaTime);
+    ArrowDragger->CustomUpdate(deltaTime);
+}
+
+void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
+    IGameScreen* screen = GameScreen();
+    if (!screen) return;
+    const float duration = IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
+    UpdateLevelWithForcedSwitchPlayer(deltaTime, duration);
+    if (!screen->TurnTimer()) return;
+    // The clock wakes near the end.
+    const bool isAsleep = duration - TurnTimer > turnTimerClockAnimationDuration;
+    for (const Ref<Skeleton>& clock : screen->TurnTimer()->ClockAnimations()) clock->SetManual(isAsleep);
+}
+
+void Level::UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration) {
+    TurnTimer += deltaTime;
+    GameScreen()->SetTurnTimerFill((timerDuration - TurnTimer) / timerDuration, false);
+    if (TurnTimer > timerDuration && !IsMultiplayerSecondaryPlayer()) TimeOut();
+}
+
+void Level::TimeOut() {
+    if (ArrowDragger) {
+        ArrowDragger->CancelTouch();
+        ArrowDragger->SetIsDraggingEnabled(false);
+    }
+    if (Ref<Character> late = ActiveCharacter()) late->TimeOutWithPrepareShooting();
+    // Nobody shoots what is in the hands now; the others get weapons of their own.
+    for (const Ref<Character>& character : ActiveCharacters())
+        for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(character)) RemoveWeapon(weapon);
+    IsActiveForcedSwitchPlayerTimer = false;
+    NextTurn(true);
+}

@@ -1,0 +1,176 @@
+// How weapons are made and let go, and whom explosions and burning areas reach.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "flow/Managers.h"
+#include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/WeaponAnchor.h"
+#include "game/match/Level.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/AmountFx.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "utils/Scheduler.h"
+
+namespace {
+constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
+constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
+constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
+}  // namespace
+
+WeaponType Level::CurrentWeaponType() {
+    Ref<Character> character = ActiveCharacter();
+    if (!character || character->AvailableWeapons().empty()) return WeaponType::None;
+    return Random().Element(character->AvailableWeapons());
+}
+
+WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type) {
+    if (type == WeaponType::None) type = CurrentWeaponType();
+    if (type == WeaponType::None) {
+        // Whoever has nothing to shoot with has lost.
+        if (!Finish()) return type;
+        IsFirstTeamWin = !IsActiveFirstTeam();
+        EndLevel(ActiveCharacter());
+        return type;
+    }
+    Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
+    Ref<SceneObject> anchor = character->WeaponAnchorTransform(weapon->LaunchType());
+    Ref<SceneObject> pivot = GetPivotTransform();
+    pivot->SetParent(anchor, false);
+    pivot->ResetLocal();
+    weapon->SetPositionInHands(pivot);
+    weapon->Object().SetActive(true);
+    weapon->Init(this);
+    weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == fatalityExecutor);
+    weapon->SetTeam(IsFirstTeamCharacter(character) ? 1 : 2);
+
+    anchor->SetLocalAngle(weapon->BoneAngle());
+    if (Ref<WeaponAnchor> holder = anchor->Get<WeaponAnchor>()) holder->Take(*weapon);
+    Hand(weapon, character);
+    return type;
+}
+
+// Pivots stand between an anchor and what is held; an empty one serves again.
+Ref<SceneObject> Level::GetPivotTransform() {
+    std::erase_if(pivotTransforms, [](const auto& pivot) { return !pivot; });
+    if (!pivotTransforms.empty() && pivotTransforms.front()->Children().empty()) {
+        Ref<SceneObject> pivot = pivotTransforms.front();
+        pivotTransforms.pop_front();
+        pivotTransforms.push_back(pivot);
+        return pivot;
+    }
+    return pivotTransforms.emplace_back(Scene::Create("pivot", &Object()));
+}
+
+void Level::ReleaseWeapon() {
+    for (const Ref<Character>& character : ShootingActiveCharacters()) character->PlayReleaseAnimation();
+    for (const Ref<Character>& frozen : AliveFrozenCharacters())
+        if (IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
+    turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
+    if (IsActiveFirstTeam()) OnPlayerShoot();
+}
+
+void Level::RegisterShoot() {
+    if (turn.shots++ > 0) return;
+    SetCameraFollowToWeapon();
+    ++(IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
+}
+
+void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
+    weapon->Object().SetParent(weaponsTransform);
+}
+
+void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
+    for (const TeamState& team : teams)
+        for (const Ref<Character>& character : team.characters)
+            if (character) character->RemoveDriveIntoWeapon(weapon);
+}
+
+void Level::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
+    weapon->Object().SetParent(weaponsTransform);
+    weapon->Init(this);
+    AddEmitted(weapon);
+}
+
+// Hurts the waiting team alone.
+void Level::Explode(const ExplosionInfo& explosionInfo) {
+    for (const Ref<Character>& character : AliveInactiveCharacters())
+        if (!character->IsInvinsible && !character->CanDodge && !character->IsFrozen() &&
+            character->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
+            character->ApplyExplosionForce(explosionInfo);
+}
+
+// Burns both teams.
+void Level::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool checkIfAllWeaponsReleased) {
+    if (checkIfAllWeaponsReleased && !IsAllWeaponsReleased()) return;
+    for (const TeamState& team : teams)
+        for (const Ref<Character>& character : CharacterList(team.characters))
+            if (character) ApplyPeriodicalDamageToCharacter(character, damageInfo);
+}
+
+void Level::ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
+                                             const PeriodicalDamageInfo& damageInfo) {
+    if (character->IsInvinsible) return;
+    const std::vector<Ref<Collider>> touched =
+        character->AffectedObjects(damageInfo.position, damageInfo.radius);
+    if (touched.empty()) return;
+    if (Ref<CharacterDamageHandler> handler = character->DamageHandler())
+        handler->AddDamage(damageInfo, touched.front());
+}
+
+void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
+    using Kind = InGameUiVfxType;
+    Ref<SceneObject> blueprint =
+        ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
+    Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+    if (!blueprint || !effects) return;
+    const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
+    Ref<SceneObject> number =
+        effects->CreateEffect(blueprint, fxsTransform, place, TIME_TO_DESTROY_AMOUNT_FX, true);
+    if (Ref<AmountFx> amount = number->Get<AmountFx>()) amount->Show(value, isKilled);
+}
+
+void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, Vector3 position,
+                               const Ref<SceneObject>& parent) {
+    if (effectLink.IsEmpty()) return;
+    auto create = [this, effectLink, isActivatable, position, parent] {
+        Ref<SceneObject> blueprint = effectLink.GetAsset();
+        Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+        if (!blueprint || !effects) return;
+        Ref<SceneObject> effect =
+            effects->CreateEffect(blueprint, nullptr, Vector3(0), TIME_TO_RETURN_WEAPON_FX, true);
+        Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
+        Ref<WeaponGeneral> weapon = ActiveWeapon();
+        const bool ridesOnWeapon = isActivatable && info && info->isEmitAtLocaleSpace && weapon;
+        effect->SetParent(ridesOnWeapon ? Ref<SceneObject>(&weapon->Object())
+                          : parent      ? parent
+                                        : fxsTransform);
+        effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
+        effect->SetPosition(position);
+        Vector3 local = effect->LocalPosition();
+        effect->SetLocalPosition({local.x, local.y, 0});
+        EffectsManager::Restart(effect);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(this, create, 0, false);
+}
+
+void Level::OverrideDamages(const CharacterList& characters, float damage) {
+    for (const Ref<Character>& character : characters)
+        if (const WeaponList* weapons = GetWeapons(character))
+            for (const Ref<WeaponGeneral>& weapon : *weapons)
+                if (weapon) weapon->OverrideDamages(damage);
+}
+
+void Level::IncreaseShotStatisticsForBodyType(BodyPartsType type) {
+    if (type == BodyPartsType::BodyPartsTypeHead) ++headShots;
+    if (type == BodyPartsType::BodyPartsTypeBody) ++bodyShots;
+}
+
+Rect Level::WeaponAliveBounds() {
+    const WeaponLimitSettings& limits = location->WeaponDestroyLimits();
+    return {{limits.left, limits.down}, {limits.right, limits.up}};
+}

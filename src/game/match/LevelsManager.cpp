@@ -1,0 +1,93 @@
+#include "game/match/LevelsManager.h"
+
+#include "flow/Managers.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/match/IGameScreen.h"
+#include "game/world/LocationsManager.h"
+#include "ui/ScreenManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(LevelsData)
+REGISTER(LevelsManager)
+
+Ref<Level> LevelsData::GetLevel(GameType type) const {
+    for (const Ref<Level>& blueprint : levelsBlueprints)
+        if (blueprint && blueprint->GameType() == type) return blueprint;
+    throw std::runtime_error("Missing level with TYPE : " + ToText(type));
+}
+
+Ref<Level> LevelsData::CreateLevel(GameType type) const {
+    return Scene::Instantiate(GetLevel(type));
+}
+
+void LevelsManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    Managers::Instance()->CachedLocationsManager()->Init();
+}
+
+Ref<::ObjectsSpawner> LevelsManager::ObjectsSpawner() {
+    if (!objectsSpawner) {
+        objectsSpawner = Scene::Instantiate(objectsSpawnerBlueprint, &Object());
+        objectsSpawner->Init();
+    }
+    return objectsSpawner;
+}
+
+void LevelsManager::CreateLevel(GameType type, const Ref<CameraController>& cameraController) {
+    currentLevel = levelsData->CreateLevel(type);
+    currentLevel->Object().SetParent(&Object());
+    currentLevel->Init(ObjectsSpawner(), cameraController);
+}
+
+void LevelsManager::UpdateLevel(float deltaTime) {
+    if (currentLevel) currentLevel->UpdateLevel(deltaTime);
+}
+void LevelsManager::UpdateLevelLocation(float deltaTime) {
+    if (currentLevel) currentLevel->UpdateLevelLocation(deltaTime);
+}
+
+void LevelsManager::RemoveLevel() {
+    Ref<Scheduler> scheduler = Scheduler::Instance();
+    if (IGameScreen* screen = Managers::Instance()->CachedScreenManager()->GameScreen())
+        scheduler->UnscheduleAllMethodForTarget(dynamic_cast<const Referable*>(screen));
+    if (!currentLevel) return;
+    scheduler->UnscheduleAllMethodForTarget(currentLevel);
+    for (const auto* team : {&currentLevel->ActiveCharacters(), &currentLevel->InactiveCharacters()})
+        for (const Ref<Character>& character : *team) {
+            if (!character) continue;
+            scheduler->UnscheduleAllMethodForTarget(character);
+            if (character->FatalityManager())
+                scheduler->UnscheduleAllMethodForTarget(character->FatalityManager()->ActiveFatality());
+        }
+    currentLevel->RemoveLevel();
+    Scene::Destroy(&currentLevel->Object());
+    currentLevel = nullptr;
+}
+
+// --- How the chosen ones look
+
+static CharacterSprite SpriteOf(const Ref<Character>& chosen,
+                                CharacterSprite (ObjectsSpawner::*get)(CharacterNameType) const) {
+    if (!chosen) return {};
+    return ((*LevelsManager::Instance()->ObjectsSpawner()).*get)(chosen->CharacterNameType());
+}
+CharacterSprite LevelsManager::FirstCharacterSpritePortrait() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpritePortrait);
+}
+CharacterSprite LevelsManager::SecondCharacterSpritePortrait() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpritePortrait);
+}
+CharacterSprite LevelsManager::FirstCharacterSpriteDistancePortrait() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteDistancePortrait);
+}
+CharacterSprite LevelsManager::SecondCharacterSpriteDistancePortrait() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteDistancePortrait);
+}
+CharacterSprite LevelsManager::FirstCharacterSpriteFullBody() {
+    return SpriteOf(FirstSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteFullBody);
+}
+CharacterSprite LevelsManager::SecondCharacterSpriteFullBody() {
+    return SpriteOf(SecondSelectedCharacter, &::ObjectsSpawner::GetCharacterSpriteFullBody);
+}

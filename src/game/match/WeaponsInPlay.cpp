@@ -1,0 +1,66 @@
+#include "game/match/WeaponsInPlay.h"
+
+#include "game/weapons/EmittedObject.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "utils/ObjectPool.h"
+
+const WeaponsInPlay::WeaponList* WeaponsInPlay::GetWeapons(const Ref<CharacterBase>& character) const {
+    return CharacterWeapons.Find(character);
+}
+
+void WeaponsInPlay::Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character) {
+    CharacterWeapons.Set(character, {weapon});
+    Weapons.push_back(weapon);
+    if (int(Weapons.size()) > weaponsCacheSize) RemoveWeapon(Weapons.front());
+}
+
+void WeaponsInPlay::AddEmitted(const Ref<WeaponGeneral>& weapon) {
+    weapon->IsEmittedWeapon = true;
+    EmittedWeapons.push_back(weapon);
+    if (int(EmittedWeapons.size()) > emittedWeaponsCacheSize) RemoveWeapon(EmittedWeapons.front());
+}
+
+void WeaponsInPlay::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {
+    const Ref<WeaponGeneral> removed = weapon;  // a copy: it may lie in the list
+    if (!removed || std::erase(Weapons, removed) + std::erase(EmittedWeapons, removed) == 0) return;
+    removedWeapons.push_back(removed);
+    removed->Disabled(true);
+}
+
+void WeaponsInPlay::AddEmittedObject(const Ref<EmittedObject>& emittedObject) {
+    emittedObject->Object().SetParent(weaponsTransform);
+    emittedObjects.push_back(emittedObject);
+    const int count = int(emittedObjects.size());
+    if (count > emittedObjectsCacheSize)
+        emittedObjects[std::size_t(count - emittedObjectsCacheSize)]->RemoveObject();
+}
+
+void WeaponsInPlay::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject) {
+    removedEmittedObjects.push_back(emittedObject);
+}
+
+void WeaponsInPlay::ForceEmittedObjectsCollidersDisable() {
+    for (const Ref<EmittedObject>& object : emittedObjects)
+        if (object)
+            for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
+                collider->SetEnabled(false);
+}
+
+// Lists are walked as copies: whatever is stepped may remove itself, or add others.
+void WeaponsInPlay::StepWeapons(float deltaTime) {
+    for (const Ref<WeaponGeneral>& weapon : std::exchange(removedWeapons, {}))
+        if (weapon) {
+            PullOut(weapon);
+            ObjectPoolHelper::ReturnToPool(&weapon->Object());
+        }
+    for (WeaponList* list : {&Weapons, &EmittedWeapons}) {
+        std::erase(*list, nullptr);
+        for (const Ref<WeaponGeneral>& weapon : WeaponList(*list))
+            if (weapon) Guarded("weapon", [&] { weapon->UpdateWeapon(deltaTime); });
+    }
+    std::erase(emittedObjects, nullptr);
+    for (const Ref<EmittedObject>& object : std::vector(emittedObjects))
+        if (object) Guarded("emitted object", [&] { object->UpdateObject(deltaTime); });
+    for (const Ref<EmittedObject>& object : std::exchange(removedEmittedObjects, {}))
+        if (object) Scene::Destroy(&object->Object());
+}

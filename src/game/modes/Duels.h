@@ -1,0 +1,95 @@
+#pragma once
+// The kinds of duel: against the computer, between two people, between two computers, and the one that is
+// only a finishing scene.
+
+#include "game/match/Level.h"
+
+// What the computer does in its turn: it waits, aims, waits again and lets go.
+class ComputerShot {
+public:
+    // Once a turn; later calls do nothing until the weapon has left.
+    void Begin(Level& level, std::function<void()> aim);
+    void Done() { isBegun = false; }
+    // Gives the aim of the one in the middle to all who shoot, each with its own way to the target.
+    static void Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType);
+
+private:
+    bool isBegun = false;
+};
+
+// The campaign's duel.
+class LevelVSComputer : public Level {
+public:
+    FIELDS(LevelVSComputer, Level, playerHealthPercentForLoseInEasyMatches)
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    void EnableDragging() override;
+    void ReleaseWeapon() override;
+
+protected:
+    void SendFirebaseLevelStartAnalytics() override;
+    void SendFirebaseLevelEndAnalytics() override;
+
+private:
+    void EnemyShooting();
+
+    int playerHealthPercentForLoseInEasyMatches = 60;
+    ComputerShot shot;
+};
+
+// Against the computer, on plain ground, with the health that each fighter has by nature.
+class LevelTournament : public LevelVSComputer {
+public:
+    FIELDS(LevelTournament, LevelVSComputer)
+    const std::vector<FloorSettings>& LevelFloorSettings() const override {
+        static const std::vector<FloorSettings> none;
+        return none;
+    }
+    std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
+                                                        int count, float forcedHealth) override;
+};
+
+// Two people at one device.
+class LevelVSHuman : public Level {
+public:
+    FIELDS(LevelVSHuman, Level)
+    void EnableDragging() override;
+    void EndLevel(const Ref<CharacterBase>& loserCharacter) override;
+
+protected:
+    void SendFirebaseLevelStartAnalytics() override;
+    void SendFirebaseLevelEndAnalytics() override;
+};
+
+// Plays a stage by itself.
+class LevelComputerVsComputer : public Level {
+public:
+    FIELDS(LevelComputerVsComputer, Level)
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    void EnableDragging() override;
+    void ReleaseWeapon() override;
+
+private:
+    void Shooting();
+    ComputerShot shot;
+};
+
+// Begins with an opponent who waits to be finished off. Each press of the space key or of the pointer sends a
+// shot that hits. It ends only when somebody leaves it.
+class LevelFatalities : public Level {
+public:
+    FIELDS(LevelFatalities, Level)
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    void SwitchActiveArcher() override;
+    void EnableDragging() override { canShoot = true; }
+    void EndLevel(const Ref<CharacterBase>&) override {}
+    void OnFrame() override;
+
+protected:
+    void CustomGUI_OnDebugGUI() override;
+
+private:
+    void HoldOpponent();
+    void ShootEnemy();
+
+    bool canShoot = false;
+};

@@ -1,0 +1,72 @@
+#include "game/world/AmountFx.h"
+
+#include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
+
+REGISTER(AmountFx)
+
+namespace {
+
+// It can be read however far away the camera is.
+float ReadableSize() {
+    const Ref<Camera> camera = Camera::Main();
+    return camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;
+}
+
+}  // namespace
+
+void AmountFx::Show(int value, bool showIcon) {
+    Tween::KillAllOf(this);
+    Hide();
+    if (icon) icon->SetActive(showIcon);
+    root->SetActive(true);
+    textView->SetText(std::to_string(value));
+    Move();
+}
+
+Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
+    constexpr Vector2 SCRAP{140, 78};
+    constexpr Vector2 STEPS[] = {{0, 0},    {0.9f, 0.5f}, {-0.9f, 0.5f}, {0, 1},
+                                 {1.8f, 0}, {-1.8f, 0},   {0.9f, 1.5f},  {-0.9f, 1.5f}};
+    const Vector2 size = SCRAP * ReadableSize();
+    std::vector<Vector2> taken;
+    for (const Ref<AmountFx>& other : parent ? parent->GetAllBelow<AmountFx>() : std::vector<Ref<AmountFx>>())
+        if (other->root->IsActive()) taken.push_back(Flat(other->root->Position()));
+    for (Vector2 step : STEPS) {
+        const Vector2 place = Flat(wanted) + step * size;
+        const bool isFree = std::none_of(taken.begin(), taken.end(), [&](Vector2 other) {
+            const Vector2 apart = glm::abs(other - place) / size;
+            return apart.x < 0.85f && apart.y < 0.85f;
+        });
+        if (isFree) return {place, wanted.z};
+    }
+    return wanted;
+}
+
+void AmountFx::Move() {
+    constexpr float POP = 0.28f, FIRST_SCALE = 0.3f, TURN = 14;  // seconds, degrees
+    const float size = ReadableSize();
+    Tween::Run(this, std::min(POP, duration), [this, size](float t) {
+        root->SetLocalScale(size * Lerp(FIRST_SCALE, 1.f, t));
+        root->SetLocalAngle(TURN * (1 - t));
+    }).SetEase(Ease::OutBack);
+    Tween::Run(this, duration,
+               [this, size](float t) {
+                   root->SetLocalPosition(glm::round(t * size * targetPosition));
+                   SetAlpha(1 - t);
+               })
+        .SetEase(ease)
+        .OnComplete([this] { Hide(); });
+}
+
+void AmountFx::Hide() {
+    SetAlpha(1);
+    root->SetLocalPosition(Vector3(0));
+    root->SetActive(false);
+    if (icon) icon->SetActive(false);
+}
+
+void AmountFx::SetAlpha(float alpha) {
+    for (const Ref<Image>& image : fadeRenderers) image->SetAlpha(alpha);
+    for (const Ref<Label>& text : fadeTMP) text->SetAlpha(alpha);
+}

@@ -1,0 +1,55 @@
+#include "screens/ResurrectionScreen.h"
+
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/AchievementsManager.h"
+#include "meta/StatisticsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+
+REGISTER(ResurrectionScreen)
+
+void ResurrectionScreen::OnEnable() {
+    BaseKestrevPopup::OnEnable();
+    noButton->OnClick.Subscribe(this, &ResurrectionScreen::NoButton_OnClick);
+    watchAdButton->OnClick.Subscribe(this, &ResurrectionScreen::WatchAdButton_OnClick);
+}
+
+void ResurrectionScreen::OnDisable() {
+    BaseKestrevPopup::OnDisable();
+    noButton->OnClick.Unsubscribe(this, &ResurrectionScreen::NoButton_OnClick);
+    watchAdButton->OnClick.Unsubscribe(this, &ResurrectionScreen::WatchAdButton_OnClick);
+}
+
+// What lies above the offer takes the key first.
+void ResurrectionScreen::OnAndroidBackButtonClicked() {
+    if (IsActivePopup()) NoButton_OnClick();
+}
+
+void ResurrectionScreen::NoButton_OnClick() {
+    HapticSelect();
+    HideImmediately();
+    OnNoAdSelected();
+}
+
+// The offer stays when the video wasn't watched to its end.
+void ResurrectionScreen::WatchAdButton_OnClick() {
+    HapticSelect();
+    Ref<ResurrectionScreen> self = this;
+    Managers::GetService<CustomAdvertisingManager>()->ShowVideo(
+        [self](bool isWatched) {
+            if (self && isWatched) self->Resurrect();
+        },
+        "Default");
+}
+
+void ResurrectionScreen::Resurrect() {
+    OnAdPlayed();
+    Hide();
+    stagesManager->IsResurrectionUsed = true;
+    stagesManager->NeedsRessurectingPlayers = true;
+    gameManager->RestartGame(false);
+    Managers::GetService<AchievementsManager>()->RegisterEvent(AchievementType::SecondLife, 1);
+    StatisticsManager::SendFirebaseGdAnalytics("proposal_resurrecton_use");
+    StatisticsManager::SendFirebaseGdAnalytics("squad_resurrection_use");
+}

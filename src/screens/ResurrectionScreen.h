@@ -1,0 +1,22 @@
+#pragma once
+// The offer to bring the whole team back for a video, made when its last fighter is about to be finished off.
+
+#include "ui/BaseKestrevPopup.h"
+
+class ResurrectionScreen : public BaseKestrevPopup {
+public:
+    FIELDS(ResurrectionScreen, BaseKestrevPopup, watchAdButton, noButton)
+    Event<> OnNoAdSelected;  // declined: the match goes on
+    Event<> OnAdPlayed;      // watched to its end: the duel begins anew
+
+    void OnAndroidBackButtonClicked() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void NoButton_OnClick();
+    void WatchAdButton_OnClick();
+    void Resurrect();
+
+    Ref<Button> watchAdButton, noButton;
+};

@@ -1,0 +1,71 @@
+#include "screens/TutorialPopup.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "game/world/TouchManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "ui/toolkit/Entrance.h"
+
+Event<> TutorialPopup::OnOkButtonClicked;
+
+REGISTER(TutorialPopup)
+
+void TutorialPopup::OnEnable() {
+    BaseKestrevPopup::OnEnable();
+    okButton->OnClick.Subscribe(this, &TutorialPopup::OkButtonClicked);
+}
+
+void TutorialPopup::OnDisable() {
+    BaseKestrevPopup::OnDisable();
+    okButton->OnClick.Unsubscribe(this, &TutorialPopup::OkButtonClicked);
+}
+
+void TutorialPopup::Init(TutorialType type, int step) {
+    auto showOnly = [](const Pages& pages, int index) {
+        for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->SetActive(i == index);
+    };
+    const Pages& pages = type == TutorialType::Fight          ? fightTutorialObjects
+                         : type == TutorialType::UpgradeSkill ? skillUpgradeTutorialObjects
+                         : type == TutorialType::DailyGift    ? dailyGiftTutorialObjects
+                                                              : buyCharacterTutorialObjects;
+    showOnly(tutorialsParentObjects, int(type));
+    showOnly(pages, step);
+    isFight = type == TutorialType::Fight;
+    if (aimExample->Object().IsLive()) ShowAtFighter();
+
+    // The dark is there at once; the barker's sheet comes down on its threads.
+    if (step < int(pages.size()))
+        if (Ref<SceneObject> sheet = pages[std::size_t(step)]->Find("BarkerSheet")) Entrance::LetDown(*sheet);
+    Entrance::LetDown(okButton->Object());
+}
+
+void TutorialPopup::ShowAtFighter() {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    Ref<Character> fighter = level ? level->ActiveCharacter() : nullptr;
+    if (!fighter || !Camera::Main()) return;
+    const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
+    aimExample->SetAnchoredPosition(place);
+}
+
+// A touch in the hole agrees as well as the button, and may go on as the first pull.
+void TutorialPopup::OnFrame() {
+    if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
+        OkButtonClicked();
+        if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
+        return;
+    }
+}
+
+void TutorialPopup::OkButtonClicked() {
+    HapticSelect();
+    HideImmediately();
+    gameManager->SetIsGamePaused(false);
+    if (isFight) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_closed");
+    OnOkButtonClicked();
+}

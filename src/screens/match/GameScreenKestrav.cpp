@@ -1,0 +1,256 @@
+#include "screens/match/GameScreenKestrav.h"
+
+#include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/world/TouchManager.h"
+#include "sound/AudioManager.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "ui/toolkit/Portraits.h"
+#include "utils/Scheduler.h"
+
+static constexpr float TARGETS_APART = 150;  // pixels
+
+REGISTER(GameScreenKestrav)
+
+void GameScreenKestrav::OnEnable() {
+    pauseButton->OnClick.Subscribe(this, &GameScreenKestrav::PauseButton_OnClick);
+    Level::OnPlayerChanged.Subscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnPlayerTurnStart.Subscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
+    Level::OnStageLevelStart.Subscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    ArrowDragger::OnStartTargeting.Subscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
+    if (arrowAnimation) arrowAnimation->OnEvent.Subscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
+}
+
+void GameScreenKestrav::OnDisable() {
+    pauseButton->OnClick.Unsubscribe(this, &GameScreenKestrav::PauseButton_OnClick);
+    Level::OnPlayerChanged.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
+    Level::OnPlayerTurnStart.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
+    Level::OnStageLevelStart.Unsubscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
+    ArrowDragger::OnStartTargeting.Unsubscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
+    if (arrowAnimation) arrowAnimation->OnEvent.Unsubscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
+}
+
+void GameScreenKestrav::PauseButton_OnClick() {
+    if (gameManager->IsGamePaused()) return;
+    HapticSelect();
+    if (gameManager->CurrentGameType != GameType::Multiplayer) {
+        gameManager->SetIsGamePaused(true);
+        screenManager->HideCurrentScreen(false);
+    }
+    popupManager->ShowPopup(PopupType::Pause);
+}
+
+// ------------------------------------------------------------------------------------------------- opening
+
+void GameScreenKestrav::Show(Action onFinished, bool immediately, float delay) {
+    gameManager->SetIsGamePaused(false);
+    ShowTeams();
+    ShowProgress();
+    if (!immediately) DropHeader();
+    BaseKestrevScreen::Show(std::move(onFinished), immediately, delay);
+}
+
+void GameScreenKestrav::ShowTeams() {
+    auto introduce = [](const CharacterSprite& portrait, Image& icon, const std::string& name,
+                        GameScreenHealthBar& bar) {
+        Portraits::Show(icon, portrait.art, portrait.part);
+        if (!name.empty()) bar.SetName(name);
+    };
+    introduce(levelsManager->FirstCharacterSpritePortrait(), *playerIcon, NameOf(1), *playerHealthBar);
+    introduce(levelsManager->SecondCharacterSpritePortrait(), *enemyIcon, NameOf(2), *enemyHealthBar);
+    distanceMark->SetSprite(false);
+}
+
+// The key of a short one: there is no room for more.
+std::string GameScreenKestrav::NameOf(int team) const {
+    const Ref<Character>& fighter =
+        team == 1 ? levelsManager->FirstSelectedCharacter : levelsManager->SecondSelectedCharacter;
+    const CharacterData* data =
+        fighter ? levelsManager->ObjectsSpawner()->CharactersDatabase()->Find(fighter->CharacterNameType())
+                : nullptr;
+    return data ? data->nameKey.substr(0, data->nameKey.rfind('.')) + ".short" : "";
+}
+
+void GameScreenKestrav::ShowProgress() {
+    const Ref<StageConfiguration> stage = stagesManager->StageConfig();
+    const bool isInStage = stage && stagesManager->IsActive;
+    progressDotsContainer->Object().SetActive(isInStage);
+    if (!isInStage) return;
+    const int current = stagesManager->LevelIndex();
+    if (current > 0 && arrowAnimation) {
+        arrowAnimation->Object().SetActive(true);
+        arrowAnimation->Play(0, Format("idle_stage{}", current), false);
+    }
+    // Fewer targets hang in the middle too, and the arrow flies along.
+    const float aside = 0.5f * float(int(progressDots.size()) - stage->LevelsCount()) * TARGETS_APART;
+    auto shift = [aside](const SceneObject& object) {
+        Element* element = Element::Of(object);
+        element->SetAnchoredPosition(element->AnchoredPosition() + Vector2(aside, 0));
+    };
+    if (arrowAnimation) shift(arrowAnimation->Object());
+    for (int i = 0; i < int(progressDots.size()); ++i) {
+        const Ref<Image>& dot = progressDots[std::size_t(i)];
+        shift(dot->Object());
+        dot->Object().SetActive(i < stage->LevelsCount());
+        if (i < current) dot->SetTint(completedLevelColor);
+        if (i != current) continue;
+        dot->SetTint(currentLevelColor);
+        dot->Object().SetLocalScale(increasedScale);
+    }
+}
+
+void GameScreenKestrav::DropHeader() {
+    constexpr float SECONDS = 0.6f;
+    const Vector2 place = headerRectTransform->AnchoredPosition();
+    headerMoving = Tween::To(
+        this, SECONDS, [this](Vector2 now) { headerRectTransform->SetAnchoredPosition(now); },
+        place + Vector2(0, 1.5f * headerRectTransform->Size().y), place);
+    headerMoving.SetEase(Ease::OutBack);
+}
+
+// ---------------------------------------------------------------------------------------------- level start
+
+void GameScreenKestrav::Level_OnStageLevelStart() {
+    constexpr float DELAY = 1.5f;
+    scheduler->CallMethodWithDelay(this, Selector(this, &GameScreenKestrav::ShootStageArrow), DELAY, false);
+}
+
+void GameScreenKestrav::ShootStageArrow() {
+    constexpr float TARGETS_LEAVE = 1, TARGETS_STAY = 3;
+    if (!arrowAnimation) return;
+    arrowAnimation->Object().SetActive(true);
+    arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
+    SendTargetsAway(TARGETS_LEAVE, TARGETS_STAY);
+}
+
+void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
+    if (!progressDotsContainer->Object().IsLive()) return;
+    targetsLeaving.Kill();
+    const Ref<Element> targets = progressDotsContainer;
+    const Vector2 place = targets->AnchoredPosition();
+    const float scale = targets->Object().LocalScale().x;
+    targetsLeaving = Tween::Run(this, seconds, [=](float t) {
+        targets->SetAnchoredPosition(place * (1 - t));
+        targets->Object().SetLocalScale(scale * (1 - t));
+    });
+    targetsLeaving.SetEase(Ease::InBack).Delay(delay);
+}
+
+// They would hide what flies.
+void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
+    constexpr float SECONDS = 0.3f;
+    SendTargetsAway(SECONDS, 0);
+}
+
+void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
+    if (name == "hit") AudioManager::PlayAudioWithKey("arrow_hit_target_in_game_ui");
+}
+
+// ---------------------------------------------------------------------------------------------- in the match
+
+void GameScreenKestrav::Level_OnPlayerChanged(int team) {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    if (level && level->FirstCharactersHealthSum() > 0 && level->SecondCharactersHealthSum() > 0)
+        ShowTurn(team);
+    distanceMark->SetSprite(team != 1);
+}
+
+// Nobody hands over to the very first turn; where two people play, one of them must be told.
+void GameScreenKestrav::Level_OnPlayerTurnStart() {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    if (level && level->GameType() == GameType::VSHuman && level->FirstTeamShotsCount == 0) ShowTurn(1);
+}
+
+// "You" and "they" are only right for somebody who plays against the computer.
+void GameScreenKestrav::ShowTurn(int team) {
+    const bool isFirst = team == 1;
+    const GameType type = gameManager->CurrentGameType;
+    const bool isComputers = type == GameType::ComputerVsComputer;
+    const std::string text =
+        LocalisationManager::LocalizedStringOrSource(isComputers || type == GameType::VSHuman ? NameOf(team)
+                                                     : isFirst                                ? PLAYER_FIRST
+                                                               : PLAYER_SECOND);
+    if (isFirst)
+        turnsLabel->ShowPlayerAnimation(text, isComputers);
+    else
+        turnsLabel->ShowEnemyAnimation(text, type != GameType::VSHuman);
+}
+
+static int Points(float health) {
+    return int(std::ceil(std::max(health, 0.f)));
+}
+
+void GameScreenKestrav::SetFirstPlayerHealthFill(float value, float barSize, bool immediately) {
+    playerHealthBar->SetValue(value, barSize, immediately);
+    if (Ref<Level> level = levelsManager->CurrentLevel())
+        playerHealthBar->SetPoints(Points(level->FirstCharactersHealthSum()));
+}
+
+void GameScreenKestrav::SetSecondPlayerHealthFill(float value, float barSize, bool immediately) {
+    enemyHealthBar->SetValue(value, barSize, immediately);
+    if (Ref<Level> level = levelsManager->CurrentLevel())
+        enemyHealthBar->SetPoints(Points(level->SecondCharactersHealthSum()));
+}
+
+bool GameScreenKestrav::IsTouchOnGameField(const TouchInfo& touch) const {
+    return !Ui::IsOverUi(touch.position);
+}
+
+// Only matches whose turns have a limit show it.
+void GameScreenKestrav::SetTurnTimerFill(float value, bool immediately) {
+    turnTimer->Object().SetActive(true);
+    turnTimer->SetFill(value, immediately);
+}
+
+void GameScreenKestrav::HideHeader(float duration, std::function<void()> callback) {
+    headerMoving.Kill();
+    const Vector2 away(0, headerRectTransform->Size().y / 2 + Host::ScreenSize().y);
+    headerMoving = Tween::To(
+        this, duration, [this](Vector2 now) { headerRectTransform->SetAnchoredPosition(now); },
+        headerRectTransform->AnchoredPosition(), away);
+    headerMoving.SetEase(Ease::InQuad).OnComplete(std::move(callback));
+}
+
+// Springs up and trembles to rest.
+TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
+    sign->SetLocalScale(0);
+    sign->SetActive(true);
+    TweenSequence sequence(this);
+    float from = 0;
+    for (auto [scale, seconds] : {std::pair(1.2f, 0.5f), {0.9f, 0.2f}, {1.05f, 0.2f}, {1.f, 0.2f}}) {
+        sequence.Append(Tween::To(
+            this, seconds, [sign](float now) { sign->SetLocalScale(now); }, from, scale));
+        from = scale;
+    }
+    return sequence;
+}
+
+void GameScreenKestrav::ShowFinishHim(bool isMan) {
+    AudioManager::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
+    AudioManager::PlayAudioWithKey("finish_him_appear");
+    finishHimImage->SetEnabled(isMan);
+    finishHerImage->SetEnabled(!isMan);
+
+    TweenSequence sequence = PopOut(finishHimContainer);
+    sequence.Wait(0.3f);
+    sequence.Append(Tween::To(
+        this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
+    sequence.Then([this] { finishHimContainer->SetActive(false); });
+}
+
+// In the campaign it is the player who has won, or has lost.
+void GameScreenKestrav::ShowWinner(int team) {
+    winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
+    auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
+    winnerLabel->SetText(stagesManager->IsActive
+                             ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
+                             : Format(text("ui.game.winner"), text(NameOf(team))));
+    PopOut(winnerContainer);
+}

@@ -1,0 +1,86 @@
+#pragma once
+// The display of a match: both teams' health, whose turn it is, the aim, who is out of the picture, and the
+// call to finish somebody off. It stays open, if hidden, while the match is paused.
+
+#include "game/match/IGameScreen.h"
+#include "screens/match/GameScreenHealthBar.h"
+#include "screens/match/MatchSigns.h"
+#include "screens/match/TurnTimer.h"
+#include "ui/BaseKestrevScreen.h"
+
+class GameScreenKestrav : public BaseKestrevScreen, public IGameScreen {
+public:
+    static constexpr const char* PLAYER_FIRST = "ui.game.turn.player_first";
+    static constexpr const char* PLAYER_SECOND = "ui.game.turn.player_second";
+    FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, pauseButton, headerRectTransform,
+           playerHealthBar, enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer,
+           finishHimImage, finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation,
+           progressDotsContainer, progressDots, currentLevelColor, completedLevelColor, increasedScale)
+    static void DescribeMore(Class<GameScreenKestrav>& c) {
+        c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
+    }
+
+    void Show(Action onFinished, bool immediately, float delay) override;
+    void PauseButton_OnClick();
+
+    Ref<::TurnTimer> TurnTimer() const override { return turnTimer; }
+    IDraggerGizmos* DraggerGizmos() const override { return powerAngleLabel.Get(); }
+    IDistanceMark* DistanceMark() const override { return distanceMark.Get(); }
+    Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
+    void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) override;
+    void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) override;
+    void SetTurnTimerFill(float value, bool immediately) override;
+    void HideHeader(float duration, std::function<void()> callback) override;
+    void ShowFinishHim(bool isMan) override;
+    void ShowWinner(int team) override;
+    bool IsTouchOnGameField(const TouchInfo& touch) const override;  // and on no button
+
+    // Nothing here answers to these.
+    void ShowJollivenAnnouncer() override {}
+    void ShowJollivenButton() override {}
+    void PauseBrutalityEffects(bool) override {}
+    void ShowGuiCameraEffects(const AssetLink&, const Ref<SceneObject>&, const Ref<SceneObject>&) override {}
+    void ShowAnnouncer(int, const std::string&) override {}
+    void ShowWeapons(bool) override {}
+    void SetFirstWeapon(WeaponType) override {}
+    void UpdateAppleMisses(int) override {}
+    void SetZombiesProgressBarValue(float) override {}
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void ShowTeams();
+    void ShowProgress();
+    void DropHeader();
+    TweenSequence PopOut(const Ref<SceneObject>& sign);
+    std::string NameOf(int team) const;
+    void Level_OnPlayerChanged(int team);
+    void Level_OnPlayerTurnStart();
+    void ShowTurn(int team);
+    void Level_OnStageLevelStart();
+    void ShootStageArrow();
+    void SendTargetsAway(float seconds, float delay);
+    void ArrowDragger_OnStartTargeting();
+    void OnArrowsAnimationEvent(const std::string& name);
+
+    Ref<Image> playerIcon, enemyIcon;
+    Ref<Button> pauseButton;
+    Ref<Element> headerRectTransform;
+    Ref<GameScreenHealthBar> playerHealthBar, enemyHealthBar;
+    Ref<GameScreenTurnsLabel> turnsLabel;
+    Ref<GameScreenPowerAngleLabel> powerAngleLabel;
+    Ref<DistanceMarkKestrav> distanceMark;
+    Ref<SceneObject> finishHimContainer;
+    Ref<Image> finishHimImage, finishHerImage;
+    Ref<SceneObject> winnerContainer;
+    Ref<Image> winnerImage;
+    Ref<Label> winnerLabel;
+    Ref<Skeleton> arrowAnimation;  // shoots at the target of the duel that begins
+    Ref<Element> progressDotsContainer;
+    std::vector<Ref<Image>> progressDots;  // one for each duel of the stage
+    Color currentLevelColor, completedLevelColor;
+    Vector3 increasedScale{1};
+    Ref<::TurnTimer> turnTimer;
+    TweenHandle headerMoving, targetsLeaving;
+};

@@ -1,0 +1,102 @@
+// The break: go on, leave, and the player's three switches. Its own music plays meanwhile.
+
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "services/analytics/CommonEvents.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+
+class KestrevPauseScreen : public BaseKestrevPopup {
+    FIELDS(KestrevPauseScreen, BaseKestrevPopup, menuButton, resumeButton, closePopupButton, musicButton,
+           soundButton, vibrationButton, musicImage, soundImage, vibrationImage, musicOn, musicOff, soundOn,
+           soundOff, vibrationOn, vibrationOff)
+
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        Ref<AudioManager> audio = AudioManager::Instance();
+        Ref<VibrationManager> vibration = VibrationManager::Instance();
+        Hear(menuButton->OnClick, [this] { Leave(); });
+        Hear(resumeButton->OnClick, [this] { Resume(); });
+        Hear(closePopupButton->OnClick, [this] { Resume(); });
+        Switch(musicButton, [audio] { audio->SetIsMusicEnabled(!audio->IsMusicEnabled()); });
+        Switch(soundButton, [audio] { audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled()); });
+        Switch(vibrationButton,
+               [vibration] { vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled()); });
+        ShowSwitches();
+        AudioManager::PlayAudioWithKey("pause_menu_appear");
+        AudioManager::SetVolumeForSound("theme_result_screen", 1);
+        AudioManager::SetVolumeForSound("theme_main", 0);
+        if (!gameManager->IsDuelFromBackstage() &&
+            !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
+            HideMenuButton();
+    }
+    void OnDisable() override {
+        BaseKestrevPopup::OnDisable();
+        if (isLeaving) return;  // the menu has music of its own
+        AudioManager::SetVolumeForSound("theme_result_screen", 0);
+        AudioManager::SetVolumeForSound("theme_main", 1);
+    }
+    // A question that lies above takes the key first.
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Resume();
+    }
+
+private:
+    void Switch(const Ref<Button>& button, std::function<void()> change) {
+        Hear(button->OnClick, [this, change] {
+            HapticSelect();
+            change();
+            ShowSwitches();
+        });
+    }
+    void ShowSwitches() {
+        Ref<AudioManager> audio = AudioManager::Instance();
+        musicImage->SetPiece(audio->IsMusicEnabled() ? musicOn : musicOff);
+        soundImage->SetPiece(audio->IsSoundsEnabled() ? soundOn : soundOff);
+        vibrationImage->SetPiece(VibrationManager::Instance()->IsVibrationEnabled() ? vibrationOn
+                                                                                    : vibrationOff);
+    }
+    void HideMenuButton() {
+        menuButton->Object().SetActive(false);
+        const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
+        resume->SetAnchoredPosition((resume->AnchoredPosition() + menu->AnchoredPosition()) / 2.f);
+    }
+    void Resume() {
+        HapticSelect();
+        Hide();
+        if (gameManager->CurrentGameType == GameType::BirdsHunt)
+            popupManager->ShowPopup(PopupType::Timer);
+        else
+            gameManager->SetIsGamePaused(false);
+        screenManager->ShowScreen(GUIScreenType::Game);
+    }
+    void Leave() {
+        HapticSelect();
+        const GameType type = gameManager->CurrentGameType;
+        if (type == GameType::Multiplayer || type == GameType::Tournament) {
+            Ref<BaseKestrevPopup> question = popupManager->ShowPopup(
+                type == GameType::Multiplayer ? PopupType::LeavingBattle : PopupType::LeavingTournament);
+            if (question) Hear(question->OnPopupHide, [this](BaseKestrevPopup*) { Hide(); });
+            return;
+        }
+        isLeaving = true;
+        Hide();
+        const int stage = stagesManager->StageNumber();
+        CommonEvents::SendSubLevelFinish(stage, stagesManager->LevelIndex() + 1,
+                                         statisticsManager->LevelTime(), LevelResult::Exit, "");
+        CommonEvents::SendLevelFinish(stage, statisticsManager->StageTime(), LevelResult::Exit, "");
+        gameManager->LeaveMatch();
+    }
+
+    Ref<Button> menuButton, resumeButton, closePopupButton, musicButton, soundButton, vibrationButton;
+    Ref<Image> musicImage, soundImage, vibrationImage;
+    std::string musicOn, musicOff, soundOn, soundOff, vibrationOn, vibrationOff;
+    bool isLeaving = false;
+};
+REGISTER(KestrevPauseScreen)

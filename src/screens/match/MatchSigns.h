@@ -1,0 +1,82 @@
+#pragma once
+// What slides, hangs and points over a match: whose turn it is, how strong the aim is, how far away the
+// others are.
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Graphic.h"
+#include "game/match/IGameScreen.h"
+
+class Skeleton;
+
+// Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
+class GameScreenTurnsLabel : public Component {
+public:
+    FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
+           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite)
+    void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
+        Slide(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
+    }
+    void ShowEnemyAnimation(const std::string& text, bool isClockwork = true) {
+        Slide(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
+    }
+
+private:
+    void Slide(const std::string& text, bool isPlayer, const std::string& piece);
+    void SetX(float x);
+
+    Ref<Element> rectTransform;
+    Ref<Label> label;
+    Ref<Image> backgroundImage;
+    std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
+    TweenHandle sliding;
+};
+
+// The tag that hangs at the aim.
+class GameScreenPowerAngleLabel : public Component, public IDraggerGizmos {
+public:
+    FIELDS(GameScreenPowerAngleLabel, Component, powerValueLabel, angleValueLabel, powerLabel, angleLabel)
+    Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
+    void SetPosition(Vector2 screenPoint) override;
+    void SetScale(float factor) override;  // the further the pull, the smaller
+    void SetParameters(float ratio, int angle) override;
+    void SetColor(Color color) override;
+
+private:
+    Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;
+};
+
+class DistanceMarkKestrav : public Component, public IDistanceMark {
+public:
+    FIELDS(DistanceMarkKestrav, Component, backgroundImage, characterImage, distanceLabel, playerSprite,
+           enemySprite, xOffset)
+    Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
+    bool IsVisible() const override { return isVisible; }
+    void SetIsVisible(bool visible) override;
+    bool IsFlipped() const override { return isFlipped; }
+    void SetIsFlipped(bool flipped) override;
+    int Distance() const override { return distance; }
+    void SetDistance(int newDistance) override;
+    void SetMainCam(const Ref<Camera>& camera) override { mainCam = camera; }
+    void SetPosition() override;
+    void SetSprite(bool isPlayer);  // which team it points to
+
+private:
+    Ref<Image> backgroundImage, characterImage;
+    Ref<Label> distanceLabel;
+    std::string playerSprite, enemySprite;
+    int xOffset = 0;  // from the edge of the screen
+    bool isVisible = false, isFlipped = false;
+    int distance = 0;
+    float hiddenBy = 0;  // while it comes in from the edge
+    Ref<Camera> mainCam;
+};
+
+// The barker in his pit, dressed for the show.
+class JollivenAnnouncer : public Component {
+public:
+    FIELDS(JollivenAnnouncer, Component, animationGrevlin)
+    void OnStart() override;
+
+private:
+    Ref<Skeleton> animationGrevlin;
+};

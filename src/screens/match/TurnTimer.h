@@ -1,0 +1,22 @@
+#pragma once
+// The fuse over the match that burns while a turn's time runs, and the clock that wakes near its end.
+
+#include "engine/skeleton/Skeleton.h"
+#include "ui/toolkit/ProgressBar.h"
+
+class TurnTimer : public Component {
+public:
+    FIELDS(TurnTimer, Component, turnTimerProgressBars, timerAnimations, clockAnimations)
+
+    const std::vector<Ref<ProgressBar>>& TurnTimerProgressBars() const { return turnTimerProgressBars; }
+    const std::vector<Ref<Skeleton>>& TimerAnimations() const { return timerAnimations; }
+    const std::vector<Ref<Skeleton>>& ClockAnimations() const { return clockAnimations; }
+    void SetFill(float value, bool immediately);
+
+    void OnWake() override;
+    void OnStart() override;
+
+private:
+    std::vector<Ref<ProgressBar>> turnTimerProgressBars;
+    std::vector<Ref<Skeleton>> timerAnimations, clockAnimations;
+};

@@ -1,0 +1,118 @@
+#include "ui/BaseKestrevPopup.h"
+
+#include "engine/host/Host.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "ui/PopupManager.h"
+
+namespace {
+constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seconds
+
+// The sheet hangs on threads from above the stage: it falls a little too deep, then swings to rest.
+constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // pixels, degrees
+}  // namespace
+
+REGISTER(BaseKestrevPopup)
+
+// ---------------------------------------------------------------------------------------------- life cycle
+
+void BaseKestrevPopup::OnWake() {
+    rectTransform = Get<Element>();
+    restingPlace = popupTransform->AnchoredPosition();
+}
+
+void BaseKestrevPopup::OnEnable() {
+    GameManager::OnAndroidBackButtonClicked.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    if (backgroundCloseButton)
+        backgroundCloseButton->OnClick.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+}
+
+void BaseKestrevPopup::OnDisable() {
+    for (Connection& connection : std::exchange(heard, {})) connection.End();
+    GameManager::OnAndroidBackButtonClicked.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    if (backgroundCloseButton)
+        backgroundCloseButton->OnClick.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+}
+
+void BaseKestrevPopup::ResetRect() {
+    Object().SetLocalScale(1);
+    Object().SetLocalPosition(Vector3(0));
+    rectTransform->SetOffsets(Vector2(0), Vector2(0));
+}
+
+bool BaseKestrevPopup::IsActivePopup() const {
+    return popupManager->ActivePopup() == this;
+}
+
+// --------------------------------------------------------------------------------------- coming and going
+
+void BaseKestrevPopup::Show(Action onFinished, bool immediately, float) {
+    fade.Kill();
+    move.Kill();
+    popupTransform->Object().SetLocalScale(1);
+    mainCanvasGroup->SetAlpha(immediately ? 1 : 0);
+    if (!immediately) Move(true);
+    Object().SetActive(true);
+    if (!onFinished) return;
+    if (immediately) return onFinished();
+    Tween::Call({}, CALLBACK_DELAY, std::move(onFinished)).RealTime();
+}
+
+void BaseKestrevPopup::Hide(Action onFinished, bool immediately) {
+    if (onFinished) whenHidden.push_back(std::move(onFinished));
+    if (!std::exchange(isHiding, true)) {
+        mainCanvasGroup->interactable = false;
+        OnPopupHide(this);
+        if (!immediately) {
+            Move(false);
+            Ref<BaseKestrevPopup> self = this;
+            Tween::Call({}, CALLBACK_DELAY, [self] {
+                if (self) self->Finish();
+            }).RealTime();
+        }
+    }
+    if (immediately) Finish();
+}
+
+void BaseKestrevPopup::Finish() {
+    Ref<SceneObject> object = &Object();
+    for (const Action& action : std::exchange(whenHidden, {})) Guarded("a popup's answer", action);
+    Scene::Destroy(object);
+}
+
+void BaseKestrevPopup::Move(bool appears) {
+    CanvasGroup* group = mainCanvasGroup.Get();
+    fade = Tween::To(
+               this, ANIMATION_DURATION, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(),
+               appears ? 1.f : 0.f)
+               .SetEase(appears ? Ease::OutQuad : Ease::InQuad)
+               .RealTime();
+    SceneObject* sheet = &popupTransform->Object();
+    if (needScale) {
+        if (appears) sheet->SetLocalScale(0);
+        move = Tween::To(
+                   this, ANIMATION_DURATION, [sheet](Vector3 scale) { sheet->SetLocalScale(scale); },
+                   sheet->LocalScale(), Vector3(appears ? 1 : 0))
+                   .RealTime();
+        return;
+    }
+    const float above = Host::ScreenSize().y / 2 + popupTransform->Size().y;
+    auto hang = [this, sheet](float height, float angle) {
+        popupTransform->SetAnchoredPosition(restingPlace + Vector2(ToRadians(angle) * THREADS, height));
+        sheet->SetLocalAngle(angle);
+    };
+    if (!appears) {
+        move = Tween::Run(this, ANIMATION_DURATION, [=](float t) { hang(above * t, 0); });
+        move.SetEase(Ease::InQuad).RealTime();
+        return;
+    }
+    constexpr float WHOLE = ANIMATION_DURATION + REST_DURATION;
+    move = Tween::Run(this, WHOLE, [=](float t) {
+        const float fallen = t * WHOLE / ANIMATION_DURATION;
+        const float rested = (t * WHOLE - ANIMATION_DURATION) / REST_DURATION;
+        if (fallen < 1) return hang(Lerp(above, -TOO_DEEP, Eased(Ease::InOutSine, fallen)), 0);
+        const float left = (1 - rested) * (1 - rested);
+        hang(-TOO_DEEP * left * std::cos(rested * PI), SWING * left * std::sin(rested * 2 * PI));
+    });
+    move.SetEase(Ease::Linear).RealTime();
+}

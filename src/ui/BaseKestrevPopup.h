@@ -1,0 +1,58 @@
+#pragma once
+// Base of every popup: a sheet that is let down over the screen and goes up again, in real time. It closes
+// with Hide, which ends its object too.
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Widgets.h"
+#include "ui/ManagerLinks.h"
+#include "ui/ScreenTypes.h"
+
+class BaseKestrevPopup : public Component, protected ManagerLinks {
+public:
+    using Action = std::function<void()>;
+    FIELDS(BaseKestrevPopup, Component, typePopup, mainCanvasGroup, popupTransform, backgroundCloseButton,
+           needScale)
+
+    Event<BaseKestrevPopup*> OnPopupHide;  // first of all when it hides
+
+    virtual void Show(Action onFinished = {}, bool immediately = false, float delay = 0);
+    // From the first call on nothing in it can be pressed. Who asks again is called back too.
+    void Hide(Action onFinished = {}, bool immediately = false);
+    void HideImmediately() { Hide({}, true); }
+    void ResetRect();  // in its place, filling its parent
+    PopupType TypePopup() const { return typePopup; }
+
+    // The back key, or a tap beside the sheet. Every open popup hears the key.
+    virtual void OnAndroidBackButtonClicked() {}
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnStart() override { ResetRect(); }
+    void OnDisable() override;
+
+protected:
+    // For as long as it is shown; call it in OnEnable, after the base.
+    template <class... Args, class Handler>
+    void Hear(Event<Args...>& event, Handler handler) {
+        heard.push_back(event.Connect(Ref<const Referable>(this), std::move(handler)));
+    }
+    bool IsActivePopup() const;  // on top of all others: asked before acting on the back key
+
+    Ref<Element> rectTransform;
+    Ref<CanvasGroup> mainCanvasGroup;  // fades all of it
+    Ref<Element> popupTransform;       // the sheet
+    Ref<Button> backgroundCloseButton;
+    bool needScale = true;  // the sheet grows and shrinks instead of falling and rising
+
+private:
+    friend class PopupManager;
+    void Move(bool appears);
+    void Finish();
+
+    PopupType typePopup = PopupType::None;
+    Vector2 restingPlace{0};
+    std::vector<Action> whenHidden;
+    TweenHandle fade, move;
+    bool isHiding = false;
+    std::vector<Connection> heard;
+};

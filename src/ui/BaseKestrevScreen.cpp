@@ -1,0 +1,37 @@
+#include "ui/BaseKestrevScreen.h"
+
+#include "engine/scene/Resources.h"
+#include "services/device/VibrationManager.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
+
+void ManagerLinks::HapticSelect() {
+    VibrationManager::Instance()->Vibrate(HapticKind::Selection);
+}
+
+UNNAMED(BaseKestrevScreen)
+
+void BaseKestrevScreen::OnWake() {
+    rectTransform = Get<Element>();
+    VisibilityComponent = Get<IVisibilityComponent>();
+}
+
+void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
+    Object().SetActive(true);
+    if (!immediately) Entrance::Play(Object());
+    if (onFinished) onFinished();
+}
+
+void BaseKestrevScreen::Hide(Action onFinished, bool, float) {
+    Object().SetActive(false);
+    if (onFinished) onFinished();
+}
+
+REGISTER(InputBlockerController)
+
+void InputBlockerController::OnEnable() {
+    ScreenManager::OnUiInputBlocked.Subscribe(this, &InputBlockerController::BlockInput);
+}
+void InputBlockerController::OnDisable() {
+    ScreenManager::OnUiInputBlocked.Unsubscribe(this, &InputBlockerController::BlockInput);
+}

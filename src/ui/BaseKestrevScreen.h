@@ -1,0 +1,51 @@
+#pragma once
+// Base of every full screen. Its layout says which companion is shown beside it.
+//
+// What must be done on every appearance belongs in OnEnable: a screen that is still open is only activated
+// again, without Show.
+
+#include "engine/ui/Widgets.h"
+#include "ui/ManagerLinks.h"
+#include "ui/ScreenTypes.h"
+#include "ui/toolkit/AnimationBehaviour.h"
+
+class BaseKestrevScreen : public Component, protected ManagerLinks {
+public:
+    using Action = std::function<void()>;
+    FIELDS(BaseKestrevScreen, Component, type, extraScreen)
+
+    // Overrides must call back when the screen is ready: a match starts only then.
+    virtual void Show(Action onFinished, bool immediately = false, float delay = 0);
+    // Overrides must call back when it may go.
+    virtual void Hide(Action onFinished = {}, bool immediately = false, float delay = 0);
+    void ShowImmediately() { Show({}, true); }
+    void HideImmediately() { Hide({}, true); }
+    virtual void AndroidBackButtonPressed() {}
+
+    GUIScreenType Type() const { return type; }
+    GUIScreenType ExtraScreen() const { return extraScreen; }                // its companion
+    void ResetRect() { rectTransform->SetOffsets(Vector2(0), Vector2(0)); }  // fills its parent
+    void RebuildLayout() { rectTransform->MarkForLayout(); }
+    Ref<IVisibilityComponent> VisibilityComponent;
+
+    void OnWake() override;
+
+protected:
+    Ref<Element> rectTransform;
+
+private:
+    friend class ScreenManager;
+    GUIScreenType type = GUIScreenType::None, extraScreen = GUIScreenType::None;
+};
+
+// Covers everything while the screen manager says that nothing may be touched.
+class InputBlockerController : public Component {
+public:
+    FIELDS(InputBlockerController, Component, blocker)
+    void BlockInput(bool block) { blocker->SetActive(block); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Ref<SceneObject> blocker;
+};

@@ -1,0 +1,31 @@
+#pragma once
+// The game's managers by the names that screens, popups and their parts know them by. Each is looked up when
+// it is used; include its header there.
+
+#include "flow/Managers.h"
+
+class VibrationManager;
+
+template <class T>
+struct ManagerLink {
+    Ref<T> Get() const { return Managers::GetService<T>(); }
+    T* operator->() const { return Get().operator->(); }
+    operator Ref<T>() const { return Get(); }
+    explicit operator bool() const { return bool(Get()); }
+};
+
+struct ManagerLinks {
+    static constexpr ManagerLink<GameManager> gameManager{};
+    static constexpr ManagerLink<LevelsManager> levelsManager{};
+    static constexpr ManagerLink<StagesManager> stagesManager{};
+    static constexpr ManagerLink<ScreenManager> screenManager{};
+    static constexpr ManagerLink<StatisticsManager> statisticsManager{};
+    static constexpr ManagerLink<RewardsManager> rewardsManager{};
+    static constexpr ManagerLink<AbilitiesManager> abilitiesManager{};
+    static constexpr ManagerLink<ShopManager> shopManager{};
+    static constexpr ManagerLink<Scheduler> scheduler{};
+    static constexpr ManagerLink<PopupManager> popupManager{};
+    static constexpr ManagerLink<LocalisationManager> localisationManager{};
+
+    static void HapticSelect();  // of a press
+};

@@ -1,0 +1,99 @@
+#include "ui/TransitionPlane.h"
+
+#include "engine/scene/Resources.h"
+
+REGISTER(TransitionPlane)
+
+void TransitionPlane::ChangeTransitionScale(bool isTransitionAppear, Action onTransitionScaleFinish,
+                                            float duration, bool shouldHideAfterDelay) {
+    fade.Kill();
+    opening.Kill();
+    if (onTransitionScaleFinish) whenFinished.push_back(std::move(onTransitionScaleFinish));
+    canvasGroup->blocksTouches = true;
+    canvasGroup->SetAlpha(1);
+    if (isTransitionAppear)
+        Object().SetActive(true);
+    else
+        finalBit->SetActive(false);
+    SetFadeAmount(fadeAmount);
+    fade = Tween::To(
+               this, duration, [this](float amount) { SetFadeAmount(amount); }, fadeAmount,
+               isTransitionAppear ? COVERED : 0.f)
+               .SetEase(isTransitionAppear ? Ease::OutQuad : Ease::InQuad)
+               .RealTime()
+               .OnComplete([=, this] { Finish(isTransitionAppear, shouldHideAfterDelay); });
+}
+
+void TransitionPlane::Finish(bool isTransitionAppear, bool shouldHideAfterDelay) {
+    finalBit->SetActive(isTransitionAppear);
+    if (isTransitionAppear) Swing();
+    if (isTransitionAppear && shouldHideAfterDelay)
+        opening = Tween::Call(this, FILLED_DURATION, [this] {
+                      ChangeTransitionScale(false, {}, SCALE_ANIMATION_DURATION, true);
+                  }).RealTime();
+    if (!isTransitionAppear) Object().SetActive(false);
+    for (const Action& action : std::exchange(whenFinished, {})) Guarded("behind the curtain", action);
+}
+
+// Their hems swing on when they have met.
+void TransitionPlane::Swing() {
+    constexpr float DISTANCE = 8, DURATION = 0.25f;  // pixels, real seconds
+    for (const Ref<Element>& curtain : curtains) {
+        const Vector2 size = curtain->SizeDelta();
+        Tween::Run(curtain, DURATION,
+                   [curtain, size](float t) {
+                       curtain->SetSizeDelta(size + Vector2(DISTANCE * (t < 1 ? std::sin(t * PI) : 0), 0));
+                   })
+            .SetEase(Ease::Linear)
+            .RealTime();
+    }
+}
+
+// From the wings and the flies to their places.
+void TransitionPlane::SetFadeAmount(float amount) {
+    fadeAmount = amount;
+    const float away = 1 - amount / COVERED;
+    for (std::size_t i = 0; i < curtains.size(); ++i) {
+        const float width = curtains[i]->Size().x * 1.05f;  // and its shadow
+        curtains[i]->SetAnchoredPosition({away * (i == 0 ? -width : width), 0});
+    }
+    if (pelmet) pelmet->SetAnchoredPosition({0, away * pelmet->Size().y * 1.2f});
+}
+
+// -------------------------------------------------------------------------------------------------- effect
+
+REGISTER(TransitionEffect)
+
+void TransitionEffect::OnWake() {
+    if (effectAnimation) effectAnimation->Object().SetActive(false);
+}
+
+void TransitionEffect::OnEnable() {
+    if (!effectAnimation) return;
+    effectAnimation->OnEvent.Subscribe(this, &TransitionEffect::OnNamedEvent);
+    effectAnimation->OnComplete.Subscribe(this, &TransitionEffect::OnTrackEnd);
+}
+
+void TransitionEffect::OnDisable() {
+    if (!effectAnimation) return;
+    effectAnimation->OnEvent.Unsubscribe(this, &TransitionEffect::OnNamedEvent);
+    effectAnimation->OnComplete.Unsubscribe(this, &TransitionEffect::OnTrackEnd);
+}
+
+void TransitionEffect::Play(Action newOverlapCallback) {
+    if (IsPlaying) return;
+    overlapCallback = std::move(newOverlapCallback);
+    if (!effectAnimation) return;
+    effectAnimation->Object().SetActive(true);
+    IsPlaying = bool(effectAnimation->Play(0, animationName, false));
+}
+
+void TransitionEffect::OnNamedEvent(const std::string& name) {
+    if (name != overlapEventName) return;
+    if (Action taken = std::exchange(overlapCallback, {})) taken();
+}
+
+void TransitionEffect::OnTrackEnd(TrackEntry*) {
+    effectAnimation->Object().SetActive(false);
+    IsPlaying = false;
+}

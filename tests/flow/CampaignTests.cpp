@@ -1,0 +1,107 @@
+// What a won or lost duel does to the campaign, its rewards and its awards.
+
+#include "WholeGame.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/match/Level.h"
+#include "meta/AchievementsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "sound/AudioManager.h"
+
+namespace {
+
+class Campaign : public WholeGame {
+protected:
+    void SetUp() override {
+        Begin();
+        Pass(0.5);  // the first match hasn't begun
+        campaign = StagesManager::Instance();
+        profile = StatisticsManager::Instance();
+    }
+    void TearDown() override { campaign = nullptr; }
+
+    int StagesOf(int world) const { return int(campaign->Worlds()[std::size_t(world)]->Stages().size()); }
+    void StandAt(int world, int stage) {
+        profile->OpenWorld(world);
+        campaign->SetWorld(world);
+        campaign->SetStage(world, stage);
+    }
+    // The last duel of the stage.
+    void FinishStage(bool isWon) {
+        while (campaign->TrySetNextLevel()) {
+        }
+        campaign->IsActive = true;
+        Level::OnStageLevelEnd(isWon);
+    }
+
+    Ref<StagesManager> campaign;
+    Ref<StatisticsManager> profile;
+};
+
+TEST_F(Campaign, WonStageLeadsToTheNextAndPaysMoreTheFirstTime) {
+    StandAt(1, 2);
+    Ref<StageConfiguration> stage = campaign->StageConfig();
+    auto paidFor = [&] {
+        profile->SetCoins(0);
+        FinishStage(true);
+        RewardsManager::Instance()->EnrollReward();
+        return profile->Coins();
+    };
+    auto coinsIn = [](const std::vector<StageRewardItem>& items) {
+        int coins = 0;
+        for (const StageRewardItem& item : items)
+            if (item.rewardType == RewardType::Coins) coins += item.count / 5 * 5;
+        return coins;
+    };
+    EXPECT_EQ(paidFor(), coinsIn(stage->GetReward(true, true)));
+    EXPECT_EQ(campaign->StageIndex(), 3);
+    EXPECT_EQ(campaign->LevelIndex(), 0);
+
+    StandAt(1, 2);
+    EXPECT_EQ(paidFor(), coinsIn(stage->GetReward(true, false)));
+}
+
+TEST_F(Campaign, FinishedWorldOpensTheNextAndTheLastStartsAllOver) {
+    const int last = int(campaign->Worlds().size()) - 2;  // one is still to come
+    StandAt(last - 1, StagesOf(last - 1) - 1);
+    FinishStage(true);
+    EXPECT_EQ(campaign->CurrentWorldIndex(), last);
+    EXPECT_TRUE(profile->IsWorldOpen(last));
+    EXPECT_EQ(campaign->StageIndex(), 0);
+
+    profile->SetWorldProgress(3, 4);
+    StandAt(last, StagesOf(last) - 1);
+    FinishStage(true);
+    EXPECT_EQ(campaign->CurrentWorldIndex(), 1);
+    EXPECT_EQ(profile->GetWorldProgress(3), 0);
+    EXPECT_EQ(profile->GetWorldProgress(last), 0);
+}
+
+TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
+    std::vector<AchievementType> told;
+    AchievementsManager::OnEventRegistered.Connect(campaign, [&](AchievementType type, int) {
+        if (type != AchievementType::FirstWin) told.push_back(type);
+    });
+    StandAt(1, 0);
+    for (int i = 0; i < 4; ++i) FinishStage(true);
+    EXPECT_THAT(told, testing::ElementsAre(AchievementType::WinARow3, AchievementType::WinARow4));
+
+    FinishStage(false);
+    EXPECT_EQ(profile->ConsecutiveWins(), 0);
+    EXPECT_EQ(campaign->StageIndex(), 4);
+    EXPECT_EQ(campaign->LevelIndex(), 0);
+    EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
+}
+
+TEST_F(Campaign, TheMusicStepsBackForTheResult) {
+    Do("until OnStageLevelStart");
+    Pass(0.1);
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
+    FinishStage(true);
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
+    Do("wait 0.1");
+    Do("until OnStageLevelStart");
+    EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
+}
+
+}  // namespace

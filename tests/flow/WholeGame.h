@@ -1,0 +1,49 @@
+#pragma once
+// The whole game, as it starts for a player, without a window.
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/Logged.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/host/Preferences.h"
+#include "flow/Kestrev.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+class WholeGame : public testing::Test {
+protected:
+    ~WholeGame() override { End(); }
+
+    // `stored` is what the player's file holds.
+    void Begin(const std::string& stored = "") {
+        if (!stored.empty()) {
+            std::filesystem::create_directories(Profile());
+            std::ofstream(File()) << stored;
+        }
+        isRunning = Host::Begin(
+            {"--headless", "--debug", "--seed", "1", "--profile", Profile(), "--script", "-"}, Kestrev());
+        ASSERT_TRUE(isRunning);
+    }
+    int End() {
+        if (!std::exchange(isRunning, false)) return 0;
+        const int status = Host::End();
+        InitializationQueue::Reset();
+        Services::Reset();
+        ResetSingletons();
+        return status;
+    }
+    static void Do(const std::string& command) { EXPECT_EQ(Host::Do(command), ""); }
+    static void Pass(double seconds) {
+        for (int frame = 0; frame < seconds * 60 && Host::NextFrame(); ++frame) {
+        }
+    }
+    std::string Profile() const { return folder / "profile"; }
+    std::string File() const { return Profile() + "/player.json"; }
+
+    TemporaryFolder folder;
+    bool isRunning = false;
+};

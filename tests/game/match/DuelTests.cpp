@@ -1,0 +1,104 @@
+// Duels of the whole game, from the first turn to the announced end.
+
+#include "flow/WholeGame.h"
+#include "game/match/LevelsManager.h"
+
+namespace {
+
+// Turns that last only so long.
+class Hasty : public Level {
+public:
+    static void Limit(Level& match, float seconds) {
+        match.*(&Hasty::isForcedSwitchPlayersEnabled) = true;
+        match.*(&Hasty::cachedTurnTimerDuration) = seconds;
+    }
+};
+
+class Duel : public WholeGame {
+protected:
+    void SetUp() override {
+        // The campaign stands at the third stage of its first world.
+        Begin(R"({"matches_count": 1, "world_index": 1, "worlds_data":
+                  "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":2,\"isOpen\":true}]}"})");
+        Host::AddObserver([this](const std::string&, const Json& line) { told.push_back(line); });
+    }
+    void TearDown() override { End(); }
+
+    static void StartOutsideTheCampaign(const char* button) {
+        for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1"})
+            Do(command);
+        Do(std::string("press ") + button);
+        Do("until OnStageLevelStart");
+    }
+    std::vector<Json> Told(std::string_view event) const {
+        std::vector<Json> found;
+        for (const Json& line : told)
+            if (line["event"] == event) found.push_back(line);
+        return found;
+    }
+    // What analytics got with the last event of that name.
+    Json Sent(std::string_view event) const {
+        const std::vector<Json> all = Told(event);
+        return all.empty() ? Json() : all.back()["parameters"];
+    }
+
+    std::vector<Json> told;
+};
+
+TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
+    StartOutsideTheCampaign("startTwoComputersGameButton");
+    Do("until OnStageLevelEnd 600");
+    const Json level = Host::State()["level"];
+    const std::vector<Json> turns = Told("OnTurnStart");
+    ASSERT_GE(turns.size(), 3u);
+    for (std::size_t i = 0; i < turns.size(); ++i) {
+        EXPECT_EQ(turns[i]["team"], i % 2 + 1) << i;
+        EXPECT_EQ(turns[i]["pendingActions"], 0) << i;
+    }
+    const bool isFirstBeaten = level["teams"][0][0]["health"] <= 0;
+    EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"] <= 0);
+    EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
+    EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
+}
+
+TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
+    for (bool isWon : {false, true}) {
+        SCOPED_TRACE(isWon);
+        Do("until OnStageLevelStart");
+        Do("wait 2.5");
+        EXPECT_EQ(Sent("battle_start_normal")["world_number"], "1");
+        EXPECT_EQ(Sent("battle_start_normal")["lvl_number"], "3");
+        const Json begun = Sent("sublevel_start");
+        EXPECT_EQ(begun["level_number"], "3");
+
+        told.clear();
+        Do(isWon ? "debug Win" : "debug Lose");
+        Do("until OnStageLevelEnd");
+        Pass(0.1);
+        EXPECT_EQ(Told("match_finish").size(), 1u);
+        EXPECT_EQ(Told("match_win").size(), isWon ? 1u : 0u);
+        EXPECT_EQ(Told("match_loss").size(), isWon ? 0u : 1u);
+        EXPECT_EQ(Sent("battle_finish_normal")["lvl_number"], "2");
+        EXPECT_EQ(Sent("sublevel_finish")["level_number"], begun["level_number"]);
+        EXPECT_EQ(Sent("sublevel_finish")["sublevel_number"], begun["sublevel_number"]);
+        EXPECT_EQ(Sent("sublevel_finish")["status"], isWon ? "Complete" : "Fail");
+    }
+}
+
+TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {
+    StartOutsideTheCampaign("startCustomGameButton");
+    Hasty::Limit(*LevelsManager::Instance()->CurrentLevel(), 3);
+    for (int team : {1, 2, 1}) {
+        Do("until OnCameraReachedPlayerOnTurnStart");
+        Do("wait 2");
+        const Json level = Host::State()["level"];
+        EXPECT_EQ(level["actingTeam"], team);
+        EXPECT_EQ(level["canAim"], true);
+        EXPECT_NE(level["teams"][team - 1][0]["weapon"], "");
+        EXPECT_EQ(level["weapons"].size(), 1u) << "what nobody shot is gone";
+        Do("until OnPlayerChanged 1.5");
+        EXPECT_EQ(Host::State()["level"]["canAim"], false);
+    }
+}
+
+}  // namespace

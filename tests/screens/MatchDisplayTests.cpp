@@ -1,0 +1,222 @@
+// What is seen during a match, in a real one.
+
+#include "game/MatchTest.h"
+#include "game/world/AmountFx.h"
+#include "game/world/CameraController.h"
+#include "screens/ResurrectionScreen.h"
+#include "screens/match/GameScreenKestrav.h"
+
+namespace {
+
+class MatchDisplay : public MatchTest {};
+
+// ---------------------------------------------------------------------------------------------------- breaks
+
+TEST_F(MatchDisplay, EveryWayOutOfTheBreakGoesOnWithTheMatch) {
+    StartMatch();
+    for (const char* way : {"Pause/resumeButton", "Pause/closePopupButton", "back key"}) {
+        SCOPED_TRACE(way);
+        Press("Game/pauseButton");
+        Pass(1);
+        EXPECT_TRUE(IsPaused());
+        EXPECT_EQ(OpenPopup(), PopupType::Pause);
+        EXPECT_FALSE(GameScreen()->CurrentSceneObject()->IsActive());
+
+        if (way == std::string_view("back key"))
+            GameManager::Instance()->AndroidBackButtonPressed();
+        else
+            Press(way);
+        Pass(0.5);
+        EXPECT_FALSE(IsPaused());
+        EXPECT_EQ(OpenPopup(), PopupType::None);
+        EXPECT_TRUE(GameScreen()->CurrentSceneObject()->IsActive());
+    }
+}
+
+TEST_F(MatchDisplay, TheSwitchesOfTheBreakAreThePlayers) {
+    StartMatch();
+    Press("Game/pauseButton");
+    Pass(1);
+    Press("Pause/musicButton");
+    Press("Pause/vibrationButton");
+    EXPECT_FALSE(AudioManager::Instance()->IsMusicEnabled());
+    EXPECT_TRUE(AudioManager::Instance()->IsSoundsEnabled());
+    EXPECT_FALSE(VibrationManager::Instance()->IsVibrationEnabled());
+    EXPECT_EQ(Ui::FindElement("Pause/musicImage")->Get<Image>()->Piece(), "switch_musicOff");
+    EXPECT_EQ(Ui::FindElement("Pause/soundImage")->Get<Image>()->Piece(), "switch_soundOn");
+    EXPECT_EQ(Ui::FindElement("Pause/vibrationImage")->Get<Image>()->Piece(), "switch_vibrationOff");
+}
+
+TEST_F(MatchDisplay, TheFirstShotIsTaughtWhileTheMatchWaits) {
+    StartMatch(0);
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Tutorial; }));
+    Pass(1);
+    EXPECT_TRUE(IsPaused());
+    GameManager::Instance()->AndroidBackButtonPressed();
+    EXPECT_EQ(OpenPopup(), PopupType::Tutorial);
+    Press("Tutorial/okButton");
+    EXPECT_FALSE(IsPaused());
+    EXPECT_EQ(OpenPopup(), PopupType::None);
+}
+
+TEST_F(MatchDisplay, WhoDeclinesTheResurrectionIsToldToTheMatchOnce) {
+    StartMatch();
+    int declined = 0, played = 0;
+    auto offer = PopupManager::Instance()->ShowPopup(PopupType::Resurrection).As<ResurrectionScreen>();
+    offer->OnNoAdSelected.Connect(offer, [&] { ++declined; });
+    offer->OnAdPlayed.Connect(offer, [&] { ++played; });
+    Pass(1);
+    Press("Resurrection/watchAdButton");  // there is none
+    EXPECT_EQ(OpenPopup(), PopupType::Resurrection);
+    GameManager::Instance()->AndroidBackButtonPressed();
+    GameManager::Instance()->AndroidBackButtonPressed();
+    EXPECT_EQ(OpenPopup(), PopupType::None);
+    EXPECT_EQ(declined, 1);
+    EXPECT_EQ(played, 0);
+}
+
+// ---------------------------------------------------------------------------------------------------- signs
+
+TEST_F(MatchDisplay, ABarShrinksAtOnceAndGrowsInTwoSteps) {
+    StartMatch();
+    Ref<SceneObject> object = Find("playerHealthBar");
+    Ref<GameScreenHealthBar> bar = object->Get<GameScreenHealthBar>();
+    auto width = [&](const char* name) { return std::round(object->Find(name)->Get<Element>()->Size().x); };
+
+    bar->SetValue(0.5f, 1, false);
+    Pass(0.45);
+    EXPECT_EQ(width("mainRect"), 225);
+    EXPECT_EQ(width("greenRect"), 225);
+
+    bar->SetValue(0.5f, 3, false);  // three times as strong as at first: twice as long
+    Pass(0.42);
+    EXPECT_EQ(width("greenRect"), 450);
+    EXPECT_EQ(width("backRect"), 900);
+    EXPECT_LT(width("mainRect"), 300);
+    Pass(0.45);
+    EXPECT_EQ(width("mainRect"), 450);
+
+    bar->SetValue(0, 1, false);
+    Pass(0.45);
+    EXPECT_EQ(width("mainRect"), 0);
+}
+
+TEST_F(MatchDisplay, TheTagTellsTheAimAsItsTeamSeesIt) {
+    StartMatch();
+    IDraggerGizmos* tag = GameScreen()->DraggerGizmos();
+    auto told = [&](float ratio, int angle) {
+        tag->SetParameters(ratio, angle);
+        return TextOf("powerValueLabel") + " " + TextOf("angleValueLabel");
+    };
+    EXPECT_EQ(told(1.5f, 45), "100% 45°");
+    EXPECT_EQ(told(-0.2f, 200), "0% -160°");
+    GetLevel()->SwitchActiveArcher();
+    EXPECT_EQ(told(0.5f, 30), "50% 150°");
+}
+
+TEST_F(MatchDisplay, TheDistanceIsReadableAtBothEdges) {
+    StartMatch();
+    IDistanceMark* mark = GameScreen()->DistanceMark();
+    mark->SetDistance(0);
+    EXPECT_EQ(TextOf("distanceLabel"), "0M");
+    mark->SetIsFlipped(true);
+    mark->SetDistance(12);
+    EXPECT_EQ(TextOf("distanceLabel"), "12M");
+    EXPECT_EQ(mark->CurrentSceneObject()->LocalScale().x, -1);
+    EXPECT_GT(Find("distanceLabel")->Scale().x, 0);
+}
+
+TEST_F(MatchDisplay, AButtonIsNoPlaceToAimFrom) {
+    StartMatch();
+    auto isField = [](Vector2 place) {
+        TouchInfo touch;
+        touch.position = place;
+        return GameScreen()->IsTouchOnGameField(touch);
+    };
+    EXPECT_TRUE(isField({400, 400}));
+    EXPECT_FALSE(isField(Find("pauseButton")->Get<Element>()->ToScreen(Vector2(0))));
+}
+
+TEST_F(MatchDisplay, TheCallToFinishComesAndGoes) {
+    StartMatch();
+    bool isHeaderAway = false;
+    GameScreen()->HideHeader(1, [&] { isHeaderAway = true; });
+    GameScreen()->ShowFinishHim(false);
+    Pass(0.7);
+    EXPECT_TRUE(Find("finishHimContainer")->IsActive());
+    EXPECT_TRUE(Find("finishHerImage")->Get<Image>()->IsEnabled());
+    EXPECT_FALSE(Find("finishHimImage")->Get<Image>()->IsEnabled());
+    Pass(1.2);
+    EXPECT_TRUE(isHeaderAway);
+    EXPECT_FALSE(Find("finishHimContainer")->IsActive());
+}
+
+TEST_F(MatchDisplay, TheCampaignTellsThePlayerHowHeDid) {
+    StartMatch();
+    GameScreen()->ShowWinner(1);
+    EXPECT_EQ(TextOf("winnerLabel"), "VICTORY");
+    GameScreen()->ShowWinner(2);
+    EXPECT_EQ(TextOf("winnerLabel"), "DEFEAT");
+}
+
+TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
+    StartMatch();
+    ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
+    const float aim = GetLevel()->AliveInactiveCharacters().front()->Position().x;
+    GetLevel()->CameraController->SetPosition({aim, 300});
+    Pass(0.1);
+    EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
+}
+
+TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
+    StartMatch();
+    Ref<SceneObject> object = Scene::Instantiate(Resources::Blueprint("ui/AmountFxDamage"));
+    Ref<AmountFx> amount = object->Get<AmountFx>();
+    Ref<SceneObject> root = object->Find("root");
+    for (bool isKilled : {true, false}) {
+        amount->Show(37, isKilled);
+        Pass(0.5);
+        EXPECT_EQ(object->Find("textView")->Get<Label>()->Text(), "37");
+        EXPECT_EQ(object->Find("icon")->IsActive(), isKilled);
+        EXPECT_GT(root->LocalPosition().y, 0);
+        Pass(1);
+        EXPECT_FALSE(root->IsActive());
+        EXPECT_EQ(root->LocalPosition(), Vector3(0));
+        EXPECT_EQ(object->Find("textView")->Get<Label>()->Tint().a, 1);
+    }
+}
+
+TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
+    StartMatch();
+    Ref<Level> level = GetLevel();
+    for (int i = 0; i < 5; ++i) level->ShowDamageFx(Vector3(300, 100, 0), 10 + i, false, false);
+    std::vector<Vector3> places;
+    for (const Ref<AmountFx>& amount : level->FXsTransform()->GetAllBelow<AmountFx>())
+        places.push_back(amount->Object().Position());
+    ASSERT_EQ(places.size(), 5u);
+    for (std::size_t i = 0; i < 5; ++i)
+        for (std::size_t k = 0; k < i; ++k) {
+            const Vector3 apart = glm::abs(places[i] - places[k]);
+            EXPECT_TRUE(apart.x > 100 || apart.y > 60) << i << " and " << k;
+        }
+}
+
+TEST_F(MatchDisplay, TheFuseMovesAtOneSpeedAndJumpsWhenAsked) {
+    StartMatch();
+    Preferences::SetInt("matches_count", 4);  // in the first ones it hurries
+    GameScreen()->TurnTimer()->Object().SetActive(true);
+    Ref<ProgressBar> fuse = GameScreen()->TurnTimer()->TurnTimerProgressBars().front();
+    fuse->SetFillAmount(2, true);
+    EXPECT_FLOAT_EQ(fuse->ActualFill(), 1);
+    int ended = 0;
+    fuse->SetFillAmount(0.5f, false, [&] { ++ended; });
+    Pass(0.25);
+    EXPECT_NEAR(fuse->ActualFill(), 0.75f, 0.05f);
+    Pass(0.5);
+    EXPECT_FLOAT_EQ(fuse->ActualFill(), 0.5f);
+    EXPECT_FALSE(GameScreen()->IsBarInterrup);
+    fuse->SetFillAmount(0.5f, false, [&] { ++ended; });  // it is there already
+    EXPECT_EQ(ended, 2);
+}
+
+}  // namespace
