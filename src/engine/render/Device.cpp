@@ -365,22 +365,30 @@ void Device::DrawFrame() {
     }
 }
 
-bool Device::SavePicture(const std::string& file) {
-    if (!device.isRunning || !device.picture.Make(device.width, device.height)) return false;
+Device::Pixels Device::ReadPicture() {
+    if (!device.isRunning || !device.picture.Make(device.width, device.height)) return {};
     Paint(device.picture.drawn);
-    std::vector<std::uint8_t> pixels = device.picture.Read();
+    Pixels pixels{device.width, device.height, device.picture.Read()};
+    for (std::size_t i = 3; i < pixels.colors.size(); i += 4) pixels.colors[i] = 255;
+    return pixels;
+}
 
+bool Device::SavePng(const Pixels& pixels, const std::string& file) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    image.width = png_uint_32(device.width);
-    image.height = png_uint_32(device.height);
+    image.width = png_uint_32(pixels.width);
+    image.height = png_uint_32(pixels.height);
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
-    if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -device.width * 4, nullptr))
+    if (png_image_write_to_file(&image, file.c_str(), 0, pixels.colors.data(), -pixels.width * 4, nullptr))
         return true;
     Log::Error("{} can't be written: {}", file, image.message);
     return false;
+}
+
+bool Device::SavePicture(const std::string& file) {
+    const Pixels pixels = ReadPicture();
+    return !pixels.colors.empty() && SavePng(pixels, file);
 }
 
 void Device::Stop() {

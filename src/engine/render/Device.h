@@ -2,6 +2,7 @@
 // Draws the world and the canvas with OpenGL ES 3, in a window or without a display.
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Math.h"
 
@@ -13,6 +14,12 @@ bool Start(int width, int height, bool offscreen, void* window = nullptr);
 void Resize(int width, int height);
 void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw
 bool SavePicture(const std::string& file);  // the picture last drawn, as PNG
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> colors;  // red, green, blue, alpha; rows from bottom to top
+};
+Pixels ReadPicture();  // the picture last drawn; without pixels where nothing can be drawn
+bool SavePng(const Pixels& pixels, const std::string& file);
 void Stop();
 std::string GraphicsName();  // as its driver calls it; empty while nothing is drawn
 

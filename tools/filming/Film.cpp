@@ -1,0 +1,358 @@
+// Films the running game, without a window: a throw, a finishing scene or whatever a script does, as a sheet
+// of pictures, or as a video.
+
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <map>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/render/Device.h"
+#include "engine/render/Renderer.h"
+#include "flow/GameManager.h"
+#include "flow/Kestrev.h"
+#include "flow/backstage/KestrevDebugMenuScreen.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "meta/TutorialManager.h"
+
+namespace {
+
+constexpr const char* HELP =
+    R"(tools/film [OPTIONS] OUT.png      a sheet of pictures; OUT.mp4: a video, where ffmpeg is installed
+
+A throw: in the hand, aimed, in flight, the hit, and what follows.
+  --weapon Spear     what is thrown
+  --from left        or right
+  --by RobinHood     who throws
+  --at Magician      who is hit
+  --each 1           fighters on each side
+  --place Village
+  --health 1         of those who are hit
+  --tap 0.5          a touch so many seconds after the release, for what has a second stage
+  --finish           the last blow, and the finishing scene of the weapon
+
+A script, such as `kestrev --headless` plays:
+  --script FILE      films from its line "film" on, or from its end
+                     (see `./play --help` for its commands)
+
+  --every 0.1        seconds between pictures, from the hit on (a script: from "film" on)
+  --count 12         pictures
+  --close            only what is around the thrower, then around the one who is hit
+  --columns 4, --width 640      of the sheet, and of a picture in pixels
+  --seed 1
+)";
+
+std::map<std::string, std::string> options;
+bool Has(const std::string& name) {
+    return options.contains(name);
+}
+std::string Text(const std::string& name, const std::string& otherwise) {
+    return Has(name) ? options[name] : otherwise;
+}
+float Number(const std::string& name, float otherwise) {
+    return Has(name) ? float(ParseNumber(options[name], otherwise)) : otherwise;
+}
+
+[[noreturn]] void Fail(const std::string& why) {
+    std::cerr << "film: " << why << "\n";
+    Host::End();
+    std::exit(1);
+}
+
+// ------------------------------------------------------------------------------------------------- pictures
+
+constexpr float CLOSER = 3;
+
+// Takes pictures and puts them together, row after row; or hands them on to ffmpeg.
+class Film {
+public:
+    void Open(const std::string& newFile) {
+        file = newFile;
+        width = int(Number("width", 640)) / 2 * 2;
+        height = width * 9 / 16 / 2 * 2;
+        const float scale = Has("close") ? CLOSER : 1;
+        if (!Device::Start(int(float(width) * scale), int(float(height) * scale), true))
+            Fail("this machine can't draw");
+        if (!IsVideo()) return;
+        if (std::system("command -v ffmpeg >/dev/null")) Fail("a video needs ffmpeg; OUT.png needs nothing");
+        video =
+            popen(Format("ffmpeg -loglevel error -y -f rawvideo -pix_fmt rgba -s {}x{} -r 30 -i - -vf vflip "
+                         "-pix_fmt yuv420p '{}'",
+                         width, height, file)
+                      .c_str(),
+                  "w");
+    }
+    bool IsVideo() const { return file.ends_with(".mp4"); }
+
+    Device::Pixels Take() const {
+        Device::DrawFrame();
+        const Device::Pixels whole = Device::ReadPicture();
+        if (!Has("close")) return whole;
+        Vector2 middle(0.5f);
+        if (subject && subject->BodyTransform())
+            middle = Flat(Camera::Main()->WorldToScreen(subject->BodyTransform()->Position())) /
+                     Host::ScreenSize();
+        const int x = std::clamp(int(middle.x * float(whole.width)) - width / 2, 0, whole.width - width),
+                  y = std::clamp(int(middle.y * float(whole.height)) - height / 2, 0, whole.height - height);
+        Device::Pixels part{width, height, {}};
+        for (int row = 0; row < height; ++row) {
+            const auto from = whole.colors.begin() + ((y + row) * whole.width + x) * 4;
+            part.colors.insert(part.colors.end(), from, from + width * 4);
+        }
+        return part;
+    }
+    void Add(Device::Pixels picture) {
+        if (video)
+            std::fwrite(picture.colors.data(), 1, picture.colors.size(), video);
+        else
+            pictures.push_back(std::move(picture));
+    }
+    int Count() const { return int(pictures.size()); }
+
+    void Close() {
+        if (video) {
+            if (pclose(video)) Fail(file + " can't be made");
+            return;
+        }
+        constexpr int GAP = 4;
+        const int columns = std::clamp(int(Number("columns", 4)), 1, std::max(1, Count()));
+        const int rows = (Count() + columns - 1) / columns;
+        Device::Pixels sheet{columns * (width + GAP) - GAP, rows * (height + GAP) - GAP, {}};
+        sheet.colors.assign(std::size_t(sheet.width) * std::size_t(sheet.height) * 4, 255);
+        for (int i = 0; i < Count(); ++i) {
+            const int left = i % columns * (width + GAP), low = (rows - 1 - i / columns) * (height + GAP);
+            for (int row = 0; row < height; ++row)
+                std::copy_n(pictures[std::size_t(i)].colors.begin() + row * width * 4, width * 4,
+                            sheet.colors.begin() + ((low + row) * sheet.width + left) * 4);
+        }
+        if (!Device::SavePng(sheet, file)) Fail(file + " can't be written");
+    }
+
+    Ref<Character> subject;  // whom a close picture shows
+
+private:
+    std::string file;
+    int width = 0, height = 0;
+    std::vector<Device::Pixels> pictures;
+    std::FILE* video = nullptr;
+};
+Film film;
+
+constexpr double FRAME = 1.0 / 60;
+
+void Frame() {
+    static int frames = 0;
+    if (!Host::NextFrame()) Fail("the game has ended");
+    if (film.IsVideo() && ++frames % 2 == 0) film.Add(film.Take());
+}
+void Pass(double seconds) {
+    for (double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) Frame();
+}
+template <class F>
+void Until(const char* what, double seconds, F isSo) {
+    for (double passed = 0; !isSo(); passed += FRAME) {
+        if (passed > seconds) Fail(Format("{} doesn't come", what));
+        Frame();
+    }
+}
+void Snap() {
+    if (!film.IsVideo()) film.Add(film.Take());
+}
+void TakeSeries(float every, int count) {
+    for (int i = 0; i < count; ++i) {
+        Snap();
+        Pass(every);
+    }
+}
+
+// ------------------------------------------------------------------------------------------------- a throw
+
+Ref<Level> Match() {
+    return LevelsManager::Instance()->CurrentLevel();
+}
+
+template <class E>
+E Named(const std::string& option, const std::string& otherwise) {
+    const std::string name = Text(option, otherwise);
+    for (E one : AllOf<E>())
+        if (ToText(one) == name) return one;
+    Fail(Format("there is no {} {}", option, name));
+}
+
+void BeginDuel() {
+    TutorialManager::Instance()->TurnOffTutorials();
+    Ref<GameManager> game = GameManager::Instance();
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    if (Match()) game->StopGame();
+    StagesManager::Instance()->DeactivateStages();
+
+    const bool isFromLeft = Text("from", "left") != "right";
+    Ref<Character> thrower =
+                       levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("by", "RobinHood")),
+                   victim =
+                       levels->ObjectsSpawner()->GetCharacter(Named<CharacterNameType>("at", "Magician"));
+    if (!thrower || !victim) Fail("one of them isn't in the cast");
+    if (Has("weapon")) thrower->SetAvailableWeapons({Named<WeaponType>("weapon", "")});
+    levels->FirstSelectedCharacter = isFromLeft ? thrower : victim;
+    levels->SecondSelectedCharacter = isFromLeft ? victim : thrower;
+    levels->FirstSelectedCount = levels->SecondSelectedCount = int(Number("each", 1));
+    levels->SelectedPlace = Named<LocationType>("place", "Village");
+    game->CurrentGameType = Has("finish") ? GameType::FatalityTest : GameType::VSHuman;
+    game->StartGame();
+    Until("the match", 5, [] { return bool(Match()); });
+}
+
+bool CanAim() {
+    Ref<Character> acting = Match()->ActiveCharacter();
+    return Match()->ArrowDragger && Match()->ArrowDragger->IsDraggingEnabled() && acting &&
+           acting->IsReadyToAim();
+}
+
+// Pulls as a player does who knows how far.
+void AimAt(const Ref<Character>& target) {
+    constexpr float FULL_PULL = 350, ANGLE = 35, SECONDS = 0.5f;
+    const Vector2 finger(960, 560);
+    Ref<Character> shooter = Match()->ActiveCharacter();
+    Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
+    const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType()),
+                  end = target->BodyTransform()->Position();
+    const bool isToTheLeft = end.x < start.x;
+    ShootingInfo aim =
+        ShootingInfoUtility::GetShootingInfoByAngle(start, end, isToTheLeft ? 180 - ANGLE : ANGLE);
+    if (aim.velocity > weapon->MaxSpeed()) {
+        aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
+        if (isToTheLeft) aim.angle = 180 - aim.angle;
+    }
+    const Vector2 pull = Direction(aim.angle) * (-FULL_PULL * aim.velocity / weapon->MaxSpeed());
+    auto act = [](const std::string& command) {
+        if (std::string error = Host::Do(command); !error.empty()) Fail(command + ": " + error);
+    };
+    act(Format("down {} {}", finger.x, finger.y));
+    for (float passed = 0; passed <= SECONDS; passed += 0.05f) {
+        const Vector2 at = finger + pull * std::min(1.f, passed / SECONDS);
+        act(Format("move {} {}", at.x, at.y));
+        Pass(0.03);
+    }
+    act(Format("move {} {}", finger.x + pull.x, finger.y + pull.y));
+    Pass(0.2);
+}
+
+void FilmThrow() {
+    BeginDuel();
+    Until("the first turn", 15, CanAim);
+    if (Text("from", "left") == "right") {
+        Match()->NextTurn(true);
+        Pass(0.5);
+        Until("the second turn", 15, CanAim);
+    }
+    Ref<Character> target = Match()->AimTargetCharacter();
+    film.subject = Match()->ActiveCharacter();
+    if (Has("health")) target->SetHealth(Number("health", 1));
+    Pass(0.5);
+    Snap();
+    AimAt(target);
+    Snap();
+    Host::Do("up");
+    film.subject = target;
+
+    // The middle of the flight is known only at its end.
+    constexpr float LONGEST_FLIGHT = 6;
+    std::vector<Device::Pixels> flight;
+    const float health = target->Health();
+    const float tap = Number("tap", INFINITE);
+    bool isTapped = false;
+    for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health; passed += float(FRAME)) {
+        if (!film.IsVideo() && int(passed / FRAME) % 12 == 6) flight.push_back(film.Take());
+        if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
+        Frame();
+    }
+    if (!flight.empty()) film.Add(flight[flight.size() / 2]);
+    if (target->Health() >= health) std::cerr << "film: it hits nobody\n";
+    if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
+    for (float pause : {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f}) {
+        Snap();
+        Pass(pause);
+    }
+}
+
+void FilmFinish() {
+    BeginDuel();
+    Pass(4);
+    film.subject = Match()->SecondTeamCharacterAny();
+    Snap();
+    Host::Do("key Space");
+    Pass(1);
+    Snap();
+    bool hasBegun = false;
+    struct Listener : Referable {
+    } listener;
+    FatalityManager::OnFatalityStart.Connect(&listener, [&] { hasBegun = true; });
+    Until("the scene", 10, [&] { return hasBegun; });
+    TakeSeries(Number("every", 0.35f), int(Number("count", 14)));
+}
+
+void Do(const std::string& line) {
+    if (line == "debug Backstage")
+        return KestrevDebugMenuScreen::Open();  // its button would be in the picture
+    if (std::string error = Host::Do(line); !error.empty()) Fail(line + ": " + error);
+}
+
+void FilmScript() {
+    std::ifstream lines(options["script"]);
+    if (!lines) Fail(options["script"] + " can't be read");
+    std::string line;
+    while (std::getline(lines, line) && Trim(line) != "film") Do(line);
+
+    // Pictures are taken between frames, whatever the script does meanwhile.
+    const float every = Number("every", 0.1f);
+    const int count = int(Number("count", 12));
+    double next = Clock::RealTime();
+    Scene::AddWork(Scene::Phase::EndOfFrame, 1000, [&] {
+        if (film.Count() >= count || film.IsVideo() || Clock::RealTime() < next - FRAME / 2) return;
+        film.Add(film.Take());
+        next += every;
+    });
+    while (std::getline(lines, line) && film.Count() < count)
+        if (Trim(line) != "quit") Do(line);
+    if (film.IsVideo()) Pass(every * float(count));
+    while (!film.IsVideo() && film.Count() < count) Frame();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::string file;
+    for (int i = 1; i < argc; ++i) {
+        const std::string word = argv[i];
+        if (!word.starts_with("--"))
+            file = word;
+        else if (word == "--close" || word == "--finish" || word == "--help")
+            options[word.substr(2)];
+        else if (std::string_view(HELP).find(word + " ") != std::string_view::npos && i + 1 < argc)
+            options[word.substr(2)] = argv[++i];
+        else
+            file.clear(), i = argc, std::cerr << "film: " << word << " isn't understood\n";
+    }
+    if (Has("help") || file.empty()) {
+        std::cout << HELP;
+        return Has("help") ? 0 : 2;
+    }
+    Host::Game game = Kestrev();
+    if (!Host::Begin({"--headless", "--script", "-", "--seed", Text("seed", "1")}, game)) return 1;
+    film.Open(file);
+    if (Has("script")) {
+        FilmScript();
+    } else {
+        Pass(3);
+        Has("finish") ? FilmFinish() : FilmThrow();
+    }
+    film.Close();
+    return Host::End();
+}
