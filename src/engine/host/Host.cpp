@@ -316,6 +316,7 @@ bool Host::NextFrame() {
 }
 
 int Host::End() {
+    run.isOver = true;  // for the panels' answers
     Overlay::CloseAll();
     Scene::Close();
     Preferences::Save();

@@ -1,5 +1,6 @@
 #pragma once
-// The door to adverts. There is no ad network on this device: every request is answered at once, and says so.
+// The door to adverts. No network serves any on this device: rewarded videos are placeholders that say so and
+// pay all the same, everything else answers at once that there is none.
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -7,11 +8,20 @@ class CustomAdvertisingManager : public SingletonSceneBehaviour<CustomAdvertisin
 public:
     FIELDS(CustomAdvertisingManager, SingletonSceneBehaviour<CustomAdvertisingManager>)
 
+    static inline Event<bool> OnVideoAdFinish;  // a video has closed; whether it was watched to its end
+    static inline Event<> OnVideoAdClosed;      // one that was
+
+    // Ask before you offer something for a video.
+    bool CanShowVideo() const;
+    // Answers whether it was watched to its end. The game stands still until then, paused or not.
+    void ShowVideo(const std::function<void(bool)>& callback, const std::string& placement);
     // Calls back once the attempt has ended, whatever came of it.
     void ShowInterstitial(const std::string& placement, const std::function<void()>& callback);
-    // Whether it was watched to its end.
-    void ShowVideo(const std::function<void(bool)>& callback, const std::string& placement);
-    bool CanShowVideo() const { return false; }  // ask before you offer something for one
     void CreateInactivityTimerAds() {}
-    bool IsFullScreenAdShowing() const { return false; }
+    bool IsFullScreenAdShowing() const { return isVideoShowing; }
+
+    void OnDebugGui() override;
+
+private:
+    bool isVideoShowing = false;
 };

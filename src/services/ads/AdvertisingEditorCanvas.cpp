@@ -1,0 +1,32 @@
+#include "services/ads/AdvertisingEditorCanvas.h"
+
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "services/ads/AdvertisingEditorSettings.h"
+#include "utils/UtilityFunctions.h"
+
+using UtilityFunctions::localizedText;
+
+REGISTER(AdvertisingEditorSettings)
+
+static OverlayPanel Panel(const char* message, const char* button) {
+    OverlayPanel panel;
+    panel.kind = "fullscreen";
+    panel.title = localizedText("ui.ad.title");
+    panel.message = localizedText(message);
+    panel.buttons = {localizedText(button)};
+    return panel;
+}
+
+void AdvertisingEditorCanvas::ShowRewardedVideo(const std::function<void(bool)>& hidden) {
+    OverlayPanel video = Panel("ui.ad.text", "ui.ad.close");
+    video.seconds = AdvertisingEditorSettings::Instance()->videoSettings.fullScreenAdDuration;
+    video.closed = [hidden](int button) {
+        if (button >= 0 || Host::IsOver()) return hidden(false);
+        // Whoever looked away comes back to this, and not into the middle of a duel.
+        OverlayPanel end = Panel("ui.ad.watched", "ui.ad.collect");
+        end.closed = [hidden](int) { hidden(!Host::IsOver()); };
+        Overlay::Show(std::move(end));
+    };
+    Overlay::Show(std::move(video));
+}
