@@ -9,32 +9,18 @@
 
 REGISTER(ResurrectionScreen)
 
-void ResurrectionScreen::OnEnable() {
-    BaseKestrevPopup::OnEnable();
-    noButton->OnClick.Subscribe(this, &ResurrectionScreen::NoButton_OnClick);
-    watchAdButton->OnClick.Subscribe(this, &ResurrectionScreen::WatchAdButton_OnClick);
-}
-
-void ResurrectionScreen::OnDisable() {
-    BaseKestrevPopup::OnDisable();
-    noButton->OnClick.Unsubscribe(this, &ResurrectionScreen::NoButton_OnClick);
-    watchAdButton->OnClick.Unsubscribe(this, &ResurrectionScreen::WatchAdButton_OnClick);
-}
-
 // What lies above the offer takes the key first.
 void ResurrectionScreen::OnAndroidBackButtonClicked() {
-    if (IsActivePopup()) NoButton_OnClick();
+    if (IsActivePopup()) Decline();
 }
 
-void ResurrectionScreen::NoButton_OnClick() {
-    HapticSelect();
+void ResurrectionScreen::Decline() {
     HideImmediately();
     OnNoAdSelected();
 }
 
 // The offer stays when the video wasn't watched to its end.
-void ResurrectionScreen::WatchAdButton_OnClick() {
-    HapticSelect();
+void ResurrectionScreen::WatchAd() {
     Ref<ResurrectionScreen> self = this;
     Managers::GetService<CustomAdvertisingManager>()->ShowVideo(
         [self](bool isWatched) {

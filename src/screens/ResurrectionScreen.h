@@ -5,18 +5,15 @@
 
 class ResurrectionScreen : public BaseKestrevPopup {
 public:
-    FIELDS(ResurrectionScreen, BaseKestrevPopup, watchAdButton, noButton)
+    FIELDS(ResurrectionScreen, BaseKestrevPopup)
+    CALLS(ResurrectionScreen, WatchAd, Decline)
     Event<> OnNoAdSelected;  // declined: the match goes on
     Event<> OnAdPlayed;      // watched to its end: the duel begins anew
 
     void OnAndroidBackButtonClicked() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
-    void NoButton_OnClick();
-    void WatchAdButton_OnClick();
+    void Decline();
+    void WatchAd();
     void Resurrect();
-
-    Ref<Button> watchAdButton, noButton;
 };

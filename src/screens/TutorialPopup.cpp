@@ -14,16 +14,6 @@ Event<> TutorialPopup::OnOkButtonClicked;
 
 REGISTER(TutorialPopup)
 
-void TutorialPopup::OnEnable() {
-    BaseKestrevPopup::OnEnable();
-    okButton->OnClick.Subscribe(this, &TutorialPopup::OkButtonClicked);
-}
-
-void TutorialPopup::OnDisable() {
-    BaseKestrevPopup::OnDisable();
-    okButton->OnClick.Unsubscribe(this, &TutorialPopup::OkButtonClicked);
-}
-
 void TutorialPopup::Init(TutorialType type, int step) {
     auto showOnly = [](const Pages& pages, int index) {
         for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->SetActive(i == index);
@@ -56,14 +46,13 @@ void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
-        OkButtonClicked();
+        Agree();
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
         return;
     }
 }
 
-void TutorialPopup::OkButtonClicked() {
-    HapticSelect();
+void TutorialPopup::Agree() {
     HideImmediately();
     gameManager->SetIsGamePaused(false);
     if (isFight) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_closed");

@@ -11,17 +11,16 @@ public:
     FIELDS(TutorialPopup, BaseKestrevPopup, aimExample, okButton, tutorialsParentObjects,
            fightTutorialObjects, skillUpgradeTutorialObjects, dailyGiftTutorialObjects,
            buyCharacterTutorialObjects)
+    CALLS(TutorialPopup, Agree)
     static Event<> OnOkButtonClicked;
 
     void Init(TutorialType type, int step);
 
-    void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:
     using Pages = std::vector<Ref<SceneObject>>;
-    void OkButtonClicked();
+    void Agree();
     void ShowAtFighter();
 
     Ref<Button> okButton;

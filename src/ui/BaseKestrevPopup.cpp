@@ -22,16 +22,8 @@ void BaseKestrevPopup::OnWake() {
 }
 
 void BaseKestrevPopup::OnEnable() {
-    GameManager::OnAndroidBackButtonClicked.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
-    if (backgroundCloseButton)
-        backgroundCloseButton->OnClick.Subscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
-}
-
-void BaseKestrevPopup::OnDisable() {
-    for (Connection& connection : std::exchange(heard, {})) connection.End();
-    GameManager::OnAndroidBackButtonClicked.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
-    if (backgroundCloseButton)
-        backgroundCloseButton->OnClick.Unsubscribe(this, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    Hear(GameManager::OnAndroidBackButtonClicked, [this] { OnAndroidBackButtonClicked(); });
+    if (backgroundCloseButton) Hear(backgroundCloseButton->OnClick, [this] { OnAndroidBackButtonClicked(); });
 }
 
 void BaseKestrevPopup::ResetRect() {

@@ -3,15 +3,14 @@
 // with Hide, which ends its object too.
 
 #include "engine/tween/Tween.h"
-#include "engine/ui/Widgets.h"
-#include "ui/ManagerLinks.h"
+#include "ui/BaseScreenView.h"
 #include "ui/ScreenTypes.h"
 
-class BaseKestrevPopup : public Component, protected ManagerLinks {
+class BaseKestrevPopup : public BaseScreenView {
 public:
     using Action = std::function<void()>;
-    FIELDS(BaseKestrevPopup, Component, typePopup, mainCanvasGroup, popupTransform, backgroundCloseButton,
-           needScale)
+    FIELDS(BaseKestrevPopup, BaseScreenView, typePopup, mainCanvasGroup, popupTransform,
+           backgroundCloseButton, needScale)
 
     Event<BaseKestrevPopup*> OnPopupHide;  // first of all when it hides
 
@@ -26,16 +25,10 @@ public:
     virtual void OnAndroidBackButtonClicked() {}
 
     void OnWake() override;
-    void OnEnable() override;
+    void OnEnable() override;  // overrides call it
     void OnStart() override { ResetRect(); }
-    void OnDisable() override;
 
 protected:
-    // For as long as it is shown; call it in OnEnable, after the base.
-    template <class... Args, class Handler>
-    void Hear(Event<Args...>& event, Handler handler) {
-        heard.push_back(event.Connect(Ref<const Referable>(this), std::move(handler)));
-    }
     bool IsActivePopup() const;  // on top of all others: asked before acting on the back key
 
     Ref<Element> rectTransform;
@@ -54,5 +47,4 @@ private:
     std::vector<Action> whenHidden;
     TweenHandle fade, move;
     bool isHiding = false;
-    std::vector<Connection> heard;
 };

@@ -1,13 +1,8 @@
 #include "ui/BaseKestrevScreen.h"
 
 #include "engine/scene/Resources.h"
-#include "services/device/VibrationManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
-
-void ManagerLinks::HapticSelect() {
-    VibrationManager::Instance()->Vibrate(HapticKind::Selection);
-}
 
 UNNAMED(BaseKestrevScreen)
 

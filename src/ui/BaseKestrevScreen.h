@@ -4,15 +4,14 @@
 // What must be done on every appearance belongs in OnEnable: a screen that is still open is only activated
 // again, without Show.
 
-#include "engine/ui/Widgets.h"
-#include "ui/ManagerLinks.h"
+#include "ui/BaseScreenView.h"
 #include "ui/ScreenTypes.h"
 #include "ui/toolkit/AnimationBehaviour.h"
 
-class BaseKestrevScreen : public Component, protected ManagerLinks {
+class BaseKestrevScreen : public BaseScreenView {
 public:
     using Action = std::function<void()>;
-    FIELDS(BaseKestrevScreen, Component, type, extraScreen)
+    FIELDS(BaseKestrevScreen, BaseScreenView, type, extraScreen)
 
     // Overrides must call back when the screen is ready: a match starts only then.
     virtual void Show(Action onFinished, bool immediately = false, float delay = 0);

@@ -3,9 +3,10 @@
 UNNAMED(BaseScreenView)
 UNNAMED(BaseOneButtonView)
 
-void BaseOneButtonView::Register() {
-    button->OnClick.Subscribe(this, &BaseOneButtonView::OnClick);
+void BaseScreenView::OnDisable() {
+    for (Connection& connection : std::exchange(heard, {})) connection.End();
 }
-void BaseOneButtonView::Unregister() {
-    if (button) button->OnClick.Unsubscribe(this, &BaseOneButtonView::OnClick);
+
+void BaseOneButtonView::OnEnable() {
+    Hear(button->OnClick, [this] { OnClick(); });
 }

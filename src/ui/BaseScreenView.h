@@ -1,28 +1,32 @@
 #pragma once
-// Bases of what is used again on several screens: counters, cards, buttons.
+// Base of screens, popups and of what is used again on several of them: counters, cards, buttons.
 
 #include "engine/ui/Widgets.h"
 #include "ui/ManagerLinks.h"
 
-// Hooks its events up while it is enabled. Overrides call their base first.
 class BaseScreenView : public Component, protected ManagerLinks {
 public:
     FIELDS(BaseScreenView, Component)
-    void OnEnable() override { Register(); }
-    void OnDisable() override { Unregister(); }
+    void OnDisable() override;  // overrides call it
 
 protected:
-    virtual void Register() = 0;
-    virtual void Unregister() = 0;
+    // For as long as it is shown: call it in OnEnable.
+    //     Hear(AudioManager::OnMusicEnabled, [this](bool isOn) { ShowSwitches(); });
+    template <class... Args, class Handler>
+    void Hear(Event<Args...>& event, Handler handler) {
+        heard.push_back(event.Connect(Ref<const Referable>(this), std::move(handler)));
+    }
+
+private:
+    std::vector<Connection> heard;
 };
 
 class BaseOneButtonView : public BaseScreenView {
 public:
     FIELDS(BaseOneButtonView, BaseScreenView, button)
+    void OnEnable() override;
 
 protected:
-    void Register() override;
-    void Unregister() override;
     virtual void OnClick() = 0;
     Ref<Button> button;
 };

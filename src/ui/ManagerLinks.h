@@ -4,8 +4,6 @@
 
 #include "flow/Managers.h"
 
-class VibrationManager;
-
 template <class T>
 struct ManagerLink {
     Ref<T> Get() const { return Managers::GetService<T>(); }
@@ -26,6 +24,4 @@ struct ManagerLinks {
     static constexpr ManagerLink<Scheduler> scheduler{};
     static constexpr ManagerLink<PopupManager> popupManager{};
     static constexpr ManagerLink<LocalisationManager> localisationManager{};
-
-    static void HapticSelect();  // of a press
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/Layout.h"
 #include "game/match/IGameScreen.h"
 #include "meta/CoinsRewardSettings.h"
+#include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/toolkit/ScreenDimensions.h"
 
@@ -15,6 +16,8 @@ void ScreenManager::OnWake() {
     mainCanvasRectTransform = root->Get<Element>();
     safeAreaRectTransform = root->Find("safeAreaRectTransform")->Get<Element>();
     uiCamera = root->Find("uiCamera")->Get<Camera>();
+    Button::OnAnyClick.Connect(
+        this, [](const Button&) { VibrationManager::Instance()->Vibrate(HapticKind::Selection); });
     for (const ScreensSettings& one : screens) {
         if (screensDictionary.Contains(one.type))
             throw std::logic_error(Format("the screen {} is listed twice", one.type));

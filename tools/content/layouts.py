@@ -1,13 +1,8 @@
-"""Reads the layouts of the interface, and checks them against what the code expects of them: ui/fields.json."""
+"""Reads the layouts of the interface, and looks for what they name. Whether they suit their classes, the game itself checks."""
 import functools
 import re
 
 from files import data, exists, names, table
-
-# Which key of an element makes it what a field asks for.
-WORDS = {'grp': 'group', 'cv': 'order', 'strip': 'scroll', 'skel': 'skeleton', 'ps': 'effect', 'img': 'piece', 'txt': 'text'}
-VALUES = {'colour': str, 'number': (int, float), 'bool': bool, 'vector': list, 'name': str, 'style': dict, 'spr': str, 'bp': str}
-
 
 @functools.lru_cache(None)
 def loaded(name):
@@ -27,57 +22,6 @@ def everything(e):
     yield e
     for child in e['children']:
         yield from everything(child)
-
-
-def classes(name, tables):
-    """A class and those that it builds on."""
-    while name:
-        yield name
-        name = tables.get(name, {}).get('base')
-
-
-def known(kind, value):
-    """Whether a value in `set` makes sense."""
-    if kind == 'spr':
-        return exists('ui/pieces/%s.svg' % value)
-    if kind == 'bp':
-        return exists('ui/layouts/%s.json' % value)
-    return isinstance(value, VALUES[kind]) and (kind != 'colour' or value in data('ui/inks.json'))
-
-
-def fits(e, kind, more, tables):
-    """Whether an element is what a field asks for."""
-    a = (e.get('anchor', [.5, .5]) * 2)[:4]
-    wanted = dict(btn=e.get('touch') == 'button', tog=e.get('touch') == 'toggle', block=e.get('touch') == 'block', node=True, rect=True)
-    right = wanted[kind] if kind in wanted else WORDS[kind] in e if kind in WORDS else any(
-        kind in classes(c, tables) for c in e.get('class', '').split())
-    looks = dict(off=True, full=a == [0, 0, 1, 1] and not e.get('size'), point=a[:2] == a[2:], left=a == [0, .5, 0, .5],
-                 centre=a == [.5] * 4, clear=e.get('alpha') == 0)
-    return right and e.get('off', False) == ('off' in more) and all(looks[word] for word in more)
-
-
-def check_field(owner, cls, field, kind, tables):
-    """What is wrong with one field of a class, which `field` names as fields.json does: `name`, `name?`, `list[]`, `list[3]`."""
-    where, (kind, *more) = '%s.%s' % (cls, field), kind.split()
-    field, _, count = field.rstrip(']?').partition('[')
-    if kind in VALUES:
-        values = owner.get('set', {}).get(field)
-        values = values if count else [values]
-        if values is None or None in values or count and len(values) != int(count) or not all(known(kind, v) for v in values):
-            yield '%s is %s' % (where, values)
-        return
-    wanted = re.compile(re.escape(field) + (r'\[\d+\]' if '[' in where else ''))
-    found = [e for e in everything(owner) if any(wanted.fullmatch(own) for own in e.get('name', '').split())]
-    if '[' in where:
-        if count and len(found) != int(count):
-            yield '%s are %d' % (where, len(found))
-    else:
-        if not found and not where.endswith('?'):
-            yield where + ' is missing'
-        found = found[:1]
-    for e in found:
-        if not fits(e, kind, more, tables):
-            yield '%s is no %s' % (where, ' '.join([kind, *more]))
 
 
 def check_names(e):
@@ -105,25 +49,7 @@ def check_names(e):
 
 def faults():
     """(file, place, what)"""
-    wanted = data('ui/fields.json')
-    tables = wanted['classes']
-    for name, needed in wanted['layouts'].items():
-        if not exists('ui/layouts/%s.json' % name):
-            yield 'ui/fields.json', name, 'no such layout'
-            continue
-        here = {c for e in everything(loaded(name)) for own in e.get('class', '').split() for c in classes(own, tables)}
-        for c in needed.split():
-            if c not in here:
-                yield 'ui/layouts/%s.json' % name, '', 'has no ' + c
     for name in names('ui/layouts', '.json'):
-        file = 'ui/layouts/%s.json' % name
         for e in everything(loaded(name)):
-            place = e.get('name', '') or e.get('class', '')
-            for own in e.get('class', '').split():
-                for cls in classes(own, tables):
-                    for field, kind in tables.get(cls, {}).items():
-                        if field != 'base':
-                            for what in check_field(e, cls, field, kind, tables):
-                                yield file, place, what
             for what in check_names(e):
-                yield file, place, what
+                yield 'ui/layouts/%s.json' % name, e.get('name', '') or e.get('class', ''), what

@@ -48,6 +48,7 @@ public:
         Build(*blueprint, Joined(json));
         // Links lead in any direction, so they come when everything stands.
         for (const Owner& owner : owners) Fill(owner);
+        CheckCalls();
     }
 
 private:
@@ -247,7 +248,7 @@ private:
                 owner.components.push_back(object.Add(*type));
                 continue;
             }
-            owner.lacksClass = true;
+            owner.lacksClass = lacksClasses = true;
             Log::WriteOnce(Log::Level::Warning, "layouts name a component that doesn't exist: " + name);
         }
         if (!owner.components.empty()) owners.push_back(std::move(owner));
@@ -266,14 +267,14 @@ private:
             std::set<std::string> done;
             for (const FieldInfo& field : type.fields)
                 if (field.type->link && !own.contains(field.name) && done.insert(field.name).second)
-                    Link(static_cast<char*>(start) + field.offset, field, type, *owner.object);
+                    Link(static_cast<char*>(start) + field.offset, field, *owner.object);
         }
         if (owner.lacksClass) return;
         for (const auto& [field, value] : unused.items())
             reader.Complain("no class of " + owner.object->Path() + " has a field \"" + field + "\"");
     }
 
-    void Link(void* value, const FieldInfo& field, const ClassInfo& type, SceneObject& from) {
+    void Link(void* value, const FieldInfo& field, SceneObject& from) {
         Reader::Inside inside(reader, field.name);
         int linked = 0;
         auto link = [&](const std::string& name, int index) {
@@ -287,25 +288,35 @@ private:
         if (link(field.name, 0)) return;
         while (link(field.name + "[" + ToText(linked) + "]", linked)) {
         }
-        if (linked == 0 && IsExpected(type, field.name))
-            Log::Warning("{}: nothing is called {}, which {} expects", reader.File(), field.name, type.name);
+        if (linked == 0) reader.Complain("nothing is called so; if that is meant, set it to null");
     }
 
-    // As assets/ui/fields.json has it.
-    static bool IsExpected(const ClassInfo& type, const std::string& field) {
-        static const Json classes = Resources::Exists("ui/fields.json")
-                                        ? Resources::ReadJson("ui/fields.json").at("classes")
-                                        : Json::object();
-        for (const ClassInfo* one = &type; one; one = one->base)
-            if (auto found = classes.find(one->name); found != classes.end())
-                for (const auto& [expected, kind] : found->items())
-                    if (expected == field || expected.starts_with(field + "[")) return true;
+    // Of a part that has no class of its own, whoever shows it has the method.
+    void CheckCalls() {
+        if (lacksClasses) return;
+        for (const Ref<Button>& button : blueprint->GetAllBelow<Button>(true)) {
+            if (button->call.empty()) continue;
+            bool hasOwner = false, isThere = false;
+            for (const SceneObject* at = &button->Object(); at; at = at->Parent().Get())
+                for (const Component* component : at->Components()) {
+                    hasOwner |= IsNamed(*component);
+                    isThere |= component->Type().methods.contains(button->call);
+                }
+            if (hasOwner && !isThere)
+                reader.Complain(button->Object().Path() + ": no class above has a method " + button->call);
+        }
+    }
+    bool IsNamed(const Component& component) const {
+        for (const Owner& owner : owners)
+            for (const Ref<Component>& one : owner.components)
+                if (one == &component) return true;
         return false;
     }
 
     LayoutReader reader;
     Ref<SceneObject> blueprint;
     std::vector<Owner> owners;
+    bool lacksClasses = false;
     std::vector<std::string> copying;
 };
 

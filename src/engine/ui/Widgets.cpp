@@ -35,6 +35,7 @@ void Button::Click() {
     if (!IsInteractable()) return;
     Ref<Button> self = this;
     if (!sound.empty()) OnSound(sound);
+    OnAnyClick(*this);
     Clicked();
     bool isCalled = call.empty();
     for (const SceneObject* at = &Object(); at && !isCalled; at = at->Parent().Get())

@@ -38,6 +38,7 @@ public:
     void TouchCancelled(int finger) override;
     void OnDisable() override;
 
+    static inline Event<const Button&> OnAnyClick;  // before the button's own work
     // The sound front end takes the keys of pressed buttons here.
     static inline Event<const std::string&> OnSound;
 
@@ -56,6 +57,21 @@ private:
     bool interactable = true, isPressed = false;
     double releasedAt = -1;  // real time
 };
+
+// Inside a class, below FIELDS: its methods that buttons may name in the `call` of a layout.
+//     CALLS(KestrevPauseScreen, Resume, Leave)
+#define CALLS(TYPE, ...)                           \
+    static void DescribeMore(Class<TYPE>& c) {     \
+        CALLS_EXPAND(CALLS_ONE(TYPE, __VA_ARGS__)) \
+    }
+#define CALLS_ONE(TYPE, METHOD, ...)  \
+    c.Method(#METHOD, &TYPE::METHOD); \
+    __VA_OPT__(CALLS_NEXT CALLS_NOTHING(TYPE, __VA_ARGS__))
+#define CALLS_NEXT() CALLS_ONE
+#define CALLS_NOTHING ()
+#define CALLS_EXPAND(...) CALLS_EXPAND3(CALLS_EXPAND3(CALLS_EXPAND3(__VA_ARGS__)))
+#define CALLS_EXPAND3(...) CALLS_EXPAND2(CALLS_EXPAND2(CALLS_EXPAND2(__VA_ARGS__)))
+#define CALLS_EXPAND2(...) __VA_ARGS__
 
 class Toggle : public Button {
 public:

@@ -92,37 +92,13 @@ void KestrevDebugMenuScreen::OfferLevels() {
 }
 
 void KestrevDebugMenuScreen::OnEnable() {
-    using S = KestrevDebugMenuScreen;
-    startCustomGameButton->OnClick.Subscribe(this, &S::OnStartButtonClicked);
-    startComputerGameButton->OnClick.Subscribe(this, &S::OnStartComputerButtonClicked);
-    startTwoComputersGameButton->OnClick.Subscribe(this, &S::OnStartTwoComputersButtonClicked);
-    startFatalityTestButton->OnClick.Subscribe(this, &S::OnStartFatalityTestClicked);
-    startStageButton->OnClick.Subscribe(this, &S::OnStartStageButtonClicked);
-    startStageAutoTestButton->OnClick.Subscribe(this, &S::OnStartStageAutoTestButtonClicked);
-    backButton->OnClick.Subscribe(this, &S::AndroidBackButtonPressed);
-    firstTeamCharacterSelector->OnChanged.Subscribe(this, &S::ShowFaces);
-    secondTeamCharacterSelector->OnChanged.Subscribe(this, &S::ShowFaces);
-    worldSelector->OnChanged.Subscribe(this, &S::OfferStages);
-    stageSelector->OnChanged.Subscribe(this, &S::OfferLevels);
-}
-
-void KestrevDebugMenuScreen::OnDisable() {
-    using S = KestrevDebugMenuScreen;
-    startCustomGameButton->OnClick.Unsubscribe(this, &S::OnStartButtonClicked);
-    startComputerGameButton->OnClick.Unsubscribe(this, &S::OnStartComputerButtonClicked);
-    startTwoComputersGameButton->OnClick.Unsubscribe(this, &S::OnStartTwoComputersButtonClicked);
-    startFatalityTestButton->OnClick.Unsubscribe(this, &S::OnStartFatalityTestClicked);
-    startStageButton->OnClick.Unsubscribe(this, &S::OnStartStageButtonClicked);
-    startStageAutoTestButton->OnClick.Unsubscribe(this, &S::OnStartStageAutoTestButtonClicked);
-    backButton->OnClick.Unsubscribe(this, &S::AndroidBackButtonPressed);
-    firstTeamCharacterSelector->OnChanged.Unsubscribe(this, &S::ShowFaces);
-    secondTeamCharacterSelector->OnChanged.Unsubscribe(this, &S::ShowFaces);
-    worldSelector->OnChanged.Unsubscribe(this, &S::OfferStages);
-    stageSelector->OnChanged.Unsubscribe(this, &S::OfferLevels);
+    Hear(firstTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
+    Hear(secondTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
+    Hear(worldSelector->OnChanged, [this] { OfferStages(); });
+    Hear(stageSelector->OnChanged, [this] { OfferLevels(); });
 }
 
 void KestrevDebugMenuScreen::StartDuel(GameType type) {
-    HapticSelect();
     stagesManager->DeactivateStages();
     auto chosen = [](const Ref<OptionSelector>& selector) {
         return levelsManager->ObjectsSpawner()->GetCharacter(ParseEnum<CharacterNameType>(selector->Text()));
@@ -137,13 +113,12 @@ void KestrevDebugMenuScreen::StartDuel(GameType type) {
 }
 
 void KestrevDebugMenuScreen::GoToChosenLevel() {
-    HapticSelect();
     stagesManager->SetWorld(worldSelector->Index() + FIRST_REAL_WORLD);
     stagesManager->SetStage(worldSelector->Index() + FIRST_REAL_WORLD, stageSelector->Index());
     stagesManager->SetLevel(levelSelector->Index());
 }
 
-void KestrevDebugMenuScreen::OnStartStageButtonClicked() {
+void KestrevDebugMenuScreen::StartStage() {
     GoToChosenLevel();
     if (screenManager->HasScreen(GUIScreenType::StartStageKestrev))
         return screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev, {}, true);
@@ -152,7 +127,7 @@ void KestrevDebugMenuScreen::OnStartStageButtonClicked() {
     gameManager->StartGame();
 }
 
-void KestrevDebugMenuScreen::OnStartStageAutoTestButtonClicked() {
+void KestrevDebugMenuScreen::StartStageAutoTest() {
     GoToChosenLevel();
     stagesManager->ResetStageAvailableCharacters();
     stagesManager->Activate(false);

@@ -9,24 +9,24 @@ class OptionSelector;
 
 class KestrevDebugMenuScreen : public BaseKestrevScreen {
 public:
-    FIELDS(KestrevDebugMenuScreen, BaseKestrevScreen, startCustomGameButton, startComputerGameButton,
-           startTwoComputersGameButton, startFatalityTestButton, startStageButton, startStageAutoTestButton,
-           backButton, firstTeamCharacterSelector, secondTeamCharacterSelector, firstTeamCountSelector,
-           secondTeamCountSelector, placeSelector, worldSelector, stageSelector, levelSelector)
+    FIELDS(KestrevDebugMenuScreen, BaseKestrevScreen, firstTeamCharacterSelector, secondTeamCharacterSelector,
+           firstTeamCountSelector, secondTeamCountSelector, placeSelector, worldSelector, stageSelector,
+           levelSelector)
+    CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
+          StartStage, StartStageAutoTest, AndroidBackButtonPressed)
     static void Open();  // whatever is going on ends
 
     void AndroidBackButtonPressed() override;
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
-    void OnStartButtonClicked() { StartDuel(GameType::VSHuman); }
-    void OnStartComputerButtonClicked() { StartDuel(GameType::VSComputer); }
-    void OnStartTwoComputersButtonClicked() { StartDuel(GameType::ComputerVsComputer); }
-    void OnStartFatalityTestClicked() { StartDuel(GameType::FatalityTest); }
-    void OnStartStageButtonClicked();
-    void OnStartStageAutoTestButtonClicked();
+    void StartGame() { StartDuel(GameType::VSHuman); }
+    void StartComputerGame() { StartDuel(GameType::VSComputer); }
+    void StartTwoComputersGame() { StartDuel(GameType::ComputerVsComputer); }
+    void StartFatalityTest() { StartDuel(GameType::FatalityTest); }
+    void StartStage();
+    void StartStageAutoTest();
 
     void StartDuel(GameType type);
     void GoToChosenLevel();
@@ -34,8 +34,6 @@ private:
     void OfferLevels();
     void ShowFaces();
 
-    Ref<Button> startCustomGameButton, startComputerGameButton, startTwoComputersGameButton,
-        startFatalityTestButton, startStageButton, startStageAutoTestButton, backButton;
     Ref<OptionSelector> firstTeamCharacterSelector, secondTeamCharacterSelector, firstTeamCountSelector,
         secondTeamCountSelector, placeSelector, worldSelector, stageSelector, levelSelector;
 };

@@ -20,26 +20,16 @@ static constexpr float TARGETS_APART = 150;  // pixels
 REGISTER(GameScreenKestrav)
 
 void GameScreenKestrav::OnEnable() {
-    pauseButton->OnClick.Subscribe(this, &GameScreenKestrav::PauseButton_OnClick);
-    Level::OnPlayerChanged.Subscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
-    Level::OnPlayerTurnStart.Subscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
-    Level::OnStageLevelStart.Subscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
-    ArrowDragger::OnStartTargeting.Subscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
-    if (arrowAnimation) arrowAnimation->OnEvent.Subscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
+    Hear(Level::OnPlayerChanged, [this](int team) { Level_OnPlayerChanged(team); });
+    Hear(Level::OnPlayerTurnStart, [this] { Level_OnPlayerTurnStart(); });
+    Hear(Level::OnStageLevelStart, [this] { Level_OnStageLevelStart(); });
+    Hear(ArrowDragger::OnStartTargeting, [this] { ArrowDragger_OnStartTargeting(); });
+    if (arrowAnimation)
+        Hear(arrowAnimation->OnEvent, [this](const std::string& name) { OnArrowsAnimationEvent(name); });
 }
 
-void GameScreenKestrav::OnDisable() {
-    pauseButton->OnClick.Unsubscribe(this, &GameScreenKestrav::PauseButton_OnClick);
-    Level::OnPlayerChanged.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerChanged);
-    Level::OnPlayerTurnStart.Unsubscribe(this, &GameScreenKestrav::Level_OnPlayerTurnStart);
-    Level::OnStageLevelStart.Unsubscribe(this, &GameScreenKestrav::Level_OnStageLevelStart);
-    ArrowDragger::OnStartTargeting.Unsubscribe(this, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
-    if (arrowAnimation) arrowAnimation->OnEvent.Unsubscribe(this, &GameScreenKestrav::OnArrowsAnimationEvent);
-}
-
-void GameScreenKestrav::PauseButton_OnClick() {
+void GameScreenKestrav::Pause() {
     if (gameManager->IsGamePaused()) return;
-    HapticSelect();
     if (gameManager->CurrentGameType != GameType::Multiplayer) {
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentScreen(false);

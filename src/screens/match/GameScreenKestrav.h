@@ -12,16 +12,17 @@ class GameScreenKestrav : public BaseKestrevScreen, public IGameScreen {
 public:
     static constexpr const char* PLAYER_FIRST = "ui.game.turn.player_first";
     static constexpr const char* PLAYER_SECOND = "ui.game.turn.player_second";
-    FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, pauseButton, headerRectTransform,
-           playerHealthBar, enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer,
-           finishHimImage, finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation,
-           progressDotsContainer, progressDots, currentLevelColor, completedLevelColor, increasedScale)
+    FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, headerRectTransform, playerHealthBar,
+           enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer, finishHimImage,
+           finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation, progressDotsContainer,
+           progressDots, currentLevelColor, completedLevelColor, increasedScale)
     static void DescribeMore(Class<GameScreenKestrav>& c) {
         c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
+        c.Method("Pause", &GameScreenKestrav::Pause);
     }
 
     void Show(Action onFinished, bool immediately, float delay) override;
-    void PauseButton_OnClick();
+    void Pause();
 
     Ref<::TurnTimer> TurnTimer() const override { return turnTimer; }
     IDraggerGizmos* DraggerGizmos() const override { return powerAngleLabel.Get(); }
@@ -47,7 +48,6 @@ public:
     void SetZombiesProgressBarValue(float) override {}
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void ShowTeams();
@@ -65,7 +65,6 @@ private:
     void OnArrowsAnimationEvent(const std::string& name);
 
     Ref<Image> playerIcon, enemyIcon;
-    Ref<Button> pauseButton;
     Ref<Element> headerRectTransform;
     Ref<GameScreenHealthBar> playerHealthBar, enemyHealthBar;
     Ref<GameScreenTurnsLabel> turnsLabel;

@@ -13,21 +13,12 @@
 #include "ui/ScreenManager.h"
 
 class KestrevPauseScreen : public BaseKestrevPopup {
-    FIELDS(KestrevPauseScreen, BaseKestrevPopup, menuButton, resumeButton, closePopupButton, musicButton,
-           soundButton, vibrationButton, musicImage, soundImage, vibrationImage, musicOn, musicOff, soundOn,
-           soundOff, vibrationOn, vibrationOff)
+    FIELDS(KestrevPauseScreen, BaseKestrevPopup, menuButton, resumeButton, musicImage, soundImage,
+           vibrationImage, musicOn, musicOff, soundOn, soundOff, vibrationOn, vibrationOff)
+    CALLS(KestrevPauseScreen, Resume, Leave, SwitchMusic, SwitchSound, SwitchVibration)
 
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        Ref<AudioManager> audio = AudioManager::Instance();
-        Ref<VibrationManager> vibration = VibrationManager::Instance();
-        Hear(menuButton->OnClick, [this] { Leave(); });
-        Hear(resumeButton->OnClick, [this] { Resume(); });
-        Hear(closePopupButton->OnClick, [this] { Resume(); });
-        Switch(musicButton, [audio] { audio->SetIsMusicEnabled(!audio->IsMusicEnabled()); });
-        Switch(soundButton, [audio] { audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled()); });
-        Switch(vibrationButton,
-               [vibration] { vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled()); });
         ShowSwitches();
         AudioManager::PlayAudioWithKey("pause_menu_appear");
         AudioManager::SetVolumeForSound("theme_result_screen", 1);
@@ -48,12 +39,20 @@ class KestrevPauseScreen : public BaseKestrevPopup {
     }
 
 private:
-    void Switch(const Ref<Button>& button, std::function<void()> change) {
-        Hear(button->OnClick, [this, change] {
-            HapticSelect();
-            change();
-            ShowSwitches();
-        });
+    void SwitchMusic() {
+        Ref<AudioManager> audio = AudioManager::Instance();
+        audio->SetIsMusicEnabled(!audio->IsMusicEnabled());
+        ShowSwitches();
+    }
+    void SwitchSound() {
+        Ref<AudioManager> audio = AudioManager::Instance();
+        audio->SetIsSoundsEnabled(!audio->IsSoundsEnabled());
+        ShowSwitches();
+    }
+    void SwitchVibration() {
+        Ref<VibrationManager> vibration = VibrationManager::Instance();
+        vibration->SetIsVibrationEnabled(!vibration->IsVibrationEnabled());
+        ShowSwitches();
     }
     void ShowSwitches() {
         Ref<AudioManager> audio = AudioManager::Instance();
@@ -64,11 +63,10 @@ private:
     }
     void HideMenuButton() {
         menuButton->Object().SetActive(false);
-        const Ref<Element> resume = resumeButton->Get<Element>(), menu = menuButton->Get<Element>();
-        resume->SetAnchoredPosition((resume->AnchoredPosition() + menu->AnchoredPosition()) / 2.f);
+        resumeButton->SetAnchoredPosition(
+            (resumeButton->AnchoredPosition() + menuButton->AnchoredPosition()) / 2.f);
     }
     void Resume() {
-        HapticSelect();
         Hide();
         if (gameManager->CurrentGameType == GameType::BirdsHunt)
             popupManager->ShowPopup(PopupType::Timer);
@@ -77,7 +75,6 @@ private:
         screenManager->ShowScreen(GUIScreenType::Game);
     }
     void Leave() {
-        HapticSelect();
         const GameType type = gameManager->CurrentGameType;
         if (type == GameType::Multiplayer || type == GameType::Tournament) {
             Ref<BaseKestrevPopup> question = popupManager->ShowPopup(
@@ -94,7 +91,7 @@ private:
         gameManager->LeaveMatch();
     }
 
-    Ref<Button> menuButton, resumeButton, closePopupButton, musicButton, soundButton, vibrationButton;
+    Ref<Element> menuButton, resumeButton;
     Ref<Image> musicImage, soundImage, vibrationImage;
     std::string musicOn, musicOff, soundOn, soundOff, vibrationOn, vibrationOff;
     bool isLeaving = false;

@@ -1,9 +1,7 @@
-"""Makes the interface: pieces, skeletons, layouts and inks.json, and pictures of all that to look at.
+"""Makes what the interface is drawn with: pieces, skeletons and inks.json, and pictures of all that to look at.
 
-`make.py pieces`, `make.py skeletons`, `make.py layouts`, `make.py icon` or `make.py NAME...` (screens) makes only those. `make.py NAME:2520` draws one at another
-width, `make.py NAME:1920:Chinese` in the other language, both into the temporary folder."""
+`make.py pieces`, `skeletons`, `inks` or `icon` makes only those. Layouts are written by hand, in assets/ui/layouts/."""
 import json
-import multiprocessing
 import os
 import shutil
 import subprocess
@@ -13,14 +11,9 @@ import tempfile
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'kit'), os.path.join(HERE, '..', 'figures')]
 sys.dont_write_bytecode = True
-from lessons import *  # noqa: E402
-from modes import *  # noqa: E402
-from popups import *  # noqa: E402
+from rooms import *  # noqa: E402
 
 UI = os.path.join(ASSETS, 'ui')
-
-# Drawn in Chinese too.
-CHINESE = ('menu', 'game_turn', 'result_won')
 
 
 def bent(shape):
@@ -83,6 +76,10 @@ STRIPS = (
 )
 
 
+def words(text, x, y, size):
+    return ''.join('<text x="%s" y="%s" font-family="Lato" font-weight="900" font-size="%s" fill="%s">%s</text>' % (n(x), n(y + size * (.36 + 1.2 * i)), size, INKS['paper'], line) for i, line in enumerate(text.split('\n')))
+
+
 def make_skeletons():
     folder, files = os.path.join(UI, 'skeletons'), {}
     for rig in RIGS.values():
@@ -101,8 +98,8 @@ def make_skeletons():
             x, y = 150 + i * cell, j * cell
             art += '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (x, y, cell - 4, cell - 4, ink(('hill2', 'hill3')[i % 2]))
             art += '<svg x="%s" y="%s" width="%s" height="%s" viewBox="0 0 %s %s">%s</svg>' % (x, y, cell - 4, cell - 4, cell - 4, cell - 4, group(RIGS[name].frame(animation, time, skin), cell / 2 + dx * size, cell / 2 + middle * size + 8, sx=size))
-            art += words('%s %s' % (animation, n(time)), x + 8, y + 16, 15, 'ink', 'start')
-        art += words(name.replace('_', '\n'), 12, j * cell + cell / 2, 22, 'paper', 'start')
+            art += words('%s %s' % (animation, n(time)), x + 8, y + 16, 15)
+        art += words(name.replace('_', '\n'), 12, j * cell + cell / 2, 22)
     draw(os.path.join(VIEWS, 'skeletons.png'), picture(150 + 8 * cell, len(STRIPS) * cell, art, back='sky6'))
 
 
@@ -115,37 +112,6 @@ def draw(png, svg):
         subprocess.run(['pngquant', '--force', '--skip-if-larger', '--output', png, png])
 
 
-def whole(name, width, scale=1.0):
-    return '<svg width="%s" height="%s" viewBox="0 0 %s 1080"><g transform="translate(%s 540)">%s</g></svg>' % (n(width * scale), n(1080 * scale), n(width), n(width / 2), SCREENS[name][0](width).draw())
-
-
-def make_screen(job):
-    """(file, screens on it, width, language)"""
-    path_, names, width, texts.LANGUAGE = job
-    if len(names) == 1:
-        draw(path_, picture(width, 1080, whole(names[0], width)))
-    else:  # three in a row, half as large
-        draw(path_, picture(2904, -(-len(names) // 3) * 552, ''.join(group(whole(name, width, .5), i % 3 * 972, i // 3 * 552) for i, name in enumerate(names)), back='ink'))
-    return sorted(texts.UNKNOWN), sorted(texts.NARROW)
-
-
-def jobs(chosen):
-    out, sheets = [], {}
-    for each in chosen or SCREENS:
-        name, width, language = (each.split(':') + ['1920', 'English'][each.count(':'):])[:3]
-        sheet_ = SCREENS[name][1]
-        if sheet_ and not chosen:
-            sheets.setdefault(sheet_, []).append(name)
-        else:
-            folder = os.path.join(VIEWS, 'screens') if each == name and not sheet_ else tempfile.gettempdir()
-            out.append((os.path.join(folder, each.replace(':', '_') + '.png'), [name], int(width), language))
-    if not chosen:
-        out += [(os.path.join(VIEWS, 'screens', name + '.png'), names, 1920, 'English') for name, names in sheets.items()]
-        out += [(os.path.join(VIEWS, 'screens', name + '_chinese.png'), [name], 1920, 'Chinese') for name in CHINESE]
-        clear(os.path.join(VIEWS, 'screens'), {os.path.basename(o[0]) for o in out})
-    return out
-
-
 def make_icon():
     """What the desktop shows of the game: its first hero before the sun."""
     sky = ''.join('<circle r="%s" fill="%s"/>' % (r, ink(name)) for r, name in ((126, 'paper'), (114, 'sky6'), (96, 'sky4'), (78, 'sky2'), (60, 'sky1')))
@@ -155,42 +121,11 @@ def make_icon():
     os.remove(source_)
 
 
-# ---------------------------------------------------------------- layouts
-
-def written(e, depth=1):
-    """An element a line."""
-    own = json.dumps({k: v for k, v in e.items() if k != 'children'}, ensure_ascii=False)
-    below = ',\n'.join(' ' * depth + written(c, depth + 1) for c in e.get('children', ()))
-    return own if not below else '%s"children": [\n%s]}' % (own[:-1] + ', ' * (own != '{}'), below)
-
-
-def make_layouts():
-    folder = os.path.join(UI, 'layouts')
-    for name in LAYOUTS:
-        texts_ = []
-        for w in (1920, WIDEST):
-            root = build(name)
-            root.parent = scene(w)
-            texts_.append(written(record(root)) + '\n')
-        assert texts_[0] == texts_[1], name + ' depends on the width of the screen'
-        save(os.path.join(folder, name + '.json'), texts_[0])
-    clear(folder, {name + '.json' for name in LAYOUTS})
+def make_inks():
     save(os.path.join(UI, 'inks.json'), json.dumps(dict(INKS, white='#FFFFFF'), indent=1) + '\n')
 
 
 if __name__ == '__main__':
-    chosen = sys.argv[1:]
-    if not chosen or 'pieces' in chosen:
-        make_pieces()
-    if not chosen or 'skeletons' in chosen:
-        make_skeletons()
-    if not chosen or 'layouts' in chosen:
-        make_layouts()
-    if not chosen or 'icon' in chosen:
-        make_icon()
-    pictures = [c for c in chosen if c not in ('pieces', 'skeletons', 'layouts', 'icon')]
-    if pictures or not chosen:
-        with multiprocessing.Pool() as pool:
-            found = pool.map(make_screen, jobs(pictures), 1)
-        for title, k in (('Not in texts.csv', 0), ('Hardly fits', 1)):
-            print('%s: %s' % (title, '; '.join(sorted({word_ for each in found for word_ in each[k]})) or 'nothing'))
+    for name, make in dict(pieces=make_pieces, skeletons=make_skeletons, inks=make_inks, icon=make_icon).items():
+        if name in sys.argv[1:] or not sys.argv[1:]:
+            make()

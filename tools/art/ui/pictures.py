@@ -1,12 +1,69 @@
-"""What the game puts into the screens, for the pictures: people, things, places; and the rooms behind them."""
+"""The pieces by their names, and what stands on the large ones: people, things, places."""
 import functools
 import json
+import re
 import xml.etree.ElementTree as ET
 
 import barker  # noqa: F401
 import player
 from barker import announcer  # noqa: F401
-from layout import *
+from emotes import *
+from motions import *
+
+# ---------------------------------------------------------------- pieces by name
+
+LATER = {}  # large pieces, drawn when somebody asks for them
+
+
+def on_disc(art):
+    return group(PIECES['ability_disc'].art, -50, -50, sx=100 / 66) + group(cast(art, 2, 3), sx=.74)
+
+
+def reprinted(art, **inks):
+    """In other inks."""
+    tones = {INKS[a]: INKS[b] for a, b in inks.items()}
+    return re.sub('#[0-9A-F]{6}', lambda m: tones.get(m.group(), m.group()), art)
+
+
+def locked(art):
+    """Not printed yet."""
+    return reprinted(art, paper='roof', paper_dark='wood_dark', slate='paper_dark', slate_dark='paper_dark')
+
+
+SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'ability_': ABILITIES, '': PICTURES}
+KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()), '_disc': lambda draw_: on_disc(plain(draw_())), '_locked': lambda draw_: locked(plain(draw_()))}
+
+
+def signs():
+    """The names of all signs and small pictures."""
+    return ['icon_' + k for k in ICONS] + list(PICTURES) + \
+        ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')] + ['achievement_' + k for k in ACHIEVEMENTS]
+
+
+@functools.lru_cache(None)
+def piece_of(name):
+    """A piece. Signs are 128 x 128 and bring a small shadow along."""
+    if name in PIECES:
+        return PIECES[name]
+    if name in LATER:
+        return LATER[name]()
+    for start, table in SIGNS.items():
+        for end, kind in KINDS.items():
+            key = name[len(start):len(name) - len(end)]
+            if name == start + key + end and key in table:
+                art = kind(table[key]).replace(' id="hole"', '')
+                return Piece(128, 128, group(art if end == '_disc' else cast(art, 2, 3), 64, 64, sx=1.28), None, .5 if end == '_disc' else 0)
+    raise KeyError('pieces/%s.svg' % name)
+
+
+def hung(art, lift=1, turn=0):
+    """The three shadows that the game gives a sheet in the interface; they fall down however it is turned."""
+    if not lift:
+        return art
+    flat = re.sub(r'<g[^>]*opacity="0"[^>]*>(?:(?!<g).)*?</g>', '', art)
+    flat = re.sub(r'fill="#[0-9A-Fa-f]+"', 'fill="%s"' % INKS['ink'], re.sub(r' opacity="[^"]*"', '', flat))
+    (x, y), = moved([(0, lift)], turn=-turn)
+    return ''.join('<g opacity="%s" transform="translate(%s %s)">%s</g>' % (o, n(d * x), n(d * y), flat) for d, o in ((12, .07), (7, .13), (3, .2))) + art
 
 # ---------------------------------------------------------------- people and things
 
