@@ -5,6 +5,7 @@
 #include "ui/toolkit/GUITimer.h"
 #include "ui/toolkit/PressedButton.h"
 #include "ui/toolkit/ScreenDimensions.h"
+#include "ui/toolkit/ScrollSelectBehaviour.h"
 #include "ui/toolkit/ScrollUtilities.h"
 
 namespace {
@@ -204,6 +205,50 @@ TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
     EXPECT_EQ(NormalizeScrollDistance(view, VERTICAL, 10), 0);
     view.Content()->SetSizeDelta({300, 100});
     EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
+}
+
+TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
+    Write("Dot",
+          R"({"class": "CarouselDotView", "size": [10, 10], "children": [{"name": "fill", "off": true}]})");
+    Ref<SceneObject> shown = Show(R"({"anchor": [0, 0, 1, 1], "children": [
+        {"name": "scroll", "class": "ScrollSelectBehaviour", "scroll": true, "size": [1000, 100], "children": [{"row": 100, "children": [
+            {"name": "a", "size": [400, 100]}, {"name": "b", "size": [400, 100]}, {"name": "c", "size": [400, 100]}]}]},
+        {"class": "CarouselView", "set": {"scroll": "scroll", "dotBlueprint": "Dot"}, "children": [
+            {"name": "dotsContainer", "row": 0}, {"name": "pageText", "text": ""}]}]})");
+    Ref<ScrollSelectBehaviour> strip = Ui::FindElement("scroll")->Get<ScrollSelectBehaviour>();
+    std::string told;
+    strip->OnSelect.Connect(strip, [&](int index) { told += ToText(index) + " "; });
+    strip->OnScrollToNewPosition.Connect(strip, [&] { told += "to "; });
+    strip->OnScrollEnd.Connect(strip, [&] { told += "end "; });
+    auto drag = [&](float way) {
+        Touch(TouchPhase::Began, {960, 540});
+        for (float share : {0.3f, 0.6f, 1.f}) Touch(TouchPhase::Moved, {960 + way * share, 540});
+        Touch(TouchPhase::Ended, {960 + way, 540});
+        Pass(0.6);
+        return std::exchange(told, "");
+    };
+    strip->Init({shown->Find("scroll//a")->Get<Element>(), shown->Find("scroll//b")->Get<Element>(),
+                 shown->Find("scroll//c")->Get<Element>()});
+    strip->ScrollTo(0, true);
+    EXPECT_EQ(std::exchange(told, ""), "0 ");
+    EXPECT_EQ(Place("scroll/a"), "760 490 1160 590");
+
+    // To the nearest: dragging moves it along.
+    EXPECT_EQ(drag(-18), "");
+    EXPECT_EQ(drag(-700), "to 1 end ");
+    EXPECT_EQ(Place("scroll/b"), "760 490 1160 590");
+    EXPECT_EQ(Ui::FindElement("pageText")->Get<Label>()->Text(), "2/3");
+
+    // One for each swipe, and never to the hidden first.
+    Reader reader("test");
+    ClassOf<ScrollSelectBehaviour>().Read(strip.Get(), {{"type", "swipe"}, {"hasHiddenFirstView", true}},
+                                          reader);
+    EXPECT_EQ(drag(700), "1 end ");
+    EXPECT_EQ(drag(-100), "1 end ");
+    EXPECT_EQ(drag(-160), "to 2 end ");
+    EXPECT_EQ(drag(-900), "2 end ");
+    strip->SetActive(false);
+    EXPECT_EQ(drag(700), "");
 }
 
 TEST_F(Toolkit, PinsAndReversesWhatLayoutsAskFor) {

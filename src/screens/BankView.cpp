@@ -1,0 +1,76 @@
+#include "screens/BankView.h"
+
+#include "engine/core/Clock.h"
+#include "engine/scene/Resources.h"
+#include "meta/CoinsRewardSettings.h"
+#include "meta/StatisticsManager.h"
+#include "sound/AudioManager.h"
+#include "ui/ScreenManager.h"
+
+REGISTER(BankView)
+
+void BankView::OnEnable() {
+    Hear(StatisticsManager::OnCoinsChanged, [this](int balance) { UpdateViewOverTime(balance); });
+    Hear(OnReceiveCoinsReward, [this](Vector3 from, std::optional<Vector3> to) { MoveCoins(from, to); });
+    coinsChangeTween.Kill();
+    flight.Kill();
+    coinsParticles->SetActive(false);
+    coins = statisticsManager->Coins();
+    UpdateView();
+}
+
+void BankView::UpdateView() {
+    coinsValueText->SetText(std::to_string(coins));
+}
+
+void BankView::UpdateViewOverTime(int changedCoins) {
+    coinsChangeTween.Kill(true);
+    coinsChangeTween = Count(this, coins, changedCoins, [this](int amount) {
+        coins = amount;
+        UpdateView();
+    });
+}
+
+TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show) {
+    constexpr float BETWEEN_TICKS = 0.1f;  // seconds
+    Ref<CoinsRewardSettings> settings = screenManager->CoinsRewardSettings();
+    auto step = [show = std::move(show), isRising = to > from, silence = 0.f](int amount) mutable {
+        silence += isRising ? Clock::UnscaledDeltaTime() : 0;
+        if (silence > BETWEEN_TICKS) {
+            AudioManager::PlayAudioWithKey("coins_changing");
+            silence = 0;
+        }
+        show(amount);
+    };
+    return Tween::To<int>(owner, settings->CoinsTextUpdateDuration(), std::move(step), from, to)
+        .Delay(settings->DelayBeforeCoinsTextUpdateStart())
+        .SetEase(settings->CoinsTextUpdateEase())
+        .RealTime();
+}
+
+// ------------------------------------------------------------------------------------------------- flying
+
+void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
+    OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
+}
+
+void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
+    AudioManager::PlayAudioWithKey("coins_fligh");
+    Ref<CoinsRewardSettings> settings = screenManager->CoinsRewardSettings();
+    flight.Kill();
+    coinsParticles->SetPosition(startPosition);
+    coinsParticles->SetActive(true);
+    const Vector3 target = endPosition.value_or(coinIconTransform->Position());
+    auto arrive = [this, settings] {
+        for (const Ref<ParticleEffect>& effect : getCoinsParticles) effect->Play();
+        flight = Tween::Call(this, settings->DelayBeforeDisablingCoinsOnReachEnd(), [this] {
+                     coinsParticles->SetActive(false);
+                 }).RealTime();
+    };
+    flight = Tween::To(
+                 this, settings->CoinsMoveDuration(),
+                 [this](Vector3 place) { coinsParticles->SetPosition(place); }, startPosition, target)
+                 .SetEase(settings->CoinsMoveEase())
+                 .RealTime()
+                 .OnComplete(arrive);
+}

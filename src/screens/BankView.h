@@ -1,0 +1,31 @@
+#pragma once
+// The player's purse in the corner of many screens. Coins fly to it, and it counts them.
+
+#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
+#include "ui/BaseScreenView.h"
+
+class BankView : public BaseScreenView {
+public:
+    FIELDS(BankView, BaseScreenView, coinsValueText, coinsParticles, getCoinsParticles, coinIconTransform)
+
+    // Who pays sends them on their way, from one place of the canvas to another, or to the purse itself. The
+    // balance changes by itself.
+    static void SendCoins(const SceneObject& from, const Ref<SceneObject>& to = nullptr);
+    // Shows the numbers in between, ticking when they rise.
+    static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
+
+    void OnEnable() override;
+
+private:
+    static inline Event<Vector3, std::optional<Vector3>> OnReceiveCoinsReward;
+    void UpdateViewOverTime(int changedCoins);
+    void MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition);
+    void UpdateView();
+
+    Ref<Label> coinsValueText;
+    Ref<SceneObject> coinsParticles, coinIconTransform;
+    std::vector<Ref<ParticleEffect>> getCoinsParticles;
+    int coins = 0;  // as they are shown
+    TweenHandle coinsChangeTween, flight;
+};

@@ -1,0 +1,121 @@
+#include "ui/toolkit/ScrollSelectBehaviour.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Resources.h"
+#include "ui/toolkit/ScrollUtilities.h"
+
+REGISTER(ScrollSelectBehaviour)
+REGISTER(CarouselDotView)
+REGISTER(CarouselView)
+
+void ScrollSelectBehaviour::Init(std::vector<Ref<Element>> items) {
+    views = std::move(items);
+    activeViewIndex = 0;
+    scroll->SetEnabled(detectTouches);
+    // Its first and its last can stand in the middle too.
+    if (Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>(); row && !views.empty()) {
+        row->pad = std::max(0.f, (scroll->Viewport()->Size().x - views.back()->Size().x) / 2);
+        scroll->Content()->MarkForLayout();
+    }
+    isInitialised = true;
+    OnInit();
+}
+
+void ScrollSelectBehaviour::OnEnable() {
+    Hear(scroll->OnDragBegin, [this] { scrolling.Kill(); });
+    Hear(scroll->OnDragEnd, [this] { Released(); });
+}
+
+void ScrollSelectBehaviour::OnFrame() {
+    if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
+}
+
+void ScrollSelectBehaviour::SetActive(bool value) {
+    SetEnabled(value);
+    scroll->SetEnabled(value && detectTouches);
+}
+
+void ScrollSelectBehaviour::Released() {
+    if (!detectTouches || views.empty()) return;
+    const Vector2 way = Input::PointerPosition() - tapPos;
+    if (type == ScrollType::scrollToCenterView) {
+        if (std::abs(scroll->horizontal ? way.x : way.y) > SCROLL_OFFSET) SnapToClosest();
+        return;
+    }
+    const int first = hasHiddenFirstView ? 1 : 0, last = ItemsCount() - 1;
+    int target = activeViewIndex;
+    if (std::abs(way.x) > swipeMinLenght) target += way.x > 0 ? -1 : 1;
+    ScrollTo(std::clamp(target, first, std::max(first, last)));
+}
+
+int ScrollSelectBehaviour::GetClosetsView() const {
+    int closest = activeViewIndex;
+    float least = INFINITE;
+    for (int i = 0; i < ItemsCount(); ++i) {
+        const Ref<Element>& view = views[std::size_t(i)];
+        const float distance = std::abs(view->Object().Position().x);  // the canvas's middle is at 0
+        if (view->Object().IsActive() && distance < least) closest = i, least = distance;
+    }
+    return closest;
+}
+
+void ScrollSelectBehaviour::SnapToClosest() {
+    ScrollTo(GetClosetsView());
+}
+
+void ScrollSelectBehaviour::ScrollTo(int index, bool instant, bool noEvents) {
+    if (index < 0 || index >= ItemsCount()) return;
+    if (index != activeViewIndex) OnScrollToNewPosition();
+    activeViewIndex = index;
+    const int axis =
+        scroll->horizontal ? ScrollToItemInScrollRect::HORIZONTAL : ScrollToItemInScrollRect::VERTICAL;
+    const Ref<Element>& view = views[std::size_t(index)];
+    auto moveTo = [this, axis](float place) {
+        Vector2 position = scroll->NormalizedPosition();
+        position[axis] = place;
+        scroll->SetNormalizedPosition(position);
+    };
+    scrolling.Kill();
+    scroll->StopMovement();
+    const float target = ScrollToItemInScrollRect::GetNormalizedPosition(*scroll, *view, axis);
+    if (instant)
+        moveTo(target);
+    else
+        scrolling =
+            Tween::To<float>(this, scrollToDuration, moveTo, scroll->NormalizedPosition()[axis], target)
+                .RealTime()
+                .OnComplete([this, noEvents] {
+                    if (!noEvents) OnScrollEnd();
+                });
+    if (!noEvents) OnSelect(index);
+}
+
+// ------------------------------------------------------------------------------------------------ the dots
+
+void CarouselView::OnEnable() {
+    if (scroll->IsInitialised())
+        Init();
+    else
+        Hear(scroll->OnInit, [this] { Init(); });
+    Hear(scroll->OnSelect, [this](int index) { OnSelect(index); });
+}
+
+void CarouselView::Init() {
+    if (std::exchange(isInitialized, true)) return;
+    if (scroll->ItemsCount() < 2) return pageText->SetEnabled(false);
+    for (int i = 0; i < scroll->ItemsCount(); ++i)
+        dots.push_back(Scene::Instantiate(&dotBlueprint->Object(), dotsContainer)->Get<CarouselDotView>());
+    UpdateView();
+}
+
+void CarouselView::UpdateView() {
+    dots[std::size_t(currentPage)]->SetFilled(true);
+    pageText->SetText(Format("{}/{}", currentPage + 1, dots.size()));
+}
+
+void CarouselView::OnSelect(int index) {
+    if (index < 0 || index >= int(dots.size())) return;
+    dots[std::size_t(currentPage)]->SetFilled(false);
+    currentPage = index;
+    UpdateView();
+}

@@ -1,0 +1,75 @@
+#pragma once
+// A strip of equal items that comes to rest with one of them in the middle: the one that is selected. Dots
+// and a page number can go with it.
+
+#include "engine/tween/Tween.h"
+#include "ui/BaseScreenView.h"
+
+ENUM(ScrollType, scrollToCenterView = 0,  // to the nearest after a drag
+     swipe = 1)                           // one further with each swipe
+
+class ScrollSelectBehaviour : public BaseScreenView {
+public:
+    FIELDS(ScrollSelectBehaviour, BaseScreenView, scroll, type, detectTouches, hasHiddenFirstView,
+           scrollToDuration, swipeMinLenght)
+    Event<int> OnSelect;  // also when the player has come back to the same
+    Event<> OnInit, OnScrollEnd;
+    Event<> OnScrollToNewPosition;  // on the way to another one than before
+
+    // The items are the children of what the scroll view moves, or lie in them.
+    void Init(std::vector<Ref<Element>> items);
+    void ScrollTo(int index, bool instant = false, bool noEvents = false);
+    void SnapToClosest();
+    void SetActive(bool value);  // whether the player can move it
+
+    bool IsInitialised() const { return isInitialised; }
+    int ItemsCount() const { return int(views.size()); }
+    int ActiveViewIndex() const { return activeViewIndex; }
+
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    static constexpr float SCROLL_OFFSET = 20;  // pixels: who drags less far hasn't meant it
+    int GetClosetsView() const;
+    void Released();
+
+    Ref<ScrollView> scroll;
+    ScrollType type = ScrollType::scrollToCenterView;
+    bool detectTouches = true, hasHiddenFirstView = false;
+    float scrollToDuration = 0.5f, swipeMinLenght = 150;  // seconds, pixels
+
+    std::vector<Ref<Element>> views;
+    int activeViewIndex = 0;
+    bool isInitialised = false;
+    Vector2 tapPos{0};
+    TweenHandle scrolling;
+};
+
+class CarouselDotView : public Component {
+public:
+    FIELDS(CarouselDotView, Component, fill)
+    void SetFilled(bool value) { fill->SetActive(value); }
+
+private:
+    Ref<SceneObject> fill;
+};
+
+class CarouselView : public BaseScreenView {
+public:
+    FIELDS(CarouselView, BaseScreenView, scroll, dotBlueprint, dotsContainer, pageText)
+    void OnEnable() override;
+
+private:
+    void Init();
+    void UpdateView();
+    void OnSelect(int index);
+
+    Ref<ScrollSelectBehaviour> scroll;
+    Ref<CarouselDotView> dotBlueprint;
+    Ref<SceneObject> dotsContainer;
+    Ref<Label> pageText;  // "2/5"
+    std::vector<Ref<CarouselDotView>> dots;
+    int currentPage = 0;
+    bool isInitialized = false;
+};
