@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/backstage/MatchState.h"
+#include "flow/backstage/SceneStage.h"
 #include "ui/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
 #include "utils/Scheduler.h"
@@ -28,5 +29,6 @@ Host::Game Kestrev() {
     game.start = Start;
     game.dump = Dump;
     game.options = {"layout", "language"};
+    game.commands = {SceneCommand()};
     return game;
 }

@@ -251,6 +251,7 @@ int Host::Run(int argc, char** argv, const Game& game) {
 bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     run = {};
     run.game = game;
+    Script::Learn(game.commands);
     std::string error = ReadOptions(arguments);
     if (!error.empty()) {
         std::cerr << ToLower(game.name) << ": " << error << ". --help tells the options.\n";

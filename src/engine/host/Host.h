@@ -12,12 +12,19 @@
 
 namespace Host {
 
+// A command that only this game's scripts have.
+struct Command {
+    std::string name, arguments, help;
+    std::function<std::string(const std::vector<std::string>& words)> run;  // answers what went wrong
+};
+
 struct Game {
     std::string name;                       // "Kestrev": the window's title, the user's folder
     std::string version;                    // for --version
     std::function<void()> start;            // makes the first objects
     std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
     std::vector<std::string> options;       // that the game reads itself, for HasOption and Option
+    std::vector<Command> commands;
 };
 
 // Reads the command line, runs the game to its end and answers the exit status.

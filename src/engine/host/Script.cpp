@@ -226,10 +226,26 @@ constexpr Command COMMANDS[] = {
     {"quit", "", "ends the game", [](Arguments&) { Host::Quit(); }, false},
 };
 
+std::vector<Host::Command> ofTheGame;
+
+// False when the game has no such command either.
+bool RunOfTheGame(const std::string& name, Arguments& arguments) {
+    auto command = std::find_if(ofTheGame.begin(), ofTheGame.end(),
+                                [&](const Host::Command& one) { return one.name == name; });
+    if (command == ofTheGame.end()) return false;
+    heard.clear();
+    std::vector<std::string> words;
+    while (!arguments.IsEmpty()) words.push_back(arguments.Word(""));
+    if (std::string error = command->run(words); !error.empty()) throw Failure(error);
+    Settle();
+    return true;
+}
+
 void Run(std::string_view line) {
     Arguments arguments(line);
     if (arguments.IsEmpty() || Trim(line).starts_with('#')) return;
     const std::string name = arguments.Word("");
+    if (RunOfTheGame(name, arguments)) return;
     auto command = std::find_if(std::begin(COMMANDS), std::end(COMMANDS),
                                 [&](const Command& one) { return one.name == name; });
     if (command == std::end(COMMANDS)) throw Failure("there is no command " + name);
@@ -272,13 +288,19 @@ private:
 
 }  // namespace
 
+void Script::Learn(std::vector<Host::Command> commands) {
+    ofTheGame = std::move(commands);
+}
+
 void Script::TellHelp() {
     std::cout << "\nCommands of a script, one a line:\n";
-    for (const Command& command : COMMANDS) {
+    auto tell = [](const auto& command) {
         std::string left = Format("  {} {}", command.name, command.arguments);
-        left.resize(32, ' ');
+        left.resize(std::max<std::size_t>(32, left.size() + 1), ' ');
         std::cout << left << command.help << "\n";
-    }
+    };
+    for (const Command& command : COMMANDS) tell(command);
+    for (const Host::Command& command : ofTheGame) tell(command);
 }
 
 void Script::Prepare() {

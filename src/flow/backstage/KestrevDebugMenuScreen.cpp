@@ -18,6 +18,7 @@ namespace {
 constexpr int MOST_FIGHTERS = 7;     // of one side, as the formations have it
 constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's isn't offered
 constexpr const char* ANY = "Any";
+constexpr const char* OWN = "Own";  // the weapon that the left side has by nature
 
 std::vector<std::string> Numbers(int from, int count) {
     std::vector<std::string> numbers;
@@ -43,11 +44,12 @@ void KestrevDebugMenuScreen::AndroidBackButtonPressed() {
 
 void KestrevDebugMenuScreen::OnWake() {
     BaseKestrevScreen::OnWake();
-    std::vector<std::string> cast, places{ANY};
+    std::vector<std::string> cast, places{ANY}, weapons{OWN};
     for (CharacterNameType type : AllOf<CharacterNameType>())
         if (levelsManager->ObjectsSpawner()->IsCharacterAvailable(type)) cast.push_back(ToText(type));
     for (LocationType type : AllOf<LocationType>())
         if (type != LocationType::None) places.push_back(ToText(type));
+    for (WeaponType type : levelsManager->ObjectsSpawner()->WeaponsTypes()) weapons.push_back(ToText(type));
     // As the last duel was, for the return match.
     auto indexOf = [](const std::vector<std::string>& options, const std::string& text, int otherwise) {
         const auto found = std::find(options.begin(), options.end(), text);
@@ -63,6 +65,7 @@ void KestrevDebugMenuScreen::OnWake() {
     firstTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->FirstSelectedCount - 1);
     secondTeamCountSelector->SetOptions(Numbers(1, MOST_FIGHTERS), levelsManager->SecondSelectedCount - 1);
     placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
+    weaponSelector->SetOptions(weapons, indexOf(weapons, ToText(levelsManager->SelectedWeapon), 0));
 
     int worlds = -FIRST_REAL_WORLD;
     for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) worlds += !world->IsComingSoon();
@@ -108,6 +111,8 @@ void KestrevDebugMenuScreen::StartDuel(GameType type) {
     levelsManager->FirstSelectedCount = firstTeamCountSelector->Index() + 1;
     levelsManager->SecondSelectedCount = secondTeamCountSelector->Index() + 1;
     levelsManager->SelectedPlace = ParseEnum<LocationType>(placeSelector->Text());
+    levelsManager->SelectedWeapon = ParseEnum<WeaponType>(weaponSelector->Text());
+    levelsManager->IsLeftSideBeaten = false;
     gameManager->CurrentGameType = type;
     gameManager->StartGame();
 }

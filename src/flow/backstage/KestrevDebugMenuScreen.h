@@ -10,8 +10,8 @@ class OptionSelector;
 class KestrevDebugMenuScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevDebugMenuScreen, BaseKestrevScreen, firstTeamCharacterSelector, secondTeamCharacterSelector,
-           firstTeamCountSelector, secondTeamCountSelector, placeSelector, worldSelector, stageSelector,
-           levelSelector)
+           firstTeamCountSelector, secondTeamCountSelector, placeSelector, weaponSelector, worldSelector,
+           stageSelector, levelSelector)
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
           StartStage, StartStageAutoTest, AndroidBackButtonPressed)
     static void Open();  // whatever is going on ends
@@ -35,5 +35,5 @@ private:
     void ShowFaces();
 
     Ref<OptionSelector> firstTeamCharacterSelector, secondTeamCharacterSelector, firstTeamCountSelector,
-        secondTeamCountSelector, placeSelector, worldSelector, stageSelector, levelSelector;
+        secondTeamCountSelector, placeSelector, weaponSelector, worldSelector, stageSelector, levelSelector;
 };

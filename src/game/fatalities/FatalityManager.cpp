@@ -1,5 +1,6 @@
 #include "game/fatalities/FatalityManager.h"
 
+#include "engine/host/Host.h"
 #include "flow/Managers.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
@@ -63,7 +64,9 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     if (level) level->TurnActionsChangeCount(1, this);
     activeFatality = *fitting;
     playing = info.fatality;
-    secondsLeft = activeFatality->Time() + LONGEST_SCENE;
+    playingClass = activeFatality->Type().name;
+    secondsPlayed = 0;
+    ReportScene("SceneStarted", activeFatality->Time());
     activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
     activeFatality->StartFatality(info);
 }
@@ -80,20 +83,30 @@ void FatalityManager::UpdateFatality(float deltaTime) {
     if (activeFatality) activeFatality->UpdateFatality(deltaTime);
     if (!playing) return;  // it has just ended
     // The match waits for the scene, whatever becomes of it.
-    secondsLeft -= deltaTime;
-    if (activeFatality && activeFatality->IsActive() && secondsLeft > 0) return;
+    secondsPlayed += deltaTime;
+    if (activeFatality && activeFatality->IsActive() &&
+        secondsPlayed < activeFatality->Time() + LONGEST_SCENE)
+        return;
     Log::Warning("the finishing scene of {} doesn't end by itself; it is ended", *playing);
     End();
 }
 
 void FatalityManager::StopFatality() {
     if (!playing) return;
+    ReportScene("SceneEnded", secondsPlayed);
     playing.reset();
     if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) {
         scene->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
         scene->StopFatality();
     }
     if (level) level->TurnActionsChangeCount(-1, this);
+}
+
+void FatalityManager::ReportScene(const char* event, float seconds) const {
+    Host::Report(event, {{"scene", playingClass},
+                         {"weapon", ToText(*playing)},
+                         {"victim", character->Name()},
+                         {"seconds", seconds}});
 }
 
 void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {

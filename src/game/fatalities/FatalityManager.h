@@ -72,11 +72,13 @@ public:
     bool WithCharacterCollision(const Ref<Collider>& collider) { return bool(GetUtilityBone(collider)); }
 
     void OnStart() override;
+    void OnDisable() override { StopFatality(); }  // whoever leaves in the middle ends it too
 
 private:
     void CreateFatality(const Ref<FatalityBase>& blueprint);
     void FatalityBase_OnFatalityFinish(FatalityBase* sender);
     void End();
+    void ReportScene(const char* event, float seconds) const;
     void Reward();
 
     Ref<Fatalities> fatalities;
@@ -90,5 +92,6 @@ private:
     Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
     Ref<FatalityBase> activeFatality;
     std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost
-    float secondsLeft = 0;
+    std::string playingClass;
+    float secondsPlayed = 0;
 };

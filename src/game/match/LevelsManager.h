@@ -40,6 +40,9 @@ public:
     // For duels outside the campaign. 0 and None: as the kind of duel has it.
     int FirstSelectedCount = 0, SecondSelectedCount = 0;
     LocationType SelectedPlace = LocationType::None;
+    // For a finishing scene alone.
+    WeaponType SelectedWeapon = WeaponType::None;  // None: what the winner has by nature
+    bool IsLeftSideBeaten = false;
 
     void OnWake() override;
 

@@ -32,6 +32,11 @@ Ref<WeaponGeneral> ObjectsSpawner::GetWeapon(WeaponType type) const {
         if (Ref<WeaponGeneral> weapon = link->GetAsset<WeaponGeneral>()) return weapon;
     throw std::runtime_error("Missing weapon with TYPE : " + ToText(type));
 }
+std::vector<WeaponType> ObjectsSpawner::WeaponsTypes() const {
+    std::vector<WeaponType> types;
+    for (const auto& [type, link] : weaponsDictionary) types.push_back(type);
+    return types;
+}
 bool ObjectsSpawner::HasWeapons() const {
     return std::any_of(weaponsDictionary.begin(), weaponsDictionary.end(),
                        [](const auto& one) { return bool(one.second.template GetAsset<WeaponGeneral>()); });

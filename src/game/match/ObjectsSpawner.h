@@ -29,6 +29,7 @@ public:
     Ref<LevelObject> CreateObject(LevelObjectType type) const;
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
     bool HasWeapons() const;                                 // any at all
+    std::vector<WeaponType> WeaponsTypes() const;
     Ref<WeaponGeneral> WeaponByType(WeaponType type) const;  // made; another one when it is missing
 
     // Effects; none when there is none, but for tricks, which all have one.

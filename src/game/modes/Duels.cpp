@@ -7,6 +7,7 @@
 #include "flow/Managers.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/StatisticsManager.h"
@@ -172,13 +173,20 @@ void LevelComputerVsComputer::ReleaseWeapon() {
 
 void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     gameType = ::GameType::VSComputer;  // for all others it is one
+    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+    isWeaponPicked = levels->SelectedWeapon != WeaponType::None;
+    if (isWeaponPicked) onStartNextTurnDelay = 0;
+    if (levels->IsLeftSideBeaten) numberPlayer = 2;
     Level::Init(spawner, controller);
     SetSecondCharactersAsAi();
-    if (Ref<Character> opponent = CharacterSecond(); opponent && opponent->Health() > 2) HoldOpponent();
+    if (isWeaponPicked)
+        for (const Ref<Character>& winner : ActiveCharacters())
+            winner->SetAvailableWeapons({levels->SelectedWeapon});
+    if (Ref<Character> opponent = InactiveCharacter(); opponent && opponent->Health() > 2)
+        HoldOpponent(opponent);
 }
 
-void LevelFatalities::HoldOpponent() {
-    Ref<Character> target = SecondTeamCharacterAny();
+void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     CollisionInfo hit;
     hit.damage = target->Health() + 2;
     hit.shouldntApplyRagdoll = true;
@@ -187,9 +195,14 @@ void LevelFatalities::HoldOpponent() {
     fatalityTarget = target;
     ActivateFinishHimScreen(CharacterVoiceType::Woman);
     fatalityState = ::FatalityState::FinishHimScreen;
-    fatalityExecutor = CharacterFirst();
+    fatalityExecutor = ActiveCharacters().front();
     fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
+}
+
+void LevelFatalities::EnableDragging() {
+    canShoot = true;
+    if (isWeaponPicked) ShootEnemy();
 }
 
 void LevelFatalities::OnFrame() {
@@ -203,13 +216,13 @@ void LevelFatalities::ShootEnemy() {
         this, [this] { ReleaseWeapon(); }, 1, false);
 }
 
-// The turn never leaves the first team.
+// The turn never leaves the winner.
 void LevelFatalities::SwitchActiveArcher() {
     for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
-    if (Ref<Character> opponent = SecondTeamCharacterAny())
+    if (Ref<Character> opponent = InactiveCharacter())
         opponent->SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
-    PlayerChanged(CharacterSecond() ? 2 : 1);
+    PlayerChanged(IsActiveFirstTeam() && CharacterSecond() ? 2 : 1);
 }
 
 void LevelFatalities::CustomGUI_OnDebugGUI() {

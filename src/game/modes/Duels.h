@@ -74,13 +74,13 @@ private:
 };
 
 // Begins with an opponent who waits to be finished off. Each press of the space key or of the pointer sends a
-// shot that hits. It ends only when somebody leaves it.
+// shot that hits; a weapon that was picked for it flies at once. It ends only when somebody leaves it.
 class LevelFatalities : public Level {
 public:
     FIELDS(LevelFatalities, Level)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void SwitchActiveArcher() override;
-    void EnableDragging() override { canShoot = true; }
+    void EnableDragging() override;
     void EndLevel(const Ref<CharacterBase>&) override {}
     void OnFrame() override;
 
@@ -88,8 +88,8 @@ protected:
     void CustomGUI_OnDebugGUI() override;
 
 private:
-    void HoldOpponent();
+    void HoldOpponent(const Ref<Character>& target);
     void ShootEnemy();
 
-    bool canShoot = false;
+    bool canShoot = false, isWeaponPicked = false;
 };
