@@ -29,6 +29,6 @@ Host::Game Kestrev() {
     game.start = Start;
     game.dump = Dump;
     game.options = {"layout", "language"};
-    game.commands = {SceneCommand()};
+    game.commands = SceneCommands();
     return game;
 }

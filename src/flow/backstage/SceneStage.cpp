@@ -1,11 +1,23 @@
 #include "flow/backstage/SceneStage.h"
 
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
+#include "engine/ui/Layout.h"
 #include "flow/GameManager.h"
 #include "flow/Managers.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/characters/MaskManager.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/AmountFx.h"
+#include "game/world/EffectsManager.h"
 
 namespace {
 
@@ -29,7 +41,7 @@ Enum Named(const Words& words, std::size_t index, Enum otherwise) {
     throw std::runtime_error("there is no " + words[index]);
 }
 
-std::string PlayScene(const Words& words) {
+std::string Play(const Words& words) {
     Ref<GameManager> game = GameManager::InstanceIfExist();
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     if (!game || !levels) return "the game is still loading";
@@ -56,8 +68,71 @@ std::string PlayScene(const Words& words) {
     return "";
 }
 
+// ---------------------------------------------------------------- a rehearsal
+
+// What can be seen or touched, but for what a fight leaves anyway: bodies, weapons, wounds, numbers, gore.
+void CollectThings(const SceneObject& object, std::set<const SceneObject*>& things) {
+    if (!object.IsLive() || object.Get<WeaponGeneral>() || object.Get<AutoReturnToPool>() ||
+        object.Get<AutoReturnToPoolEffect>() || object.Get<ParticleEffect>() || object.Get<Decal>() ||
+        object.Get<AmountFx>() || object.Get<Element>() ||
+        object.Name() == SkeletonRagdoll::RAGDOLL_ROOT_NAME)
+        return;
+    if (object.Get<Renderer>() || object.Get<Collider>() || object.Get<RigidBody>()) things.insert(&object);
+    for (const SceneObject* child : object.Children()) CollectThings(*child, things);
+}
+std::set<const SceneObject*> ThingsOnStage() {
+    std::set<const SceneObject*> things;
+    for (const SceneObject* root : Scene::Roots()) CollectThings(*root, things);
+    return things;
+}
+
+// Plays a scene to its end and tells all that is wrong with it.
+std::string Rehearse(const Words& words) {
+    constexpr int LONGEST_WAIT = 30 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
+    std::vector<std::string> faults;
+    Log::SetListener([&faults](Log::Level level, const std::string& message) {
+        if (level != Log::Level::Info) faults.push_back(message);
+    });
+    std::string error = Play(words);
+    auto next = [](int& frames, int most) { return frames++ < most && Host::NextFrame(); };
+
+    Ref<Character> victim;
+    std::set<const SceneObject*> before;
+    auto scene = [&victim] {
+        return victim && victim->FatalityManager() ? victim->FatalityManager()->ActiveFatality()
+                                                   : Ref<FatalityBase>();
+    };
+    int frames = 0;
+    while (error.empty() && !scene() && next(frames, LONGEST_WAIT)) {
+        Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+        victim = match ? match->GetFinishHimCharacter() : nullptr;
+        if (!scene()) before = ThingsOnStage();
+    }
+    if (error.empty() && !scene()) error = "no scene begins";
+    if (error.empty()) {
+        const std::string name = scene()->Type().name;
+        Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + words[0]);
+        const std::string expected = blueprint->Get<FatalityBase>()->Type().name;
+        if (name != expected) faults.push_back(Format("{} begins in place of {}", name, expected));
+        for (frames = 0; scene() && next(frames, LONGEST_SCENE);) {
+        }
+        if (scene()) faults.push_back(Format("{} doesn't end", name));
+        if (!victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
+            faults.push_back(Format("{} leaves the victim unharmed", name));
+        for (frames = 0; next(frames, TO_CLEAR_UP);) {
+        }
+        for (const SceneObject* thing : ThingsOnStage())
+            if (!before.contains(thing)) faults.push_back(Format("{} leaves {}", name, thing->Path()));
+    }
+    Log::SetListener(nullptr);
+    for (const std::string& fault : faults) error += (error.empty() ? "" : "; ") + fault;
+    return error;
+}
+
 }  // namespace
 
-Host::Command SceneCommand() {
-    return {"scene", "WEAPON [VICTIM [PLACE [left]]]", "ends a duel with it; \"left\": the left side loses", PlayScene};
+std::vector<Host::Command> SceneCommands() {
+    constexpr const char* ARGUMENTS = "WEAPON [VICTIM [PLACE [left]]]";
+    return {{"scene", ARGUMENTS, "ends a duel with it; \"left\": the left side loses", Play},
+            {"rehearse", ARGUMENTS, "plays that to its end; fails with all that is wrong with it", Rehearse}};
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The stage for finishing scenes: any weapon ends a duel with anybody, anywhere, at once. For scripts; by hand
-// it is the button "Finishing" behind "Backstage".
+// The stage for finishing scenes: any weapon ends a duel with anybody, anywhere, at once. For scripts; by
+// hand it is the button "Finishing" behind "Backstage".
 
 #include "engine/host/Host.h"
 
-Host::Command SceneCommand();
+std::vector<Host::Command> SceneCommands();

@@ -28,7 +28,7 @@ public:
     Ref<LevelObject> GetObject(LevelObjectType type) const;
     Ref<LevelObject> CreateObject(LevelObjectType type) const;
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
-    bool HasWeapons() const;                                 // any at all
+    bool HasWeapons() const;  // any at all
     std::vector<WeaponType> WeaponsTypes() const;
     Ref<WeaponGeneral> WeaponByType(WeaponType type) const;  // made; another one when it is missing
 
