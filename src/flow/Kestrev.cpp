@@ -1,11 +1,13 @@
 #include "flow/Kestrev.h"
 
+#include "engine/host/Overlay.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/backstage/MatchState.h"
 #include "flow/backstage/SceneStage.h"
 #include "ui/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
+#include "ui/toolkit/LocalisationManager.h"
 #include "utils/Scheduler.h"
 #include "utils/ThreadDispatcher.h"
 
@@ -23,11 +25,18 @@ static void Dump(Json& state) {
     DumpMatch(state);
 }
 
+static void TellThatNothingIsSaved() {
+    Overlay::Show({.kind = "toast",
+                   .message = LocalisationManager::Instance()->GetTextByKey("ui.popup.unsaved.text"),
+                   .seconds = 10});
+}
+
 Host::Game Kestrev() {
     Host::Game game;
     game.name = "Kestrev";
     game.start = Start;
     game.dump = Dump;
+    game.cantSave = TellThatNothingIsSaved;
     game.options = {"layout", "language"};
     game.commands = SceneCommands();
     return game;

@@ -28,7 +28,7 @@ WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
 
 # Keys that the game's code asks for by name.
 LITERAL = ('ui.audio.music', 'ui.audio.sound', 'ui.audio.on', 'ui.audio.off', 'ui.settings.notify',
-           'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days')
+           'ui.game.turn.player_first', 'ui.game.turn.player_second', 'ui.popup.timer.days', 'ui.popup.unsaved.text')
 
 problems = []
 

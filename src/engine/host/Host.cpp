@@ -22,6 +22,7 @@
 #include "engine/host/Signals.h"
 #include "engine/host/Window.h"
 #include "engine/input/Input.h"
+#include "engine/render/Art.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Resources.h"
@@ -68,6 +69,8 @@ struct Run {
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
     steady_clock::time_point lastFrame, lastSave;
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
+    int earlyFrames = 0;     // in a row
+    bool hasToldOfSaving = false;
 };
 Run run;
 
@@ -107,6 +110,19 @@ void TellHelp() {
     Script::TellHelp();
 }
 
+// Reads and cuts everything; answers how much is wrong.
+int CheckContent() {
+    int complaints = Resources::CheckAll();
+    const std::vector<std::string> drawings = Resources::List("", ".svg");
+    for (const std::string& file : drawings)
+        if (!Art::Load(std::string_view(file).substr(0, file.size() - 4))) ++complaints;
+    if (drawings.empty()) {
+        std::cerr << "There is no content in " << Resources::PathOf("") << "\n";
+        ++complaints;
+    }
+    return complaints;
+}
+
 // ------------------------------------------------------------------------------------------------ beginning
 
 // The assets lie beside the program or above it.
@@ -117,6 +133,12 @@ std::string FindAssets() {
         if (std::filesystem::is_directory(folder / "assets", error)) return folder / "assets";
         if (folder == folder.parent_path()) return "assets";
     }
+}
+
+// Where whoever started the game can read it, from a terminal or by a click.
+void Complain(const std::string& why) {
+    std::cerr << why << "\n";
+    if (!run.isHeadless) Window::ShowMessage(run.game.name, why);
 }
 
 // False when another game plays with the same data: what one of them saves, the other would undo.
@@ -132,8 +154,7 @@ bool OpenProfile() {
         Files::SetUserFolder(std::filesystem::path(Files::UserFolder()).parent_path() / name);
     }
     if (!Files::Claim(Files::UserFolder())) {
-        std::cerr << run.game.name << " is running already, with the player's data in " << Files::UserFolder()
-                  << "\n";
+        Complain(run.game.name + " is running already, with the player's data in " + Files::UserFolder());
         return false;
     }
     const std::string log = Files::UserFolder() + "/log";
@@ -169,10 +190,18 @@ void AddWorkToFrames() {
 }
 
 bool OpenWindow() {
-    if (!Window::Open(run.game.name, FindAssets() + "/icon.png")) return false;
-    run.windowSize = Window::Size();
-    run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), false, Window::Handle());
-    if (run.isDrawing) Device::DrawFrame();  // something to see while the game loads
+    std::string error = Window::Open(run.game.name, FindAssets() + "/icon.png");
+    if (error.empty()) {
+        run.windowSize = Window::Size();
+        run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), false, Window::Handle());
+        if (!run.isDrawing) error = "the graphics driver can't draw it";
+    }
+    if (!error.empty()) {
+        Complain(run.game.name + " can't start: " + error + ".");
+        Window::Close();
+        return false;
+    }
+    Device::DrawFrame();  // something to see while the game loads
     return true;
 }
 
@@ -183,8 +212,13 @@ bool OpenWindow() {
 double MeasureFrame() {
     const double perFrame = Window::SecondsPerFrame();
     auto now = steady_clock::now();
-    // When the display doesn't hold us back (a covered window, no vertical sync), we do it ourselves.
-    auto earliest = run.lastFrame + duration_cast<steady_clock::duration>(duration<double>(perFrame * 0.8));
+    // When the display doesn't hold us back (a covered window, no vertical sync), we do it ourselves. One
+    // early frame tells nothing: it may follow a late one.
+    auto after = [&](double frames) {
+        return run.lastFrame + duration_cast<steady_clock::duration>(duration<double>(perFrame * frames));
+    };
+    run.earlyFrames = now < after(0.8) ? run.earlyFrames + 1 : run.earlyFrames * 9 / 10;
+    auto earliest = after(run.earlyFrames > 10 ? 1 : 0.8);
     if (now < earliest) {
         std::this_thread::sleep_until(earliest);
         now = steady_clock::now();
@@ -262,7 +296,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     if (HasOption("help")) return TellHelp(), false;
     if (HasOption("version")) return std::cout << game.name << " " << game.version << "\n", false;
     if (HasOption("check-content")) {
-        int complaints = Resources::CheckAll();
+        int complaints = CheckContent();
         std::cerr << (complaints ? ToText(complaints) + " complaints about the content\n"
                                  : "The content is sound\n");
         run.status = complaints ? 1 : 0;
@@ -312,6 +346,8 @@ bool Host::NextFrame() {
     if (auto now = steady_clock::now(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
         Preferences::SaveSoon();
+        if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
+            Guarded("the notice about saving", run.game.cantSave);
     }
     return !run.isOver;
 }
@@ -320,7 +356,7 @@ int Host::End() {
     run.isOver = true;  // for the panels' answers
     Overlay::CloseAll();
     Scene::Close();
-    Preferences::Save();
+    if (!Preferences::Save() && run.status == 0) run.status = 1;
     Http::Stop();
     Audio::Stop();
     if (run.isDrawing) Device::Stop();

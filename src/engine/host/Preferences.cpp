@@ -16,9 +16,11 @@ namespace {
 
 using Preference = std::variant<int, float, std::string>;
 
-std::map<std::string, Preference, std::less<>> values;
+using Values = std::map<std::string, Preference, std::less<>>;
+Values values;
 std::string file;
-bool isChanged = false;     // since it was read or written
+bool isChanged = false;  // since it was read or written
+bool canSave = true;
 std::future<bool> writing;  // in the background
 
 // The copy from before the last saving.
@@ -64,24 +66,42 @@ std::string Written() {
     return text + "\n}\n";
 }
 
-// False, and why, when the text is no such file.
-bool ReadFrom(const std::string& text, std::string& error) {
-    Json json = ParseJson(text, &error);
-    if (!json.is_object()) {
-        if (error.empty()) error = "an object is needed";
-        return false;
-    }
+void Take(const Json& json, Values& found) {
     for (const auto& [key, value] : json.items()) {
         if (value.is_string())
-            values[key] = value.get<std::string>();
-        else if (value.is_number_float())
-            values[key] = value.get<float>();
-        else if (value.is_number_integer() && value.get<std::int64_t>() == value.get<std::int32_t>())
-            values[key] = value.get<std::int32_t>();
+            found[key] = value.get<std::string>();
+        else if (value.is_number_float() && std::isfinite(value.get<float>()))
+            found[key] = value.get<float>();
+        else if (value.is_number_integer() && std::in_range<std::int32_t>(value.get<std::int64_t>()))
+            found[key] = value.get<std::int32_t>();
         else
-            Log::Warning("{}: \"{}\" is of no known kind and was left out", file, key);
+            Log::Warning("{}: \"{}\" is no value that can be kept, and was left out", file, key);
     }
-    return true;
+}
+
+// What the text holds, and what is wrong with it, or "". A line is read by itself, so that a damaged one
+// costs only its own value.
+std::string ReadFrom(const std::string& text, Values& found) {
+    std::string error = text.ends_with("\n}\n") ? "" : "its end is missing", why;
+    std::size_t start = 0, number = 0;
+    for (std::size_t end; (end = text.find('\n', start)) != std::string::npos; start = end + 1) {
+        ++number;
+        std::string_view line = std::string_view(text).substr(start, end - start);
+        if (line == "{" || line == "}") continue;
+        if (line.ends_with(',')) line.remove_suffix(1);
+        Json json = ParseJson("{" + std::string(line) + "}", &why);
+        if (json.is_object())
+            Take(json, found);
+        else if (error.empty())
+            error = Format("line {}: {}", number, why);
+    }
+    if (error.empty()) return "";
+    // Somebody may have written it in another form.
+    Json json = ParseJson(text, &why);
+    if (!json.is_object()) return error;
+    found.clear();
+    Take(json, found);
+    return "";
 }
 
 void KeepAside(const std::string& damaged, const std::string& error) {
@@ -106,7 +126,9 @@ bool Write(const std::string& path, const std::string& text) {
 }
 
 void FinishWriting() {
-    if (writing.valid() && !writing.get()) isChanged = true;
+    if (!writing.valid()) return;
+    canSave = writing.get();
+    if (!canSave) isChanged = true;
 }
 
 }  // namespace
@@ -116,26 +138,40 @@ void Preferences::Open(const std::string& path) {
     values.clear();
     file = path;
     isChanged = false;
+    canSave = true;
     if (file.empty()) return;
 
+    Values remains;
     for (const std::string& candidate : {file, CopyOf(file)}) {
         if (!Files::Exists(candidate)) continue;
-        std::string error = "it can't be read";
+        Values found;
         std::optional<std::string> text = Files::Read(candidate);
-        if (text && ReadFrom(*text, error)) {
+        const std::string error = text ? ReadFrom(*text, found) : "it can't be read";
+        if (error.empty()) {
+            values = std::move(found);
             isChanged = candidate != file;
             if (isChanged) Log::Warning("the player's data were taken from {}", candidate);
             return;
         }
         KeepAside(candidate, error);
+        remains.merge(found);  // what both have is taken from the newer one
     }
+    if (remains.empty()) return;
+    values = std::move(remains);
+    isChanged = true;
+    Log::Warning("{} of the player's values could still be read", values.size());
 }
 
 bool Preferences::Save() {
     FinishWriting();
     if (!isChanged || file.empty()) return true;
-    isChanged = !Write(file, Written());
-    return !isChanged;
+    canSave = Write(file, Written());
+    isChanged = !canSave;
+    return canSave;
+}
+
+bool Preferences::CanSave() {
+    return canSave;
 }
 
 void Preferences::SaveSoon() {

@@ -8,10 +8,12 @@
 #include <vector>
 
 namespace Preferences {
-// A damaged file is kept beside the new one and named in the log; the copy from before it is taken then.
+// A damaged file is kept beside the new one and named in the log; the copy from before it is taken then. When
+// both are damaged, every value that can still be read counts.
 void Open(const std::string& file);  // "": in memory only
 bool Save();                         // false, logged, when it could not be written; nothing is lost then
 void SaveSoon();                     // the same in the background; the host does it every few seconds
+bool CanSave();                      // whether the last writing worked
 
 // A value of another kind reads as the fallback.
 int GetInt(std::string_view key, int fallback = 0);

@@ -1,5 +1,6 @@
 #include "engine/host/Window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <png.h>
 
@@ -172,8 +173,25 @@ SDL_Window* MakeWindow(const std::string& title, int samples) {
     SDL_Rect room{0, 0, 1600, 900};
     SDL_GetDisplayUsableBounds(0, &room);
     int height = std::min(room.h, room.w * 9 / 16) * 4 / 5;
-    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * 16 / 9,
-                            height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    return SDL_CreateWindow(
+        title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * 16 / 9, height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+}
+
+// Who draws in it, or "" when nobody can.
+std::string RendererOf(SDL_Window* asked) {
+    SDL_GLContext context = asked ? SDL_GL_CreateContext(asked) : nullptr;
+    const GLubyte* name = context ? glGetString(GL_RENDERER) : nullptr;
+    std::string renderer = name ? reinterpret_cast<const char*>(name) : "";
+    if (context) SDL_GL_DeleteContext(context);
+    return renderer;
+}
+
+// Without a graphics card the processor draws, and four samples a pixel would cost it two thirds of its time.
+bool IsSoftware(const std::string& renderer) {
+    for (const char* name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
+        if (renderer.find(name) != std::string::npos) return true;
+    return false;
 }
 
 void ShowIcon(const std::string& file) {
@@ -192,23 +210,33 @@ void ShowIcon(const std::string& file) {
 
 }  // namespace
 
-bool Window::Open(const std::string& title, const std::string& icon) {
+std::string Window::Open(const std::string& title, const std::string& icon) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the host has its own
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse,
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // and a mouse no finger
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
 
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) == 0) window = MakeWindow(title, 4);
-    if (!window) window = MakeWindow(title, 0);
-    if (!window) {
-        Log::Error("no window can be opened: {}", SDL_GetError());
-        return false;
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return SDL_GetError();
+    // Without a display SDL draws into memory, which only tests ask for.
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && driver && SDL_strcmp(driver, "offscreen") == 0)
+        return "there is no display";
+
+    window = MakeWindow(title, 4);
+    std::string renderer = RendererOf(window);
+    if (renderer.empty() || IsSoftware(renderer)) {
+        if (window) SDL_DestroyWindow(window);
+        window = MakeWindow(title, 0);
+        if (renderer.empty()) renderer = RendererOf(window);
     }
+    if (!window) return SDL_GetError();
+    if (renderer.empty()) return "the graphics driver has no OpenGL ES 3";
     SDL_SetWindowMinimumSize(window, 640, 360);
+    SDL_ShowWindow(window);
     ShowIcon(icon);
     isClosing = isHidden = isPressed = false;
-    return true;
+    return "";
 }
 
 void Window::Close() {
@@ -221,6 +249,10 @@ void Window::Close() {
 
 void* Window::Handle() {
     return window;
+}
+
+void Window::ShowMessage(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), window);
 }
 
 Vector2 Window::Size() {

@@ -6,12 +6,13 @@
 #include "engine/core/Math.h"
 
 namespace Window {
-// False, logged, without a display. The icon is a PNG file; without one it has none.
-bool Open(const std::string& title, const std::string& icon);
+// Answers why there can't be one, or "". The icon is a PNG file; without one it has none.
+std::string Open(const std::string& title, const std::string& icon);
 void Close();
 void* Handle();
-Vector2 Size();            // in real pixels
-double SecondsPerFrame();  // of its display
+void ShowMessage(const std::string& title, const std::string& text);  // and waits; with or without the window
+Vector2 Size();                                                       // in real pixels
+double SecondsPerFrame();                                             // of its display
 
 // Passes on to the game's input what came since the last call.
 void Poll();

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
 #include "engine/render/Tessellator.h"
 #include "engine/scene/Resources.h"
 
@@ -124,6 +126,8 @@ Ref<Art> Art::Load(std::string_view path, bool asSheet) {
         std::string file = std::string(path) + ".svg";
         if (std::string svg = Resources::Text(file); !svg.empty())
             Guarded("a drawing", [&] { place->second = FromSvg(svg, file, asSheet); });
+        else if (Files::Exists(Resources::PathOf(file)))
+            Log::Error("{}: there is nothing in it", file);
         if (place->second) place->second->path = path;
     }
     return place->second.get();

@@ -55,6 +55,7 @@ public:
         }
         if (!open.empty()) Fail("<" + std::string(open.back().tag) + "> is never closed");
         if (art.parts.empty()) Fail("there is no <svg>");
+        if (art.outlines.empty() && art.parts.size() == 1) Fail("nothing is drawn");
         CutAll();
     }
 
@@ -129,6 +130,9 @@ private:
 
     // ------------------------------------------------------------------------------------------- numbers
 
+    // Larger ones would be cut into points without end.
+    static constexpr float LARGEST = 100'000, LARGEST_SCALE = 1000;
+
     // The next number of a list; false at its end.
     bool NextNumber(std::string_view& list, float& value) const {
         std::size_t start = list.find_first_not_of(" ,\t\r\n");
@@ -136,6 +140,8 @@ private:
         list.remove_prefix(start);
         if (list[0] == '+') list.remove_prefix(1);
         auto [end, error] = std::from_chars(list.data(), list.data() + list.size(), value);
+        if (error == std::errc::result_out_of_range || std::abs(value) > LARGEST)
+            Fail("a number is too large");
         if (error != std::errc() || !std::isfinite(value)) return false;
         list.remove_prefix(std::size_t(end - list.data()));
         return true;
@@ -203,6 +209,7 @@ private:
             level.thinGroup = around.thinGroup;
             float opacity = Number("opacity", 1);
             if (!Get("transform").empty()) level.place = level.place * Transform();
+            if (level.place.Scale() > LARGEST_SCALE) Fail("the transforms enlarge too much");
             if (!Get("id").empty()) {
                 level.isPart = true;
                 level.thinGroup = 0;

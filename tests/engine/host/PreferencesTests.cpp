@@ -86,6 +86,35 @@ TEST_F(PreferencesTest, TakesTheLastGoodCopyOfADamagedFile) {
     EXPECT_EQ(Preferences::GetInt("coins"), 1);
 }
 
+TEST_F(PreferencesTest, OneDamagedLineCostsOneValueWhenTheCopyIsDamagedToo) {
+    Files::WriteWhole(file, "{\n\"coins\": 7,\n\"worlds\": \"{\\\"a,\n\"stage\": 3\n}\n");
+    Files::WriteWhole(file + ".last", "{\n\"coins\": 6,\n\"worlds\": \"two\",\n\"ga");
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 7);
+    EXPECT_EQ(Preferences::GetInt("stage"), 3);
+    EXPECT_EQ(Preferences::GetText("worlds"), "two") << "the older copy still knows it";
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("stage"), 3);
+}
+
+TEST_F(PreferencesTest, ReadsOtherFormsAndRefusesNumbersThatDoNotFit) {
+    Files::WriteWhole(file, R"({"coins": 7, "huge": 1e300, "long": 99999999999, "list": [1],
+        "last": "word"})");
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 7);
+    EXPECT_EQ(Preferences::GetText("last"), "word");
+    EXPECT_EQ(Preferences::Keys().size(), 2u);
+}
+
+TEST_F(PreferencesTest, HasNoLimitOfKeys) {
+    Preferences::Open(file);
+    for (int i = 0; i < 20'000; ++i) Preferences::SetInt("key" + std::to_string(i), i);
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("key19999"), 19'999);
+}
+
 TEST_F(PreferencesTest, LosesNothingWhenTheFolderCannotBeWritten) {
     Preferences::Open("/proc/nowhere/player.json");
     Preferences::SetInt("coins", 3);

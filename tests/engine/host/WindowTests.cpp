@@ -20,7 +20,7 @@ protected:
         Host::Game game;
         game.name = "Tested";
         ASSERT_TRUE(Host::Begin({"--profile", folder.Path()}, game));
-        window = SDL_GetWindowFromID(1);
+        window = SDL_GL_GetCurrentWindow();
         ASSERT_TRUE(window);
         Host::NextFrame();
     }

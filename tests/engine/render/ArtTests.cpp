@@ -168,6 +168,10 @@ TEST(Art, TellsWhatIsDamagedAndWhere) {
         {"<g transform='twist(5)'/>", "no such transform: twist"},
         {"<g><rect/>", "</svg> closes nothing that is open"},
         {"<path d=M0/>", "isn't quoted"},
+        {"<path d='M0 0Q1e20 5 9 9'/>", "a number is too large"},
+        {"<circle r='1e60'/>", "a number is too large"},
+        {"<g transform='scale(900) scale(900)'><circle r='9'/></g>", "enlarge too much"},
+        {"", "nothing is drawn"},
     };
     for (const auto& one : cases) {
         try {
