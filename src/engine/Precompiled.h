@@ -48,3 +48,38 @@
 // Worked out here once, not in every file.
 extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // compiled in Json.cpp
 static_assert(sizeof(nlohmann::ordered_json) > 0);
+// What the game does with JSON everywhere: worked out here once, not in every file. Nobody calls it.
+inline void UseJson(nlohmann::ordered_json& json) {
+    using Json = nlohmann::ordered_json;
+    const Json& same = json;
+    const std::string text;
+    json = Json{{"a", 1},    {"b", 2.0f}, {"c", 3.0}, {"d", text},   {"e", "f"},
+                {"g", true}, {"h", 1u},   {"i", 1l},  {"j", nullptr}};
+    json[text] = text;
+    json["k"] = "l";
+    json[std::string_view("m")] = std::string_view("n");
+    json["o"] = Json::array({1, 2.0f, text});
+    json["p"] = Json::object();
+    json["q"] = std::vector<std::string>();
+    json.push_back(Json::array());
+    json.push_back(1);
+    json.push_back(text);
+    json.emplace_back(same);
+    json.update(same);
+    if (same.is_object() && same.contains("r") && same.contains(text)) json.erase(text);
+    for (const auto& [key, value] : same.items())
+        if (key != text && value.is_string()) json = value.get<std::string>();
+    for (const Json& one : same)
+        json = one.get<int>() + one.get<float>() + one.get<double>() + one.get<bool>();
+    json =
+        same.at("s").get<std::int64_t>() + std::int64_t(same.size()) + std::int64_t(same[0].get<unsigned>());
+    json = same.value("t", text).size() + same.find("u")->size();
+    json = same == json || same != nullptr;
+    json = same.dump();
+}
+
+// Nearly every file has these too.
+#include "engine/physics/Physics.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/skeleton/Skeleton.h"
