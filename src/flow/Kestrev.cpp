@@ -26,9 +26,11 @@ static void Dump(Json& state) {
 }
 
 static void TellThatNothingIsSaved() {
-    Overlay::Show({.kind = "toast",
-                   .message = LocalisationManager::Instance()->GetTextByKey("ui.popup.unsaved.text"),
-                   .seconds = 10});
+    OverlayPanel notice;
+    notice.kind = "toast";
+    notice.message = LocalisationManager::Instance()->GetTextByKey("ui.popup.unsaved.text");
+    notice.seconds = 10;
+    Overlay::Show(notice);
 }
 
 Host::Game Kestrev() {
