@@ -75,7 +75,7 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
 // ---------------------------------------------------------------- ice
 
 void CharacterBase::Freeze(const CollisionInfo& info) {
-    if (IsDead() || isFrozen || health <= info.damage) return;
+    if (IsDead() || isFrozen || health <= DamageOf(info)) return;
     SetAnimation(0, "death_by_freeze", false);
     isFrozen = true;
     AudioManager::PlayAudioWithKey("character_freeze");

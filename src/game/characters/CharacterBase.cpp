@@ -180,7 +180,7 @@ float CharacterBase::DamageRatioAtBodyPart(BodyPartsType part) {
     return 1;
 }
 float CharacterBase::GetDamage(const CollisionInfo& info) const {
-    return info.damage * DamageRatioAtBodyPart(BodyPartsHelper::TypeByName(info.boneName));
+    return DamageOf(info);
 }
 
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
@@ -211,11 +211,19 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     AudioManager::PlayAudioWithKey("character_hit_body");
     if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && damage > 0)
         game->HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
-    Host::Report("Hit", {{"weapon", ToText(info.fatality)},
-                         {"character", Object().Name()},
-                         {"bone", info.boneName},
-                         {"damage", damage},
-                         {"health", health}});
+    ReportHit(info);
+}
+
+void CharacterBase::ReportHit(const CollisionInfo& info) const {
+    const float damage = GetDamage(info);
+    if (damage <= 0) return;
+    Json event = {{"weapon", ToText(info.fatality)},
+                  {"character", Object().Name()},
+                  {"bone", info.boneName},
+                  {"damage", damage},
+                  {"health", health}};
+    for (const auto& [name, factor] : DamageFactors(info)) event[name] = factor;
+    Host::Report("Hit", event);
 }
 
 // What burns, saws or follows at once comes in crumbs, which are added up.
@@ -322,9 +330,11 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (root) root->SetVelocity({0, restoreVelocityRoot + 1, 0});
     const float reached = ExplodeComponent::AddExplodeForce(root, explosion);
     if (!IsFinishHim) {
-        SetHealth(health - reached * explosion.damage);
+        hit.damage = {.part = explosion.damage, .reach = reached};
         hit.position = BodyPosition();
-        return ShowDamage(hit, reached * explosion.damage);
+        SetHealth(health - GetDamage(hit));
+        ReportHit(hit);
+        return ShowDamage(hit, GetDamage(hit));
     }
 
     // The turn waits for the scene.
@@ -338,7 +348,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
     if (IsFinishHim) return fatalityManager->StartFatality(hit);
-    hit.damage = tick.damage;
+    hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);
     ApplyDamage(hit);
 }

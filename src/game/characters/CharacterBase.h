@@ -72,6 +72,7 @@ public:
     void TakeBlow(const CollisionInfo& info);  // throws the ragdoll, as the blow came
     void Faint();                              // falls on his back, without a blow
     void ShowDamage(const CollisionInfo& info, float damage);
+    void ReportHit(const CollisionInfo& info) const;
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     float GetDamage(const CollisionInfo& info) const;

@@ -188,7 +188,7 @@ void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
 
 void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     CollisionInfo hit;
-    hit.damage = target->Health() + 2;
+    hit.damage.part = target->Health() + 2;
     hit.shouldntApplyRagdoll = true;
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();

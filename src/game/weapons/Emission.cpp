@@ -8,7 +8,6 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/ParticleUtilities.h"
 #include "utils/ObjectPool.h"
-#include "utils/Scheduler.h"
 
 REGISTER(EmittedSystemInfo)
 REGISTER(Emission)
@@ -90,7 +89,7 @@ Ref<SceneObject> Emission::StartTrail(const Ref<SceneObject>& blueprint, const R
     Ref<SceneObject> started = effects->CreateEffect(blueprint, parent, position, 0, false);
     effects->ResetTrail(started);
     started->SetPosition(position);
-    for (const Ref<ParticleEffect>& particles : started->GetAllBelow<ParticleEffect>()) particles->Play();
+    effects->Restart(started);
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(started);
     return started;
 }
@@ -101,8 +100,7 @@ void Emission::StopTrails() {
     if (Ref<SceneObject> ended = std::exchange(trail, {})) {
         for (const Ref<ParticleEffect>& particles : ended->GetAllBelow<ParticleEffect>()) particles->Stop();
         ended->SetParent(nullptr);
-        Scheduler::Instance()->CallMethodWithDelay(
-            ended, [ended] { ObjectPoolHelper::ReturnToPool(ended); }, SECONDS_OF_FADING, false);
+        EffectsManager::ReturnLater(ended, SECONDS_OF_FADING);
     }
     if (Ref<SceneObject> ended = std::exchange(secondTrail, {})) ObjectPoolHelper::ReturnToPool(ended);
 }

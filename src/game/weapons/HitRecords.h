@@ -3,6 +3,7 @@
 // burning area and an aim; and the contract of everything that a weapon can hit.
 
 #include "engine/physics/Physics.h"
+#include "game/weapons/HitDamage.h"
 
 // clang-format off
 ENUM(WeaponType,
@@ -32,7 +33,7 @@ struct CollisionInfo {
     Ref<Collider> otherCollider;  // what was hit
     Vector3 position{0};
     Vector3 direction{0};  // unit vector of the weapon's flight
-    float damage = 0;
+    HitDamage damage;
     float speedRatio = 0;  // weapon speed over its greatest speed; can exceed 1
     DecalType decalType = DecalType::None;
     std::string boneName;  // of a fighter: decides the body part

@@ -21,7 +21,7 @@ void EmitHit(WeaponGeneral& weapon, const CollisionInfo& info) {
 REGISTER(WeaponDamage)
 
 void WeaponDamage::OnCollide(CollisionInfo& info, const Ref<ICollidable>& collidedObject) {
-    info.damage *= damage;
+    info.damage.part *= damage;
     collidedObject->ApplyDamage(info);
 }
 

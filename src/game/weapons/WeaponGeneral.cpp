@@ -185,8 +185,7 @@ void WeaponGeneral::Shoot() {
 
 // It begins anew, free of the hand.
 void WeaponGeneral::RestartIdleEffect() {
-    for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
-        particles->Play();
+    EffectsManager::Restart(idleEffect);
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
 }
 

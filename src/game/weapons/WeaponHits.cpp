@@ -105,7 +105,7 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
     if (level) {
         if (character) {
             info.shootingCharacter = shootingCharacter;
-            info.damage = damagePercent * SpeedRatio();
+            info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
             info.isCritical = false;
             if (!level->IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
@@ -210,13 +210,13 @@ void WeaponGeneral::TumbleDown() {
 
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;
-    info.damage *= AbilityFactor(AbilityType::Freezing);
+    info.damage.trick *= AbilityFactor(AbilityType::Freezing);
     character->Freeze(info);
 }
 
 void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
     if (activatedAbility != AbilityType::CriticalDamage) return;
-    info.damage *= AbilityFactor(AbilityType::CriticalDamage);
+    info.damage.trick *= AbilityFactor(AbilityType::CriticalDamage);
     info.isCritical = true;
 }
 
@@ -239,9 +239,9 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
     CollisionInfo passedOn(info);
-    passedOn.damage *= AbilityFactor(AbilityType::Ricochet);
+    passedOn.damage.trick *= AbilityFactor(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
-        passedOn.damage *= part->damage;
+        passedOn.damage.part *= part->damage;
     Ref<Managers> managers = Managers::Instance();
     Ref<SceneObject> flash =
         level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(InGameCharactersVfxType::Ricochet);

@@ -69,10 +69,13 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
     effect->SetLocalEuler(Vector3(0));
     effect->SetPosition(position);
     Restart(effect);
-    if (mustDestroy)
-        Scheduler::Instance()->CallMethodWithDelay(
-            effect, [effect] { ObjectPoolHelper::ReturnToPool(effect); }, timeToDestroy, false);
+    if (mustDestroy) ReturnLater(effect, timeToDestroy);
     return effect;
+}
+
+void EffectsManager::ReturnLater(const Ref<SceneObject>& effect, float seconds) {
+    auto giveBack = [effect] { ObjectPoolHelper::ReturnToPool(effect); };
+    Scheduler::Instance()->CallMethodWithDelay(effect, giveBack, seconds, false);
 }
 
 void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft) {

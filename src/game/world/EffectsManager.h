@@ -23,6 +23,7 @@ public:
     // From its pool, into which it returns after so many seconds of game time.
     Ref<SceneObject> CreateEffect(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                   Vector3 position, float timeToDestroy, bool mustDestroy);
+    static void ReturnLater(const Ref<SceneObject>& effect, float seconds);  // into its pool
 
     // Over somebody whom the others have missed.
     void ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft);

@@ -71,7 +71,7 @@ protected:
     static CollisionInfo Hit(const Ref<Character>& victim, const char* bone, float damage) {
         CollisionInfo info;
         info.boneName = bone;
-        info.damage = damage;
+        info.damage.part = damage;
         info.direction = {victim->IsFlipped() ? 1 : -1, 0, 0};
         info.speedRatio = 0.8f;
         info.position = victim->BodyTransform()->Position();

@@ -3,7 +3,6 @@
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
-#include "game/weapons/Emission.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
@@ -75,15 +74,20 @@ void WeaponBurningBall::PlayGroundCollideSound() {
     AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
 }
 
+class WeaponBurningBallUpgrade : public WeaponBurningBall {
+public:
+    FIELDS(WeaponBurningBallUpgrade, WeaponBurningBall)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = WeaponBurningBall::Collided(info);
+        if (receiver) AudioManager::StopAudioWithKey(flyingSound, 0);
+        return receiver;
+    }
+    void SetIdleEffectEnabled(bool enabled) override { WeaponGeneral::SetIdleEffectEnabled(enabled); }
+
+protected:
+    void PlayGroundCollideSound() override {
+        AudioManager::PlayAudioWithKey("burning_ball_upgrade_ground");
+        AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
+    }
+};
 REGISTER(WeaponBurningBallUpgrade)
-
-Ref<ICollidable> WeaponBurningBallUpgrade::Collided(CollisionInfo& info) {
-    Ref<ICollidable> receiver = WeaponBurningBall::Collided(info);
-    if (receiver) AudioManager::StopAudioWithKey(flyingSound, 0);
-    return receiver;
-}
-
-void WeaponBurningBallUpgrade::PlayGroundCollideSound() {
-    AudioManager::PlayAudioWithKey("burning_ball_upgrade_ground");
-    AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
-}

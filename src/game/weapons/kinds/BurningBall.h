@@ -30,13 +30,3 @@ private:
     float ballRotation = 0;  // degrees that it has rolled in flight
     Connection posed;
 };
-
-class WeaponBurningBallUpgrade : public WeaponBurningBall {
-public:
-    FIELDS(WeaponBurningBallUpgrade, WeaponBurningBall)
-    Ref<ICollidable> Collided(CollisionInfo& info) override;
-    void SetIdleEffectEnabled(bool enabled) override { WeaponGeneral::SetIdleEffectEnabled(enabled); }
-
-protected:
-    void PlayGroundCollideSound() override;
-};

@@ -1,11 +1,10 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "sound/AudioManager.h"
 
 UNNAMED(CuttingWeapon)
-#include "sound/AudioManager.h"
 
 CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
     CollisionInfo info;

@@ -1,0 +1,19 @@
+#include "game/weapons/HitDamage.h"
+
+#include "game/characters/CharacterBase.h"
+
+std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hit) {
+    const BodyPartsType struck = BodyPartsHelper::TypeByName(hit.boneName);
+    return {{"part", hit.damage.part},
+            {"share", hit.damage.share},
+            {"speed", hit.damage.speed},
+            {"trick", hit.damage.trick},
+            {"reach", hit.damage.reach},
+            {"body", CharacterBase::DamageRatioAtBodyPart(struck)}};
+}
+
+float DamageOf(const CollisionInfo& hit) {
+    float damage = 1;
+    for (const auto& [name, factor] : DamageFactors(hit)) damage *= factor;
+    return damage;
+}

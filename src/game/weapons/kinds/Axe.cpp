@@ -1,0 +1,67 @@
+#include "game/weapons/kinds/Axe.h"
+
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "sound/AudioManager.h"
+
+Event<Axe*> Axe::OnFloor;
+
+REGISTER(Axe)
+
+void Axe::OnEnable() {
+    CuttingWeapon::OnEnable();
+    wasPlayerHitInFatality = false;
+}
+
+void Axe::SetCollidersEnabled(bool enabled) {
+    CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
+    if (!IsFinishing() || !headCollider) return;
+    headCollider->SetTrigger(true);
+    SetLayerOfColliders("IgnoreCharacterCollisions", headCollider);
+}
+
+void Axe::ColliderEnable(bool enabled) {
+    isCollideEnabled = enabled;
+    SetCollidersEnabled(enabled);
+}
+
+void Axe::OnTriggerBegin(const Contact& contact) {
+    if (!isCollideEnabled) return;
+    CuttingWeapon::OnTriggerBegin(contact);
+    CollisionInfo info = TriggerHit(headCollider, contact.other);
+    if (Ref<Character> character = Struck(contact.other)) {
+        Strike(character, info);
+    } else if (IsGround(contact.other->Object().GetAbove<ICollidable>(false)) && !wasPlayerHitInFatality) {
+        Collided(info);
+        OnFloor(this);
+    }
+}
+
+void Axe::Strike(const Ref<Character>& character, CollisionInfo& info) {
+    isCollideEnabled = true;
+    if (!character->IsFinishHim) {
+        if (!IsFinishing()) Collided(info);  // a tap has made it a trigger
+        return;
+    }
+    if (weaponMesh) weaponMesh->SetOrder(0);
+    const bool isFirst = !character->FatalityManager()->ActiveFatality();
+    StrikeFinishHim(character, info);
+    if (!isFirst || std::exchange(wasPlayerHitInFatality, true)) return;
+    FlyOn(Vector3(0));
+    OnFloor(this);
+}
+
+Ref<ICollidable> Axe::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+    if (IsGround(receiver) || IsBird(receiver) || receiver.As<CharacterBase>())
+        AudioManager::StopAudioWithKey(idleSound, 0.1f);
+    return receiver;
+}
+
+// The scene takes it from where its blow has left it.
+void Axe::DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) {
+    if (wasPlayerHitInFatality)
+        CachedRigidbody()->SetKinematic(true);
+    else
+        CuttingWeapon::DriveInto(collidedObject, info, depth);
+}

@@ -1,0 +1,24 @@
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectType.h"
+#include "game/world/EffectsManager.h"
+
+// Vanishes in a puff on the ground.
+class Cat : public WeaponGeneral {
+public:
+    FIELDS(Cat, WeaponGeneral)
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        WeaponGeneral::DriveInto(collidedObject, info, depth);
+        if (!IsGround(collidedObject)) return;
+        constexpr float SECONDS_OF_PUFF = 0.5f;
+        RemoveAllActivations();
+        Object().SetLocalScale(0);
+        Ref<EffectsManager> effects = EffectsManager::Instance();
+        effects->CreateEffect(effects->EffectBlueprintByType(EffectType::WeaponCatDeath),
+                              level->FXsTransform(), Position(), SECONDS_OF_PUFF, true);
+        StartRoutine([this]() -> Routine {
+            co_await Seconds(SECONDS_OF_PUFF);
+            Remove();
+        });
+    }
+};
+REGISTER(Cat)

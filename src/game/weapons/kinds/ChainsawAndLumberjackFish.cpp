@@ -1,0 +1,135 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponColliders.h"
+#include "game/weapons/kinds/CuttingWeapon.h"
+#include "sound/AudioManager.h"
+
+// Runs through bodies and scrapes over the ground; with the nose down it sticks there.
+class Chainsaw : public CuttingWeapon {
+public:
+    FIELDS(Chainsaw, CuttingWeapon, bladeTrigger, animator)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        constexpr float SECONDS_OF_CUTTING = 2;
+        Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+        if (!receiver) return {};
+        if (IsGround(receiver)) {
+            for (const Ref<WeaponCollider>& collider :
+                 info.collider->Object().GetAllBelow<WeaponCollider>()) {
+                if (collider.As<WeaponDriveIntoCollider>())
+                    StartRoutine(StopNextFrame(groundPierceSound, 1));
+                else
+                    ScrapeGround();
+            }
+            SetIsCharacterDamaged(false);
+            return receiver;
+        }
+        isCollideEnabled = true;
+        SetIsCharacterDamaged(true);
+        StartRoutine([this]() -> Routine {
+            co_await Seconds(SECONDS_OF_CUTTING);
+            SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+        });
+        return receiver;
+    }
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        const bool isNoseDown = std::sin(ToRadians(Object().Angle())) <= -0.5f;
+        if (!IsGround(collidedObject) || !isNoseDown) return;
+        CuttingWeapon::DriveInto(collidedObject, info, depth);
+        StickInGround();
+    }
+    void OnTriggerBegin(const Contact& contact) override {
+        if (!isCollideEnabled) return;
+        CuttingWeapon::OnTriggerBegin(contact);
+        Ref<Character> character = Struck(contact.other);
+        Ref<ICollidable> receiver =
+            character ? Ref<ICollidable>(character) : contact.other->Object().GetAbove<ICollidable>(false);
+        if (!character && !IsBird(receiver)) return;
+        SetIsCharacterDamaged(true);
+        CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
+        info.shootingCharacter = shootingCharacter;
+        info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
+        for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
+            damage->OnCollide(info, receiver);
+        if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
+        if (character && character->IsFinishHim) Strike(character, info);
+    }
+
+protected:
+    void SetCollidersEnabled(bool enabled) override {
+        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
+        if (IsFinishing()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+    }
+    // Bites into somebody, or comes out again.
+    virtual void SetIsCharacterDamaged(bool damaged) {
+        if (std::exchange(isCharacterDamaged, damaged) == damaged) return;
+        if (damaged)
+            AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
+        else
+            StartRoutine(StopNextFrame("chainsaw_character_pierce", 0.2f));
+    }
+    virtual void Strike(const Ref<Character>& character, CollisionInfo& info) {
+        StrikeFinishHim(character, info);
+    }
+    virtual void ScrapeGround() { AudioManager::PlayAudioWithKey("chainsaw_ground_main_hit"); }
+    virtual void StickInGround() {
+        if (animator) animator->Play(0, "ground", true);
+    }
+    Routine StopNextFrame(std::string sound, float fade) {
+        co_await NextFrame();
+        AudioManager::StopAudioWithKey(sound, fade);
+    }
+
+    Ref<Collider> bladeTrigger;
+    Ref<Skeleton> animator;
+    bool isCharacterDamaged = false;
+};
+REGISTER(Chainsaw)
+
+// Sees red at the first bite.
+class LumberjackFish : public Chainsaw {
+public:
+    FIELDS(LumberjackFish, Chainsaw, animationFish, burningEyes)
+    void Shoot() override {
+        flyingSound = "sawfish_shoot_" + ToText(Random().Integer(1, 4));
+        Chainsaw::Shoot();
+    }
+
+protected:
+    void SetIsCharacterDamaged(bool damaged) override {
+        if (std::exchange(isCharacterDamaged, damaged) == damaged) return;
+        if (animationFish) animationFish->HideSlot(animationFish->Slot(burningEyes), !damaged || wasDamaged);
+        if (!damaged) {
+            StartRoutine(StopNextFrame("sawfish_red", 0.2f));
+        } else if (!std::exchange(wasDamaged, true)) {
+            AudioManager::PlayAudioWithKey("sawfish_red");
+            if (!animationFish) return;
+            animationFish->Play(0, "idle_red", false);
+            animationFish->Queue(0, "idle_after_hit", true);
+        }
+    }
+    void Strike(const Ref<Character>& character, CollisionInfo& info) override {
+        if (!character->FatalityManager()->ActiveFatality())
+            character->FatalityManager()->StartFatality(info);
+    }
+    void ScrapeGround() override {
+        constexpr float SECONDS_BETWEEN_HITS = 0.75f;
+        if (Clock::GameTime() <= lastGroundHitTime + SECONDS_BETWEEN_HITS) return;
+        lastGroundHitTime = Clock::GameTime();
+        AudioManager::PlayAudioWithKey("sawfish_ground");
+    }
+    void StickInGround() override {
+        if (animationFish) animationFish->Play(0, "idle_ground", true);
+        ScrapeGround();
+    }
+
+private:
+    Ref<Skeleton> animationFish;
+    std::string burningEyes;  // a slot of it
+    bool wasDamaged = false;
+    double lastGroundHitTime = -1;  // game time
+};
+REGISTER(LumberjackFish)

@@ -1,0 +1,60 @@
+#include "engine/skeleton/Skeleton.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+// Stops in the air, turns upright and shocks all around it.
+class WeaponGamepad : public WeaponGeneral {
+public:
+    FIELDS(WeaponGamepad, WeaponGeneral, activationDuration, activationAnimation)
+    void Init(const Ref<::Level>& newLevel) override {
+        WeaponGeneral::Init(newLevel);
+        emitOnCollideMinVelocity = 0;
+    }
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+        if (receiver) Remove();
+        return receiver;
+    }
+    void OnTapActivation() override {
+        if (!IsActive() || time >= 0) return;
+        time = 0;
+        isHanging = true;
+        startAngle = Object().Angle();
+        FlyOn(Vector3(0));
+        CachedRigidbody()->SetKinematic(true);
+        if (activationAnimation) activationAnimation->Play(0, "tap", true);
+        periodicalDamageInfo.position = Position();
+        level->ApplyPeriodicalDamage(periodicalDamageInfo, true);
+    }
+    void UpdateWeapon(float deltaTime) override {
+        constexpr float SECONDS_OF_TURNING = 0.2f;
+        WeaponGeneral::UpdateWeapon(deltaTime);
+        if (!isHanging) return;
+        time += deltaTime;
+        const float left = std::max(1 - time / SECONDS_OF_TURNING, 0.f);
+        Object().SetPlace(Flat(Position()), AngleBetween(0, startAngle) * left);
+        if (time >= periodicalDamageInfo.duration && activationAnimation &&
+            activationAnimation->PlayingName(0) != "idle")
+            activationAnimation->Play(0, "idle", true);
+        if (time < activationDuration) return;
+        isHanging = false;
+        CachedRigidbody()->SetKinematic(false);
+        AudioManager::StopAudioWithKey(activationSound, 0);
+        AudioManager::StopAudioWithKey(activationFlyingSound, 0);
+    }
+    void StopAllSounds() override {
+        WeaponGeneral::StopAllSounds();
+        AudioManager::StopAudioWithKey(activationSound, 0);
+    }
+
+protected:
+    void CheckDisablePhysicalWeapon(float, bool) override {}
+
+private:
+    float activationDuration = 0;  // seconds that it hangs
+    Ref<Skeleton> activationAnimation;
+    float time = -1;       // since the tap
+    float startAngle = 0;  // at the tap
+    bool isHanging = false;
+};
+REGISTER(WeaponGamepad)

@@ -1,0 +1,167 @@
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectType.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+static constexpr float EXPLOSION_FORCE = 3'000'000;
+
+// Sticks, and blasts from below some time later.
+class StickingMachine : public WeaponGeneral {
+public:
+    FIELDS(StickingMachine, WeaponGeneral, forceFountain, damageFountain, radiusFountain, activationTimer)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        TurnAction action(level, this);
+        info.isDisableRestore = info.isDisableFatality = true;
+        Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+        Ref<CharacterBase> character = receiver.As<CharacterBase>();
+        if (!character) {
+            Miss();
+            return receiver;
+        }
+        currentCharacter = character;
+        if (character->IsFinishHim) {
+            Finish(character, info);
+        } else {
+            work = std::move(action);
+            WorkOn(character);
+        }
+        return receiver;
+    }
+    void OnDestroy() override {
+        WeaponGeneral::OnDestroy();
+        work.Release();
+    }
+
+protected:
+    virtual void WorkOn(const Ref<CharacterBase>& character) = 0;
+    virtual void Finish(const Ref<CharacterBase>& character, CollisionInfo& info) = 0;
+    virtual void Miss() {}
+    void Blast(float force, float minForce, bool isDelayed = false, float delay = 0) {
+        constexpr float BELOW = 100;
+        ExplosionInfo explosion;
+        explosion.position = currentCharacter->BoyPosition() - Vector3(0, BELOW, 0);
+        explosion.force = force;
+        explosion.minForce = minForce;
+        explosion.radius = radiusFountain;
+        explosion.damage = damageFountain;
+        explosion.weaponType = weaponType;
+        explosion.isFatalityStartedWithDelay = isDelayed;
+        explosion.fatalityDelay = delay;
+        currentCharacter->ApplyExplosionForce(explosion);
+    }
+
+    float forceFountain = 0, damageFountain = 0, radiusFountain = 0;
+    float activationTimer = 0;  // seconds until it begins
+    Ref<CharacterBase> currentCharacter;
+    TurnAction work;
+};
+UNNAMED(StickingMachine)
+
+// Shakes its victim up and down before.
+class Jackhammer : public StickingMachine {
+public:
+    FIELDS(Jackhammer, StickingMachine, joltFrequency, joltCount, joltForce, skeletonAnimation)
+    void UpdateWeapon(float deltaTime) override {
+        StickingMachine::UpdateWeapon(deltaTime);
+        if (!isJolting) return;
+        timer += deltaTime;
+        if (timer <= activationTimer) return;
+        const int number = int((timer - activationTimer) * float(joltFrequency));
+        if (number == currentJoltNumber) return;
+        currentJoltNumber = number;
+        if (number < joltCount && currentCharacter) return Jolt(number);
+        isJolting = false;
+        if (currentCharacter) Blast(forceFountain * EXPLOSION_FORCE, 0);
+        Miss();
+        work.Release();
+    }
+
+protected:
+    void WorkOn(const Ref<CharacterBase>&) override {
+        timer = 0;
+        isJolting = true;
+        if (!skeletonAnimation) return;
+        skeletonAnimation->SetSortingLayer("UnderCharacter");
+        skeletonAnimation->Play(0, "ring", true);
+    }
+    void Finish(const Ref<CharacterBase>&, CollisionInfo&) override {
+        Blast(forceFountain * EXPLOSION_FORCE, 0);
+        Miss();
+    }
+    void Miss() override {
+        if (skeletonAnimation) skeletonAnimation->Play(0, "default", true);
+        ClearIdleEffect();
+    }
+
+private:
+    // Up and down in turns.
+    void Jolt(int number) {
+        constexpr float FORCE = 1'000'000;
+        if (Ref<RigidBody> body = currentCharacter->RootRigidBody())
+            body->AddForce(body->Object().Up() * joltForce * (float(number % 2) - 0.5f) * FORCE);
+    }
+    int joltFrequency = 0;  // a second
+    int joltCount = 0, currentJoltNumber = 0;
+    float joltForce = 0;
+    Ref<Skeleton> skeletonAnimation;
+    bool isJolting = false;
+    float timer = 0;
+};
+REGISTER(Jackhammer)
+
+// Raises a fountain under it.
+class Trident : public StickingMachine {
+public:
+    FIELDS(Trident, StickingMachine, timeFountain, minForceFountain, fatalityDelay)
+    void OnHitActivation() override { isTimerActivate = true; }
+    void UpdateWeapon(float deltaTime) override {
+        StickingMachine::UpdateWeapon(deltaTime);
+        if (!isTimerActivate || !work) return;
+        currentTime -= deltaTime;
+        if (currentTime >= 0) return;
+        isTimerActivate = false;
+        if (currentCharacter) {
+            Disabled(true);
+            RaiseFountain();
+        }
+        work.Release();
+    }
+
+protected:
+    void WorkOn(const Ref<CharacterBase>&) override { currentTime = activationTimer; }
+    void Finish(const Ref<CharacterBase>& character, CollisionInfo& info) override {
+        if (weaponType == ::WeaponType::TridentUpgrade)
+            character->FatalityManager()->StartFatality(info);
+        else
+            RaiseFountain();
+    }
+
+private:
+    void RaiseFountain() {
+        constexpr float FORCE = 30'000, SECONDS_OF_EFFECT = 5, SECONDS_OF_SOUND = 1;
+        const Vector3 floor = level->Location()->GetPositionOnFloor(currentCharacter->BoyPosition().x);
+        const bool isUpgrade = weaponType == ::WeaponType::TridentUpgrade;
+        Ref<EffectsManager> effects = EffectsManager::Instance();
+        effects->CreateEffect(
+            effects->EffectBlueprintByType(isUpgrade ? EffectType::WeapomUpgradeTridentActivationFountain
+                                                     : EffectType::WeapomTridentActivationFountain),
+            level->FXsTransform(), floor, SECONDS_OF_EFFECT, true);
+        Blast(forceFountain * FORCE, minForceFountain, currentCharacter->IsFinishHim && isUpgrade,
+              fatalityDelay);
+        AudioManager::PlayAudioWithKey("trident_fountain_start");
+        level->CameraController->ApplyShakeWithDuration(0.5f, 5, false);
+        Scheduler::Instance()->CallMethodWithDelay(
+            level, [] { AudioManager::StopAudioWithKey("trident_fountain_start", 0.5f); }, SECONDS_OF_SOUND,
+            false);
+    }
+    float timeFountain = 0, minForceFountain = 0.3f, fatalityDelay = 2;
+    bool isTimerActivate = false;
+    float currentTime = 0;
+};
+REGISTER(Trident)

@@ -1,0 +1,24 @@
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "utils/AssetLink.h"
+
+// Raises dust where it lands fast.
+class Kite : public WeaponGeneral {
+public:
+    FIELDS(Kite, WeaponGeneral, minVelocityMagnitudeToSpawnEffect, groundLayer, groundCollisionEffect)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        if (info.otherCollider->Object().LayerName() == groundLayer &&
+            Length(velocity) > minVelocityMagnitudeToSpawnEffect && !groundCollisionEffect.IsEmpty())
+            EffectsManager::Instance()
+                ->CreateEffect(groundCollisionEffect, level->FXsTransform())
+                ->SetPosition(level->Location()->GetPositionOnFloor(info.position.x));
+        return WeaponGeneral::Collided(info);
+    }
+
+private:
+    float minVelocityMagnitudeToSpawnEffect = 0;
+    std::string groundLayer = "Ground";
+    AssetLink groundCollisionEffect;
+};
+REGISTER(Kite)

@@ -1,0 +1,67 @@
+#include "engine/skeleton/Skeleton.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/weapons/kinds/CuttingWeapon.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+// Its blade goes out on the ground.
+class Lightsaber : public CuttingWeapon {
+public:
+    FIELDS(Lightsaber, CuttingWeapon, bladeTrigger, blade)
+    void Shoot() override {
+        CuttingWeapon::Shoot();
+        AudioManager::StopAudioWithKey(idleSound, 0);
+    }
+    void OnWake() override {
+        CuttingWeapon::OnWake();
+        disableAngularVelocityBorder = 0.3f;
+    }
+    void OnContactBegin(const Contact& contact) override {
+        CuttingWeapon::OnContactBegin(contact);
+        if (!isBladeActive || !contact.other || !contact.other->Object().GetAbove<Ground>()) return;
+        SwitchOff();
+        CuttingWeapon::SetCollidersEnabled(true);
+        SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+    }
+    void OnTriggerBegin(const Contact& contact) override {
+        CuttingWeapon::OnTriggerBegin(contact);
+        if (!isCollideEnabled) return;
+        CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
+        if (Ref<Character> character = Struck(contact.other)) {
+            if (!character->IsFinishHim) info.direction = Normalized(velocity);
+            Collided(info);
+            isCollideEnabled = true;
+            StrikeFinishHim(character, info);
+            if (!std::exchange(isCharacterDamaged, true))
+                AudioManager::PlayAudioWithKey("lightsaber_character_hit");
+        } else if (isBladeActive && IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+            AudioManager::PlayAudioWithKey("lightsaber_blade_ground_hit");
+        }
+    }
+
+protected:
+    void SetCollidersEnabled(bool enabled) override {
+        CuttingWeapon::SetCollidersEnabled(enabled || IsFinishing());
+        if (IsFinishing()) SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+    }
+
+private:
+    void SwitchOff() {
+        constexpr float SECONDS = 0.5f;
+        isBladeActive = false;
+        AudioManager::PlayAudioWithKey("lightsaber_off");
+        EndTrails();
+        ClearIdleEffect();
+        Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();
+        if (!drawing) return;
+        auto shrink = [drawing, bone = drawing->Bone(blade)](float size) {
+            drawing->SetBoneScale(bone, Vector2(size));
+        };
+        Tween::To(drawing, SECONDS, shrink, 1.f, 0.f);
+    }
+    Ref<Collider> bladeTrigger;
+    std::string blade;  // a bone of its drawing
+    bool isBladeActive = true, isCharacterDamaged = false;
+};
+REGISTER(Lightsaber)

@@ -1,0 +1,18 @@
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+// Becomes small ones on the ground.
+class LoveArrow : public WeaponGeneral {
+public:
+    FIELDS(LoveArrow, WeaponGeneral)
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        if (IsGround(collidedObject)) {
+            isCollideEnabled = false;
+            RemoveAllActivations();
+            EmitObjects();
+        }
+        WeaponGeneral::DriveInto(collidedObject, info, depth);
+    }
+    void OnTapActivation() override { AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_3"); }
+};
+REGISTER(LoveArrow)

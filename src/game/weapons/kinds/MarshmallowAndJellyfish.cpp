@@ -1,0 +1,83 @@
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+// Goes on hurting whom it pierces, and all near.
+class Marshmallow : public WeaponGeneral {
+public:
+    FIELDS(Marshmallow, WeaponGeneral)
+    // The turn must not end between the weapon's own action and that of the burning.
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        TurnAction bridge(level, this);
+        WeaponGeneral::DriveInto(collidedObject, info, depth);
+        if (collidedObject.As<CharacterBase>() || IsBird(collidedObject)) HurtAllNear(true);
+    }
+
+protected:
+    void HurtAllNear(bool checkIfAllWeaponsReleased) {
+        periodicalDamageInfo.position = Position();
+        level->ApplyPeriodicalDamage(periodicalDamageInfo, checkIfAllWeaponsReleased);
+        isActivated = true;
+    }
+};
+REGISTER(Marshmallow)
+
+// The same with a shock. On the ground it bursts into drops.
+class JellyFish : public Marshmallow {
+public:
+    FIELDS(JellyFish, Marshmallow, reflectionSpeed, isExplodeByHit, destroySound)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        info.shouldntApplyRagdoll = true;
+        Ref<ICollidable> receiver = Marshmallow::Collided(info);
+        if (!receiver) return {};
+        RemoveAllActivations();
+        if (!IsGround(receiver)) return receiver;
+        if (isExplodeByHit)
+            Burst();
+        else
+            EmitObjects();
+        AudioManager::PlayAudioWithKey(destroySound);
+        return receiver;
+    }
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        if (!collidedObject.As<CharacterBase>() && !IsBird(collidedObject)) return;
+        TurnAction bridge(level, this);
+        WeaponGeneral::DriveInto(collidedObject, info, depth);
+        HurtAllNear(false);
+        isStinging = true;
+        AudioManager::PlayAudioWithKey("jellyfish_shock");
+    }
+    void EmitObjects() override {
+        if (hasExploded) return;
+        hasExploded = true;
+        if (CachedEmission()) emission->EmitObjects(level, Position(), 90, reflectionSpeed);
+        Remove();
+    }
+    void UpdateWeapon(float deltaTime) override {
+        Marshmallow::UpdateWeapon(deltaTime);
+        if (!isStinging) return;
+        jellyLifeTime += deltaTime;
+        if (jellyLifeTime < periodicalDamageInfo.duration) return;
+        isStinging = false;
+        Burst();
+        AudioManager::PlayAudioWithKey(destroySound);
+    }
+
+private:
+    void Burst() {
+        if (CachedEmission()) emission->EmitOnExplosion(Position());
+        Remove();
+    }
+    float reflectionSpeed = 0;  // of the drops, straight up
+    bool isExplodeByHit = false, isStinging = false;
+    std::string destroySound;
+    float jellyLifeTime = 0;
+};
+REGISTER(JellyFish)
+
+class Octopus : public JellyFish {
+public:
+    FIELDS(Octopus, JellyFish)
+};
+REGISTER(Octopus)

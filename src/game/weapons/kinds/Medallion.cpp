@@ -1,0 +1,44 @@
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+// A medal on a limp chain.
+class Medallion : public WeaponGeneral {
+public:
+    FIELDS(Medallion, WeaponGeneral, animationMedallion, ragdoll, medalionRigidBody)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+        if (IsGround(receiver) && isFlying) AudioManager::PlayAudioWithKey("chain_drop");
+        Ref<Character> character = receiver.As<Character>();
+        Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
+        if (character && bomb)
+            bomb->Explode(*this, level,
+                          {.withDestroy = character->IsFinishHim, .withDisable = character->IsFinishHim});
+        return receiver;
+    }
+    // It goes on lying on things.
+    void Disabled(bool forced) override {
+        WeaponGeneral::Disabled(forced);
+        for (const Ref<PolygonCollider>& collider : Object().GetAllBelow<PolygonCollider>(true))
+            collider->SetEnabled(true);
+    }
+    void UpdateWeapon(float deltaTime) override {
+        WeaponGeneral::UpdateWeapon(deltaTime);
+        if (!isFlying || isRagdollActive || !animationMedallion || !ragdoll) return;
+        isRagdollActive = true;
+        animationMedallion->Play(0, "idle", true);
+        ragdoll->Activate();
+        if (Ref<RigidBody> chain = ragdoll->RootRigidbody())
+            chain->Object().Add<HingeJoint>()->Connect(medalionRigidBody);
+    }
+
+private:
+    Ref<Skeleton> animationMedallion;
+    Ref<SkeletonRagdoll> ragdoll;
+    Ref<RigidBody> medalionRigidBody;
+    bool isRagdollActive = false;
+};
+REGISTER(Medallion)

@@ -1,0 +1,83 @@
+#include "game/weapons/kinds/Mjolnir.h"
+
+#include "game/characters/Character.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+REGISTER(Mjolnir)
+
+void Mjolnir::OnTriggerBegin(const Contact& contact) {
+    if (!isCollideEnabled) return;
+    CuttingWeapon::OnTriggerBegin(contact);
+    CollisionInfo info = TriggerHit(headCollider, contact.other);
+    if (Struck(contact.other)) {
+        if (std::exchange(isCharacterCollided, true)) return;
+        info.boneName = "head";
+        Collided(info);
+        isCollideEnabled = true;  // on to the ground
+    } else if (IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+        Collided(info);
+    }
+}
+
+Ref<ICollidable> Mjolnir::Collided(CollisionInfo& info) {
+    if (!isActivated) info.fatalityActvationType = FatalityActivationType::Collision;
+    Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+    if (!receiver) return {};
+    LoseTap();
+    OnHit(receiver);
+    return receiver;
+}
+
+void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
+    constexpr float SECONDS_OF_ROLLING = 2;
+    if (Ref<CharacterBase> character = receiver.As<CharacterBase>()) {
+        character->StartElectricityIdleAnimation();
+        StopInteractingWithPlayer();
+    } else if (IsGround(receiver)) {
+        AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        if (IsActive())
+            StartRoutine([this]() -> Routine {
+                co_await Seconds(SECONDS_OF_ROLLING);
+                StopInteractingWithPlayer();
+            });
+    }
+}
+
+void Mjolnir::OnTapActivation() {
+    constexpr float FALL = 1000;
+    isRotateFromDirection = true;
+    FlyOn({0, -FALL, 0});
+    CachedRigidbody()->SetSpin(0);
+    for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);
+    AddActivation(WeaponActivationType::Hit, CollideObjectType::Ground, "OnHitActivation");
+    groundHitSound = "mjolnir_activation_ground_hit";
+}
+
+void Mjolnir::OnHitActivation() {
+    Blast();
+}
+
+void Mjolnir::Blast() {
+    Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
+    if (bomb && !std::exchange(explodeDamageWasDone, true)) {
+        bomb->Explode(*this, level, {.withDestroy = destroyByExplode});
+        OnExplode(bomb->ExplodeRadius());
+    }
+    CachedRigidbody()->SetKinematic(true);
+}
+
+// Lightning strikes the ground.
+Vector3 Mjolnir::BlastPosition() {
+    constexpr float NEAR = 60;
+    const Vector3 middle = CuttingWeapon::BlastPosition();
+    const Vector3 floor(middle.x, level->Location()->GetPositionOnFloor(middle.x).y, middle.z);
+    return middle.y - floor.y < NEAR ? floor : middle;
+}
+
+void Mjolnir::OnExplode(float radius) {
+    for (const Ref<Character>& character : {level->GetFinishHimCharacter(), level->ActiveCharacter()})
+        if (character && character->IsAffectedInRadius(Position(), radius))
+            character->StartElectricityIdleAnimation();
+}

@@ -1,0 +1,77 @@
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/kinds/Mjolnir.h"
+#include "sound/AudioManager.h"
+
+// Tapped, it flies straight on. It bounces some times before it bursts, but never off a body.
+class NyanCat : public Mjolnir {
+public:
+    FIELDS(NyanCat, Mjolnir, reboundQuantity, minSpeed)
+    void SetIsWeaponVisible(bool visible) override {
+        if (visible && !IsWeaponVisible()) CreateSoundPlay();
+        Mjolnir::SetIsWeaponVisible(visible);
+    }
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        activationSound.clear();
+        Ref<ICollidable> receiver = Mjolnir::Collided(info);
+        if (!receiver) return {};
+        if (receiver.As<CharacterBase>()) {
+            OnHitActivation();
+            return receiver;
+        }
+        if (++currentReboundQuantity >= reboundQuantity) {
+            OnHitActivation();
+            return receiver;
+        }
+        isCollideEnabled = true;
+        if (CachedEmission()) emission->EmitOnCollision(info.position);
+        return receiver;
+    }
+    using Mjolnir::Activate;
+    void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override {
+        const bool wasActivated = isActivated;
+        Mjolnir::Activate(type, receiver);
+        if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+    }
+    void OnTapActivation() override {
+        CachedRigidbody()->SetUseGravity(false);
+        FlyOn(Normalized(velocity) *
+              std::clamp(Length(velocity), float(minSpeed), std::max(maxSpeed, float(minSpeed))));
+        AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+    }
+    void OnHitActivation() override {
+        if (!std::exchange(hasExploded, true)) ExplosionSoundPlay();
+        Blast();
+    }
+    void OnTriggerBegin(const Contact&) override {}
+
+protected:
+    void OnHit(const Ref<ICollidable>&) override {}
+    void OnExplode(float) override {}
+    virtual void CreateSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_create_2"); }
+    virtual void ExplosionSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_main_explosion"); }
+
+private:
+    int reboundQuantity = 0, currentReboundQuantity = 0;
+    int minSpeed = 1000;
+};
+REGISTER(NyanCat)
+
+// A silent one that runs on level.
+class Dog : public NyanCat {
+public:
+    FIELDS(Dog, NyanCat, activatedSpeed)
+    void OnTapActivation() override {
+        isRotateFromDirection = true;
+        FlyOn({velocity.x > 0 ? activatedSpeed : -activatedSpeed, 0, 0});
+        AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+    }
+
+protected:
+    void CreateSoundPlay() override {}
+    void ExplosionSoundPlay() override {}
+
+private:
+    float activatedSpeed = 0;
+};
+REGISTER(Dog)

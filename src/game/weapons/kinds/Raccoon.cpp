@@ -1,0 +1,85 @@
+#include "game/weapons/kinds/Raccoon.h"
+
+#include "engine/scene/Resources.h"
+#include "game/characters/Character.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+
+std::function<void()> Raccoon::OnRaccoonExplode;
+
+REGISTER(Raccoon)
+
+void Raccoon::OnEnable() {
+    Mjolnir::OnEnable();
+    if (raccoonAnimation)
+        events = raccoonAnimation->OnEvent.Connect(Ref<const Referable>(this),
+                                                   [this](const std::string& name) { AnimationEvent(name); });
+}
+
+void Raccoon::OnDisable() {
+    Mjolnir::OnDisable();
+    events.End();
+}
+
+void Raccoon::Shoot() {
+    Mjolnir::Shoot();
+    if (raccoonAnimation) raccoonAnimation->Play(0, flyAnimationName, true);
+    isMultipleTimeActivated = false;
+}
+
+void Raccoon::Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) {
+    const bool wasActivated = isActivated;
+    Mjolnir::Activate(type, receiver);
+    if (!isActivated || wasActivated) return;
+    if (raccoonAnimation) raccoonAnimation->Play(0, rocketFlyAnimationName, false);
+    Place(activationEffect, level->FXsTransform(), Position());
+}
+
+void Raccoon::OnTapActivation() {
+    CachedRigidbody()->SetUseGravity(false);
+    FlyOn(velocity * 2.f);
+    if (!level->IsMainBattleFinished())
+        AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
+}
+
+Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = Mjolnir::Collided(info);
+    if (!receiver) return {};
+    if (receiver.As<CharacterBase>() && level->IsMainBattleFinished()) {
+        EndTrails();  // the finishing scene goes on with it
+    } else {
+        OnHitActivation();
+    }
+    return receiver;
+}
+
+void Raccoon::EnablePreFatalityAnimation() {
+    raccoonAnimation->Play(0, preFatalityAnimationName, false);
+    AudioManager::PlayAudioWithKey("raccoon_fatality_jump");
+}
+
+void Raccoon::EnableFatalityAnimation() {
+    raccoonAnimation->speed = 2;
+    raccoonAnimation->Play(0, fatalityAnimationName, false);
+    AudioManager::PlayAudioWithKey("raccoon_fatality_jetpack");
+}
+
+Ref<RigidBody> Raccoon::Anchor(const Ref<SceneObject>& object) {
+    if (Ref<RigidBody> body = object->Get<RigidBody>()) return body;
+    Ref<RigidBody> body = object->Add<RigidBody>();
+    body->SetKinematic(true);
+    return body;
+}
+
+void Raccoon::AnimationEvent(const std::string& name) {
+    if (name == "FX_Fire") Place(fatalityTrailEffect, tailTransform, tailTransform->Position());
+    if (name != "Explode") return;
+    if (OnRaccoonExplode) OnRaccoonExplode();
+    Place(fatalityExplodeEffect, Object().Parent(), tailTransform->Position());
+    AudioManager::StopAudioWithKey("raccoon_fatality_jetpack", 0);
+    OnHitActivation();
+}
+
+void Raccoon::Place(const AssetLink& effect, const Ref<SceneObject>& parent, Vector3 position) {
+    EffectsManager::Instance()->CreateEffect(effect, parent, position, Vector3(0));
+}

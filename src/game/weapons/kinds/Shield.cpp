@@ -1,0 +1,33 @@
+#include "game/weapons/kinds/Mjolnir.h"
+#include "sound/AudioManager.h"
+
+// Wheels through the air; tapped, twice as fast and straight.
+class Shield : public Mjolnir {
+public:
+    FIELDS(Shield, Mjolnir)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = Mjolnir::Collided(info);
+        if (receiver) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        return receiver;
+    }
+    using Mjolnir::Activate;
+    void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override {
+        const bool wasActivated = isActivated;
+        Mjolnir::Activate(type, receiver);
+        if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+    }
+    void OnTapActivation() override {
+        CachedRigidbody()->SetUseGravity(false);
+        FlyOn(velocity * 2.f);
+    }
+    void UpdateWeapon(float deltaTime) override {
+        Mjolnir::UpdateWeapon(deltaTime);
+        if (weaponMesh) WhirlDrawing(&weaponMesh->Object(), 1000);
+    }
+    void OnWake() override {
+        Mjolnir::OnWake();
+        disableSqrVelocityBorder = 70;
+        disableAngularVelocityBorder = 0.2f;
+    }
+};
+REGISTER(Shield)

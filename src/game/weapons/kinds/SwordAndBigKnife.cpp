@@ -1,0 +1,39 @@
+#include "game/weapons/kinds/Axe.h"
+#include "game/weapons/kinds/CuttingWeapon.h"
+#include "sound/AudioManager.h"
+
+// All of it cuts but the grip.
+class Sword : public Axe {
+public:
+    FIELDS(Sword, Axe, handleCollider)
+
+protected:
+    void SetCollidersEnabled(bool enabled) override {
+        if (!IsFinishing()) return CuttingWeapon::SetCollidersEnabled(enabled);
+        AudioManager::PlayAudioWithKey(characterHitSound);
+        for (const Ref<Collider>& collider : Colliders()) {
+            if (collider == handleCollider) continue;
+            collider->SetEnabled(true);
+            collider->SetTrigger(true);
+        }
+        if (handleCollider) handleCollider->Object().SetLayer("IgnoreCharacterCollisions");
+    }
+
+private:
+    Ref<Collider> handleCollider;
+};
+REGISTER(Sword)
+
+// Tapped, it drops like a stone.
+class BigKnife : public Sword {
+public:
+    FIELDS(BigKnife, Sword)
+    void OnTapActivation() override {
+        constexpr float FALL = 1000;
+        Object().SetAngle(270);
+        FlyOn({0, -FALL, 0});
+        CachedRigidbody()->SetSpin(0);
+        for (const Ref<Collider>& collider : Colliders()) collider->SetTrigger(true);
+    }
+};
+REGISTER(BigKnife)

@@ -1,0 +1,67 @@
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/weapons/kinds/CuttingWeapon.h"
+#include "game/weapons/kinds/WavingWeapon.h"
+#include "game/world/CameraController.h"
+#include "sound/AudioManager.h"
+
+// Cuts only who waits to be finished off.
+class TronDisk : public CuttingWeapon {
+public:
+    FIELDS(TronDisk, CuttingWeapon, bodyCollider)
+    void Shoot() override {
+        CuttingWeapon::Shoot();
+        AudioManager::StopAudioWithKey(idleSound, 0);
+    }
+    void OnTriggerBegin(const Contact& contact) override {
+        CuttingWeapon::OnTriggerBegin(contact);
+        if (!isCollideEnabled || !IsFinishing()) return;
+        CollisionInfo info = TriggerHit(bodyCollider, contact.other);
+        if (Ref<Character> character = Struck(contact.other)) {
+            isCollideEnabled = true;
+            StrikeFinishHim(character, info);
+        } else if (contact.other->Object().GetAbove<ICollidable>(false)) {
+            Collided(info);
+        }
+    }
+
+protected:
+    void SetCollidersEnabled(bool enabled) override {
+        CuttingWeapon::SetCollidersEnabled(enabled && !IsFinishing());
+        if (!IsFinishing() || !bodyCollider) return;
+        bodyCollider->SetEnabled(true);
+        bodyCollider->SetTrigger(true);
+    }
+
+private:
+    Ref<Collider> bodyCollider;
+};
+REGISTER(TronDisk)
+
+// Sent out by a larger disk. Cuts on while somebody is finished off.
+class EmittedTronDisk : public WavingWeapon {
+public:
+    FIELDS(EmittedTronDisk, WavingWeapon, isTragetForCamera, isInverted)
+    EmittedTronDisk() { startAngle = 0; }
+    void Shoot() override {
+        WavingWeapon::Shoot();
+        if (isTragetForCamera && level->IsTurnable())
+            level->CameraController->SetTarget(&Object(), {0, 0}, {0, 0}, 0.5f, true);
+    }
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<Character> character = info.otherCollider->Object().GetAbove<Character>(false);
+        if (!character || !character->IsFinishHim) return WavingWeapon::Collided(info);
+        AudioManager::PlayAudioWithKey(characterHitSound);
+        character->FatalityManager()->Cut(info);
+        return {};  // it flies on
+    }
+    void OnWake() override {
+        WavingWeapon::OnWake();
+        if (isInverted) waveAmplitude = -waveAmplitude;
+    }
+
+private:
+    bool isTragetForCamera = false;
+    bool isInverted = false;  // begins to the other side
+};
+REGISTER(EmittedTronDisk)

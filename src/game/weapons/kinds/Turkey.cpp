@@ -1,0 +1,91 @@
+#include "engine/scene/Resources.h"
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
+#include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+#include "utils/AssetLink.h"
+
+// Lays eggs.
+class Turkey : public WeaponGeneral {
+public:
+    FIELDS(Turkey, WeaponGeneral, eggsCount, eggVelocity, eggAngle, eggsSpawnRoot, trailSpawnRoot,
+           turkeyAnimation, activationEffect, trailEffect, fatalityDelay)
+    void Shoot() override {
+        WeaponGeneral::Shoot();
+        if (turkeyAnimation) turkeyAnimation->Play(0, "flight", true);
+        Place(trailEffect, trailSpawnRoot);
+    }
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+        Ref<Character> character = receiver.As<Character>();
+        FullExplosion({.isFatalityStartedWithDelay = character && character->IsFinishHim,
+                       .fatalityDelay = fatalityDelay});
+        Disabled(true);
+        return receiver;
+    }
+    void OnTapActivation() override {
+        if (currentEggsCount >= eggsCount || isEggsSpawnActive || !turkeyAnimation) return;
+        turkeyAnimation->Play(0, "flight_haste", false);
+        turkeyAnimation->Queue(0, "flight", true);
+        Place(activationEffect, eggsSpawnRoot);
+    }
+    void OnEnable() override {
+        WeaponGeneral::OnEnable();
+        currentEggsCount = 0;
+        isEggsSpawnActive = false;
+        if (turkeyAnimation)
+            events = turkeyAnimation->OnEvent.Connect(
+                Ref<const Referable>(this), [this](const std::string& name) { AnimationEvent(name); });
+    }
+    void OnDisable() override {
+        WeaponGeneral::OnDisable();
+        events.End();
+    }
+
+private:
+    void AnimationEvent(const std::string& name) {
+        if (name == "End") isEggsSpawnActive = false;
+        if (name != "Start" || !IsActive()) return;
+        isEggsSpawnActive = true;
+        AudioManager::PlayAudioWithKey("egg_create");
+        if (CachedEmission()) emission->EmitObjects(level, eggsSpawnRoot->Position(), eggAngle, eggVelocity);
+        ++currentEggsCount;
+    }
+    void Place(const AssetLink& effect, const Ref<SceneObject>& at) {
+        EffectsManager::Instance()->CreateEffect(effect, &Object(), at->Position(), {0, 0, at->Angle()});
+    }
+
+    int eggsCount = 0, currentEggsCount = 0;
+    float eggVelocity = 0, eggAngle = 0;
+    Ref<SceneObject> eggsSpawnRoot, trailSpawnRoot;
+    Ref<Skeleton> turkeyAnimation;
+    AssetLink activationEffect, trailEffect;
+    float fatalityDelay = 0;
+    bool isEggsSpawnActive = false;
+    Connection events;
+};
+REGISTER(Turkey)
+
+// What a turkey drops.
+class EmittedEgg : public WeaponGeneral {
+public:
+    FIELDS(EmittedEgg, WeaponGeneral, eggExplodeEffectBlueprint, fatalityDelay)
+    Ref<ICollidable> Collided(CollisionInfo& info) override {
+        Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
+        EffectsManager::Instance()->CreateEffect(eggExplodeEffectBlueprint, level->FXsTransform(), Position(),
+                                                 Vector3(0));
+        Ref<Character> character = receiver.As<Character>();
+        FullExplosion({.isFatalityStartedWithDelay = character && character->IsFinishHim,
+                       .fatalityDelay = fatalityDelay});
+        Disabled(true);
+        return receiver;
+    }
+
+private:
+    AssetLink eggExplodeEffectBlueprint;
+    float fatalityDelay = 0;
+};
+REGISTER(EmittedEgg)

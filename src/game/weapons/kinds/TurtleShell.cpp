@@ -1,0 +1,122 @@
+#include "game/characters/Character.h"
+#include "game/weapons/kinds/CuttingWeapon.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+// Once it has hit something it slides over the floor, away from its thrower, and throws up whom it meets.
+class TurtleShell : public CuttingWeapon {
+public:
+    FIELDS(TurtleShell, CuttingWeapon, groundSpeed, liftPosition, mainCollider)
+    void PrepareBeforeShoot(const Ref<Character>& shootCharacter) override;
+    Ref<ICollidable> Collided(CollisionInfo& info) override;
+    void Disabled(bool forced) override;
+    void OnHitActivation() override;
+    void UpdateWeapon(float deltaTime) override;
+    void OnContactBegin(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
+    void OnTriggerBegin(const Contact& contact) override;
+    void OnDestroy() override;
+
+protected:
+    void UpdatePhysicalWeapon(float deltaTime) override;
+
+private:
+    void SetIsRollSoundPlaying(bool playing);
+    float groundSpeed = 0, liftPosition = 0;
+    Ref<Collider> mainCollider;
+    bool isActivate = false, isRollSoundPlaying = false;
+    float direction = 1;  // to the right, or -1
+    float timeAboveGround = 0;
+};
+
+REGISTER(TurtleShell)
+
+void TurtleShell::SetIsRollSoundPlaying(bool playing) {
+    if (std::exchange(isRollSoundPlaying, playing) == playing) return;
+    for (const char* sound : {"turtle_shell_ground_roll1", "turtle_shell_ground_roll2",
+                              "turtle_shell_ground_roll3", "turtle_shell_ground_hit"}) {
+        if (playing)
+            AudioManager::PlayAudioWithKey(sound);
+        else
+            AudioManager::StopAudioWithKey(sound, 0);
+    }
+}
+
+void TurtleShell::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
+    CuttingWeapon::PrepareBeforeShoot(shootCharacter);
+    isActivate = false;
+}
+
+void TurtleShell::OnContactBegin(const Contact& contact) {
+    CuttingWeapon::OnContactBegin(contact);
+    if (!IsActive() || !contact.other || !contact.other->Object().GetAbove<Ground>(false)) return;
+    timeAboveGround = 0;
+    SetIsRollSoundPlaying(true);
+}
+
+void TurtleShell::OnContactStay(const Contact& contact) {
+    constexpr float SLOWEST_ROLL = 20;
+    if (!contact.other->Object().GetAbove<Ground>(false)) return;
+    timeAboveGround = 0;
+    if (Length(contact.relativeVelocity) < SLOWEST_ROLL) SetIsRollSoundPlaying(false);
+}
+
+void TurtleShell::UpdateWeapon(float deltaTime) {
+    constexpr float SECONDS_OF_SOUND = 0.2f;
+    CuttingWeapon::UpdateWeapon(deltaTime);
+    timeAboveGround += deltaTime;
+    if (timeAboveGround > SECONDS_OF_SOUND) SetIsRollSoundPlaying(false);
+}
+
+void TurtleShell::OnHitActivation() {
+    if (std::exchange(isActivate, true)) return;
+    direction = shootingCharacter && Position().x < shootingCharacter->Position().x ? -1.f : 1.f;
+    Object().SetLocalAngle(0);
+}
+
+// Follows the floor.
+void TurtleShell::UpdatePhysicalWeapon(float deltaTime) {
+    if (!isActivate) return CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
+    if (!IsActive()) return;
+    Ref<RigidBody> body = CachedRigidbody();
+    FlyOn({direction * groundSpeed, body->Velocity().y, 0});
+    Object().SetPlace(Flat(Position()) + Vector2(0, liftPosition), 0);
+    if (std::optional<CastHit> below = body->Sweep({0, -1}, 2 * liftPosition))
+        Object().SetPosition(Position() - Vector3(0, below->distance, 0));
+    else
+        Object().SetPosition(Position() - Vector3(0, liftPosition, 0));
+}
+
+void TurtleShell::OnTriggerBegin(const Contact& contact) {
+    constexpr float LIFT = 2500, SPIN = 5;
+    if (!isCollideEnabled) return;
+    CuttingWeapon::OnTriggerBegin(contact);
+    CollisionInfo info = TriggerHit(mainCollider, contact.other);
+    if (Ref<Character> character = Struck(contact.other)) {
+        character->ApplyCharacterRagdoll(false);
+        if (Ref<RigidBody> body = character->RootRigidBody()) {
+            body->AddForce({0, LIFT, 0}, ForceMode::VelocityChange);
+            body->AddTorque(SPIN, ForceMode::VelocityChange);
+        }
+        Collided(info);
+    } else if (!isActivate) {
+        Collided(info);
+    }
+}
+
+Ref<ICollidable> TurtleShell::Collided(CollisionInfo& info) {
+    Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
+    if (receiver.As<Character>()) StopInteractingWithPlayer();
+    isCollideEnabled = IsActive();
+    return receiver;
+}
+
+void TurtleShell::Disabled(bool forced) {
+    CuttingWeapon::Disabled(forced);
+    SetIsRollSoundPlaying(false);
+}
+
+void TurtleShell::OnDestroy() {
+    CuttingWeapon::OnDestroy();
+    SetIsRollSoundPlaying(false);
+}
