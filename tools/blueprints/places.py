@@ -45,6 +45,7 @@ def location(name, numbers):
         {'name': 'Piece_%d' % i, 'layer': 'Ground', 'position': [PIECE * i + PIECE // 2, 0], 'components': [
             component('Ground', type='Straight', usePredefinedY=True, predefinedY=limits['groundPositionY']),
             component('BoxCollider', size=[PIECE, 200], center=[0, -100])]} for i in range(limits['width'] // PIECE)]})
+    children.append({'name': 'front', 'components': [component('GroundFront', sortingLayer='GroundFront')]})
     if name in WET:
         children.append(water(limits['width'], limits['groundPositionY']))
     if name in NEIGHBOURS:

@@ -273,8 +273,18 @@ void SkeletonPose::PlaceBone(int bone, Vector2 position, float angle) {
     hasPlaced = true;
 }
 
-// Writes the bones that were placed into the base, parents first.
+// Writes the bones that were placed into the base, parents first. Who leads whole limbs leads a body: what it
+// hangs on has its full width then, even if he was just turning round.
 void SkeletonPose::TakePlaced() {
+    for (std::size_t i = 0; i < base.size(); ++i) {
+        const int parent = data->Bones()[i].parent;
+        if (!placed[i].isPlaced || parent < 0 || !placed[std::size_t(parent)].isPlaced) continue;
+        for (int above = parent; above >= 0; above = data->Bones()[std::size_t(above)].parent) {
+            base[std::size_t(above)].sx = Sign(base[std::size_t(above)].sx);
+            base[std::size_t(above)].sy = Sign(base[std::size_t(above)].sy);
+        }
+        break;
+    }
     for (std::size_t i = 0; i < base.size(); ++i) {
         int parent = data->Bones()[i].parent;
         const Affine around = parent < 0 ? Affine() : world[std::size_t(parent)];

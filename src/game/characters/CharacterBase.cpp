@@ -15,6 +15,7 @@
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/weapons/ExplodeComponent.h"
+#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
@@ -32,11 +33,55 @@ Event<> CharacterBase::OnJumpingOutOfWaterEnd;
 Event<Vector3> CharacterBase::OnJumpingOtOfWaterSplash;
 
 namespace {
-constexpr float LEAST_HEALTH = 1;  // nobody stands with an empty bar
-constexpr float HELD_BREATH_PER_DAMAGE = 0.002f, LONGEST_HELD_BREATH = 0.1f;  // seconds
-// How a blow throws who stood until then: units and radians a second.
-constexpr float BLOW_SPEED = 200, BLOW_LIFT = 160, TOPPLE_SPIN = 3.5f, SWEPT_LEGS = 1.5f;
-constexpr float FARTHEST_DRIVEN = 200;  // from his side's place: nobody leaves the stage blow by blow
+constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar
+constexpr double LEAST_GATHERING = 0.3;  // of what comes in crumbs, in seconds
+constexpr float HELD_BREATH_PER_DAMAGE = 0.004f, LONGEST_HELD_BREATH = 0.16f;  // seconds
+// How a blow throws who stood until then, in units a second.
+constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
+                MOST_DAMAGE = 45;
+constexpr float TURN_ONTO_BACK = 1.9f, TURN_ONTO_FACE = 2.3f;  // radians until he lies
+constexpr float TOPPLE_SECONDS = 0.2f;  // that it takes to come down from standing to lying
+constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
+// What the weight of a weapon adds, of the force that it strikes with.
+constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
+// How an explosion throws, at full strength and at none.
+constexpr float FULL_BLAST = 3'000'000, MIDDLE_OF_BLAST = 80;
+constexpr float BLAST_SPEED[] = {120, 380}, BLAST_LIFT[] = {260, 680}, BLAST_SPIN[] = {2.5f, 7};
+
+// Gives the whole body a speed, and a spin about the hips. The trunk goes ahead, the limbs come after.
+void Throw(const SkeletonRagdoll& ragdoll, Vector3 velocity, float spin) {
+    const Vector3 hips = ragdoll.RootRigidbody()->Position();
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+        const Vector3 away = limb->Position() - hips;
+        const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
+        limb->SetVelocity(velocity * share + spin * Vector3(-away.y, away.x, 0));
+        limb->SetSpin(spin);
+    }
+}
+
+// Up and away, head over heels; out of the very middle of it towards his own side.
+void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, float reached,
+              bool isFromLeftSide) {
+    const float strength = std::min(reached * std::sqrt(explosion.force / FULL_BLAST), 1.f);
+    auto of = [strength](const float(&range)[2]) { return Lerp(range[0], range[1], strength); };
+    const float aside = ragdoll.RootRigidbody()->Position().x - explosion.position.x;
+    const bool isToTheLeft = std::abs(aside) < MIDDLE_OF_BLAST ? isFromLeftSide : aside < 0;
+    Throw(ragdoll, {isToTheLeft ? -of(BLAST_SPEED) : of(BLAST_SPEED), of(BLAST_LIFT), 0},
+          isToTheLeft ? of(BLAST_SPIN) : -of(BLAST_SPIN));
+}
+
+// Whoever stands beside him is frightened.
+void Scare(const Level& level, CharacterBase& struck) {
+    constexpr float NEARBY = 300;
+    const bool isFirst = level.IsFirstTeamCharacter(&struck);
+    if (isFirst == level.IsActiveFirstTeam()) return;  // they have their own turn to care for
+    for (const Ref<Character>& comrade :
+         isFirst ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
+        if (comrade.Get() != &struck && !comrade->IsInRagdoll() && !comrade->IsFrozen() &&
+            std::abs(comrade->Position().x - struck.Position().x) < NEARBY)
+            comrade->AnimationCache().SetAnimation(CharacterAnimationType::EmoteScare, 100,
+                                                   CharacterAnimationType::Idle);
+}
 
 DecalType WoundBy(PeriodicalDamageType type) {
     if (type == PeriodicalDamageType::None) return DecalType::Blood;
@@ -201,7 +246,10 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();
         ApplyCharacterRagdoll(false);
-        if (stoodBefore) TakeBlow(info);
+        if (stoodBefore) {
+            TakeBlow(info);
+            if (level) Scare(*level, *this);
+        }
         if (!std::exchange(hasFallen, true)) OnCharacterFall(Tier, BodyPosition().x);
     }
     ShowDamage(info, damage);
@@ -226,51 +274,40 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
     Host::Report("Hit", event);
 }
 
-// What burns, saws or follows at once comes in crumbs, which are added up.
+// One tag for all that comes at once, and no second one within a second: what burns, saws or follows is added
+// up.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
-    constexpr float SECONDS_OF_GATHERING = 0.3f;
+    constexpr float SECONDS_BETWEEN = 1;
     if (damage <= 0 || !level || level->IsDeadBody(this)) return;
-    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
-    if (info.isCritical || (isBlow && Clock::GameTime() >= nextDamageShownAt)) {
-        nextDamageShownAt = Clock::GameTime() + SECONDS_OF_GATHERING;
-        Vector3 place = info.position;  // but never before the face
-        if (headCollider) place.y = std::max(place.y, headCollider->Position().y);
-        if (damage >= 1) level->ShowDamageFx(place, int(damage), info.isCritical, IsDead());
-        return;
-    }
     const bool isGathering = unshownDamage > 0;
     unshownDamage += damage;
     if (isGathering) return;
-    auto show = [this] {
+    const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
+    const double wait = std::max(nextDamageShownAt - Clock::GameTime(), isBlow ? 0.0 : LEAST_GATHERING);
+    auto show = [this, isCritical = info.isCritical, place = info.position] {
         const int sum = int(std::round(std::exchange(unshownDamage, 0.f)));
-        if (sum > 0 && level) level->ShowDamageFx(BodyPosition(), sum, false, IsDead());
+        nextDamageShownAt = Clock::GameTime() + SECONDS_BETWEEN;
+        Vector3 above = place;  // never before the face
+        if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
+        if (sum > 0 && level) level->ShowDamageFx(above, sum, isCritical, IsDead());
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, show, SECONDS_OF_GATHERING, false);
+    Scheduler::Instance()->CallMethodWithDelay(this, show, float(wait), false);
 }
 
-// Who is struck topples: head first with the blow, or forwards over it when it takes the legs away or he has
-// been driven far enough.
+// Who is struck leaves the ground, the higher the more it hurts, and comes down on his back; on his face when
+// the blow took his legs away.
 void CharacterBase::TakeBlow(const CollisionInfo& info) {
-    if (!IsInRagdoll() || !level) return;
+    if (!IsInRagdoll()) return;
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
-    const float strength =
-        std::clamp(info.speedRatio, 0.5f, 1.f) * (part == BodyPartsType::BodyPartsTypeHead ? 1.25f : 1.f);
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
-    Ref<CharacterPlacer> place = level->GetCharacterPlacer(level->IsFirstTeamCharacter(this));
-    const float driven = place ? Position().x - place->Position().x : 0;
-    const bool isFarGone = isToTheLeft ? driven < -FARTHEST_DRIVEN : driven > FARTHEST_DRIVEN;
     const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
-    const float spin = (isToTheLeft != (areLegsSwept || isFarGone) ? TOPPLE_SPIN : -TOPPLE_SPIN) * strength *
-                       (areLegsSwept ? SWEPT_LEGS : 1);
-    const float lift = BLOW_LIFT * (areLegsSwept ? SWEPT_LEGS : 1);
-
-    const Vector3 push = info.direction * (isFarGone ? 0 : BLOW_SPEED * strength) + Vector3(0, lift, 0);
-    const Vector3 hips = RootRigidBody()->Position();
-    for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) {
-        const Vector3 away = limb->Position() - hips;
-        limb->SetVelocity(push + spin * Vector3(-away.y, away.x, 0));
-        limb->SetSpin(spin);
-    }
+    const float strength = std::clamp(info.speedRatio, 0.5f, 1.f);
+    const float hurt = std::min(GetDamage(info), MOST_DAMAGE);
+    const float lift = BLOW_LIFT + LIFT_PER_DAMAGE * hurt;
+    const float speed = (BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength;
+    const float secondsInTheAir = 2 * lift / ShootingInfoUtility::GRAVITY_ACCELERATION + TOPPLE_SECONDS;
+    const float spin = (areLegsSwept ? -TURN_ONTO_FACE : TURN_ONTO_BACK) / secondsInTheAir;
+    Throw(*ragdoll, {isToTheLeft ? -speed : speed, lift, 0}, isToTheLeft ? spin : -spin);
 }
 
 // Without a push he would stay on his stiff legs.
@@ -285,17 +322,10 @@ void CharacterBase::Faint() {
 void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info) {
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     if (part == BodyPartsType::BodyPartsTypeNone || !IsInRagdoll()) return;
-    Ref<RigidBody> root = RootRigidBody(), hit = HeadRigidBody(), other = root;
-    if (part != BodyPartsType::BodyPartsTypeHead || !hit) std::swap(hit, other);
-
-    Vector3 push(level && level->IsFirstTeamCharacter(this) ? 1 : -1, 0, 0), otherPush = push;
-    if (!IsFinishHim) {
-        push = info.direction * (force * 0.6f * std::clamp(info.speedRatio, 0.3f, 1.f));
-        otherPush = {push.x * 0.35f, 0, 0};
-    }
-    hit->AddForce(push, mode);
-    if (other) other->AddForce(otherPush, mode);
-    root->AddTorque(2);
+    if (IsFinishHim) return;
+    force *= std::clamp(info.speedRatio, 0.3f, 1.f);
+    const Vector3 push(info.direction.x * force * WEIGHT_PUSH, force * WEIGHT_LIFT, 0);
+    for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) limb->AddForce(push, mode);
 }
 
 void CharacterBase::PlayPainSound() {
@@ -326,10 +356,9 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (IsFinishHim && !explosion.isFatalityStartedWithDelay) return fatalityManager->StartFatality(hit);
 
     if (!IsFinishHim) ApplyDamage(hit);
-    Ref<RigidBody> root = RootRigidBody();
-    if (root) root->SetVelocity({0, restoreVelocityRoot + 1, 0});
-    const float reached = ExplodeComponent::AddExplodeForce(root, explosion);
+    const float reached = ExplodeComponent::GetDamageCoefficient(BodyPosition(), explosion);
     if (!IsFinishHim) {
+        if (IsInRagdoll()) BlowAway(*ragdoll, explosion, reached, level && level->IsFirstTeamCharacter(this));
         hit.damage = {.part = explosion.damage, .reach = reached};
         hit.position = BodyPosition();
         SetHealth(health - GetDamage(hit));

@@ -1,6 +1,7 @@
 // Falling, lying and getting up.
 
 #include "engine/core/Clock.h"
+#include "engine/scene/Resources.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
@@ -9,6 +10,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
@@ -19,8 +22,9 @@ constexpr float REST_SECONDS = 0.1f;
 constexpr float LONGEST_REST = 1.5f;  // then it gets up, moving or not
 constexpr float LEAST_REST = 0.7f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
-constexpr float LONGEST_FLIGHT = 5;  // nobody gets up in the air, unless he never lands
-constexpr float TOPPLING_SPEED = 150;
+constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
+constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
+constexpr float DUST_SECONDS = 1, DIP_SECONDS = 0.12f, MOST_DIP = 5;
 constexpr float FALLEN_OUT = -1000;
 constexpr float JUMP_DEPTH = 500;
 
@@ -36,6 +40,20 @@ public:
     }
     Ref<CharacterBase> character;
 };
+
+// The trunk comes down: a thump, dust, and the picture dips.
+void Land(const Ref<Level>& level, Vector3 place, float speed) {
+    AudioManager::PlayAudioWithKey("character_hit_bones");
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    if (!level || !effects) return;
+    const float weight = std::min(speed / HARD_LANDING, 1.f);
+    Ref<SceneObject> dust = effects->CreateEffect(Resources::Blueprint("effects/Dust"), level->FXsTransform(),
+                                                  place, DUST_SECONDS, true);
+    dust->SetLocalScale(Lerp(1, 2, weight));
+    if (level->CameraController)
+        level->CameraController->ApplyShakeWithDuration(DIP_SECONDS, MOST_DIP * weight, true, false, true,
+                                                        DIP_SECONDS / 2);
+}
 
 bool IsGround(const Contact& contact) {
     static const int GROUND = Physics::Layer("Ground");
@@ -75,16 +93,10 @@ void CharacterBase::AddPhysicsObserver() {
 
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
-    if (!isAboveGround) {  // who only topples over is heard too, when his trunk comes down
-        const bool isTrunk = contact.OwnBody() == RootRigidBody();
-        if (isTrunk && Length(contact.relativeVelocity) > TOPPLING_SPEED)
-            AudioManager::PlayAudioWithKey("character_hit_bones");
-        return;
-    }
-    if (Length(contact.relativeVelocity) > characterHitBonesVelocity) {
-        AudioManager::PlayAudioWithKey("character_hit_bones");
-        if (!IsDead()) PlayPainSound();
-    }
+    const float speed = Length(contact.relativeVelocity);
+    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody()) Land(level, contact.point, speed);
+    if (!isAboveGround) return;
+    if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
     mustRestoreTimeout = std::min(mustRestoreTimeout, LONGEST_REST - LEAST_REST);
@@ -195,9 +207,10 @@ void CharacterBase::GetUp() {
     OnGetUpEnd(this);
 }
 
-// Out of the way of comrades who stand there already, or are about to, so that each can be seen.
+// Out of the way of comrades who stand there already, or are about to, so that each can be seen. The threads
+// that pull him up carry him there.
 void CharacterBase::StepAside() {
-    constexpr float ELBOW_ROOM = 100, SECONDS = 0.5f;
+    constexpr float ELBOW_ROOM = 100, HANGING_FROM = 0.6f, HANGING_UNTIL = 1;  // seconds of getting up
     const Ref<CharacterBase> self = this;
     std::vector<float> taken;
     for (const Ref<Character>& comrade :
@@ -215,9 +228,14 @@ void CharacterBase::StepAside() {
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
             if (isFree(x) && std::abs(x - start.x) < std::abs(nearest - start.x)) nearest = x;
     stepsTo = nearest;
-    Tween::Run(this, SECONDS, [this, start, nearest](float t) {
-        if (!IsInRagdoll()) Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
-    }).OnComplete([this] { stepsTo.reset(); });
+    const Ref<TrackEntry> rising = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
+    const float from = rising ? rising->time : HANGING_FROM;
+    Tween::Run(this, HANGING_UNTIL - HANGING_FROM,
+               [this, start, nearest](float t) {
+                   if (!IsInRagdoll()) Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
+               })
+        .Delay(HANGING_FROM - from)
+        .OnComplete([this] { stepsTo.reset(); });
 }
 
 void CharacterBase::PlayStandUpAnimation() {

@@ -1,6 +1,7 @@
 #include "game/characters/Gaze.h"
 
 #include "engine/skeleton/Skeleton.h"
+#include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 
@@ -28,11 +29,20 @@ void Gaze::OnDisable() {
     posed.End();
 }
 
-// To what the camera follows, as long as it is in front of him.
+// What all look at: whoever has fallen, else the weapon that the camera follows.
+static Ref<SceneObject> Sight(const Level& level) {
+    if (level.CameraTargetCharacter && level.CameraTargetCharacter->IsInRagdoll())
+        return level.CameraTargetCharacter->BodyTransform();
+    Ref<WeaponGeneral> weapon = level.CameraTargetWeapon;
+    return weapon && weapon->IsActive() ? Ref<SceneObject>(&weapon->Object()) : Ref<SceneObject>();
+}
+
+// To what there is to see, as long as it is in front of him.
 float Gaze::WantedAngle(const CharacterBase& character) const {
     Ref<Level> level = character.GetLevel();
-    if (!level || !level->CameraTargetWeapon || !level->CameraTargetWeapon->IsActive()) return 0;
-    const Vector2 way = Flat(level->CameraTargetWeapon->Position() - character.BodyTransform()->Position());
+    Ref<SceneObject> sight = level ? Sight(*level) : Ref<SceneObject>();
+    if (!sight) return 0;
+    const Vector2 way = Flat(sight->Position() - character.BodyTransform()->Position());
     const float ahead = character.IsFlipped() ? -way.x : way.x;
     return ahead > 0 ? std::clamp(ToDegrees(std::atan2(way.y, ahead)), LOWEST, HIGHEST) : 0;
 }

@@ -3,6 +3,20 @@
 REGISTER(SkeletonRagdoll)
 REGISTER(StopBonesClass)
 
+namespace {
+
+// How far limbs turn against what they hang on, in degrees from the pose of rest; all others by the rotation
+// limit, to both sides.
+struct LimbLimits {
+    std::string_view name;  // how the bone's name begins: both shins
+    float least, most;
+};
+constexpr LimbLimits LIMBS[] = {
+    {"shin", -130, 3}, {"thigh", -40, 75}, {"arm", -70, 165}, {"forearm", -3, 135}, {"hand", -45, 45}};
+constexpr float ANGULAR_DRAG = 3;  // of limbs, so that they come to rest with the body
+
+}  // namespace
+
 void SkeletonRagdoll::OnWake() {
     skeleton = Get<Skeleton>();
     CreateBodies();
@@ -53,11 +67,18 @@ void SkeletonRagdoll::CreateBody(int bone, const Ref<RigidBody>& parent) {
     bodies.push_back(body);
     bones.push_back(bone);
     if (parent) {
+        body->SetDrag(0, ANGULAR_DRAG);
         // Around the pose of rest: around that of the moment, raised arms would stay up and stiff.
         Ref<HingeJoint> hinge = object->Add<HingeJoint>();
         hinge->Connect(parent);
         hinge->SetAnchors({0, 0}, Vector2(boneData.x, boneData.y));
-        hinge->SetLimits(-rotationLimit, rotationLimit, boneData.angle);
+        const auto own = std::find_if(std::begin(LIMBS), std::end(LIMBS), [&](const LimbLimits& limb) {
+            return boneData.name.starts_with(limb.name);
+        });
+        if (own != std::end(LIMBS))
+            hinge->SetLimits(own->least, own->most, boneData.angle);
+        else
+            hinge->SetLimits(-rotationLimit, rotationLimit, boneData.angle);
     }
     for (int child = 0; child < int(data.Bones().size()); ++child)
         if (data.Bones()[std::size_t(child)].parent == bone) CreateBody(child, body);
@@ -104,13 +125,19 @@ void SkeletonRagdoll::SetActive(bool active) {
     if (root) root->SetActive(isActive);
 }
 
-// A body has the place, heading and mirror of its bone, never its scale.
+// Who looks back has his head the other way round than his body. The physics of it isn't mirrored apart, or
+// its joint would begin far outside its limits; only what is seen stays so.
+static float HalfTurn(const Skeleton& skeleton, int bone, int first) {
+    return skeleton.IsBoneMirrored(bone) == skeleton.IsBoneMirrored(first) ? 0 : 180;
+}
+
+// A body has the place and heading of its bone, never its scale.
 void SkeletonRagdoll::ResetBones() {
     for (std::size_t i = 0; i < bodies.size(); ++i) {
         if (!bodies[i]) continue;
         SceneObject& object = bodies[i]->Object();
-        object.SetLocalScale({1, skeleton->IsBoneMirrored(bones[i]) ? -1 : 1, 1});
-        object.SetLocalAngle(skeleton->BoneAngle(bones[i]));
+        object.SetLocalScale({1, skeleton->IsBoneMirrored(bones.front()) ? -1 : 1, 1});
+        object.SetLocalAngle(skeleton->BoneAngle(bones[i]) + HalfTurn(*skeleton, bones[i], bones.front()));
         object.SetLocalPosition(Vector3(skeleton->BonePosition(bones[i]), 0));
     }
 }
@@ -129,7 +156,8 @@ void SkeletonRagdoll::UpdateArmatureSkeleton(bool force) {
     for (std::size_t i = 0; i < bodies.size(); ++i) {
         if (!bodies[i]) continue;
         const SceneObject& object = bodies[i]->Object();
-        skeleton->PlaceBone(bones[i], Flat(object.LocalPosition()), object.LocalEuler().z);
+        skeleton->PlaceBone(bones[i], Flat(object.LocalPosition()),
+                            object.LocalEuler().z + HalfTurn(*skeleton, bones[i], bones.front()));
     }
 }
 

@@ -84,4 +84,9 @@ def flag():
     return art + cut(box(-72, -186, 3, -182), 'gold') + cut(box(-72, -184, 3, -182), 'mustard_dark') + disc(0, -188, 4, 'gold')
 
 
-THINGS = (board, chair, chair_flat, card, bale, crossbar, flag)
+def threads():
+    """Of whoever pulls the fallen up again: they come down behind hat and shoulder, and end out of sight."""
+    return ''.join(cut(box(x - 1.3, -1600, x + 1.3, 0), 'paper') for x in (-13, 15))
+
+
+THINGS = (threads, board, chair, chair_flat, card, bale, crossbar, flag)
