@@ -200,7 +200,7 @@ TEST_F(Taps, TheHammerPlungesAndStrikesTheGround) {
     EXPECT_LT(hammer->Velocity().y, -900);
     EXPECT_LT(Settle(), 9);
     EXPECT_LT(other->Health(), 90);
-    EXPECT_NEAR(hammer->Position().y, 0, 60);
+    EXPECT_NEAR(hammer->Position().y, 0, 80) << "it may lean on the struck one";
 }
 
 TEST_F(Taps, TheCardSendsOutThree) {
