@@ -105,10 +105,16 @@ void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
     if (worldsData->worlds.size() < configured || worldsData->worlds.empty()) {
         const bool isNew = worldsData->worlds.empty();
         worldsData->worlds.resize(std::max<std::size_t>(configured, 1));
-        // Should the record be lost, whatever the player has reached stays open.
+        // Should the record be lost, whatever the player has reached stays open, at the stage played last.
         const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
-        for (std::size_t i = 0; isNew && i < worldsData->worlds.size() && i <= reached; ++i)
+        int stage = LastPlayedStage();  // through all worlds
+        for (std::size_t i = 0; isNew && i < worldsData->worlds.size() && i <= reached; ++i) {
             worldsData->worlds[i].isOpen = true;
+            const int stages = i < configured ? int(campaign->Worlds()[i]->Stages().size()) : 0;
+            if (i == reached)
+                worldsData->worlds[i].stageIndex = std::clamp(stage, 0, std::max(0, stages - 1));
+            stage -= stages;
+        }
         StoreWorlds();
     }
     return *worldsData;

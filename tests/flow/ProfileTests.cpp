@@ -73,10 +73,11 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& stored) { return std::string(stored.param.name); });
 
 TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
-    Begin(R"({"matches_count": 30, "world_index": 3, "worlds_data": "{"})");
+    Begin(R"({"matches_count": 30, "world_index": 3, "last_played_stage": 20, "worlds_data": "{"})");
     Pass(1);
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     EXPECT_EQ(StagesManager::Instance()->CurrentWorldIndex(), 3);
+    EXPECT_EQ(StagesManager::Instance()->StageNumber(), 20);
     EXPECT_TRUE(profile->IsWorldOpen(3));
     EXPECT_FALSE(profile->IsWorldOpen(4));
 }

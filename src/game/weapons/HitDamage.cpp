@@ -4,12 +4,9 @@
 
 std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hit) {
     const BodyPartsType struck = BodyPartsHelper::TypeByName(hit.boneName);
-    return {{"part", hit.damage.part},
-            {"share", hit.damage.share},
-            {"speed", hit.damage.speed},
-            {"trick", hit.damage.trick},
-            {"reach", hit.damage.reach},
-            {"body", CharacterBase::DamageRatioAtBodyPart(struck)}};
+    return {{"part", hit.damage.part},   {"share", hit.damage.share},
+            {"speed", hit.damage.speed}, {"trick", hit.damage.trick},
+            {"reach", hit.damage.reach}, {"body", CharacterBase::DamageRatioAtBodyPart(struck)}};
 }
 
 float DamageOf(const CollisionInfo& hit) {

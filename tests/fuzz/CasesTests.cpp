@@ -1,0 +1,29 @@
+// What once broke a reader of outside data does so no more.
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+#include "fuzz/Readers.h"
+
+TEST(FoundCases, AreReadOrRefused) {
+    int count = 0;
+    Log::SetListener([](Log::Level, const std::string&) {});
+    for (const auto& [name, read] : DataReaders()) {
+        const std::string folder = "tests/fuzz/cases/" + name;
+        if (!std::filesystem::exists(folder)) continue;
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            SCOPED_TRACE(file.path().string());
+            ++count;
+            try {
+                read(*Files::Read(file.path()));
+            } catch (const std::exception&) {
+                // refused
+            }
+        }
+    }
+    Log::SetListener(nullptr);
+    EXPECT_GT(count, 0);
+}

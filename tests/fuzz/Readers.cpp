@@ -1,0 +1,67 @@
+#include "fuzz/Readers.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <sstream>
+
+#include "engine/core/Json.h"
+#include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
+#include "engine/render/Art.h"
+#include "utils/Base64.h"
+#include "utils/CSVReader.h"
+#include "utils/DeepLinkParser.h"
+#include "utils/ExtendedVersion.h"
+
+namespace {
+
+void ReadJson(std::string_view data) {
+    std::string error;
+    const Json json = ParseJson(data, &error);
+    if (!json.is_null()) ParseJson(WriteJson(json), &error);
+}
+
+// What could be read must come back from what is saved then.
+void ReadPreferences(std::string_view data) {
+    static const std::string folder = "/tmp/kestrev-fuzz-" + std::to_string(getpid()),
+                             file = folder + "/player.json";
+    Files::SetUserFolder(folder);
+    Files::WriteWhole(file, data);
+    Preferences::Open(file);
+    const std::vector<std::string> keys = Preferences::Keys();
+    Preferences::SetInt("another", 1);
+    Preferences::Save();
+    Preferences::Open(file);
+    for (const std::string& key : keys)
+        if (!Preferences::Has(key)) std::abort();
+    Preferences::Open("");
+    std::filesystem::remove_all(folder);
+}
+
+void ReadBase64(std::string_view data) {
+    std::istringstream stream{std::string(data)};
+    Base64Reader reader(stream);
+    while (reader.ReadByte() >= 0) continue;
+}
+
+void ReadLink(std::string_view data) {
+    DeepLinkParser::GetSplittedPath(data);
+    DeepLinkParser::GetAllParameters(data);
+    DeepLinkParser::GetParameterValue(data, "id");
+}
+
+}  // namespace
+
+const std::map<std::string, DataReader, std::less<>>& DataReaders() {
+    static const std::map<std::string, DataReader, std::less<>> readers{
+        {"json", ReadJson},
+        {"preferences", ReadPreferences},
+        {"svg", [](std::string_view data) { Art::FromSvg(data, "fuzz.svg"); }},
+        {"csv", [](std::string_view data) { CSVReader::SplitCsvGrid(data); }},
+        {"base64", ReadBase64},
+        {"version", [](std::string_view data) { ExtendedVersion(data).ToString(); }},
+        {"link", ReadLink},
+    };
+    return readers;
+}
