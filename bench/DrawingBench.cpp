@@ -1,7 +1,14 @@
 // What a picture of a match costs before the driver gets it, and what cutting its drawings costs.
 
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <cstdlib>
+#include <ctime>
+
 #include "Figure.h"
 #include "engine/core/Clock.h"
+#include "engine/render/Device.h"
 #include "engine/render/FrameList.h"
 #include "engine/render/Stage.h"
 #include "engine/scene/Resources.h"
@@ -73,5 +80,44 @@ void LaterPicture(benchmark::State& state) {
     for (auto _ : state) Figure(state, DrawAMatch().later, 2);
 }
 BENCHMARK(LaterPicture)->Name("match_picture_milliseconds")->Iterations(3);
+
+// What the processor pays for a picture of a match where no graphics card draws it.
+double SecondsOfAPicture(int samples) {
+    constexpr int PICTURES = 10;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1920, 1080, SDL_WINDOW_OPENGL);
+    double seconds = 0;
+    if (window && Device::Start(1920, 1080, false, window)) {
+        Device::DrawFrame();                      // cuts the drawings
+        const std::clock_t start = std::clock();  // of all cores
+        for (int i = 0; i < PICTURES; ++i) {
+            Device::DrawFrame();
+            glFinish();  // this driver may leave undone what nobody sees
+        }
+        seconds = double(std::clock() - start) / CLOCKS_PER_SEC / PICTURES;
+    }
+    Device::Stop();
+    SDL_DestroyWindow(window);
+    return seconds;
+}
+
+void WithoutSamples(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    SDL_Init(SDL_INIT_VIDEO);
+    BuildMatch();
+    Scene::RunFrame({});
+    for (auto _ : state) {
+        const double smooth = SecondsOfAPicture(4), plain = SecondsOfAPicture(0);
+        if (smooth == 0 || plain == 0) state.SkipWithError("nothing can be drawn");
+        Figure(state, plain / smooth, 0.5);
+    }
+    Scene::Close();
+    SDL_Quit();
+}
+BENCHMARK(WithoutSamples)->Name("software_picture_without_samples_share")->Iterations(1);
 
 }  // namespace
