@@ -38,10 +38,59 @@ def body(build):
         {'name': 'Puppet', 'components': [component('Skeleton', build=build.lower())], 'children': [{'name': 'FollowBones', 'children': below('root')}]}]}
 
 
+def spills(**effects):
+    """Something in the far hand, which the idle clips say when to spill or throw about."""
+    return [component('EmissionCharacter', {field: '@effects/' + effect for field, effect in effects.items()}),
+            component('GUIEffectCreator', skeletonAnimation='Puppet', bodyTransform='body')], [], []
+
+
+def glows(effect, bone, x=0, y=0, **fields):
+    """An effect that stays on a bone."""
+    return [component('Character', disabledEffectsOnFatality=['Puppet'])], [component('GUIEffectController', effectBlueprint='@effects/' + effect, effectParentTransform='glow', **fields)], [
+        {'name': 'glow_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': 'glow', 'position': [x, y]}]}]
+
+
+def burning_eyes():
+    return [], [component('NekoBurningEyesController', nekoAnimation='Puppet', burningEyes='burning_eyes')], [
+        {'name': 'burning_eyes', 'active': False, 'components': [component('BoneFollower', bone='head'), component('ParticleEffect', effect='FireEyes', sortingLayer='Character', order=1)]}]
+
+
+def card_trick():
+    """Five cards in a fan before him."""
+    cards = ['card_%d' % i for i in range(5)]
+    vanish = {'Red': 'Sparks', 'Blue': 'Activate', 'Green': 'Pop'}
+    return [], [component('MagicianUpgradedIdleAnimationController', eventSpawn2='Cards_deal', eventRotate4='Cards_fourth', eventRotate5='Cards_fifth',
+                          cardsTypeInfo=[dict(cardType=kind, effect='@effects/' + effect, cardSpriteName='face_%d' % i) for i, (kind, effect) in enumerate(vanish.items(), 1)],
+                          cardsInfo=[dict(cardParent=card, shirtParent=card) for card in cards],
+                          cardBlueprint='@characters/IdleCard', shirtBlueprint='@characters/IdleCardBack', explosionEffect='@effects/ExplosionSmall')], [
+        {'name': 'cards', 'components': [component('BoneFollower', bone='camera', followAngle=False)], 'children': [
+            {'name': card, 'position': [58 + 34 * i, 52 - 6 * (i - 2) ** 2], 'angle': 106 - 8 * i, 'scale': .6} for i, card in enumerate(cards)]}]
+
+
+# What some do while nothing happens: parts for the fighter, for his puppet, and what hangs on that.
+HABITS = {
+    'Grumbart': spills(rightArmByEventEffect='Idle_Spill_Beer'),
+    'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
+    'DukeCarat': spills(rightArmByEventEffect='Money'),
+    'Hoodwin': spills(rightArmByEventSecondEffect='Idle_Spill_Fries'),
+    'OldBrine': glows('Bubbles', 'mouth', 14, 6),
+    'Mikka': burning_eyes(),
+    'Magician': card_trick()}
+
+
+def cards():
+    """Of the trick: a card and a back."""
+    def picture(art, order):
+        return component('Picture', art='weapons/' + art, sortingLayer='Character', order=order)
+    return {'blueprints/characters/IdleCard': {'components': [component('MagicianUpgradedIdleCard', cardSprite='.', face='face_1'), picture('CardUpgrade', 1)]},
+            'blueprints/characters/IdleCardBack': {'components': [picture('Card', 2)]}}
+
+
 def fighter(row):
+    own, puppet, hanging = HABITS.get(row['name'], ([], [], []))
     return {'copy': 'characters/' + row['build'], 'components': [
-        component('Character', characterNameType=row['name'], characterVoiceType=row['voice'], availableWeapons=row['weapons'].split())],
-        'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='figures/' + row['name'])]}]}
+        component('Character', characterNameType=row['name'], characterVoiceType=row['voice'], availableWeapons=row['weapons'].split())] + own,
+        'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='figures/' + row['name'])] + puppet, **({'children': hanging} if hanging else {})}]}
 
 
 def decal(kind, size):
@@ -51,4 +100,4 @@ def decal(kind, size):
 def made():
     out = {'blueprints/characters/' + build: body(build) for build in ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')}
     out.update(('blueprints/decals/%s%d' % (kind, size), decal(kind, size)) for kind in DECALS for size in (1, 2, 3))
-    return {**out, **{'blueprints/characters/' + row['name']: fighter(row) for row in table('figures/roster.tsv')}}
+    return {**out, **cards(), **{'blueprints/characters/' + row['name']: fighter(row) for row in table('figures/roster.tsv')}}

@@ -75,8 +75,8 @@ class Film {
 public:
     void Open(const std::string& newFile) {
         file = newFile;
-        width = int(Number("width", 640)) / 2 * 2;
-        height = width * 9 / 16 / 2 * 2;
+        width = std::max(1, int(Number("width", 640)) / 32) * 32;
+        height = width * 9 / 16;
         const float scale = Has("close") ? CLOSER : 1;
         if (!Device::Start(int(float(width) * scale), int(float(height) * scale), true))
             Fail("this machine can't draw");
@@ -91,11 +91,13 @@ public:
     }
     bool IsVideo() const { return file.ends_with(".mp4"); }
 
-    Device::Pixels Take() const {
+    Device::Pixels Take() {
         Device::DrawFrame();
         const Device::Pixels whole = Device::ReadPicture();
         if (!Has("close")) return whole;
         Vector2 middle(0.5f);
+        Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+        if (!subject && match) subject = match->ActiveCharacter();
         if (subject && subject->BodyTransform())
             middle = Flat(Camera::Main()->WorldToScreen(subject->BodyTransform()->Position())) /
                      Host::ScreenSize();

@@ -22,12 +22,14 @@ struct MagicianCardsInfo {
 
 class MagicianUpgradedIdleCard : public Component {
 public:
-    FIELDS(MagicianUpgradedIdleCard, Component, cardSprite)
+    FIELDS(MagicianUpgradedIdleCard, Component, cardSprite, face)
     MagicianCardType CardType() const { return cardType; }
 
     void InitCardAndShow(const MagicianCardsTypeInfo& info) {
         cardType = info.cardType;
-        if (cardSprite) cardSprite->SetArt(cardSprite->ArtPath(), info.cardSpriteName);
+        cardSprite->ShowPart(face, false);
+        face = info.cardSpriteName;
+        cardSprite->ShowPart(face, true);
         ScaleTo(1);
     }
     void HideCard() { ScaleTo(0); }
@@ -41,6 +43,7 @@ private:
     }
 
     Ref<Picture> cardSprite;
+    std::string face;  // that it shows: a part of its drawing
     MagicianCardType cardType = MagicianCardType::None;
 };
 

@@ -67,6 +67,7 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
     effect->SetParent(parent);
     effect->SetLocalPosition(Vector3(0));
     effect->SetLocalEuler(Vector3(0));
+    effect->SetLocalScale(blueprint->LocalScale());  // whoever had it before may have changed it
     effect->SetPosition(position);
     Restart(effect);
     if (mustDestroy) ReturnLater(effect, timeToDestroy);

@@ -1,6 +1,7 @@
 #include "engine/host/Host.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Renderer.h"
+#include "game/world/CameraController.h"
 
 // Draws the ground of a place once more, before everybody, from a little below the edge of the grass: what
 // sticks or sinks in it is hidden by it. It is dark whenever the stage is.
@@ -18,8 +19,9 @@ public:
         list.Clip({{0, 0}, {Host::ScreenSize().x, top}});
         for (const char* layer : {"ground", "buried"})
             if (Ref<SceneObject> sheets = Object().Parent()->Find(layer)) DrawBelow(*sheets, list);
-        for (const Ref<Renderer>& sheet : camera->Object().GetAllBelow<Renderer>())
-            if (sheet->SortingLayer() == "FatalityDim") sheet->Draw(list);
+        if (Ref<CameraController> stage = camera->Object().GetAbove<CameraController>())
+            for (const Ref<Renderer>& sheet : stage->Object().GetAllBelow<Renderer>())
+                if (sheet->SortingLayer() == "FatalityDim") sheet->Draw(list);
         list.Clip(Rect::Nothing());
     }
 

@@ -1,6 +1,7 @@
 // How fighters are hurt, fall, get up, stay down, are held for finishing and dodge.
 
 #include "Arena.h"
+#include "engine/render/Particles.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -55,6 +56,111 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         EXPECT_GT(Hips(fighter).y, 30);
         counting.End();
     }
+}
+
+TEST_F(Fighters, FlyTheHigherAndFurtherTheHarderTheyAreStruck) {
+    float lastHeight = 0, lastWay = 0;
+    for (auto [damage, weight] : {std::pair(2.f, 0.f), {20.f, 0.f}, {20.f, 800.f}}) {
+        const Ref<Character> victim = Join(2, "RobinHood", 600);
+        victim->SetIsFlipped(true);
+        victim->UpdateColliders();
+        CollisionInfo info = Hit(victim, "body", damage);
+        victim->ApplyDamage(info);
+        victim->ApplyForce(weight, ForceMode::VelocityChange, info);
+        float height = 0;
+        for (float time = 0; time < 1.6f; time += Clock::STEP) {
+            Frame();
+            height = std::max(height, Hips(victim).y);
+        }
+        const float way = Hips(victim).x - 600;
+        EXPECT_GT(height, lastHeight + 20) << damage << ' ' << weight;
+        EXPECT_GT(way, lastWay + 30) << damage << ' ' << weight;
+        lastHeight = height;
+        lastWay = way;
+    }
+}
+
+TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
+    for (float side : {-1.f, 1.f}) {
+        const Ref<Character> victim = Join(2, "KingKelp", 600);
+        ExplosionInfo blast;
+        blast.position = {600 - side * 100, 50, 0};
+        blast.force = 3'000'000;
+        blast.radius = 300;
+        blast.damage = 20;
+        victim->ApplyExplosionForce(blast);
+        Pass(0.3);
+        EXPECT_GT(Hips(victim).y, 130);
+        EXPECT_GT((Hips(victim).x - 600) * side, 50);
+    }
+}
+
+TEST_F(Fighters, HopHomeOnceTheirSideHasActed) {
+    const float home = other->Position().x;
+    Strike(other, "body", 30);
+    Pass(4);
+    ASSERT_FALSE(other->IsInRagdoll());
+    EXPECT_GT(other->Position().x, home + 100);
+    level->Act(2);
+    Level::OnPlayerChanged(2);
+    Pass(1);
+    EXPECT_GT(other->Position().x, home + 100) << "he shoots from where he is";
+    level->Act(1);
+    Level::OnPlayerChanged(1);
+    Pass(1.2);
+    EXPECT_NEAR(other->Position().x, home, 1);
+    EXPECT_NEAR(other->Position().y, 0, 1);
+}
+
+TEST_F(Fighters, AreFrightenedWhenAComradeIsStruck) {
+    const Ref<Character> near = Join(2, "Kim", 750), far = Join(2, "Kim", 1200);
+    Strike(other, "body", 10);
+    EXPECT_EQ(near->SkeletonAnimation()->PlayingName(0), "scare");
+    EXPECT_NE(far->SkeletonAnimation()->PlayingName(0), "scare");
+    EXPECT_NE(own->SkeletonAnimation()->PlayingName(0), "scare");
+}
+
+// Some turn their whole sheet round, or only the head.
+TEST_F(Fighters, KeepTheirShapeWhateverTheyDidWhenStruck) {
+    for (auto [clip, time] :
+         {std::pair("idle_2", 1.4f), {"taunt", 0.27f}, {"win", 0.74f}, {"spawn", 0.75f}}) {
+        SCOPED_TRACE(clip);
+        const Ref<Character> victim = Join(2, "RobinHood", 600);
+        const Ref<Skeleton> puppet = victim->SkeletonAnimation();
+        puppet->Play(0, clip, false)->time = time;
+        Pass(0.12);
+        auto nod = [&] {
+            return AngleBetween(puppet->BoneWorldAngle(puppet->Bone("body")),
+                                puppet->BoneWorldAngle(puppet->Bone("head")));
+        };
+        const float nodBefore = nod();
+        Strike(victim, "body", 20);
+        for (int step = 0; step < 60; ++step) {
+            Frame();
+            for (const char* limb : {"body", "head", "forearm_l", "shin_r"})
+                ASSERT_NEAR(Length(Vector2(puppet->BoneToWorld(puppet->Bone(limb))[0])), 1, 0.01) << limb;
+            const Vector3 neck = puppet->BoneToWorld(puppet->Bone("body")) * Vector4(0, 54, 0, 1);
+            ASSERT_LT(Distance(puppet->BoneWorldPosition(puppet->Bone("head")), neck), 20) << step;
+            ASSERT_LT(std::abs(AngleBetween(nodBefore, nod())), 90) << step;
+        }
+    }
+}
+
+TEST_F(Fighters, HaveHabitsWhileNothingHappens) {
+    const Ref<Character> cat = Join(2, "Mikka", 800), host = Join(2, "Grumbart", 1000);
+    auto isSeen = [](const Ref<Character>& fighter, const char* what) {
+        for (const Ref<ParticleEffect>& effect : fighter->Object().GetAllBelow<ParticleEffect>())
+            if (effect->Effect() == what) return true;
+        return false;
+    };
+    cat->SkeletonAnimation()->Play(0, "idle", true);
+    host->SkeletonAnimation()->Play(0, "idle_2", true);
+    Pass(1.6);
+    EXPECT_TRUE(isSeen(cat, "FireEyes"));
+    EXPECT_TRUE(isSeen(host, "Idle_Spill_Beer"));
+    Pass(0.7);
+    EXPECT_FALSE(isSeen(cat, "FireEyes"));
+    EXPECT_FALSE(isSeen(host, "Idle_Spill_Beer"));
 }
 
 TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
