@@ -3,36 +3,25 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
-#include "flow/Managers.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/CameraController.h"
+#include "game/world/LocationsManager.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "sound/AudioManager.h"
-#include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
-#include "utils/Scheduler.h"
 
 REGISTER(GameManager)
 
-static constexpr float HELD_BREATH_SPEED = 0.04f, RECOVERY_SPEED = 0.3f;
+Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded;
 
-Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded,
-    GameManager::OnAndroidBackButtonClicked;
-Event<bool> GameManager::OnGamePause;
-
-Ref<Managers> GameManager::CachedManagers() const {
-    return Managers::Instance();
-}
-Ref<LevelsManager> GameManager::CachedLevelsManager() const {
-    return CachedManagers()->CachedLevelsManager();
-}
+static constexpr float APPLAUSE_SECONDS = 2;
 
 // A step without which there is nothing to play: when it fails, so does the game.
 template <class F>
@@ -44,7 +33,19 @@ static void DoOrEnd(std::string_view what, const F& step) {
 
 void GameManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
+    GameTime::Begin();
     CreateManagers(preloadedManagers);
+}
+
+void GameManager::OnEnable() {
+    // Who fights for the fun of it sees the winner, and is led back.
+    Hear(Level::OnStageLevelEnd, [this](bool) {
+        if (StagesManager::Instance()->IsActive) return;
+        StartRoutine([this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
+            co_await Seconds(APPLAUSE_SECONDS);
+            if (match) LeaveMatch();
+        });
+    });
 }
 
 void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
@@ -56,7 +57,7 @@ void GameManager::OnStart() {
     serviceInitialization.OnServicesInitialized.Connect(this, [this] {
         DoOrEnd("the start", [this] {
             StartApplication();
-            CachedManagers()->CachedStatisticsManager()->TrySendDeviceSpecs();
+            StatisticsManager::InstanceIfExist()->TrySendDeviceSpecs();
         });
     });
     StartRoutine([](GameManager* self) -> Routine {
@@ -67,20 +68,22 @@ void GameManager::OnStart() {
 
 void GameManager::StartApplication() {
     CreateManagers(managers);
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    profile->BeginSession();
     OnGameLoaded();
-    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
     profile->SetTotalSessionCount(profile->TotalSessionCount() + 1);
+    LocationsManager::Instance()->Init(profile->MatchesCount(), profile->TotalSessionCount() == 1);
     StartMenu();
     hasApplicationStarted = true;
     if (profile->OpenedChestsCount() > 0 && !profile->NewAdsAdded()) profile->SetNewAdsAdded(true);
-    if (Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager())
+    if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
         ads->CreateInactivityTimerAds();
     StatisticsManager::SendFirebaseGdAnalytics("app_start");
     if (profile->TotalSessionCount() == 1) StatisticsManager::SendFirebaseGdAnalytics("app_first_start");
 }
 
 void GameManager::StartMenu() {
-    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     Ref<TutorialManager> tutorials = TutorialManager::Instance();
     profile->ResetStatistics();
     if (!tutorials->IsAllTutorialsComplete() && !tutorials->IsTutorialEnabled())
@@ -95,8 +98,10 @@ void GameManager::StartMenu() {
 }
 
 void GameManager::GoOnWithCampaign() {
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); }); }, 1, false);
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(1);
+        DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); });
+    });
 }
 
 void GameManager::ShowMenu() {
@@ -104,23 +109,23 @@ void GameManager::ShowMenu() {
     AudioManager::SetVolumeForSound("theme_menu_screen", 1);
     AudioManager::StopAudioWithKey("theme_main", 0);
     AudioManager::StopAudioWithKey("theme_result_screen", 0);
-    Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     auto greet = [] { TutorialManager::Instance()->CheckIfNeedToActivateTutorial(); };
     screens->ShowScreen(GUIScreenType::MenuKestrev, greet, false, true);
 }
 
 // The campaign goes on where the player stands; the very first match teaches.
 void GameManager::StartCampaignMatch() {
-    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
-    Ref<AbilitiesManager> abilities = CachedManagers()->CachedAbilitiesManager();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     const bool isFirst = profile->MatchesCount() <= 0;
     abilities->SetAvailableAbilitiesAmount(isFirst ? 1 : 3);
     // Whoever has learnt it keeps the coins, even when the count of matches got lost.
     if (isFirst && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-    campaign->SetCurrentWorld();
+    Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
+    campaign->SetWorld(profile->WorldIndex());
     if (profile->LastPlayedLevel() > 0) {
         campaign->ResumeLastSavedGame();  // the duels of this stage that are won stay won
     } else {
@@ -135,14 +140,14 @@ void GameManager::StartCampaignMatch() {
 
 void GameManager::StartGame() {
     isGameRunning = true;
-    CachedManagers()->CachedStatisticsManager()->ResetStatistics();
-    Ref<ScreenManager> screens = CachedManagers()->CachedScreenManager();
+    StatisticsManager::InstanceIfExist()->ResetStatistics();
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!screens->HasScreen(GUIScreenType::Game)) throw std::runtime_error("there is no screen for a match");
     Ref<GameManager> self = this;
     auto createLevel = [self] {
         DoOrEnd("the match", [self] {
-            Ref<LevelsManager> levels = self->CachedLevelsManager();
-            levels->CreateLevel(self->CurrentGameType, self->cameraController);
+            Ref<LevelsManager> levels = LevelsManager::Instance();
+            levels->CreateLevel(self->CurrentGameType, self->cameraController, &self->director);
             if (!levels->CurrentLevel()->CharacterFirst())
                 throw std::runtime_error("there is nobody to fight");
             if (!levels->ObjectsSpawner()->HasWeapons()) throw std::runtime_error("there are no weapons");
@@ -156,25 +161,24 @@ void GameManager::StartGame() {
 
 void GameManager::StopGame() {
     isGameRunning = false;
-    CachedLevelsManager()->RemoveLevel();
-    CachedManagers()->CachedStatisticsManager()->SetLastPlayedStage(
-        CachedManagers()->CachedStagesManager()->StageNumber());
+    LevelsManager::InstanceIfExist()->RemoveLevel();
+    StatisticsManager::InstanceIfExist()->SetLastPlayedStage(StagesManager::InstanceIfExist()->StageNumber());
     AudioManager::StopAudioWithKey("crowd_loop", 0);
     OnGameStop();
 }
 
 void GameManager::RestartGame(bool needResetLevelProgress) {
     StopGame();
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
+    Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
     campaign->Activate(false);
     if (needResetLevelProgress) campaign->ResetLevelProgress();
-    CachedManagers()->CachedScreenManager()->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
+    ScreenManager::InstanceIfExist()->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
 }
 
 bool GameManager::IsDuelFromBackstage() const {
     constexpr GameType KINDS =
         GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer | GameType::FatalityTest;
-    return Has(CurrentGameType, KINDS) && !CachedManagers()->CachedStagesManager()->IsActive;
+    return Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
 }
 
 void GameManager::LeaveMatch() {
@@ -184,42 +188,16 @@ void GameManager::LeaveMatch() {
         self->SetIsGamePaused(false);
         if (!isFromBackstage) return self->ShowMenu();
         AudioManager::StopAudioWithKey("theme_main", 0);
-        self->CachedManagers()->CachedScreenManager()->ShowScreen(GUIScreenType::KestrevDebugMenuScreen, {},
-                                                                  false, true);
+        ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::KestrevDebugMenuScreen, {}, false, true);
     };
-    CachedManagers()->CachedScreenManager()->HideCurrentScreen(true, leave, true);
-}
-
-void GameManager::SetIsGamePaused(bool isPaused) {
-    if (isPaused == isGamePaused) return;
-    isGamePaused = isPaused;
-    heldBreath = recovery = 0;
-    Clock::SetTimeScale(isPaused ? 0.f : 1.f);
-    AudioManager::SetIsMatchPaused(isPaused);
-    OnGamePause(isPaused);
-}
-
-void GameManager::HoldBreath(float seconds, float secondsToRecover) {
-    if (isGamePaused || seconds <= heldBreath) return;
-    heldBreath = seconds;
-    recovery = recoveryDuration = std::max(recovery, secondsToRecover);
-    Clock::SetTimeScale(HELD_BREATH_SPEED);
-}
-
-void GameManager::Breathe() {
-    if (heldBreath <= 0 && recovery <= 0) return;
-    const float passed = Clock::UnscaledDeltaTime();
-    // The camera doesn't wait: it shakes, and closes in on what has happened.
-    if (cameraController) cameraController->UpdateCameraController(passed * (1 - Clock::TimeScale()));
-    float& left = heldBreath > 0 ? heldBreath : recovery;
-    left = std::max(left - passed, 0.f);
-    if (heldBreath > 0) return;
-    Clock::SetTimeScale(recovery > 0 ? Lerp(1, RECOVERY_SPEED, recovery / recoveryDuration) : 1);
+    ScreenManager::InstanceIfExist()->HideCurrentScreen(true, leave, true);
 }
 
 void GameManager::OnFrame() {
-    if (!isGamePaused) {
-        Breathe();
+    if (!IsGamePaused()) {
+        // The camera never waits: it shakes, and closes in on what has happened.
+        if (const float missed = GameTime::Breathe(); missed > 0 && cameraController)
+            cameraController->UpdateCameraController(missed);
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();
     }
     if (hasApplicationStarted && Input::IsKeyDown("Escape")) AndroidBackButtonPressed();
@@ -227,38 +205,38 @@ void GameManager::OnFrame() {
 
 // One press does one thing: a popup that closes itself doesn't take the screen below along.
 void GameManager::AndroidBackButtonPressed() {
-    const bool wasPopupOpen = bool(CachedManagers()->CachedPopupManager()->ActivePopup());
+    const bool wasPopupOpen = bool(PopupManager::InstanceIfExist()->ActivePopup());
     OnAndroidBackButtonClicked();
-    if (!wasPopupOpen) CachedManagers()->CachedScreenManager()->BackButtonPressedActions();
+    if (!wasPopupOpen) ScreenManager::InstanceIfExist()->BackButtonPressedActions();
 }
 
 void GameManager::OnStep() {
-    if (isGamePaused) return;
-    CachedLevelsManager()->UpdateLevel(Clock::STEP);
+    if (IsGamePaused()) return;
+    LevelsManager::InstanceIfExist()->UpdateLevel(Clock::STEP);
     if (cameraController) cameraController->UpdateCameraController(Clock::STEP);
 }
 
 void GameManager::OnAfterFrame() {
-    if (!isGamePaused) CachedLevelsManager()->UpdateLevelLocation(Clock::DeltaTime());
+    if (!IsGamePaused()) LevelsManager::InstanceIfExist()->UpdateLevelLocation(Clock::DeltaTime());
 }
 
 void GameManager::OnAppPause(bool isPaused) {
     if (!isPaused) return;
     SavePlayer();
-    Ref<PopupManager> popups = CachedManagers()->CachedPopupManager();
-    Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager();
+    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
     if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing())) return;
     popups->HidePopup(PopupType::Timer);
     if (CurrentGameType != GameType::Multiplayer) {
         SetIsGamePaused(true);
-        CachedManagers()->CachedScreenManager()->HideCurrentScreen(false, {}, false);
+        ScreenManager::InstanceIfExist()->HideCurrentScreen(false, {}, false);
     }
     popups->ShowPopup(PopupType::Pause, true);
 }
 
 void GameManager::OnAppFocus(bool isFocused) {
     if (!isFocused || !hasApplicationStarted) return;
-    if (Ref<CustomAdvertisingManager> ads = CachedManagers()->CachedAdvertisingManager())
+    if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
         ads->ShowInterstitial("AppFocus", {});
 }
 
@@ -270,10 +248,10 @@ void GameManager::SavePlayer() {
     if (hasApplicationStarted)
         StatisticsManager::SetUserProperty(
             "total_minutes_in_game",
-            ToText(CachedManagers()->CachedStatisticsManager()->TotalGameTime().TotalMinutes()));
+            ToText(StatisticsManager::InstanceIfExist()->TotalGameTime().TotalMinutes()));
     CustomPlayerPrefs::Save();
 }
 
 bool GameManager::CanShowMenu() const {
-    return CachedManagers()->CachedScreenManager()->HasScreen(GUIScreenType::MenuKestrev);
+    return ScreenManager::InstanceIfExist()->HasScreen(GUIScreenType::MenuKestrev);
 }

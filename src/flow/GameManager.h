@@ -3,31 +3,28 @@
 // starts and stops matches, owns the pause, steps the running match, and stores the player's data when the
 // device takes over.
 
+#include "flow/Director.h"
 #include "flow/ServiceInitialization.h"
+#include "game/match/GameTime.h"
 #include "game/match/GameType.h"
+#include "ui/PopupManager.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class CameraController;
-class LevelsManager;
-class Managers;
 
 class GameManager : public SingletonSceneBehaviour<GameManager> {
 public:
     static constexpr const char* TutorialLevelId = "tutorial";
     FIELDS(GameManager, SingletonSceneBehaviour<GameManager>, cameraController, preloadedManagers, managers)
 
-    static Event<> OnGameStart, OnGameStop, OnGameLoaded, OnAndroidBackButtonClicked;
-    static Event<bool> OnGamePause;
+    static Event<> OnGameStart, OnGameStop, OnGameLoaded;
+    static inline Event<>& OnAndroidBackButtonClicked = PopupManager::OnBackKey;
+    static inline Event<bool>& OnGamePause = GameTime::OnPause;
 
     Ref<::CameraController> CameraController() const { return cameraController; }
-    bool IsGamePaused() const { return isGamePaused; }
-    void SetIsGamePaused(bool isPaused);  // stops and starts game time
-    // Something has struck: game time all but stops for a moment, and comes back to its speed in so many
-    // more.
-    void HoldBreath(float seconds, float secondsToRecover = 0);
-    bool IsGameRunning() const { return isGameRunning && !isGamePaused; }
-    Ref<Managers> CachedManagers() const;
-    Ref<LevelsManager> CachedLevelsManager() const;
+    bool IsGamePaused() const { return GameTime::IsPaused(); }
+    void SetIsGamePaused(bool isPaused) { GameTime::SetIsPaused(isPaused); }
+    bool IsGameRunning() const { return isGameRunning && !IsGamePaused(); }
 
     void StartMenu();
     void StartGame();  // a match of the current kind
@@ -41,6 +38,7 @@ public:
     GameType CurrentGameType = GameType::None;
 
     void OnWake() override;
+    void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
@@ -50,7 +48,6 @@ public:
     void OnAppQuit() override;
 
 private:
-    void Breathe();
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
     void ShowMenu();  // without one, the campaign's next match
@@ -60,9 +57,7 @@ private:
 
     Ref<::CameraController> cameraController;
     std::vector<Ref<SceneObject>> preloadedManagers, managers, loadedManagers;
-    bool isGamePaused = true;                  // game time runs all the same until somebody changes this
-    float heldBreath = 0;                      // real seconds left
-    float recovery = 0, recoveryDuration = 0;  // after it
     bool isGameRunning = false, hasApplicationStarted = false;
     ServiceInitialization serviceInitialization;
+    Director director;
 };

@@ -2,12 +2,15 @@
 
 #include "engine/host/Overlay.h"
 #include "engine/scene/Resources.h"
+#include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
+#include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
 #include "flow/backstage/SceneStage.h"
 #include "ui/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/CustomGUI.h"
 #include "utils/Scheduler.h"
 #include "utils/ThreadDispatcher.h"
 
@@ -18,6 +21,12 @@ static void Start() {
     ReportMatches();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
+    CustomGUI::OnDebugGUI.Connect(game, [] {
+        if (DebugGui::Button(0, 475, 200, 100, "Backstage")) KestrevDebugMenuScreen::Open();
+        if (GameManager::Instance()->CurrentGameType == GameType::FatalityTest &&
+            DebugGui::Button(300, 475, 200, 100, "ExitToMenu"))
+            GameManager::Instance()->LeaveMatch();
+    });
 }
 
 static void Dump(Json& state) {

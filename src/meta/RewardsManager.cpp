@@ -1,6 +1,5 @@
 #include "meta/RewardsManager.h"
 
-#include "flow/Managers.h"
 #include "meta/StatisticsManager.h"
 
 REGISTER(RewardsManager)
@@ -20,7 +19,7 @@ void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& items) {
     rewards.insert(rewards.end(), items.begin(), items.end());
     for (const StageRewardItem& item : items)
         if (item.rewardType == RewardType::AbilityUnlock)
-            Managers::Instance()->CachedStatisticsManager()->SetAbilityIsNewStatus(item.abilityType, true);
+            StatisticsManager::InstanceIfExist()->SetAbilityIsNewStatus(item.abilityType, true);
     CustomPlayerPrefs::SetObjectValue(WON_KEY, rewards);
 }
 

@@ -2,8 +2,8 @@
 // What a stage pays.
 
 #include "engine/core/Class.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
-#include "meta/CharacterNameType.h"
 
 ENUM(RewardType, None = 0, Coins = 1, AbilityUnlock = 2, Character = 3)
 

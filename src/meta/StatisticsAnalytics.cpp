@@ -1,9 +1,8 @@
 // What the profile tells analytics.
 
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
+#include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
-#include "services/analytics/UserPropertiesEventData.h"
+#include "meta/UserPropertiesEventData.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -54,7 +53,7 @@ AnalyticsParameters StatisticsManager::LiveOpsExtendedDictionary() const {
     return parameters;
 }
 std::string StatisticsManager::AnalyticsMatchType() const {
-    return PascalToSnakeCase(ToText(Managers::Instance()->CachedGameManager()->CurrentGameType));
+    return PascalToSnakeCase(ToText(LevelsManager::InstanceIfExist()->LastGameType()));
 }
 
 void StatisticsManager::TrySendDeviceSpecs() {

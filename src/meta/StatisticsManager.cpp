@@ -2,12 +2,10 @@
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
-#include "flow/backstage/CustomGUI.h"
-#include "flow/campaign/StagesManager.h"
+#include "game/match/Level.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/CustomGUI.h"
 #include "utils/DeviceInfo.h"
 
 using AnalyticsKeys::UA;
@@ -22,17 +20,13 @@ constexpr int COIN_STEP = 5;
 }  // namespace
 
 void StatisticsManager::OnEnable() {
-    GameManager::OnGameLoaded.Subscribe(this, &StatisticsManager::GameManager_OnGameLoaded);
-    CustomGUI::OnDebugGUI.Subscribe(this, &StatisticsManager::CustomGUI_OnDebugGUI);
+    Hear(CustomGUI::OnDebugGUI, &StatisticsManager::CustomGUI_OnDebugGUI);
+    Hear(Level::OnScored, [this](int points) { SetScore(score + points); });
 }
 
-void StatisticsManager::OnDisable() {
-    CustomGUI::OnDebugGUI.Unsubscribe(this, &StatisticsManager::CustomGUI_OnDebugGUI);
-}
-
-void StatisticsManager::GameManager_OnGameLoaded() {
+void StatisticsManager::BeginSession() {
     gameStartTime = DateTime::Now();
-    Managers::Instance()->CachedLocalisationManager()->ChangeLanguage(CurrentLanguage());
+    LocalisationManager::InstanceIfExist()->ChangeLanguage(CurrentLanguage());
     SetIsNewUser(TotalSessionCount() <= 0);
 }
 
@@ -98,29 +92,37 @@ void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
 // --- Campaign
 
 ::WorldsData& StatisticsManager::Worlds() {
-    if (worldsData) return *worldsData;
-    worldsData = CustomPlayerPrefs::GetObjectValue<::WorldsData>("worlds_data");
-    Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
-    const std::size_t configured = campaign ? campaign->Worlds().size() : 0;
-    if (worldsData->worlds.size() < configured || worldsData->worlds.empty()) {
-        const bool isNew = worldsData->worlds.empty();
-        worldsData->worlds.resize(std::max<std::size_t>(configured, 1));
-        // Should the record be lost, whatever the player has reached stays open, at the stage played last.
-        const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
-        int stage = LastPlayedStage();  // through all worlds
-        for (std::size_t i = 0; isNew && i < worldsData->worlds.size() && i <= reached; ++i) {
-            worldsData->worlds[i].isOpen = true;
-            const int stages = i < configured ? int(campaign->Worlds()[i]->Stages().size()) : 0;
-            if (i == reached)
-                worldsData->worlds[i].stageIndex = std::clamp(stage, 0, std::max(0, stages - 1));
-            stage -= stages;
-        }
-        StoreWorlds();
-    }
+    if (!worldsData) worldsData = CustomPlayerPrefs::GetObjectValue<::WorldsData>("worlds_data");
     return *worldsData;
+}
+void StatisticsManager::MakeRoomForWorlds(const std::vector<int>& stages) {
+    std::vector<WorldModel>& worlds = Worlds().worlds;
+    if (worlds.size() >= stages.size()) return;
+    const bool isNew = worlds.empty();
+    worlds.resize(stages.size());
+    // Should the record be lost, whatever the player has reached stays open, at the stage played last.
+    const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
+    int stage = LastPlayedStage();  // through all worlds
+    for (std::size_t i = 0; isNew && i < worlds.size() && i <= reached; ++i) {
+        worlds[i].isOpen = true;
+        if (i == reached) worlds[i].stageIndex = std::clamp(stage, 0, std::max(0, stages[i] - 1));
+        stage -= stages[i];
+    }
+    StoreWorlds();
 }
 void StatisticsManager::StoreWorlds() {
     CustomPlayerPrefs::SetObjectValue("worlds_data", *worldsData);
+}
+
+int StagesInfo::StageWinsCount(int stageIndex) const {
+    return stageIndex >= 0 && stageIndex < int(winsCount.size()) ? winsCount[std::size_t(stageIndex)] : 0;
+}
+
+void StagesInfo::AddWinsCount(int stageIndex) {
+    if (stageIndex < 0) return;
+    if (winsCount.size() <= std::size_t(stageIndex)) winsCount.resize(std::size_t(stageIndex) + 1);
+    int& wins = winsCount[std::size_t(stageIndex)];
+    if (wins < std::numeric_limits<int>::max()) ++wins;
 }
 
 static WorldModel* ModelOf(::WorldsData& data, int index) {

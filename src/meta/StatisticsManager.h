@@ -3,8 +3,10 @@
 // data, which other builds of the game read too. Also the score of the running match, play time, and the way
 // to analytics.
 
-#include "flow/campaign/Configurations.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/match/GameType.h"
+#include "meta/WorldsData.h"
 #include "services/analytics/EventLog.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -54,6 +56,7 @@ public:
     STORED(Int, int, ArchersLeftAlive, "archers_left_alive", 0)
     STORED(Int, int, EnemyArchersLeftAlive, "enemy_archers_left_alive", 0)
     STORED(Count, int, ConsecutiveWins, "consecutive_wins", 0)
+    void MakeRoomForWorlds(const std::vector<int>& stages);  // so many in each of those that there are now
     int GetWorldProgress(int worldIndex);
     void SetWorldProgress(int worldIndex, int stageIndex);
     bool IsWorldOpen(int worldIndex);
@@ -113,6 +116,7 @@ public:
     STORED(Int, int, UpgradeAbilityIndex, "last_queued_ability_index", 0)
 
     // --- Sessions, adverts, settings.
+    void BeginSession();
     int TotalSessionCount() const { return CustomPlayerPrefs::GetCount("TotalSeesionCount"); }
     void SetTotalSessionCount(int value);
     STORED(Count, int, OpenedChestsCount, "opened_chets", 0)
@@ -186,7 +190,6 @@ public:
     void TrySendDeviceSpecs();  // once
 
     void OnEnable() override;
-    void OnDisable() override;
     void OnAppPause(bool isPaused) override;
     void OnDestroy() override;
 
@@ -198,7 +201,6 @@ private:
     void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
     ::WorldsData& Worlds();
     void StoreWorlds();
-    void GameManager_OnGameLoaded();
     void CustomGUI_OnDebugGUI();
 
     int startCoinsAmount = 300;

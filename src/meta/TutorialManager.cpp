@@ -1,12 +1,10 @@
 #include "meta/TutorialManager.h"
 
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/abilities/AbilitiesManager.h"
+#include "game/match/GameTime.h"
 #include "game/match/Level.h"
 #include "meta/StatisticsManager.h"
-#include "screens/TutorialPopup.h"
 #include "ui/PopupManager.h"
 
 REGISTER(TutorialManager)
@@ -35,7 +33,7 @@ bool TutorialManager::IsTutorialComplete(TutorialType type) const {
                        [type](const Tutorial& one) { return one.type == type && one.isComplete; });
 }
 bool TutorialManager::IsTutorialEnabled() const {
-    return Managers::Instance()->CachedStatisticsManager()->IsTutorialEnabled().value_or(true);
+    return StatisticsManager::InstanceIfExist()->IsTutorialEnabled().value_or(true);
 }
 bool TutorialManager::CanShowAbilities() const {
     return ActiveStep() != TutorialStepType::Shoot;
@@ -66,8 +64,7 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     isStepShown = false;
     Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
     if (type != TutorialType::Fight) return;
-    Managers::Instance()->CachedStatisticsManager()->SetCoins(
-        Managers::Instance()->CachedAbilitiesManager()->RerollPrice());
+    StatisticsManager::InstanceIfExist()->SetCoins(AbilitiesManager::InstanceIfExist()->RerollPrice());
     Level::OnCameraReachedPlayerOnTurnStart.Subscribe(this, &TutorialManager::ExecuteStep);
 }
 
@@ -77,12 +74,10 @@ void TutorialManager::ExecuteStep() {
     if (!step || isStepShown) return;
     // A trick can only be asked for when there is one.
     if (*step == TutorialStepType::AbilityFirstClick) return;
-    Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
-    Ref<TutorialPopup> page = popups->ShowPopup(PopupType::Tutorial).As<TutorialPopup>();
-    if (!page) return;
-    page->Init(*activeTutorial, int(tutorialStepIndex));
+    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
+    if (!popups->ShowPopup(PopupType::Tutorial)) return;
     isStepShown = true;
-    GameManager::Instance()->SetIsGamePaused(true);
+    GameTime::SetIsPaused(true);
     if (*step == TutorialStepType::Shoot) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_show");
 }
 
@@ -93,9 +88,8 @@ void TutorialManager::Level_OnPlayerShoot() {
 void TutorialManager::CompleteStep() {
     isStepShown = false;
     ++tutorialStepIndex;
-    Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
-    if (popups->ActivePopup().As<TutorialPopup>()) popups->HideActivePopup(true);
-    GameManager::Instance()->SetIsGamePaused(false);
+    PopupManager::InstanceIfExist()->HidePopup(PopupType::Tutorial, true);
+    GameTime::SetIsPaused(false);
 }
 
 // Whoever has fought a duel to its end knows how, whatever was left out.
@@ -119,8 +113,8 @@ void TutorialManager::TurnOffTutorials() {
     for (Tutorial& one : tutorialData->tutorials) one.isComplete = true;
     tutorialData->isAllTutorialsComplete = true;
     Save();
-    Ref<StatisticsManager> profile = Managers::Instance()->CachedStatisticsManager();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     profile->SetIsTutorialEnabled(false);
-    profile->SetWorldIndex(1);
+    profile->SetWorldIndex(std::max(profile->WorldIndex(), 1));
     profile->OpenWorld(1);
 }

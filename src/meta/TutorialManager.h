@@ -30,6 +30,8 @@ public:
     bool IsTutorialComplete(TutorialType type) const;
     bool IsAllTutorialsComplete() const { return Data().isAllTutorialsComplete; }
     bool IsTutorialEnabled() const;
+    std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
+    int StepIndex() const { return int(tutorialStepIndex); }
     bool IsTutorialActive() const { return activeTutorial.has_value(); }
     bool CanShowAbilities() const;                   // not before the first shot
     bool CanShowMainMenuButtonOnPausePopup() const;  // not in the very first match

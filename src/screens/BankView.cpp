@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
-#include "meta/CoinsRewardSettings.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"
+#include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
 
 REGISTER(BankView)

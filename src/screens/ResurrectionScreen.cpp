@@ -22,7 +22,7 @@ void ResurrectionScreen::Decline() {
 // The offer stays when the video wasn't watched to its end.
 void ResurrectionScreen::WatchAd() {
     Ref<ResurrectionScreen> self = this;
-    Managers::GetService<CustomAdvertisingManager>()->ShowVideo(
+    CustomAdvertisingManager::Instance()->ShowVideo(
         [self](bool isWatched) {
             if (self && isWatched) self->Resurrect();
         },
@@ -35,7 +35,7 @@ void ResurrectionScreen::Resurrect() {
     stagesManager->IsResurrectionUsed = true;
     stagesManager->NeedsRessurectingPlayers = true;
     gameManager->RestartGame(false);
-    Managers::GetService<AchievementsManager>()->RegisterEvent(AchievementType::SecondLife, 1);
+    AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     StatisticsManager::SendFirebaseGdAnalytics("proposal_resurrecton_use");
     StatisticsManager::SendFirebaseGdAnalytics("squad_resurrection_use");
 }

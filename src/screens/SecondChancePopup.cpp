@@ -1,7 +1,6 @@
 // The offer of one more finishing shot for a video, after the first one has missed.
 
 #include "engine/scene/Resources.h"
-#include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -19,23 +18,18 @@ private:
     void Decline() { BackToGame(false); }
     void WatchAd() {
         Ref<SecondChancePopup> self = this;
-        Managers::GetService<CustomAdvertisingManager>()->ShowVideo(
+        CustomAdvertisingManager::Instance()->ShowVideo(
             [self](bool isWatched) {
                 if (self) self->BackToGame(isWatched);
             },
             "Default");
     }
     void BackToGame(bool isWatched) {
-        if (Ref<Level> level = levelsManager->CurrentLevel()) {
-            if (isWatched) {
-                level->IsSecondChanceUsed = true;
-                StatisticsManager::SendFirebaseGdAnalytics("proposal_second_chance_use");
-                StatisticsManager::SendFirebaseGdAnalytics("fatality_retry_use");
-            } else {
-                level->KillFinishHimCharacter();
-            }
+        if (Ref<Level> level = levelsManager->CurrentLevel(); level && isWatched) {
+            level->IsSecondChanceUsed = true;
+            StatisticsManager::SendFirebaseGdAnalytics("proposal_second_chance_use");
+            StatisticsManager::SendFirebaseGdAnalytics("fatality_retry_use");
         }
-        gameManager->SetIsGamePaused(false);
         Hide();
     }
 };

@@ -14,6 +14,12 @@ Event<> TutorialPopup::OnOkButtonClicked;
 
 REGISTER(TutorialPopup)
 
+void TutorialPopup::Show(Action onFinished, bool immediately, float delay) {
+    BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
+    Ref<TutorialManager> lessons = TutorialManager::Instance();
+    if (lessons->IsTutorialActive()) Init(*lessons->ActiveTutorial(), lessons->StepIndex());
+}
+
 void TutorialPopup::Init(TutorialType type, int step) {
     auto showOnly = [](const Pages& pages, int index) {
         for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->SetActive(i == index);

@@ -14,6 +14,7 @@ public:
     CALLS(TutorialPopup, Agree)
     static Event<> OnOkButtonClicked;
 
+    void Show(Action onFinished, bool immediately, float delay) override;  // the step that is due
     void Init(TutorialType type, int step);
 
     void OnFrame() override;

@@ -2,7 +2,6 @@
 
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
-#include "flow/GameManager.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -22,8 +21,9 @@ void BaseKestrevPopup::OnWake() {
 }
 
 void BaseKestrevPopup::OnEnable() {
-    Hear(GameManager::OnAndroidBackButtonClicked, [this] { OnAndroidBackButtonClicked(); });
-    if (backgroundCloseButton) Hear(backgroundCloseButton->OnClick, [this] { OnAndroidBackButtonClicked(); });
+    Hear(PopupManager::OnBackKey, &BaseKestrevPopup::OnAndroidBackButtonClicked);
+    if (backgroundCloseButton)
+        Hear(backgroundCloseButton->OnClick, &BaseKestrevPopup::OnAndroidBackButtonClicked);
 }
 
 void BaseKestrevPopup::ResetRect() {

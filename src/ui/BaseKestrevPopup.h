@@ -19,6 +19,7 @@ public:
     void Hide(Action onFinished = {}, bool immediately = false);
     void HideImmediately() { Hide({}, true); }
     void ResetRect();  // in its place, filling its parent
+    bool IsHiding() const { return isHiding; }
     PopupType TypePopup() const { return typePopup; }
 
     // The back key, or a tap beside the sheet. Every open popup hears the key.

@@ -8,6 +8,8 @@
 #include "ui/ScreenTypes.h"
 #include "ui/toolkit/AnimationBehaviour.h"
 
+class IGameScreen;
+
 class BaseKestrevScreen : public BaseScreenView {
 public:
     using Action = std::function<void()>;
@@ -20,6 +22,7 @@ public:
     void ShowImmediately() { Show({}, true); }
     void HideImmediately() { Hide({}, true); }
     virtual void AndroidBackButtonPressed() {}
+    virtual IGameScreen* AsGameScreen() { return nullptr; }  // the one that displays a match
 
     GUIScreenType Type() const { return type; }
     GUIScreenType ExtraScreen() const { return extraScreen; }                // its companion

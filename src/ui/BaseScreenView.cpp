@@ -1,12 +1,10 @@
 #include "ui/BaseScreenView.h"
 
+#include "engine/scene/Resources.h"
+
 UNNAMED(BaseScreenView)
 UNNAMED(BaseOneButtonView)
 
-void BaseScreenView::OnDisable() {
-    for (Connection& connection : std::exchange(heard, {})) connection.End();
-}
-
 void BaseOneButtonView::OnEnable() {
-    Hear(button->OnClick, [this] { OnClick(); });
+    Hear(button->OnClick, &BaseOneButtonView::OnClick);
 }

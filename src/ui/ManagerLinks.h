@@ -2,11 +2,23 @@
 // The game's managers by the names that screens, popups and their parts know them by. Each is looked up when
 // it is used; include its header there.
 
-#include "flow/Managers.h"
+#include "engine/core/Ref.h"
+
+class AbilitiesManager;
+class GameManager;
+class LevelsManager;
+class LocalisationManager;
+class PopupManager;
+class RewardsManager;
+class Scheduler;
+class ScreenManager;
+class ShopManager;
+class StagesManager;
+class StatisticsManager;
 
 template <class T>
 struct ManagerLink {
-    Ref<T> Get() const { return Managers::GetService<T>(); }
+    Ref<T> Get() const { return T::Instance(); }
     T* operator->() const { return Get().operator->(); }
     operator Ref<T>() const { return Get(); }
     explicit operator bool() const { return bool(Get()); }

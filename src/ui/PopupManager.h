@@ -19,6 +19,8 @@ public:
     using Action = std::function<void()>;
     FIELDS(PopupManager, SingletonSceneBehaviour<PopupManager>, popups)
 
+    static inline Event<> OnBackKey;
+
     // An open one of that type is shown again. The flags change nothing. None when there is no such popup.
     Ref<BaseKestrevPopup> ShowPopup(PopupType typePopup, bool force = true,
                                     const Ref<BaseKestrevPopup>& popup = nullptr,

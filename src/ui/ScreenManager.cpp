@@ -2,10 +2,9 @@
 
 #include "engine/host/Host.h"
 #include "engine/ui/Layout.h"
-#include "game/match/IGameScreen.h"
-#include "meta/CoinsRewardSettings.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/CoinsRewardSettings.h"
 #include "ui/toolkit/ScreenDimensions.h"
 
 REGISTER(ScreenManager)
@@ -183,7 +182,8 @@ GUIScreenType ScreenManager::ActiveScreen() const {
 }
 
 IGameScreen* ScreenManager::GameScreen() const {
-    return dynamic_cast<IGameScreen*>(ScreenFromStackWithType(GUIScreenType::Game).Get());
+    Ref<BaseKestrevScreen> screen = ScreenFromStackWithType(GUIScreenType::Game);
+    return screen ? screen->AsGameScreen() : nullptr;
 }
 
 std::vector<GUIScreenType> ScreenManager::ShownScreens() const {

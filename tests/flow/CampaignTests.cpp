@@ -31,6 +31,7 @@ protected:
         while (campaign->TrySetNextLevel()) {
         }
         campaign->IsActive = true;
+        Level::OnDecided(isWon);
         Level::OnStageLevelEnd(isWon);
     }
 

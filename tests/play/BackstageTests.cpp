@@ -66,11 +66,11 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
     Do({"until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {
-        GameManager::Instance()->HoldBreath(seconds);
+        GameTime::HoldBreath(seconds);
         Do({"wait 0.1"});
         EXPECT_EQ(Host::State()["timeScale"], 1) << seconds;
     }
-    GameManager::Instance()->HoldBreath(0.05f, 0.4f);
+    GameTime::HoldBreath(0.05f, 0.4f);
     Do({"wait 0.1"});
     const float slow = Host::State()["timeScale"];
     Do({"wait 0.15"});

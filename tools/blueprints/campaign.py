@@ -30,7 +30,7 @@ def dragger():
            for kind, field in (('Trajectory', 'trajectoryDrawerBlueprint'), ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint'), ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint'))}
     out['blueprints/levels/ArrowDragger'] = {'components': [component(
         'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory', tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory',
-        trajectoryDrawerAppleBlueprint='@levels/AppleTrajectory', greenColor='sky4')]}
+        greenColor='sky4')]}
     return out
 
 
@@ -105,9 +105,9 @@ def campaign():
 def made():
     return {
         **dragger(), **campaign(), 'blueprints/ObjectsSpawner': spawner(), 'settings/CharactersDatabase': database(),
-        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman'),
+        'blueprints/levels/VSComputer': duel('VSComputer', 'LevelVSComputer', areAwardsEarned=True, victorySound='win', defeatSound='lose'), 'blueprints/levels/VSHuman': duel('VSHuman', 'LevelVSHuman', victorySound='win'),
         'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
-        'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament'),
+        'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
         **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
         'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
     }

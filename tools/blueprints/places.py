@@ -53,7 +53,7 @@ def location(name, numbers):
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
     out['blueprints/locations/' + name] = {'components': [
         component('Location', limits, numbers, type=name, locationSound=sound, ground='Ground'),
-        component('PredefinedFloor', positionY=limits['groundPositionY'])], 'children': children}
+        component('PredefinedFloor', positionY=limits['groundPositionY'], **({'isFirstPieceTaken': True} if name == 'VillageZombies' else {}))], 'children': children}
     return out
 
 

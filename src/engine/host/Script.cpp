@@ -84,6 +84,7 @@ void Pass(double seconds) {
 
 // Until the game has seen all that was sent.
 void Settle() {
+    if (Host::IsInBackground()) throw Failure("nobody can touch a minimised game");
     do Frame();
     while (Input::HasPending());
 }

@@ -38,6 +38,16 @@ public:
     }
     void StopRoutines();
 
+    // Listens for as long as this is enabled: call it in OnEnable, with a method of this or any function.
+    template <class... Args, class Handler>
+    void Hear(Event<Args...>& event, Handler handler) {
+        heard.push_back(event.Connect(this, std::move(handler)));
+    }
+    template <class... Args, class Self>
+    void Hear(Event<Args...>& event, void (Self::*method)(Args...)) {
+        Hear(event, [self = static_cast<Self*>(this), method](Args... args) { (self->*method)(args...); });
+    }
+
     // --- Life cycle. An error in one ends that call alone.
     virtual void OnWake() {}        // once, inside Instantiate or Add; before OnEnable
     virtual void OnEnable() {}      // whenever it comes alive, inside the call that did it
@@ -107,6 +117,7 @@ private:
     const ClassInfo* type = nullptr;
     unsigned hooks = 0;
     int places[4] = {-1, -1, -1, -1};  // in the scene's lists of hooks
+    std::vector<Connection> heard;
     bool isEnabled = true, isRunning = false, isAwake = false, hasStarted = false, hasRoutines = false,
          isLeaving = false;
 };

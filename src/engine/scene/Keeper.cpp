@@ -202,6 +202,7 @@ void SceneKeeper::Refresh(Component& component) {
             component.places[i] = -1;
         }
         Guard(component, "OnDisable", [&] { component.OnDisable(); });
+        for (Connection& connection : std::exchange(component.heard, {})) connection.End();
     }
 }
 

@@ -1,5 +1,6 @@
 #include "flow/backstage/OptionSelector.h"
 
+#include "engine/scene/Resources.h"
 #include "engine/ui/Layout.h"
 #include "ui/BaseKestrevScreen.h"
 
@@ -11,10 +12,7 @@ constexpr Vector2 ROW_SIZE{200, 72};
 }  // namespace
 
 void OptionSelector::OnEnable() {
-    Get<Button>()->OnClick.Subscribe(this, &OptionSelector::Open);
-}
-void OptionSelector::OnDisable() {
-    Get<Button>()->OnClick.Unsubscribe(this, &OptionSelector::Open);
+    Hear(Get<Button>()->OnClick, &OptionSelector::Open);
 }
 
 void OptionSelector::SetOptions(std::vector<std::string> newOptions, int chosen) {

@@ -14,7 +14,6 @@ public:
     const std::string& Text() const;  // of the chosen one
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Open();

@@ -7,7 +7,6 @@
 #include "engine/scene/Resources.h"
 #include "engine/ui/Layout.h"
 #include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
@@ -56,7 +55,7 @@ std::string Play(const Words& words) {
     if (!victim) return words[1] + " isn't in the cast";
 
     KestrevDebugMenuScreen::Open();
-    Managers::Instance()->CachedStagesManager()->DeactivateStages();
+    StagesManager::Instance()->DeactivateStages();
     levels->FirstSelectedCharacter = isLeftBeaten ? victim : OwnerOf(weapon, cast);
     levels->SecondSelectedCharacter = isLeftBeaten ? OwnerOf(weapon, cast) : victim;
     levels->FirstSelectedCount = levels->SecondSelectedCount = 1;

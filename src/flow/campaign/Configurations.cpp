@@ -58,14 +58,3 @@ const std::vector<StageRewardItem>& StageConfiguration::GetReward(bool isWin, bo
     if (!isWin) return stageReward.loseReward;
     return isFirst ? stageReward.winFirstReward : stageReward.winReward;
 }
-
-int StagesInfo::StageWinsCount(int stageIndex) const {
-    return stageIndex >= 0 && stageIndex < int(winsCount.size()) ? winsCount[std::size_t(stageIndex)] : 0;
-}
-
-void StagesInfo::AddWinsCount(int stageIndex) {
-    if (stageIndex < 0) return;
-    if (winsCount.size() <= std::size_t(stageIndex)) winsCount.resize(std::size_t(stageIndex) + 1);
-    int& wins = winsCount[std::size_t(stageIndex)];
-    if (wins < std::numeric_limits<int>::max()) ++wins;
-}

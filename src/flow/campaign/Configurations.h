@@ -2,9 +2,9 @@
 // The campaign as data: worlds hold stages, a stage is a run of duels against the computer.
 
 #include "engine/scene/Resources.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "game/world/LocationType.h"
-#include "meta/CharacterNameType.h"
 #include "meta/StageReward.h"
 
 class WorldView;
@@ -135,24 +135,4 @@ private:
     bool isComingSoon = false;
     std::string displayName, view;
     std::vector<Ref<StageConfiguration>> stages;
-};
-
-// --- What the player's data keep of it.
-
-struct StagesInfo {
-    std::vector<int> winsCount;  // by the stage's place in its world
-    int StageWinsCount(int stageIndex) const;
-    void AddWinsCount(int stageIndex);
-    RECORD(StagesInfo, winsCount)
-};
-
-struct WorldModel {
-    int stageIndex = 0;
-    bool isOpen = false;
-    RECORD(WorldModel, stageIndex, isOpen)
-};
-
-struct WorldsData {
-    std::vector<WorldModel> worlds;
-    RECORD(WorldsData, worlds)
 };

@@ -2,8 +2,6 @@
 
 #include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
-#include "flow/Managers.h"
-#include "flow/backstage/CustomGUI.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
@@ -14,7 +12,7 @@
 #include "sound/AudioManager.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
-#include "utils/Scheduler.h"
+#include "utils/CustomGUI.h"
 
 REGISTER(StagesManager)
 
@@ -29,6 +27,9 @@ constexpr int MOST_SURVIVORS = 7;  // as the formations have it
 
 void StagesManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
+    std::vector<int> stagesOfWorlds;
+    for (const Ref<WorldConfiguration>& world : worlds) stagesOfWorlds.push_back(int(world->Stages().size()));
+    Profile()->MakeRoomForWorlds(stagesOfWorlds);
     // Stored places may lie beyond what there is now, or in a world that is still to come.
     currentWorldIndex = std::clamp(Profile()->WorldIndex(), 0, std::max(0, int(worlds.size()) - 1));
     if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon())
@@ -41,19 +42,16 @@ void StagesManager::OnWake() {
 }
 
 void StagesManager::OnEnable() {
-    Level::OnStageLevelEnd.Subscribe(this, &StagesManager::OnStageLevelEnd);
-    CustomGUI::OnDebugGUI.Subscribe(this, &StagesManager::CustomGUI_OnDebugGUI);
-}
-void StagesManager::OnDisable() {
-    Level::OnStageLevelEnd.Unsubscribe(this, &StagesManager::OnStageLevelEnd);
-    CustomGUI::OnDebugGUI.Unsubscribe(this, &StagesManager::CustomGUI_OnDebugGUI);
+    Hear(Level::OnDecided, &StagesManager::Level_OnDecided);
+    Hear(Level::OnStageLevelEnd, &StagesManager::OnStageLevelEnd);
+    Hear(CustomGUI::OnDebugGUI, &StagesManager::CustomGUI_OnDebugGUI);
 }
 
 Ref<StatisticsManager> StagesManager::Profile() const {
-    return Managers::Instance()->CachedStatisticsManager();
+    return StatisticsManager::InstanceIfExist();
 }
 Ref<::ObjectsSpawner> StagesManager::Spawner() const {
-    return Managers::Instance()->CachedLevelsManager()->ObjectsSpawner();
+    return LevelsManager::InstanceIfExist()->ObjectsSpawner();
 }
 
 Ref<WorldConfiguration> StagesManager::World(int index) const {
@@ -77,6 +75,7 @@ void StagesManager::SetWorld(int worldIndex) {
 void StagesManager::SetCurrentWorld() {
     currentWorldConfig = World(currentWorldIndex);
     currentStageConfig = StageOf(currentWorldIndex, Profile()->GetWorldProgress(currentWorldIndex));
+    if (currentStageConfig) currentLevelConfig = currentStageConfig->LevelConfig(levelIndex = 0);
     Profile()->SetWorldIndex(currentWorldIndex);
 }
 
@@ -106,10 +105,8 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
             startAllOver(0);
         stageIndex = 0;
     }
-    if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon())
-        startAllOver(FIRST_REAL_WORLD);
-    else
-        currentStageConfig = StageOf(currentWorldIndex, stageIndex);
+    if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon()) startAllOver(FIRST_REAL_WORLD);
+    currentStageConfig = StageOf(currentWorldIndex, stageIndex);
     currentWorldConfig = World(currentWorldIndex);
     profile->SetWorldProgress(currentWorldIndex, stageIndex);
     profile->SetWorldIndex(currentWorldIndex);
@@ -176,7 +173,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     SetCurrentCharacterAccessType(access);
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
-    Managers::Instance()->CachedAbilitiesManager()->SetAvailableAbilitiesAmount(access);
+    AbilitiesManager::InstanceIfExist()->SetAvailableAbilitiesAmount(access);
 }
 
 // --- Starting
@@ -188,22 +185,21 @@ void StagesManager::Activate(bool keepStageSettings) {
 }
 
 void StagesManager::ApplyStageSettings() {
-    Ref<LevelsManager> levels = Managers::Instance()->CachedLevelsManager();
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     CharacterNameType type = Profile()->LastCharacterNameType();
     if (!Spawner()->IsCharacterAvailable(type)) type = CharacterNameType::RobinHood;
     levels->FirstSelectedCharacter = Spawner()->GetCharacterOrAnother(type);
     if (PlayerCharacterNameType == CharacterNameType::None) PlayerCharacterNameType = type;
     if (currentStageConfig)
-        Managers::Instance()->CachedAbilitiesManager()->SetInitialPlayerAbilities(
-            currentStageConfig->PlayerAbilities());
+        AbilitiesManager::InstanceIfExist()->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
 }
 
 void StagesManager::ApplyLevelSettings() {
-    Managers::Instance()->CachedGameManager()->CurrentGameType = GameType::VSComputer;
+    GameManager::InstanceIfExist()->CurrentGameType = GameType::VSComputer;
     if (!currentLevelConfig) return;
-    Managers::Instance()->CachedLevelsManager()->SecondSelectedCharacter =
+    LevelsManager::InstanceIfExist()->SecondSelectedCharacter =
         Spawner()->GetCharacterOrAnother(currentLevelConfig->Enemy());
-    Managers::Instance()->CachedAbilitiesManager()->SetEnemyAbilities(currentLevelConfig->EnemyAbilities());
+    AbilitiesManager::InstanceIfExist()->SetEnemyAbilities(currentLevelConfig->EnemyAbilities());
     Profile()->SetLastPlayedLevel(levelIndex);
 }
 
@@ -214,7 +210,7 @@ void StagesManager::ResumeLastSavedGame() {
     levelIndex = std::clamp(Profile()->LastPlayedLevel(), 0, std::max(0, last));
     if (currentStageConfig) currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
     Activate(false);
-    Ref<AbilitiesManager> abilities = Managers::Instance()->CachedAbilitiesManager();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
     abilities->LoadPlayerAbilities();
 }
@@ -226,10 +222,33 @@ void StagesManager::LoadFirstLevelAfterTutorial() {
     SetLevel(0);
     ChooseCharacter(CharacterNameType::Magician, ::CharacterAccessType::Free);
     Activate(false);
-    Managers::Instance()->CachedScreenManager()->ShowScreen(GUIScreenType::Versus, {}, false, true);
+    ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::Versus, {}, false, true);
 }
 
 // --- What the match asks
+
+void StagesManager::SetUpMatch(MatchNumbers& numbers) {
+    auto& [own, others] = numbers.sides;
+    if (!currentLevelConfig) return;
+    auto formation = [](const std::string& name) {
+        return name == LevelConfiguration::AUTO_MATCH_PLAYER_NUMBER_NAME ? "" : name;
+    };
+    numbers.place = currentLevelConfig->Location();
+    own.health = float(currentLevelConfig->Health());
+    own.formation = formation(currentLevelConfig->PlacerName());
+    others.health = EnemyHealthOverride();
+    others.formation = formation(currentLevelConfig->EnemyPlacerName());
+    others.count = currentLevelConfig->EnemyCount();
+    if (currentLevelConfig->PlayerCount() > 0)
+        own.count = currentLevelConfig->PlayerCount() + AdditionalCharacters();
+    // A resurrected team is whole again, against those who are left of the others. Else whoever survived the
+    // last duel goes on; nobody left means a fresh start.
+    if (std::exchange(NeedsRessurectingPlayers, false)) {
+        if (EnemyArchersLeftAlive() > 0) others.count = EnemyArchersLeftAlive();
+    } else if (levelIndex > 0 && ArchersLeftAlive() > 0) {
+        own.count = ArchersLeftAlive();
+    }
+}
 
 float StagesManager::DamageOverride() const {
     return currentLevelConfig ? currentLevelConfig->DamageOverride(CurrentCharacterAccessType()) : 0;
@@ -281,7 +300,7 @@ CharacterScreenInfo StagesManager::CurrentStagePlayerInfo() const {
     CharacterScreenInfo info;
     info.nameType = PlayerCharacterNameType != CharacterNameType::None ? PlayerCharacterNameType
                                                                        : Profile()->LastCharacterNameType();
-    info.abilities = Managers::Instance()->CachedAbilitiesManager()->AvailablePlayerAbilities();
+    info.abilities = AbilitiesManager::InstanceIfExist()->AvailablePlayerAbilities();
     return info;
 }
 
@@ -301,56 +320,68 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 
 // --- After a duel
 
-void StagesManager::OnStageLevelEnd(bool isWin) {
-    if (!IsActive) return;  // a duel outside the campaign
-    AudioManager::StopAudioWithKey("crowd_loop", 1);
+// The last blow has fallen: all of it is stored at once, whatever ends the game now.
+void StagesManager::Level_OnDecided(bool isWin) {
+    outcome = Outcome::None;
+    if (!IsActive) return;
     StageConfigForAdReward = currentStageConfig;
-    const int number = StageNumber();
-    Ref<GameManager> game = Managers::Instance()->CachedGameManager();
-    if (isWin && TrySetNextLevel()) {
-        Profile()->SetLastPlayedLevel(levelIndex);  // stored with the victory, whatever ends the game now
-        // Nobody sees the empty stage.
-        Managers::Instance()->CachedScreenManager()->ChangeBehindCurtain([this, game] {
-            const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
-            game->StopGame();
-            IsActive = true;
-            ApplyLevelSettings();
-            game->CurrentGameType = type;
-            game->StartGame();
-        });
-        return;
-    }
     Ref<StatisticsManager> profile = Profile();
-    const bool isFirst =
-        profile->StagesInfo().StageWinsCount(profile->GetWorldProgress(currentWorldIndex)) == 0;
-    Managers::Instance()->CachedRewardsManager()->SetStageReward(
-        currentStageConfig->GetReward(isWin, isFirst));
-    ShowResult(isWin);
-    CommonEvents::SendLevelFinish(number, profile->StageTime(),
-                                  isWin ? LevelResult::Complete : LevelResult::Fail,
-                                  number == 0 ? GameManager::TutorialLevelId : "");
-    if (isWin) return RegisterWin();
-    ResetLevelProgress();
-    profile->ResetLevelsProgress();
-    profile->SetConsecutiveWins(0);
+    if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
+        SetArchersLeftAlive(int(match->AliveFirstCharacters().size()));
+    if (isWin && TrySetNextLevel()) {
+        profile->SetLastPlayedLevel(levelIndex);
+        outcome = Outcome::NextDuel;
+    } else {
+        outcome = Outcome::StageOver;
+        const int number = StageNumber();
+        const bool isFirst =
+            profile->StagesInfo().StageWinsCount(profile->GetWorldProgress(currentWorldIndex)) == 0;
+        RewardsManager::Instance()->SetStageReward(currentStageConfig->GetReward(isWin, isFirst));
+        CommonEvents::SendLevelFinish(number, profile->StageTime(),
+                                      isWin ? LevelResult::Complete : LevelResult::Fail,
+                                      number == 0 ? GameManager::TutorialLevelId : "");
+        if (isWin) {
+            RegisterWin();
+        } else {
+            ResetLevelProgress();
+            profile->ResetLevelsProgress();
+            profile->SetConsecutiveWins(0);
+        }
+    }
+    CustomPlayerPrefs::Save();
+}
+
+void StagesManager::OnStageLevelEnd(bool isWin) {
+    const Outcome what = std::exchange(outcome, Outcome::None);
+    if (what == Outcome::None) return;  // a duel outside the campaign
+    AudioManager::StopAudioWithKey("crowd_loop", 1);
+    if (what == Outcome::StageOver) return ShowResult(isWin);
+    // Nobody sees the empty stage.
+    ScreenManager::Instance()->ChangeBehindCurtain([this] {
+        Ref<GameManager> game = GameManager::Instance();
+        const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
+        game->StopGame();
+        IsActive = true;
+        ApplyLevelSettings();
+        game->CurrentGameType = type;
+        game->StartGame();
+    });
 }
 
 // Without a page that shows the result, the campaign simply goes on.
 void StagesManager::ShowResult(bool isWin) {
     AudioManager::SetVolumeForSound("theme_main", 0);
     AudioManager::SetVolumeForSound("theme_result_screen", 1);
-    Ref<PopupManager> popups = Managers::Instance()->CachedPopupManager();
+    Ref<PopupManager> popups = PopupManager::Instance();
     if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
-    auto goOn = [] {
-        Managers::Instance()->CachedRewardsManager()->EnrollReward();
-        Managers::Instance()->CachedScreenManager()->ChangeBehindCurtain([] {
-            Ref<GameManager> game = Managers::Instance()->CachedGameManager();
-            game->StopGame();
-            game->StartMenu();
+    StartRoutine([isWin]() -> Routine {
+        co_await Seconds(isWin ? SECONDS_OF_VICTORY : SECONDS_OF_DEFEAT);
+        RewardsManager::Instance()->EnrollReward();
+        ScreenManager::Instance()->ChangeBehindCurtain([] {
+            GameManager::Instance()->StopGame();
+            GameManager::Instance()->StartMenu();
         });
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, goOn, isWin ? SECONDS_OF_VICTORY : SECONDS_OF_DEFEAT,
-                                               false);
+    });
 }
 
 void StagesManager::RegisterWin() {
@@ -364,8 +395,11 @@ void StagesManager::RegisterWin() {
 
 void StagesManager::CheckAchievements() {
     Ref<StatisticsManager> profile = Profile();
-    Ref<AchievementsManager> awards = Managers::Instance()->CachedAchievementsManager();
-    if (profile->DaysSinceLastFirstWin() >= 1) awards->RegisterEvent(AchievementType::FirstWin, 1);
+    Ref<AchievementsManager> awards = AchievementsManager::Instance();
+    if (profile->DaysSinceLastFirstWin() >= 1) {
+        awards->RegisterEvent(AchievementType::FirstWin, 1);
+        profile->SetLastFirstDailyWin(DateTime::Now());
+    }
     const int before = profile->ConsecutiveWins();
     profile->SetConsecutiveWins(before + 1);
     if (before >= 2 && before <= 6)

@@ -6,6 +6,7 @@
 #include "utils/SingletonSceneBehaviour.h"
 
 class ObjectsSpawner;
+struct MatchNumbers;
 class StatisticsManager;
 
 class StagesManager : public SingletonSceneBehaviour<StagesManager> {
@@ -46,6 +47,7 @@ public:
     void LoadFirstLevelAfterTutorial();
 
     // --- What the match asks of the current duel.
+    void SetUpMatch(MatchNumbers& numbers);
     float DamageOverride() const;
     float EnemyDamageOverride() const;
     float EnemyAccuracyOverride(int shotNum) const;
@@ -78,7 +80,10 @@ public:
     int EnemyArchersLeftAlive() const;
     void SetEnemyArchersLeftAlive(int count);
 
-    void EndStageLevelForce() { OnStageLevelEnd(false); }
+    void EndStageLevelForce() {
+        Level_OnDecided(false);
+        OnStageLevelEnd(false);
+    }
 
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
@@ -87,20 +92,23 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Ref<WorldConfiguration> World(int index) const;
     Ref<StageConfiguration> StageOf(int worldIndex, int stageIndex) const;
     Ref<StatisticsManager> Profile() const;
     Ref<::ObjectsSpawner> Spawner() const;
+    void Level_OnDecided(bool isWin);
     void OnStageLevelEnd(bool isWin);
     void ShowResult(bool isWin);
     void RegisterWin();
     void CheckAchievements();
     void CustomGUI_OnDebugGUI();
 
+    enum class Outcome { None, NextDuel, StageOver };
+
     std::vector<Ref<WorldConfiguration>> worlds;
+    Outcome outcome = Outcome::None;  // of the duel that everybody still looks at
     int levelIndex = 0, currentWorldIndex = 0;
     Ref<WorldConfiguration> currentWorldConfig;
     Ref<StageConfiguration> currentStageConfig;

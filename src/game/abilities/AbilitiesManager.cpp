@@ -1,6 +1,5 @@
 #include "game/abilities/AbilitiesManager.h"
 
-#include "flow/Managers.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
@@ -22,12 +21,12 @@ void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>&
 }
 
 void AbilitiesManager::LoadPlayerAbilities() {
-    Ref<StatisticsManager> profile = Managers::Instance()->CachedStatisticsManager();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     availablePlayerAbilities = profile->SelectedPlayerAbilities();
     abilityActivatingCounts = profile->UsedPlayerAbilities();
 }
 void AbilitiesManager::SavePlayerAbilities() {
-    Ref<StatisticsManager> profile = Managers::Instance()->CachedStatisticsManager();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     profile->SetSelectedPlayerAbilities(availablePlayerAbilities);
     profile->SetUsedPlayerAbilities(abilityActivatingCounts);
 }
@@ -47,12 +46,12 @@ Ref<AbilitySettingsBase> AbilitiesManager::GetAbilitySettings(AbilityType type) 
 int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
     Ref<AbilitySettingsBase> settings = GetAbilitySettings(type);
     if (!settings) return 0;
-    Ref<Level> match = Managers::Instance()->CachedLevelsManager()->CurrentLevel();
+    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
     int level = 0;
     if (match && !match->IsActiveFirstTeam()) {
         if (const int* known = enemyAbilities.Find(type)) level = *known;
     } else {
-        level = Managers::Instance()->CachedStatisticsManager()->GetAbilityProgress(type);
+        level = StatisticsManager::InstanceIfExist()->GetAbilityProgress(type);
     }
     return std::min(level, settings->MaxUpgradeLevel());
 }

@@ -176,7 +176,7 @@ void Character::BeginCharge(bool isNeedToAdd) {
         skeletonAnimation->SetBonesToRest();
         Play(Cache::BODY_TRACK, draw, false);
     }
-    if (level->GameType() != GameType::Multiplayer) level->EnableDragging();
+    level->EnableDragging();
 }
 
 // ---------------------------------------------------------------- the aim
@@ -260,7 +260,7 @@ void Character::AnimationState_Event(const std::string& name) {
         ShowHeldWeapons();
     } else if (name == "Shot_End") {
         Launch();
-        if (level->GameType() != GameType::Multiplayer) StartRandomAfterShootingAnimation();
+        StartRandomAfterShootingAnimation();
     }
 }
 
@@ -269,7 +269,7 @@ void Character::AnimationState_Event(const std::string& name) {
 // After the shot, which has its follow-through.
 void Character::StartRandomAfterShootingAnimation() {
     Ref<TrackEntry> shot = skeletonAnimation->Playing(Cache::BODY_TRACK);
-    if (!shot || level->GameType() == GameType::BirdsHunt) return;
+    if (!shot || !level->IsDuel()) return;
     shot->OnComplete.Connect(this, [this] {
         animationCache->SetAnimation(CharacterAnimationType::IdleVariant, 30,
                                      CharacterAnimationType::IdleVariant);

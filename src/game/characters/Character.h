@@ -4,7 +4,7 @@
 
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
-#include "meta/CharacterNameType.h"
+#include "game/characters/CharacterNameType.h"
 
 // From which shot on the computer hits with which chance.
 struct HittingProbability {

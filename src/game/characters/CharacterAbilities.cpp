@@ -2,7 +2,6 @@
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
-#include "flow/Managers.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"

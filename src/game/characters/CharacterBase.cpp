@@ -5,8 +5,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -14,12 +12,12 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
+#include "game/match/GameTime.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
-#include "meta/AchievementsManager.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
@@ -27,6 +25,7 @@ REGISTER(CharacterBase)
 
 Event<int, float> CharacterBase::OnCharacterFall;
 Event<CharacterBase*> CharacterBase::OnCharacterGroundCollided;
+Event<CharacterBase*, float> CharacterBase::OnHurt;
 Event<CharacterBase*> CharacterBase::OnGetUpStart;
 Event<CharacterBase*> CharacterBase::OnGetUpEnd;
 Event<> CharacterBase::OnJumpingOutOfWaterEnd;
@@ -188,10 +187,7 @@ void CharacterBase::SetHealth(float value) {
         return;
 
     lastTurnDamageAmount += health - value;
-    if (value < health && Has(level->GameType(), GameType::VSComputer | GameType::Tournament) &&
-        level->IsSecondTeamCharacter(this))
-        if (Ref<AchievementsManager> achievements = AchievementsManager::InstanceIfExist())
-            achievements->RegisterEvent(AchievementType::Damage, int(health - value));
+    if (value < health) OnHurt(this, health - value);
     health = value < LEAST_HEALTH ? 0 : value;
     level->UpdateHealthBar();
 }
@@ -257,8 +253,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
     AudioManager::PlayAudioWithKey("character_hit_body");
-    if (Ref<GameManager> game = GameManager::InstanceIfExist(); game && damage > 0)
-        game->HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
+    if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
 }
 

@@ -13,9 +13,7 @@ constexpr float CHEER_SECONDS = 1.5f;
 bool Character::OnCollision(CollisionInfo& info) {
     const bool isAccepted = CharacterBase::OnCollision(info);
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
-    const GameType counted = GameType::VSComputer | GameType::Tournament | GameType::FatalityTest;
-    if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam() &&
-        Has(level->GameType(), counted))
+    if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam())
         level->IncreaseShotStatisticsForBodyType(part);
     OnCollisionEvent(IsFinishHim);
     OnCollisionEventWithCharacter(this, IsFinishHim);
@@ -27,7 +25,7 @@ void Character::KillFinishHimCharacter() {
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
     Faint();
-    if (!IsPlayedHere() || level->GameType() == GameType::VSHuman)
+    if (!level->IsMourned(this))
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },
             level->CameraMoveToWinnerDuration() * 0.5f + CHEER_SECONDS, false);

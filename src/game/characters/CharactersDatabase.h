@@ -2,8 +2,7 @@
 // The whole cast: names, blueprints, and how each of them joins.
 
 #include "game/characters/CharacterBase.h"
-#include "meta/AchievementsManager.h"
-#include "meta/CharacterNameType.h"
+#include "game/characters/CharacterNameType.h"
 #include "utils/AssetLink.h"
 
 ENUM(CharacterRarity, Common = 0, Rare = 1, Epic = 2, Legend = 3)

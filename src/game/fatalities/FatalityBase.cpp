@@ -1,9 +1,9 @@
 #include "game/fatalities/FatalityBase.h"
 
 #include "engine/core/Random.h"
-#include "flow/GameManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/match/GameTime.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
@@ -22,7 +22,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
-    if (Ref<GameManager> game = GameManager::InstanceIfExist()) game->HoldBreath(BREATH, SLOW_MOTION);
+    GameTime::HoldBreath(BREATH, SLOW_MOTION);
     StartRoutine(Play(info));
 }
 
@@ -219,7 +219,7 @@ void FatalityBase::Announce() {
 void FatalityBase::Cheer() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Level> level = Manager().GetLevel();
-    if (victim && victim->IsPlayedHere() && !(level && level->GameType() == GameType::VSHuman)) return;
+    if (level && level->IsMourned(victim)) return;
     AudioManager::PlayAudioWithKey("crowd_glee");
     AudioManager::PlayAudioWithKey("crowd_loop");
 }

@@ -2,13 +2,12 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/IGameScreen.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "ui/ScreenManager.h"
+#include "utils/ObjectPool.h"
 
 REGISTER(FatalityEffect)
 REGISTER(FatalityMask)
@@ -26,9 +25,9 @@ void FatalityEffect::Light(const Ref<SceneObject>& effect) {
 }
 
 static void ShakeShortly() {
-    Ref<GameManager> game = GameManager::InstanceIfExist();
-    if (Ref<CameraController> camera = game ? game->CameraController() : nullptr)
-        camera->ApplyShakeWithDuration(0.1f, 5, false, true, true);
+    Ref<Camera> camera = Camera::Main();
+    if (Ref<CameraController> moved = camera ? camera->Object().GetAbove<CameraController>() : nullptr)
+        moved->ApplyShakeWithDuration(0.1f, 5, false, true, true);
 }
 
 #define EMIT(NAME, LIST)                                                                            \
@@ -80,7 +79,7 @@ Ref<SceneObject> FatalityEffect::EmitObject(const AssetLink& blueprint, const Re
 }
 
 void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
-    Ref<ScreenManager> screens = Managers::GetService<ScreenManager>();
+    Ref<ScreenManager> screens = ScreenManager::Instance();
     IGameScreen* display = screens ? screens->GameScreen() : nullptr;
     for (const BrutalityEffectInfo& effect : fatalityGUICameraEffects)
         if (display && effect.type == type) display->ShowGuiCameraEffects(effect.effectBlueprint, {}, {});

@@ -1,19 +1,17 @@
 #include "game/fatalities/FatalityManager.h"
 
 #include "engine/host/Host.h"
-#include "flow/Managers.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/LevelsManager.h"
-#include "meta/AchievementsManager.h"
+#include "game/match/Level.h"
 #include "sound/AudioManager.h"
 
 REGISTER(Fatalities)
 REGISTER(FatalityManager)
 
 Event<> FatalityManager::OnFatalityStart;
+Event<bool> FatalityManager::OnFatalityShown;
 
 Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
     return character->MasksManager();
@@ -22,14 +20,13 @@ Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
 // Only the scenes of weapons that somebody carries in this match are made.
 void FatalityManager::OnStart() {
     if (!fatalities) return;
-    Ref<Level> match = Managers::Instance()->CachedLevelsManager()->CurrentLevel();
     std::vector<WeaponType> weapons{WeaponType::Arrow, WeaponType::ZombieKamikaze};
     bool areAllWanted = false;
-    if (match) {
-        for (const Ref<Character>& one : {match->CharacterFirst(), match->CharacterSecond()})
+    if (level) {
+        for (const Ref<Character>& one : {level->CharacterFirst(), level->CharacterSecond()})
             if (one)
                 weapons.insert(weapons.end(), one->AvailableWeapons().begin(), one->AvailableWeapons().end());
-        for (const auto& team : {match->AliveActiveCharacters(), match->AliveInactiveCharacters()})
+        for (const auto& team : {level->AliveActiveCharacters(), level->AliveInactiveCharacters()})
             for (const Ref<Character>& one : team) areAllWanted |= one->ShouldSpawnAllFatalities();
     }
     for (const Ref<FatalityBase>& blueprint : fatalities->FatalityBlueprints())
@@ -118,22 +115,18 @@ void FatalityManager::End() {
     // One more action, so that the turn can't end inside the stop; the death of the victim ends the match.
     if (level) level->TurnActionsChangeCount(1, this);
     StopFatality();
-    Reward();
+    Announce();
     if (OnFatalityEnd.HasSubscribers())
         OnFatalityEnd(weapon);
     else if (level)
         level->TurnActionsChangeCount(-1, this);
 }
 
-void FatalityManager::Reward() {
-    Ref<StagesManager> campaign = Managers::Instance()->CachedStagesManager();
-    Ref<AchievementsManager> awards = AchievementsManager::InstanceIfExist();
-    if (campaign && campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid) {
-        if (awards) awards->RegisterEvent(AchievementType::Brutality, 1);
-        return;
-    }
-    if (awards && level && level->IsActiveFirstTeam()) awards->RegisterEvent(AchievementType::Fatality, 1);
-    if (level && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
+void FatalityManager::Announce() {
+    if (!level) return;
+    const bool isBrutal = level->Numbers().isBrutal;
+    if (isBrutal || level->IsActiveFirstTeam()) OnFatalityShown(isBrutal);
+    if (!isBrutal && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
 }
 
 // --- Bones

@@ -41,6 +41,7 @@ public:
            boneBody, bonesLeg, bonesArm)
 
     static Event<> OnFatalityStart;
+    static Event<bool> OnFatalityShown;  // to the player's honour; whether it was a brutality
     Event<WeaponType> OnFatalityEnd;
 
     void Init(const Ref<Level>& newLevel) { level = newLevel; }
@@ -79,7 +80,7 @@ private:
     void FatalityBase_OnFatalityFinish(FatalityBase* sender);
     void End();
     void ReportScene(const char* event, float seconds) const;
-    void Reward();
+    void Announce();
 
     Ref<Fatalities> fatalities;
     Ref<CharacterBase> character;

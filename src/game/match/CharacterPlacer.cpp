@@ -1,8 +1,7 @@
 #include "game/match/CharacterPlacer.h"
 
 #include "engine/core/Random.h"
-#include "flow/Managers.h"
-#include "game/match/LevelsManager.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/world/EffectsManager.h"
 
@@ -57,13 +56,8 @@ bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
 }
 
 void Box::OnEnable() {
-    Level::OnPlayerChanged.Subscribe(this, &Box::OnPlayerChange);
-    CharacterBase::OnCharacterFall.Subscribe(this, &Box::CharacterBase_OnCharacterFall);
-}
-
-void Box::OnDisable() {
-    Level::OnPlayerChanged.Unsubscribe(this, &Box::OnPlayerChange);
-    CharacterBase::OnCharacterFall.Unsubscribe(this, &Box::CharacterBase_OnCharacterFall);
+    Hear(Level::OnPlayerChanged, &Box::OnPlayerChange);
+    Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
 void Box::OnTriggerBegin(const Contact& contact) {
@@ -82,10 +76,10 @@ void Box::DamageBox() {
         isDestroyed = true;
         Object().SetActive(false);
     }
-    Ref<Level> level = Managers::Instance()->CachedLevelsManager()->CurrentLevel();
+    Ref<Level> level = Object().GetAbove<Level>();
     if (destructionVFX && level)
-        Managers::Instance()->CachedEffectsManager()->CreateEffect(destructionVFX, level->FXsTransform(),
-                                                                   Position() + Vector3(0, 50, 0), 2, true);
+        EffectsManager::InstanceIfExist()->CreateEffect(destructionVFX, level->FXsTransform(),
+                                                        Position() + Vector3(0, 50, 0), 2, true);
 }
 
 // Its own side shoots through it.

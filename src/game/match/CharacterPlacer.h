@@ -80,7 +80,6 @@ public:
     int PlayerSide = 1;  // the team that it covers
 
     void OnEnable() override;
-    void OnDisable() override;
     void OnTriggerBegin(const Contact& contact) override;
 
 private:

@@ -7,8 +7,8 @@
 #include "game/world/CameraController.h"
 
 namespace {
-constexpr float UNITS_PER_STEP = 100;   // what the mark counts in
-constexpr float OUT_OF_PICTURE = 0.4f;  // of the picture's width
+constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
+constexpr float FIGURE = 60;           // seen as soon as half of it is
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
@@ -50,8 +50,8 @@ void DistanceMarkController::UpdatePosition() {
     distanceMark->SetIsFlipped(seenFrom > aim);
     distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));
     distanceMark->SetPosition();
-    distanceMark->SetIsVisible(std::abs(seenFrom - aim) >
-                               cameraController->Scale() * Host::ScreenSize().x * OUT_OF_PICTURE);
+    const Rect seen = cameraController->CachedCamera()->VisibleArea();
+    distanceMark->SetIsVisible(aim < seen.min.x + FIGURE || aim > seen.max.x - FIGURE);
 }
 
 void DistanceMarkController::ForceDisable() {

@@ -45,6 +45,7 @@ public:
     virtual void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) = 0;
     virtual void SetTurnTimerFill(float value, bool immediately) = 0;
+    virtual void SetIsTurnClockAwake(bool isAwake) = 0;  // near the end of a turn's time
     virtual void HideHeader(float duration, std::function<void()> callback) = 0;
     virtual void ShowFinishHim(bool isMan) = 0;
     virtual void ShowWinner(int team) = 0;

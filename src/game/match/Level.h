@@ -8,14 +8,15 @@
 // pending action; when the last one is released the turn ends.
 //
 // The match has no hooks of its own: the levels manager steps it. Its .cpp files each tell one thing:
-// LevelSetup, LevelTeams, LevelTurns, LevelWeapons, LevelCamera, LevelEnd. WeaponsInPlay keeps what is
-// thrown.
+// LevelSetup, LevelTurns, LevelWeapons, LevelCamera, LevelEnd. Teams knows who is who, WeaponsInPlay
+// keeps what is thrown, and a MatchDirector says what the match is to be.
 
 #include <deque>
 
 #include "engine/core/Curve.h"
-
 #include "game/match/GameType.h"
+#include "game/match/MatchDirector.h"
+#include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/FloorSettings.h"
@@ -24,48 +25,17 @@ class AmountFx;
 class ArrowDragger;
 class AssetLink;
 class CameraController;
-class Character;
-class CharacterBase;
-class CharacterPlacer;
 class DistanceMarkController;
-class EmittedObject;
 class IGameScreen;
-class LevelConfiguration;
 class Location;
-class Managers;
 class ObjectsSpawner;
-class ResurrectionScreen;
-class WeaponGeneral;
 enum class CharacterVoiceType : int;
 enum class BodyPartsType : int;
 
-struct DimensionBounds {
-    float min = 0, max = 0;
-    bool Contains(float value) const { return value >= min && value <= max; }
-    RECORD(DimensionBounds, min, max)
-};
-
-// How the camera behaves on a level; copied whole into the camera controller.
-struct LevelCameraSettings {
-    float size = 1;         // scale of the turn view
-    bool isMoving = false;  // the camera moves and follows at all
-    float minScale = 1, maxScale = 2;
-    float minY = 300, maxY = 1800, maxInitialY = 700, minX = -1500, maxX = 1500;
-    Vector2 characterOffset{0, 230};  // added when a fighter is framed
-    float minOrthographicSize = 540, maxOrthographicSize = 1080;
-    float minOrthoGraphicSizeFatality = 430, minOrthoGraphicSizeResults = 430;
-    RECORD(LevelCameraSettings, size, isMoving, minScale, maxScale, minY, maxY, maxInitialY, minX, maxX,
-           characterOffset, minOrthographicSize, maxOrthographicSize, minOrthoGraphicSizeFatality,
-           minOrthoGraphicSizeResults)
-};
-
 ENUM(CameraFollowMode, None = 0, Character = 1, Weapon = 2)
-ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
 
-class Level : public Component, public WeaponsInPlay {
+class Level : public Component, public Teams, public WeaponsInPlay {
 public:
-    using CharacterList = std::vector<Ref<Character>>;
-
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
 
@@ -76,8 +46,8 @@ public:
            cameraSettings, allowCharacterColliderActivityChangeFromWeapon, arrowDraggerBlueprint, isUIEnabled,
            isLocationEnabled, isSoundAvailable, onStartNextTurnDelay, weaponsCacheSize,
            emittedWeaponsCacheSize, emittedObjectsCacheSize, floorSettings, turnTimerClockAnimationDuration,
-           shouldUseGizmos, leftArchersCount, rightArchersCount, firstTeamDeflection, secondTeamDeflection,
-           killDistanceRelative, killDistance)
+           shouldUseGizmos, areAwardsEarned, victorySound, defeatSound, usualLocation, leftArchersCount,
+           rightArchersCount, firstTeamDeflection, secondTeamDeflection, killDistanceRelative, killDistance)
     Level();
     ~Level() override;
 
@@ -88,9 +58,13 @@ public:
     static Event<> OnEnemyTurnStart;
     static Event<int> OnPlayerChanged;  // the number of the team that acts now
     static Event<> OnPlayerShoot;
-    static Event<bool> OnStageLevelEnd;  // whether team 1 has won
+    static Event<bool> OnDecided;        // at the last blow: whether team 1 has won
+    static Event<bool> OnStageLevelEnd;  // the same, when all have seen it
+    static Event<int> OnScored;          // points of the running match
 
     // --- Set-up (LevelSetup.cpp)
+    void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
+    const MatchNumbers& Numbers() const { return numbers; }
     virtual void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller);
     virtual std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped,
                                                                 const Ref<Character>& selectedCharacter,
@@ -101,7 +75,6 @@ public:
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
     void RearrangeNext(bool isFirstTeam);
     void Rearrange(bool isFirstTeam);
-    Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
     void SetFirstCharactersAsAi();
     void SetSecondCharactersAsAi();
     void RemoveLevel();
@@ -150,60 +123,28 @@ public:
     bool CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const;
     bool IsKillDistance(const Ref<CharacterBase>& character) const;  // too far out to go on
     virtual DimensionBounds CameraCharacterFollowBounds() const;
-    void UpdateCenterCharacters();
-    Vector2 GetOriginPosition(const Ref<CharacterBase>& character) const;
-    Vector2 GetOriginPosition(bool isFirstTeam) const;
-    Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
 
     // --- End (LevelEnd.cpp)
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);
     virtual void EndLevel(const Ref<CharacterBase>& loserCharacter);
 
-    // --- Who is who. Lists are in the order of the team.
-    const CharacterList& ActiveCharacters() const { return Acting().characters; }
-    const CharacterList& InactiveCharacters() const { return Waiting().characters; }
-    CharacterList AliveActiveCharacters() const;    // without the frozen
-    CharacterList AliveInactiveCharacters() const;  // the frozen too
-    CharacterList AliveFirstCharacters() const;
-    CharacterList AliveSecondCharacters() const;
-    CharacterList AliveFrozenCharacters() const;  // of the acting team, alive or not
-    CharacterList ShootingActiveCharacters() const;
-    bool IsFatalityExecutingReady() const;
-    Ref<Character> ActiveCharacter() const;
-    Ref<Character> InactiveCharacter() const { return Waiting().center; }
-    Ref<Character> AimTargetCharacter() const { return Waiting().center; }
-    Ref<Character> ActiveShootingCharacter() const;
-    Ref<Character> ActiveTeamCharacterAny() const;
-    Ref<Character> SecondTeamCharacterAny() const;
-    Ref<Character> CharacterFirst() const;   // first living one of team 1
-    Ref<Character> CharacterSecond() const;  // of team 2
-    Ref<Character> AnotherCharacter(const Ref<CharacterBase>& character) const;
+    // --- What others ask.
     Ref<WeaponGeneral> ActiveWeapon() const;
-    float ActiveCharactersHealthSum() const;
-    float InActiveCharactersHealthSum() const;
-    float FirstCharactersHealthSum() const;
-    float SecondCharactersHealthSum() const;
-    float FirstCharactersMaxHealthSum() const;
-    float SecondCharactersMaxHealthSum() const;
-    bool HasInactiveFinishHim() const;
-    Ref<Character> GetFinishHimCharacter() const;
-    bool IsAnyFinishHim() const;
-    bool IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const;
     bool IsMainBattleFinished() const;
-    bool IsActiveFirstTeam() const { return numberPlayer == 1; }
-    bool IsFirstTeamCharacter(const Ref<CharacterBase>& character) const;
-    bool IsSecondTeamCharacter(const Ref<CharacterBase>& character) const;
-    bool IsDeadBody(const Ref<CharacterBase>& character) const;
-    bool IsFatalityTarget(const Ref<CharacterBase>& character) const;
     bool IsAllWeaponsReleased() const;
     bool CanShowAbilitiesPanel() const;
     float GetRandomDeflection() const;
-    virtual int MatchesForFloorSettings() const;
+    virtual int MatchesForFloorSettings() const { return numbers.experience; }
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
-
     void UpdateHealthBar();
-    virtual void IncreaseScore(int value);
+    virtual void IncreaseScore(int value) { OnScored(value); }
+
+    // --- What a kind of match may have otherwise.
+    virtual bool IsDuel() const { return true; }           // fighters stand on both sides
+    virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
+    virtual void Aimed(float zoom);                        // the pull of whoever aims, 0 to 1
+    virtual void TapFlyingWeapons();                       // second stages, by a touch
 
     // --- Plain state.
     ::GameType GameType() const { return gameType; }
@@ -217,9 +158,7 @@ public:
         return allowCharacterColliderActivityChangeFromWeapon;
     }
     bool IsSoundAvailable() const { return isSoundAvailable; }
-    Ref<LevelConfiguration> LevelConfig() const { return levelConfig; }
-    Ref<Managers> CachedManagers() const;
-    int NumberPlayer() const { return numberPlayer; }
+    bool AreAwardsEarned() const { return areAwardsEarned; }
 
     float TurnTimer = 0;
     Ref<WeaponGeneral> CameraTargetWeapon;
@@ -236,33 +175,16 @@ public:
     bool IsSecondChanceUsed = false;
 
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
 
 protected:
     static constexpr float NO_LIMIT = std::numeric_limits<float>::max();  // shares of it can be shown
 
-    // What both teams have.
-    struct TeamState {
-        CharacterList characters;
-        std::vector<Ref<CharacterPlacer>> placers;
-        int placerIndex = 0;
-        Ref<Character> center;
-        DimensionBounds bounds;
-    };
-    TeamState& Team(int number) { return teams[number - 1]; }
-    const TeamState& Team(int number) const { return teams[number - 1]; }
-    const TeamState& Acting() const { return Team(numberPlayer); }
-    const TeamState& Waiting() const { return Team(3 - numberPlayer); }
-    int TeamOf(const Ref<CharacterBase>& character) const;  // 0 for strangers
-
     // Set-up
-    void TakeCampaignNumbers();
     void BuildLocation();
     void InitCharacterPlacers();
     void UpdateCharacterPlacers();
     void ShowOpponentsThenBegin();
-    void ResetPoolManager();
     void CalculateTeamBounds();
 
     // Turns
@@ -289,28 +211,22 @@ protected:
     // Camera
     bool FollowWhoeverIsStruck();
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
-    Ref<Character> ClosestToOrigin(const CharacterList& characters) const;
-    Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners) const;
-    void GameManager_OnGamePause(bool isPaused);
+    void OnPause(bool isPaused);
     void FatalityManager_OnFatalityStart();
 
     // End
-    bool Finish();
-    Routine ShowWinners(Ref<Character> deadCharacter);
     void CheckFatalityTarget();
-    void StartFinishing();
-    bool OfferResurrection();
-    bool OfferSecondChance();
+    Routine PlayFinishingTurn();
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);
-    void ContinueEndLevelLogic();
-    void PlayEndLevelAudio();
-    void SendLevelEndStatistics(int stageNumber, int levelNumber);
-    bool IsCampaign() const;
+    bool Finish();
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
-    virtual void SendLevelStartAnalytics();
-    Dictionary<std::string, std::string> MatchParameters() const;  // of both sides, for analytics
-    virtual void SendFirebaseLevelStartAnalytics();
-    virtual void SendFirebaseLevelEndAnalytics();
+    std::optional<ComputerAim> DirectedAim() const {
+        return director ? director->AimOfComputer(SecondTeamShotsCount) : std::nullopt;
+    }
+    virtual void Decide() { OnDecided(IsFirstTeamWin); }
+    Routine ShowWinners(Ref<Character> deadCharacter);
+    Routine TellResult();
+    void PlayEndLevelAudio();
     virtual void CustomGUI_OnDebugGUI();
 
     // Settings of the blueprint.
@@ -337,10 +253,13 @@ protected:
     float firstTeamDeflection = 0, secondTeamDeflection = 0;  // of those who don't stand in the middle
     bool killDistanceRelative = false;
     float killDistance = 100;
-    TeamState teams[2];
+    bool areAwardsEarned = false;  // by the player
+    std::string victorySound, defeatSound;
+    LocationType usualLocation = LocationType::Village;
 
     // The running match.
-    int numberPlayer = 1;
+    Ref<MatchDirector> director;
+    MatchNumbers numbers;
     int turnActiveActions = 0;
     RoutineHandle turns;
     // What others have told of the running turn.
@@ -353,14 +272,9 @@ protected:
     // Seconds for a turn, and for one in which somebody waits to be finished off. No mode limits them.
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     int headShots = 0, bodyShots = 0;
-    CharacterList deadCharacters;
-    Ref<CharacterBase> fatalityTarget;
-    Ref<Character> fatalityExecutor;
-    ::FatalityState fatalityState = ::FatalityState::None;
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
     bool isFinishHimScreenActive = false;
     Ref<::Location> location;
-    Ref<LevelConfiguration> levelConfig;
     std::deque<Ref<SceneObject>> pivotTransforms;
     std::unique_ptr<class DistanceMarkController> distanceMarkController;
 };

@@ -10,31 +10,9 @@
 
 namespace {
 
-constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 2, FOLLOW_LOST_BLEND = 3, TO_PLACE_SECONDS = 1,
-                STRUCK_CLOSER_SECONDS = 0.8f;
-
-Vector2 BodyOf(const Ref<Character>& character) {
-    return Flat(character->BodyTransform()->Position());
-}
-
-Ref<Character> ClosestToCharacter(const Level::CharacterList& characters, Vector2 origin) {
-    Ref<Character> closest;
-    float least = INFINITE;
-    for (const Ref<Character>& character : characters) {
-        float distance = Distance(Vector3(origin, 0), character->BodyTransform()->Position());
-        if (distance >= least) continue;
-        least = distance;
-        closest = character;
-    }
-    return closest;
-}
-
-// A box around all, at least one unit wide.
-Rect BoxAround(const Level::CharacterList& characters) {
-    Rect box = Rect::Around(BodyOf(characters.front()), Vector2(1));
-    for (const Ref<Character>& character : characters) box.Add(BodyOf(character));
-    return box;
-}
+constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 1, FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1,
+                STRUCK_CLOSER_SECONDS = 0.8f, LEAN_SECONDS = 0.5f;
+constexpr float BOTH_SIDES = 0.84f;  // of the picture's width lie between the outermost
 
 }  // namespace
 
@@ -69,9 +47,10 @@ void Level::SetCameraFollowToWeapon() {
     if (!weapon || !cameraSettings.isMoving) return;
     CameraTargetWeapon = weapon;
     cameraFollowMode = CameraFollowMode::Weapon;
-    const bool isSmooth = !weapon->IsPhysical() && gameType != ::GameType::AppleShoot;
-    CameraController->SetTarget(&weapon->Object(), Vector2(0), Vector2(0), FOLLOW_BLEND, isSmooth);
+    CameraController->SetTarget(&weapon->Object(), Vector2(0), Vector2(0), FOLLOW_BLEND,
+                                !weapon->IsPhysical());
     CameraController->KeepGroundInPicture();
+    CameraController->LookAhead(GetOriginPosition(!IsActiveFirstTeam()).x);
 }
 
 void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
@@ -99,8 +78,8 @@ void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
 // To those who wait, where they stand.
 void Level::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
-    CameraController->TweenMoveToPosition(
-        GetOriginPosition(!IsActiveFirstTeam()) + cameraSettings.characterOffset, TO_PLACE_SECONDS);
+    CameraController->GlideTo(GetOriginPosition(!IsActiveFirstTeam()) + cameraSettings.characterOffset,
+                              TO_PLACE_SECONDS);
 }
 
 void Level::NavigateToCharacter(const Ref<CharacterBase>& character, float duration, const Curve* curve,
@@ -150,13 +129,6 @@ DimensionBounds Level::CameraCharacterFollowBounds() const {
     return location->CameraFollowCharacterLimits();
 }
 
-void Level::UpdateCenterCharacters() {
-    for (int number : {1, 2}) {
-        CharacterList alive = number == 1 ? AliveFirstCharacters() : AliveSecondCharacters();
-        if (!alive.empty()) Team(number).center = ClosestToCharacter(alive, BoxAround(alive).Center());
-    }
-}
-
 void Level::CalculateTeamBounds() {
     for (TeamState& team : teams)
         if (team.center) {
@@ -165,32 +137,37 @@ void Level::CalculateTeamBounds() {
         }
 }
 
-Vector2 Level::GetOriginPosition(const Ref<CharacterBase>& character) const {
-    const int number = TeamOf(character);
-    return number ? GetOriginPosition(number == 1) : Vector2(0);
-}
-Vector2 Level::GetOriginPosition(bool isFirstTeam) const {
-    Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
-    return placer ? Flat(placer->Position()) : Vector2(0);
-}
-
-Ref<Character> Level::ClosestToOrigin(const CharacterList& characters) const {
-    return characters.empty() ? Ref<Character>()
-                              : ClosestToCharacter(characters, GetOriginPosition(characters.front()));
-}
-
-// Of the winners, the one in the middle of the front.
-Ref<Character> Level::CalculateFatalityExecutorCharacter(const CharacterList& winners) const {
-    if (winners.empty()) return {};
-    Rect box = BoxAround(winners);
-    return ClosestToCharacter(winners, {box.Center().x, box.min.y});
-}
-
 void Level::UpdateLevelLocation(float deltaTime) {
     if (location) location->UpdateLocation(deltaTime);
 }
 
-void Level::GameManager_OnGamePause(bool) {
+// As the pull grows, the picture moves towards the others, and grows until both sides are in it. For the last
+// blow it holds them from the beginning.
+void Level::Aimed(float pull) {
+    Ref<Character> acting = ActiveCharacter();
+    if (!cameraSettings.isMoving || !acting) return;
+    CharacterList seen = ShootingActiveCharacters();
+    if (IsFatalityExecutingReady()) {
+        seen.push_back(fatalityTarget.As<Character>());
+        pull = 1;
+    } else {
+        const CharacterList others = AliveInactiveCharacters();
+        seen.insert(seen.end(), others.begin(), others.end());
+    }
+    DimensionBounds both{INFINITE, -INFINITE};
+    for (const Ref<Character>& one : seen) {
+        const float x = one->BodyTransform()->Position().x;
+        both = {std::min(both.min, x), std::max(both.max, x)};
+    }
+    const Vector2 screen = CameraController->NativeResolution();
+    const float needed = (both.max - both.min) / 2 / BOTH_SIDES * screen.y / screen.x,
+                usual = CameraController->MinOrthographicSize();
+    CameraController->LeanTo(
+        Lerp(DefaultCameraPositionForCharacter(acting).x, (both.min + both.max) / 2, pull),
+        Lerp(usual, std::max(usual, needed), pull), LEAN_SECONDS);
+}
+
+void Level::OnPause(bool) {
     if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
     ArrowDragger->CancelTouch();
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),

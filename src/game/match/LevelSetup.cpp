@@ -1,15 +1,11 @@
 // How a match is built: numbers of the campaign, place, formations, both teams, the first turn.
 
 #include "engine/physics/Physics.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
-#include "flow/backstage/CustomGUI.h"
-#include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/match/DistanceMarkController.h"
+#include "game/match/GameTime.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
@@ -18,21 +14,25 @@
 #include "game/world/CameraController.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
-#include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"
+#include "ui/ScreenManager.h"
+#include "utils/CustomGUI.h"
 #include "utils/ObjectPool.h"
-#include "utils/Scheduler.h"
+
+REGISTER(Level)
+
+Event<> Level::OnStageLevelStart, Level::OnPlayerTurnStart, Level::OnCameraReachedPlayerOnTurnStart,
+    Level::OnEnemyTurnStart, Level::OnPlayerShoot;
+Event<int> Level::OnPlayerChanged, Level::OnScored;
+Event<bool> Level::OnDecided, Level::OnStageLevelEnd;
+
+Level::Level() = default;
+Level::~Level() = default;
 
 void Level::OnEnable() {
-    CustomGUI::OnDebugGUI.Subscribe(this, &Level::CustomGUI_OnDebugGUI);
-    GameManager::OnGamePause.Subscribe(this, &Level::GameManager_OnGamePause);
-    FatalityManager::OnFatalityStart.Subscribe(this, &Level::FatalityManager_OnFatalityStart);
-}
-
-void Level::OnDisable() {
-    CustomGUI::OnDebugGUI.Unsubscribe(this, &Level::CustomGUI_OnDebugGUI);
-    GameManager::OnGamePause.Unsubscribe(this, &Level::GameManager_OnGamePause);
-    FatalityManager::OnFatalityStart.Unsubscribe(this, &Level::FatalityManager_OnFatalityStart);
+    Hear(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
+    Hear(GameTime::OnPause, &Level::OnPause);
+    Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
 }
 
 void Level::OnDestroy() {
@@ -48,14 +48,15 @@ static void PlayMusicOfDuel() {
 void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     ObjectsSpawner = spawner;
     CameraController = controller;
-    TakeCampaignNumbers();
+    if (director) numbers = director->Numbers();
+    const auto& [own, others] = numbers.sides;
+    if (own.count > 0) leftArchersCount = own.count;
+    if (others.count > 0) rightArchersCount = others.count;
 
     CameraController->SetLevelSettings(cameraSettings);
     CameraController->SetCurrentMinScale(cameraSettings.minScale);
     CameraController->SetMinOrthographicSize(cameraSettings.minOrthographicSize);
     CameraController->SetMaxOrthographicSize(cameraSettings.maxOrthographicSize);
-    Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
-    profile->SetScore(0);
 
     if (arrowDraggerBlueprint) {
         ArrowDragger = Scene::Instantiate(arrowDraggerBlueprint, &Object());
@@ -65,13 +66,13 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     if (isUIEnabled && screen)
         distanceMarkController = std::make_unique<DistanceMarkController>(
             screen->DistanceMark(), cameraSettings.characterOffset, CameraController, this);
-    ResetPoolManager();
+    PoolManager::Instance()->DestroyAll();  // effects of the last match go with their pools
     CameraController->SetScaleImmediately(cameraSettings.isMoving ? cameraSettings.maxScale
                                                                   : cameraSettings.minScale);
     if (isLocationEnabled) BuildLocation();
     InitCharacterPlacers();
 
-    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     auto makeTeam = [this](int number, const Ref<Character>& blueprint, int count, float forcedHealth) {
         CharacterList& team = Team(number).characters;
         team.clear();
@@ -79,14 +80,11 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
             team.push_back(one.As<Character>());
         UpdateCenterCharacters();
     };
-    makeTeam(1, levels->FirstSelectedCharacter, leftArchersCount,
-             levelConfig ? float(levelConfig->Health()) : -1);
+    makeTeam(1, levels->FirstSelectedCharacter, leftArchersCount, own.health);
 
     if (CharacterFirst()) {
-        profile->SetLastCharacterNameType(levels->FirstSelectedCharacter->CharacterNameType());
         if (isSecondArcherEnabled) {
-            makeTeam(2, levels->SecondSelectedCharacter, rightArchersCount,
-                     levelConfig ? CachedManagers()->CachedStagesManager()->EnemyHealthOverride() : -1);
+            makeTeam(2, levels->SecondSelectedCharacter, rightArchersCount, others.health);
             CalculateTeamBounds();
             if (CharacterSecond()) ShowOpponentsThenBegin();
         } else if (!cameraSettings.isMoving) {
@@ -95,54 +93,27 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
         if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
         if (isSoundAvailable) PlayMusicOfDuel();
         IsNeedFollowArcherOrWeapon = true;
-        SendLevelStartAnalytics();
-        SendFirebaseLevelStartAnalytics();
         UpdateHealthBar();
     }
     IsSecondChanceUsed = false;
     OnStageLevelStart();
 }
 
-void Level::TakeCampaignNumbers() {
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-    if (!campaign || !campaign->IsActive) {
-        Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
-        if (levels->FirstSelectedCount > 0) leftArchersCount = levels->FirstSelectedCount;
-        if (levels->SecondSelectedCount > 0) rightArchersCount = levels->SecondSelectedCount;
-        return;
-    }
-    levelConfig = campaign->LevelConfig();
-    if (!levelConfig) return;
-
-    if (levelConfig->PlayerCount() > 0)
-        leftArchersCount = levelConfig->PlayerCount() + campaign->AdditionalCharacters();
-    const int fullTeam = leftArchersCount;
-    // Who survived the last duel goes on; nobody left means a fresh start.
-    if (campaign->LevelIndex() > 0 && campaign->ArchersLeftAlive() > 0)
-        leftArchersCount = campaign->ArchersLeftAlive();
-    if (levelConfig->EnemyCount() > 0) rightArchersCount = levelConfig->EnemyCount();
-    if (std::exchange(campaign->NeedsRessurectingPlayers, false)) {
-        leftArchersCount = fullTeam;
-        if (campaign->EnemyArchersLeftAlive() > 0) rightArchersCount = campaign->EnemyArchersLeftAlive();
-    }
-}
-
 void Level::BuildLocation() {
-    Ref<LocationsManager> places = CachedManagers()->CachedLocationsManager();
-    const LocationType place =
-        levelConfig ? levelConfig->Location() : CachedManagers()->CachedLevelsManager()->SelectedPlace;
-    location = place != LocationType::None ? places->GetLocation(place) : places->GetLocation();
+    Ref<LocationsManager> places = LocationsManager::Instance();
+    places->UsualLocation = usualLocation;
+    location =
+        numbers.place != LocationType::None ? places->GetLocation(numbers.place) : places->GetLocation();
     location->Object().SetParent(&Object());
     location->Init(CurrentFloorSettings(MatchesForFloorSettings()));
 }
 
 void Level::ShowOpponentsThenBegin() {
     NavigateToCharacter(Team(2).center, 0);
-    if (onStartNextTurnDelay > 0)
-        Scheduler::Instance()->CallMethodWithDelay(
-            this, [this] { NextTurn(false); }, onStartNextTurnDelay, false);
-    else
+    StartRoutine([this]() -> Routine {
+        if (onStartNextTurnDelay > 0) co_await Seconds(onStartNextTurnDelay);
         NextTurn(false);
+    });
 }
 
 std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
@@ -169,17 +140,17 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
 }
 
 void Level::InitCharacterPlacers() {
-    auto setUp = [&](int side, Vector3 place, const std::string& key, int count) {
-        const bool isAuto =
-            !levelConfig || key == LevelConfiguration::AUTO_MATCH_PLAYER_NUMBER_NAME || key.empty();
-        Ref<CharacterPlacer> placer = isAuto ? ObjectsSpawner->CreateAutoCharacterPlacer(&Object(), count)
-                                             : ObjectsSpawner->CreateCharacterPlacer(&Object(), key);
+    auto setUp = [&](int side, Vector3 place, int count) {
+        const std::string& key = numbers.sides[side - 1].formation;
+        Ref<CharacterPlacer> placer = key.empty()
+                                          ? ObjectsSpawner->CreateAutoCharacterPlacer(&Object(), count)
+                                          : ObjectsSpawner->CreateCharacterPlacer(&Object(), key);
         placer->Object().SetPosition(place);
         placer->SetSide(side);
         Team(side).placers.push_back(placer);
     };
-    setUp(2, RightArcherPosition(), levelConfig ? levelConfig->EnemyPlacerName() : "", rightArchersCount);
-    setUp(1, LeftArcherPosition(), levelConfig ? levelConfig->PlacerName() : "", leftArchersCount);
+    setUp(2, RightArcherPosition(), rightArchersCount);
+    setUp(1, LeftArcherPosition(), leftArchersCount);
     UpdateCharacterPlacers();
 }
 
@@ -187,11 +158,6 @@ void Level::UpdateCharacterPlacers() {
     for (TeamState& team : teams)
         for (int i = 0; i < int(team.placers.size()); ++i)
             team.placers[std::size_t(i)]->Object().SetActive(i == team.placerIndex);
-}
-
-Ref<CharacterPlacer> Level::GetCharacterPlacer(bool isFirstTeam) const {
-    const TeamState& team = Team(isFirstTeam ? 1 : 2);
-    return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
 }
 
 void Level::RearrangeNext(bool isFirstTeam) {
@@ -232,9 +198,23 @@ void Level::SetSecondCharactersAsAi() {
     for (const Ref<Character>& character : Team(2).characters) character->SetIsAI(true);
 }
 
-// Effects of the last match go with their pools.
-void Level::ResetPoolManager() {
-    if (Ref<PoolManager> pools = CachedManagers()->CachedPoolManager()) pools->DestroyAll();
+IGameScreen* Level::GameScreen() const {
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
+    return screens ? screens->GameScreen() : nullptr;
+}
+
+void Level::UpdateHealthBar() {
+    IGameScreen* screen = GameScreen();
+    if (!screen) return;
+    // The bar is as long as the team is strong, measured in its first member.
+    auto show = [&](const TeamState& team, int count, auto fill) {
+        if (team.characters.empty() || !team.characters.front()) return;
+        const float most = MaxHealthSum(team),
+                    first = team.characters.front()->InitialHealth() * float(count);
+        if (most > 0 && first > 0) (screen->*fill)(HealthSum(team) / most, most / first, false);
+    };
+    show(Team(1), leftArchersCount, &IGameScreen::SetFirstPlayerHealthFill);
+    if (isSecondArcherEnabled) show(Team(2), rightArchersCount, &IGameScreen::SetSecondPlayerHealthFill);
 }
 
 void Level::RemoveLevel() {

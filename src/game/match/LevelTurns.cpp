@@ -3,9 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
-#include "flow/Managers.h"
-#include "flow/campaign/Configurations.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/DistanceMarkController.h"
 #include "game/match/IGameScreen.h"
@@ -14,11 +11,11 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
-#include "screens/match/TurnTimer.h"
 
 namespace {
-constexpr float CAMERA_TO_ACTING_SECONDS = 0.75f;
-constexpr float TURN_END_DELAY = 0.5f, SUICIDE_TURN_END_DELAY = 2.5f;
+constexpr float CAMERA_SPEED = 1900, LEAST_CAMERA_SECONDS = 0.15f, MOST_CAMERA_SECONDS = 0.75f,
+                ZOOM_SECONDS = 0.4f;
+constexpr float TURN_END_DELAY = 0.15f, SUICIDE_TURN_END_DELAY = 2.5f;
 // From the shot on. Whatever gets lost in a turn, the match goes on.
 constexpr float LONGEST_TURN = 25;
 }  // namespace
@@ -35,12 +32,11 @@ Routine Level::PlayTurns(bool switchArcher) {
         co_await CameraMove();
 
         if (IsFatalityTarget(ActiveCharacter())) {
-            StartFinishing();
+            co_await PlayFinishingTurn();
             if (!fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
         }
-        RefreshActiveCharactersWeapons();
         const float healthBefore = InActiveCharactersHealthSum();
-        PrepareActingTeam();
+        if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
 
         if (ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
@@ -62,11 +58,6 @@ void Level::BeginTurn(bool switchArcher) {
     turn = {};
     TurnTimer = 0;
 
-    IGameScreen* screen = GameScreen();
-    if (screen && Has(gameType, GameType::VSComputer | GameType::Tournament) && FirstTeamShotsCount == 1 &&
-        CharacterFirst() && CharacterFirst() == ActiveCharacter())
-        screen->ShowJollivenAnnouncer();
-
     for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->SetIsFrozen(false);
     if (switchArcher) {
         SwitchActiveArcher();
@@ -78,8 +69,7 @@ void Level::BeginTurn(bool switchArcher) {
     SetCharactersDeflection();
     CreateObjectsForTurn();
     Host::Report("OnTurnStart", {{"team", numberPlayer}, {"pendingActions", turnActiveActions}});
-    if (IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0)
-        OnPlayerTurnStart();
+    if (CanShowAbilitiesPanel()) OnPlayerTurnStart();
 }
 
 // The one in the middle aims; the others are a little off.
@@ -113,23 +103,26 @@ Routine Level::CameraMove() {
     cameraFollowMode = CameraFollowMode::None;
     CameraTargetWeapon = nullptr;
     CameraTargetCharacter = nullptr;
-    NavigateToCharacter(ActiveCharacter(), CAMERA_TO_ACTING_SECONDS);
-    if (CameraController)
-        CameraController->SetScaleWithDuration(cameraSettings.size, CAMERA_TO_ACTING_SECONDS);
-    co_await Seconds(CAMERA_TO_ACTING_SECONDS);  // also when something else has taken the camera away
+    Ref<Character> acting = ActiveCharacter();
+    if (!acting || !CameraController) co_return;
+    const float way = std::abs(DefaultCameraPositionForCharacter(acting).x - CameraController->Position().x);
+    const float seconds = std::clamp(way / CAMERA_SPEED, LEAST_CAMERA_SECONDS, MOST_CAMERA_SECONDS);
+    NavigateToCharacter(acting, seconds);
+    CameraController->SetScaleWithDuration(cameraSettings.size, std::max(seconds, ZOOM_SECONDS));
+    co_await Seconds(seconds);  // also when something else has taken the camera away
+    if (IsFatalityExecutingReady()) Aimed(1);
 }
 
 void Level::RefreshActiveCharactersWeapons() {
     CharacterList acting = AliveActiveCharacters();
     for (const Ref<Character>& character : acting)
         if (character) CreateWeapon(character, WeaponType::None);
-    if (Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager())
-        OverrideDamages(acting,
-                        IsActiveFirstTeam() ? campaign->DamageOverride() : campaign->EnemyDamageOverride());
+    if (const auto& damage = numbers.sides[numberPlayer - 1].damage) OverrideDamages(acting, *damage);
     CameraTargetWeapon = nullptr;
 }
 
 void Level::PrepareActingTeam() {
+    RefreshActiveCharactersWeapons();
     for (const Ref<Character>& character : ShootingActiveCharacters())
         if (character && (!IsDeadBody(character) || IsFatalityTarget(character))) character->PrepareToTurn();
     IsActiveForcedSwitchPlayerTimer = true;
@@ -164,6 +157,23 @@ Routine Level::EndTurn(double latest) {
         Log::Warning("a turn has lasted too long, with {} pending actions; it ends now", turnActiveActions);
 }
 
+// More weapons than shooters leave the hands when a trick adds some.
+bool Level::IsAllWeaponsReleased() const {
+    return turn.shots > 0 &&
+           turn.shots >= int(AliveActiveCharacters().size()) - int(AliveFrozenCharacters().size());
+}
+bool Level::IsMainBattleFinished() const {
+    return IsLevelFinished || IsAllTeamArchersDefeated(CharacterFirst()) ||
+           IsAllTeamArchersDefeated(CharacterSecond());
+}
+bool Level::CanShowAbilitiesPanel() const {
+    return IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0;
+}
+float Level::GetRandomDeflection() const {
+    const float most = IsActiveFirstTeam() ? firstTeamDeflection : secondTeamDeflection;
+    return Random().Number(-most, most);
+}
+
 void Level::EnableDragging() {
     if (IsActiveFirstTeam()) LetPlayerAim();
 }
@@ -192,7 +202,7 @@ void Level::ShowMissedEmotion() {
     const bool isLeft = IsFirstTeamCharacter(mocker);
     const float height = mocker->ShootBounds().Size().y * 1.2f;
     Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);
-    if (Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager())
+    if (Ref<EffectsManager> effects = EffectsManager::InstanceIfExist())
         effects->ShowRandomMissedEmotionEffect(place, isLeft);
 }
 
@@ -230,10 +240,7 @@ void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     if (!screen) return;
     const float duration = IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
     UpdateLevelWithForcedSwitchPlayer(deltaTime, duration);
-    if (!screen->TurnTimer()) return;
-    // The clock wakes near the end.
-    const bool isAsleep = duration - TurnTimer > turnTimerClockAnimationDuration;
-    for (const Ref<Skeleton>& clock : screen->TurnTimer()->ClockAnimations()) clock->SetManual(isAsleep);
+    screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
 }
 
 void Level::UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration) {
@@ -253,4 +260,24 @@ void Level::TimeOut() {
         for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(character)) RemoveWeapon(weapon);
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);
+}
+
+// --- Pending actions
+
+TurnAction::TurnAction(const Ref<Level>& newLevel, const Component* component)
+    : level(newLevel), isHeld(true) {
+    if (level) level->TurnActionsChangeCount(1, component);
+}
+TurnAction::TurnAction(TurnAction&& other) noexcept
+    : level(other.level), isHeld(std::exchange(other.isHeld, false)) {}
+TurnAction& TurnAction::operator=(TurnAction&& other) noexcept {
+    if (this == &other) return *this;
+    Release();
+    level = other.level;
+    isHeld = std::exchange(other.isHeld, false);
+    return *this;
+}
+void TurnAction::Release() {
+    if (!std::exchange(isHeld, false)) return;
+    if (level) level->TurnActionsChangeCount(-1, nullptr);
 }

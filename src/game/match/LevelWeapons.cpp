@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
-#include "flow/Managers.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/WeaponAnchor.h"
@@ -32,8 +31,9 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
     if (type == WeaponType::None) type = CurrentWeaponType();
     if (type == WeaponType::None) {
         // Whoever has nothing to shoot with has lost.
-        if (!Finish()) return type;
+        if (IsLevelFinished) return type;
         IsFirstTeamWin = !IsActiveFirstTeam();
+        Finish();
         EndLevel(ActiveCharacter());
         return type;
     }
@@ -78,6 +78,21 @@ void Level::RegisterShoot() {
     if (turn.shots++ > 0) return;
     SetCameraFollowToWeapon();
     ++(IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
+}
+
+Ref<WeaponGeneral> Level::ActiveWeapon() const {
+    Ref<Character> shooter = ActiveShootingCharacter();
+    const WeaponList* weapons = shooter ? GetWeapons(shooter) : nullptr;
+    return weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
+}
+
+void Level::TapFlyingWeapons() {
+    Ref<WeaponGeneral> acting = ActiveWeapon();
+    if (!acting || !acting->IsActive()) return;
+    for (const Ref<Character>& character : ShootingActiveCharacters())
+        if (const WeaponList* weapons = GetWeapons(character))
+            for (const Ref<WeaponGeneral>& weapon : WeaponList(*weapons))
+                if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
 void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
@@ -126,7 +141,7 @@ void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKi
     using Kind = InGameUiVfxType;
     Ref<SceneObject> blueprint =
         ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
-    Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!blueprint || !effects) return;
     const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
     Ref<SceneObject> number =
@@ -139,7 +154,7 @@ void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, 
     if (effectLink.IsEmpty()) return;
     auto create = [this, effectLink, isActivatable, position, parent] {
         Ref<SceneObject> blueprint = effectLink.GetAsset();
-        Ref<EffectsManager> effects = CachedManagers()->CachedEffectsManager();
+        Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
         if (!blueprint || !effects) return;
         Ref<SceneObject> effect =
             effects->CreateEffect(blueprint, nullptr, Vector3(0), TIME_TO_RETURN_WEAPON_FX, true);

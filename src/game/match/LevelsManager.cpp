@@ -1,11 +1,9 @@
 #include "game/match/LevelsManager.h"
 
-#include "flow/Managers.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/IGameScreen.h"
-#include "game/world/LocationsManager.h"
 #include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"
 
@@ -22,11 +20,6 @@ Ref<Level> LevelsData::CreateLevel(GameType type) const {
     return Scene::Instantiate(GetLevel(type));
 }
 
-void LevelsManager::OnWake() {
-    SingletonSceneBehaviour::OnWake();
-    Managers::Instance()->CachedLocationsManager()->Init();
-}
-
 Ref<::ObjectsSpawner> LevelsManager::ObjectsSpawner() {
     if (!objectsSpawner) {
         objectsSpawner = Scene::Instantiate(objectsSpawnerBlueprint, &Object());
@@ -35,9 +28,12 @@ Ref<::ObjectsSpawner> LevelsManager::ObjectsSpawner() {
     return objectsSpawner;
 }
 
-void LevelsManager::CreateLevel(GameType type, const Ref<CameraController>& cameraController) {
+void LevelsManager::CreateLevel(GameType type, const Ref<CameraController>& cameraController,
+                                const Ref<MatchDirector>& director) {
+    lastGameType = type;
     currentLevel = levelsData->CreateLevel(type);
     currentLevel->Object().SetParent(&Object());
+    currentLevel->SetDirector(director);
     currentLevel->Init(ObjectsSpawner(), cameraController);
 }
 
@@ -50,7 +46,7 @@ void LevelsManager::UpdateLevelLocation(float deltaTime) {
 
 void LevelsManager::RemoveLevel() {
     Ref<Scheduler> scheduler = Scheduler::Instance();
-    if (IGameScreen* screen = Managers::Instance()->CachedScreenManager()->GameScreen())
+    if (IGameScreen* screen = ScreenManager::InstanceIfExist()->GameScreen())
         scheduler->UnscheduleAllMethodForTarget(dynamic_cast<const Referable*>(screen));
     if (!currentLevel) return;
     scheduler->UnscheduleAllMethodForTarget(currentLevel);

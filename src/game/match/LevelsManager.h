@@ -23,9 +23,11 @@ public:
 
     Ref<::ObjectsSpawner> ObjectsSpawner();  // made on first use
     Ref<Level> CurrentLevel() const { return currentLevel; }
-    void CreateLevel(GameType type, const Ref<CameraController>& cameraController);
-    void UpdateLevel(float deltaTime);          // each physics step
-    void UpdateLevelLocation(float deltaTime);  // after each frame
+    void CreateLevel(GameType type, const Ref<CameraController>& cameraController,
+                     const Ref<MatchDirector>& director = nullptr);
+    GameType LastGameType() const { return lastGameType; }  // that was asked for
+    void UpdateLevel(float deltaTime);                      // each physics step
+    void UpdateLevelLocation(float deltaTime);              // after each frame
     // No delayed call of the match runs any more, even if it is due in this frame.
     void RemoveLevel();
 
@@ -44,10 +46,9 @@ public:
     WeaponType SelectedWeapon = WeaponType::None;  // None: what the winner has by nature
     bool IsLeftSideBeaten = false;
 
-    void OnWake() override;
-
 private:
     Ref<::ObjectsSpawner> objectsSpawnerBlueprint, objectsSpawner;
     Ref<LevelsData> levelsData;
     Ref<Level> currentLevel;
+    GameType lastGameType = GameType::None;
 };

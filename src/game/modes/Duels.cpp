@@ -3,15 +3,11 @@
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "meta/StatisticsManager.h"
-#include "utils/Scheduler.h"
 
 REGISTER(LevelVSComputer)
 REGISTER(LevelTournament)
@@ -22,18 +18,16 @@ REGISTER(LevelFatalities)
 // --- The computer's shot
 
 // Long enough to see who acts and how the weapon is drawn; longer is only waiting.
-static constexpr float SECONDS_BEFORE_AIM = 0.4f, SECONDS_OF_AIM = 0.8f;
+static constexpr float SECONDS_BEFORE_AIM = 0.2f, SECONDS_OF_AIM = 0.6f;
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
-    Ref<Level> match = &level;
-    auto aimThenRelease = [match, aim = std::move(aim)] {
-        // Whatever goes wrong with the aim, the turn goes on.
-        Guarded("the computer's aim", aim);
-        Scheduler::Instance()->CallMethodWithDelay(
-            match, [match] { match->ReleaseWeapon(); }, SECONDS_OF_AIM, false);
-    };
-    Scheduler::Instance()->CallMethodWithDelay(match, aimThenRelease, SECONDS_BEFORE_AIM, false);
+    level.StartRoutine([&level, aim = std::move(aim)]() -> Routine {
+        co_await Seconds(SECONDS_BEFORE_AIM);
+        Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
+        co_await Seconds(SECONDS_OF_AIM);
+        level.ReleaseWeapon();
+    });
 }
 
 void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType) {
@@ -44,24 +38,7 @@ void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, 
         weapon->LaunchType(), target->BodyTransform()->Position(), hitProbability, autoActivation, aimType);
     for (const Ref<Character>& character : level.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(info, 1, true);
-}
-
-// What both duels tell about the campaign.
-static AnalyticsParameters BattleParameters(const Ref<StagesManager>& campaign, int firstNumber) {
-    AnalyticsParameters parameters;
-    parameters["world_number"] = ToText(campaign->CurrentWorldIndex());
-    parameters["lvl_number"] = ToText(campaign->StageIndex() + firstNumber);
-    parameters["sub_lvl_number"] = ToText(campaign->LevelIndex() + firstNumber);
-    parameters["team_choose_player"] = ToText(campaign->PlayerCharacterNameType);
-    if (Ref<LevelConfiguration> level = campaign->LevelConfig())
-        parameters["team_choose_pc"] = ToText(level->Enemy());
-    return parameters;
-}
-
-static void SendBattleFinish(const Level& level) {
-    AnalyticsParameters parameters = BattleParameters(level.CachedManagers()->CachedStagesManager(), 0);
-    parameters["level_won"] = ToText(level.IsFirstTeamWin);
-    StatisticsManager::SendFirebaseGdAnalytics("battle_finish_normal", parameters);
+    level.Aimed(1);
 }
 
 // --- Against the computer
@@ -80,13 +57,8 @@ void LevelVSComputer::EnableDragging() {
 
 void LevelVSComputer::EnemyShooting() {
     const AimType aimType = IsActiveFirstTeam() ? AimType::AimByVelocity : AimType::AimByAngle;
-    if (levelConfig) {
-        Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-        const int shots = IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount;
-        ComputerShot::Aim(*this, campaign->EnemyAccuracyOverride(shots), levelConfig->EnemyWeaponActivate(),
-                          aimType);
-        return;
-    }
+    if (std::optional<ComputerAim> aim = DirectedAim())
+        return ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, aimType);
     Ref<Character> shooter = ActiveCharacter(), target = AimTargetCharacter();
     const bool isPlayerLosing = target->HealthPercents() <= playerHealthPercentForLoseInEasyMatches;
     ComputerShot::Aim(*this, shooter->CalculateHitProbability(isPlayerLosing), shooter->IsAI(), aimType);
@@ -97,14 +69,12 @@ void LevelVSComputer::ReleaseWeapon() {
     shot.Done();
 }
 
-void LevelVSComputer::SendFirebaseLevelStartAnalytics() {
-    StatisticsManager::SendFirebaseGdAnalytics("battle_start_normal",
-                                               BattleParameters(CachedManagers()->CachedStagesManager(), 1));
-}
-
-void LevelVSComputer::SendFirebaseLevelEndAnalytics() {
-    Level::SendFirebaseLevelEndAnalytics();
-    SendBattleFinish(*this);
+// The barker speaks of another game, once, after the player's first turn.
+void LevelVSComputer::SwitchActiveArcher() {
+    IGameScreen* screen = GameScreen();
+    if (screen && !IsLevelFinished && IsActiveFirstTeam() && FirstTeamShotsCount == 1)
+        screen->ShowJollivenAnnouncer();
+    Level::SwitchActiveArcher();
 }
 
 // --- The tournament
@@ -121,25 +91,6 @@ void LevelVSHuman::EnableDragging() {
     LetPlayerAim();
 }
 
-void LevelVSHuman::EndLevel(const Ref<CharacterBase>& loserCharacter) {
-    if (!isEnded) {
-        Ref<StatisticsManager> profile = CachedManagers()->CachedStatisticsManager();
-        profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
-    }
-    Level::EndLevel(loserCharacter);
-}
-
-void LevelVSHuman::SendFirebaseLevelStartAnalytics() {
-    StatisticsManager::SendFirebaseGdAnalytics("match_start", MatchParameters());
-    StatisticsManager::SendFirebaseGdAnalytics("battle_start_normal",
-                                               BattleParameters(CachedManagers()->CachedStagesManager(), 0));
-}
-
-void LevelVSHuman::SendFirebaseLevelEndAnalytics() {
-    Level::SendFirebaseLevelEndAnalytics();
-    SendBattleFinish(*this);
-}
-
 // --- Two computers
 
 void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
@@ -154,14 +105,11 @@ void LevelComputerVsComputer::EnableDragging() {
 }
 
 void LevelComputerVsComputer::Shooting() {
-    Ref<StagesManager> campaign = CachedManagers()->CachedStagesManager();
-    if (!campaign->IsActive)  // a show: both are as good as their fighters
-        return ComputerShot::Aim(*this, ActiveCharacter()->CalculateHitProbability(false), true,
-                                 AimType::AimByAngle);
-    if (IsActiveFirstTeam()) return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
-    Ref<LevelConfiguration> level = campaign->LevelConfig();
-    ComputerShot::Aim(*this, campaign->EnemyAccuracyOverride(SecondTeamShotsCount),
-                      level && level->EnemyWeaponActivate(), AimType::AimByAngle);
+    if (numbers.isPlayersOwn && IsActiveFirstTeam())
+        return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
+    std::optional<ComputerAim> aim = DirectedAim();
+    if (!aim) aim.emplace(ActiveCharacter()->CalculateHitProbability(false));  // as good as the fighter
+    ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
 }
 
 void LevelComputerVsComputer::ReleaseWeapon() {
@@ -173,7 +121,7 @@ void LevelComputerVsComputer::ReleaseWeapon() {
 
 void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     gameType = ::GameType::VSComputer;  // for all others it is one
-    Ref<LevelsManager> levels = CachedManagers()->CachedLevelsManager();
+    Ref<LevelsManager> levels = LevelsManager::Instance();
     isWeaponPicked = levels->SelectedWeapon != WeaponType::None;
     if (isWeaponPicked) onStartNextTurnDelay = 0;
     if (levels->IsLeftSideBeaten) numberPlayer = 2;
@@ -212,8 +160,10 @@ void LevelFatalities::OnFrame() {
 void LevelFatalities::ShootEnemy() {
     if (!std::exchange(canShoot, false)) return;
     ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { ReleaseWeapon(); }, 1, false);
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(1);
+        ReleaseWeapon();
+    });
 }
 
 // The turn never leaves the winner.
@@ -228,5 +178,4 @@ void LevelFatalities::SwitchActiveArcher() {
 void LevelFatalities::CustomGUI_OnDebugGUI() {
     Level::CustomGUI_OnDebugGUI();
     if (DebugGui::Button(300, 350, 200, 100, "Shoot")) ShootEnemy();
-    if (DebugGui::Button(300, 475, 200, 100, "ExitToMenu")) GameManager::Instance()->LeaveMatch();
 }

@@ -24,10 +24,7 @@ public:
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
     void ReleaseWeapon() override;
-
-protected:
-    void SendFirebaseLevelStartAnalytics() override;
-    void SendFirebaseLevelEndAnalytics() override;
+    void SwitchActiveArcher() override;
 
 private:
     void EnemyShooting();
@@ -53,11 +50,6 @@ class LevelVSHuman : public Level {
 public:
     FIELDS(LevelVSHuman, Level)
     void EnableDragging() override;
-    void EndLevel(const Ref<CharacterBase>& loserCharacter) override;
-
-protected:
-    void SendFirebaseLevelStartAnalytics() override;
-    void SendFirebaseLevelEndAnalytics() override;
 };
 
 // Plays a stage by itself.
@@ -85,6 +77,7 @@ public:
     void OnFrame() override;
 
 protected:
+    void Decide() override {}
     void CustomGUI_OnDebugGUI() override;
 
 private:

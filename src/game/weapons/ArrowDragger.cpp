@@ -5,7 +5,6 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/TouchManager.h"
-#include "meta/StatisticsManager.h"
 
 Event<> ArrowDragger::OnStartTargeting;
 Event<> ArrowDragger::OnStopTargetingAndNotShoot;
@@ -17,17 +16,10 @@ const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
 REGISTER(ArrowDragger)
 
 void ArrowDragger::OnEnable() {
-    TouchManager::TouchBeganEvent.Subscribe(this, &ArrowDragger::TouchBegan);
-    TouchManager::TouchMoveEvent.Subscribe(this, &ArrowDragger::TouchMoved);
-    TouchManager::TouchHoldEvent.Subscribe(this, &ArrowDragger::TouchHeld);
-    TouchManager::TouchEndedEvent.Subscribe(this, &ArrowDragger::TouchEnded);
-}
-
-void ArrowDragger::OnDisable() {
-    TouchManager::TouchBeganEvent.Unsubscribe(this, &ArrowDragger::TouchBegan);
-    TouchManager::TouchMoveEvent.Unsubscribe(this, &ArrowDragger::TouchMoved);
-    TouchManager::TouchHoldEvent.Unsubscribe(this, &ArrowDragger::TouchHeld);
-    TouchManager::TouchEndedEvent.Unsubscribe(this, &ArrowDragger::TouchEnded);
+    Hear(TouchManager::TouchBeganEvent, &ArrowDragger::TouchBegan);
+    Hear(TouchManager::TouchMoveEvent, &ArrowDragger::TouchMoved);
+    Hear(TouchManager::TouchHoldEvent, &ArrowDragger::TouchHeld);
+    Hear(TouchManager::TouchEndedEvent, &ArrowDragger::TouchEnded);
 }
 
 Ref<Level> ArrowDragger::CurrentLevel() const {
@@ -38,10 +30,7 @@ Ref<Level> ArrowDragger::CurrentLevel() const {
 
 Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
     if (trajectoryDrawer) return trajectoryDrawer;
-    Ref<Level> level = CurrentLevel();
-    const bool areApples = level && level->GameType() == GameType::AppleShoot;
-    trajectoryDrawer =
-        Scene::Instantiate(areApples ? trajectoryDrawerAppleBlueprint : trajectoryDrawerBlueprint, &Object());
+    trajectoryDrawer = Scene::Instantiate(trajectoryDrawerBlueprint, &Object());
     trajectoryDrawer->Init();
     return trajectoryDrawer;
 }
@@ -56,13 +45,9 @@ Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
     return tutorialTrajectoryDrawer;
 }
 
-// In the very first match of its kind.
 bool ArrowDragger::IsTutorialTrajectoryDrawerEnabled() const {
     Ref<Level> level = CurrentLevel();
-    Ref<StatisticsManager> statistics = StatisticsManager::InstanceIfExist();
-    if (!level || !statistics) return false;
-    if (level->GameType() == GameType::AppleShoot) return statistics->FruitsSmashed() == 0;
-    return level->GameType() == GameType::VSComputer && statistics->MatchesCount() == 0;
+    return level && level->Numbers().isAimTaught;
 }
 
 IDraggerGizmos* ArrowDragger::Gizmos() const {
@@ -119,8 +104,7 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     // What a button takes is no touch of the game field.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
-    if (!BeginWaitingDrag(touch) && WhoAims(*level) && level->GameType() != GameType::Zombies)
-        ActivateFlyingWeapons(*level);
+    if (!BeginWaitingDrag(touch) && WhoAims(*level)) level->TapFlyingWeapons();
 }
 
 Ref<Character> ArrowDragger::WhoAims(const Level& level) {
@@ -160,15 +144,6 @@ void ArrowDragger::TouchHeld(const TouchInfo& touch) {
     if (BeginWaitingDrag(touch)) TouchMoved(touch);
 }
 
-void ArrowDragger::ActivateFlyingWeapons(Level& level) {
-    Ref<WeaponGeneral> acting = level.ActiveWeapon();
-    if (!acting || !acting->IsActive()) return;
-    for (const Ref<Character>& character : level.ShootingActiveCharacters())
-        if (const Level::WeaponList* weapons = level.GetWeapons(character))
-            for (const Ref<WeaponGeneral>& weapon : Level::WeaponList(*weapons))
-                if (weapon) weapon->Activate(WeaponActivationType::Tap);
-}
-
 void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     BeginWaitingDrag(touch);
     Ref<Level> level = CurrentLevel();
@@ -191,9 +166,7 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
     // The least pull is seen at once.
-    const float zoom = stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch);
-    if (level.GameType() != GameType::BirdsHunt && level.GameType() != GameType::Zombies)
-        level.CameraController->SetScaleByDragFactor(zoom);
+    level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
     Ref<WeaponGeneral> weapon = level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = draggingShootingInfo.velocity;
@@ -244,10 +217,12 @@ void ArrowDragger::TouchEnded(const TouchInfo& touch) {
     if (!isDraggingEnabled) return;
     if (touch.id == reservedTouchId) {
         reservedTouchId = NO_TOUCH;
-        if (isStretchedEnough)
+        if (isStretchedEnough) {
             ReleaseArrow();
-        else
+        } else {
+            if (Ref<Level> level = CurrentLevel()) level->Aimed(0);
             OnStopTargetingAndNotShoot();
+        }
     }
     SetIsGizmosEnabled(false);
 }

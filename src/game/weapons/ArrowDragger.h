@@ -12,9 +12,8 @@ struct TouchInfo;
 
 class ArrowDragger : public Component {
 public:
-    FIELDS(ArrowDragger, Component, trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint,
-           trajectoryDrawerAppleBlueprint, gizmoSize, gizmoVerticalOffset, greenColor, minStretch, maxStretch,
-           tutorialTrajectoryDrawerAlpha)
+    FIELDS(ArrowDragger, Component, trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint, gizmoSize,
+           gizmoVerticalOffset, greenColor, minStretch, maxStretch, tutorialTrajectoryDrawerAlpha)
 
     static Event<> OnStartTargeting;
     static Event<> OnStopTargetingAndNotShoot;
@@ -31,7 +30,6 @@ public:
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     static constexpr int NO_TOUCH = -1;
@@ -42,7 +40,6 @@ private:
     void TouchEnded(const TouchInfo& touch);
     bool BeginWaitingDrag(const TouchInfo& touch);  // once somebody can aim
     void BeginDrag(const TouchInfo& touch, Level& level, const Ref<Character>& acting);
-    void ActivateFlyingWeapons(Level& level);
     void ShowAim(Level& level, Vector2 pull, float stretch, float ratio);
     void CompareWithTutorial();
     void ReleaseArrow();
@@ -56,8 +53,7 @@ private:
     IDraggerGizmos* Gizmos() const;
 
     // Settings of the blueprint.
-    Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint,
-        trajectoryDrawerAppleBlueprint;
+    Ref<::TrajectoryDrawer> trajectoryDrawerBlueprint, tutorialTrajectoryDrawerBlueprint;
     Vector2 gizmoSize{0};             // of the tag that follows the pull, in pixels
     float gizmoVerticalOffset = 250;  // units from the shooter's body
     Color greenColor;                 // of a shot that is as the tutorial has it

@@ -8,8 +8,7 @@
 REGISTER(ExplodeComponent)
 
 float ExplodeComponent::CurrentExplodeDamage(const Ref<Level>& level) const {
-    const bool areZombies = level && level->GameType() == GameType::Zombies;
-    return areZombies && zombieModeDamage > 0 ? zombieModeDamage : explodeDamage;
+    return level && level->IsAgainstCrowd() && zombieModeDamage > 0 ? zombieModeDamage : explodeDamage;
 }
 
 ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {

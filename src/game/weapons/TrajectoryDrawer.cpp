@@ -40,7 +40,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
     // As large on the screen however far the camera stands back.
-    const float zoom = level->CameraController ? level->CameraController->Scale() : 1;
+    const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
     for (int i = 0; i < int(dots.size()); ++i) {
         const Ref<SceneObject>& dot = dots[std::size_t(i)];

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "flow/Managers.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
@@ -242,7 +241,6 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     passedOn.damage.trick *= AbilityFactor(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
-    Ref<Managers> managers = Managers::Instance();
     Ref<SceneObject> flash =
         level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(InGameCharactersVfxType::Ricochet);
     for (const auto& [distance, other] : others) {
@@ -250,7 +248,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
         other->ApplyDamage(hit);
         const Vector3 to = other->BodyTransform()->Position();
         Ref<SceneObject> effect =
-            managers->CachedEffectsManager()->CreateEffect(flash, level->FXsTransform(), to, 0, false);
+            EffectsManager::InstanceIfExist()->CreateEffect(flash, level->FXsTransform(), to, 0, false);
         if (!effect) continue;
         if (Ref<RicochetEffectRotation> rotation = effect->GetBelow<RicochetEffectRotation>())
             rotation->RotateToFaceCharacter(Flat(to - from));

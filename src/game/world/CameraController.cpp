@@ -13,17 +13,20 @@ Event<> CameraController::OnShakeEnd;
 namespace {
 
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
-constexpr float SMOOTH_DAMP_TIME_WEAPONS = 0.04f;
+constexpr float SPRINGS_IN_A_BLEND = 3;                    // after which it has all but arrived
+constexpr float AHEAD_SECONDS = 0.35f, MOST_AHEAD = 0.3f;  // of flight; of half the picture
 constexpr float SHAKE_RETURN_SECONDS = 0.5f;
 constexpr float GROWTH_UPWARDS = 0.55f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
-// One step of a critically damped spring that starts at rest.
-Vector2 SmoothStep(Vector2 from, Vector2 to, float smoothTime, float deltaTime) {
-    const float omega = 2 / smoothTime, x = omega * deltaTime;
+// One step of a critically damped spring.
+template <class T>
+T Spring(T from, T to, T& velocity, float seconds, float deltaTime) {
+    const float omega = 2 / seconds, x = omega * deltaTime;
     const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    const Vector2 change = from - to;
-    return to + (change + change * x) * decay;
+    const T change = from - to, push = (velocity + omega * change) * deltaTime;
+    velocity = (velocity - omega * push) * decay;
+    return to + (change + push) * decay;
 }
 
 }  // namespace
@@ -64,6 +67,7 @@ void CameraController::SetPosition(Vector2 position) {
 void CameraController::TweenMoveToPosition(Vector2 place, float duration, std::function<void()> callback,
                                            const Curve* curve) {
     isFollowingTarget = false;
+    velocity = {};
     cachedTweenPosition.Kill();
     const Vector2 from = Position();
     const LevelCameraSettings& s = levelSettings;
@@ -73,35 +77,59 @@ void CameraController::TweenMoveToPosition(Vector2 place, float duration, std::f
     if (curve && !curve->IsEmpty())
         cachedTweenPosition.SetCurve(*curve);
     else
-        cachedTweenPosition.SetEase(Ease::Linear);
+        cachedTweenPosition.SetEase(Ease::InOutSine);
     if (callback) cachedTweenPosition.OnComplete(std::move(callback));
 }
 
 // --- Following
 
 void CameraController::SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
-                                 float blendSeconds, bool isSmooth) {
+                                 float blendSeconds, bool) {
     if (isFollowingTarget && newTarget == target) return;
+    cachedTweenPosition.Kill();
     target = newTarget;
-    cameraStartPosition = Position();
     targetOffset = offset;
-    blendTime = 0;
     blendDuration = std::max(blendSeconds, 0.001f);
-    followed = startVelocity * Clock::DeltaTime();
+    velocity += startVelocity;
+    targetWas.reset();
+    leanedScale.reset();
     isFollowingTarget = true;
-    isSmoothEnabled = isSmooth;
 }
 
-// Each step closes a share of the way that is left; the share grows until the camera sits on its aim.
+void CameraController::LookAhead(float farthest) {
+    if (target) targetWas = Flat(target->Position());
+    farthestAhead = farthest;
+}
+
+void CameraController::GlideTo(Vector2 place, float seconds) {
+    cachedTweenPosition.Kill();
+    target = nullptr;
+    targetOffset = place;
+    blendDuration = std::max(seconds, 0.001f);
+    targetWas.reset();
+    isFollowingTarget = true;
+}
+
+void CameraController::LeanTo(float x, float size, float seconds) {
+    GlideTo({x, Position().y}, seconds);
+    const LevelCameraSettings& s = levelSettings;
+    const float range = maxOrthographicSize - minOrthographicSize;
+    isScaleAnimated = false;
+    leanedScale =
+        s.minScale + (range > 0 ? (size - minOrthographicSize) / range : 0) * (s.maxScale - s.minScale);
+}
+
 void CameraController::Follow(float deltaTime) {
-    if (!isFollowingTarget || !target) return;
-    const Vector2 aim = Flat(target->Position()) + targetOffset, now = Position();
-    blendTime = std::min(blendTime + deltaTime / blendDuration, 1.f);
-    Vector2 next = cameraStartPosition + followed + (aim - now) * blendTime;
-    if (isSmoothEnabled) next = SmoothStep(now, next, SMOOTH_DAMP_TIME_WEAPONS, deltaTime);
-    SetPosition(next);
-    followed = Position() - cameraStartPosition;
-    if (cachedTweenPosition.IsPlaying()) cachedTweenPosition.Kill();
+    if (!isFollowingTarget) return;
+    const Vector2 now = Position();
+    Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
+    if (target && targetWas) {
+        const float most = MOST_AHEAD * CachedCamera()->VisibleArea().Size().x / 2;
+        aim.x += std::clamp((aim.x - targetOffset.x - targetWas->x) / deltaTime * AHEAD_SECONDS, -most, most);
+        aim.x = std::clamp(aim.x, std::min(now.x, farthestAhead), std::max(now.x, farthestAhead));
+        targetWas = Flat(target->Position());
+    }
+    SetPosition(Spring(now, aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
 }
 
 // --- Shake
@@ -179,8 +207,7 @@ void CameraController::SetScaleImmediately(float newScale) {
     scale = targetScale = newScale;
     RecalculateSize();  // even when it stays: the last match may have left the picture close
     isScaleAnimated = false;
-    currentScaleTime = 0;
-    targetScaleTime = -1;
+    leanedScale.reset();
 }
 
 void CameraController::SetScaleWithDuration(float newScale, float seconds) {
@@ -189,23 +216,19 @@ void CameraController::SetScaleWithDuration(float newScale, float seconds) {
     currentScaleTime = 0;
     targetScaleTime = seconds;
     isScaleAnimated = true;
-}
-
-void CameraController::SetScaleByDragFactor(float factor) {
-    SetScale(Lerp(levelSettings.minScale, levelSettings.maxScale, factor));
+    leanedScale.reset();
+    scaleVelocity = 0;
 }
 
 void CameraController::Zoom(float deltaTime) {
+    if (leanedScale)
+        return SetScale(
+            Spring(scale, *leanedScale, scaleVelocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
     if (!isScaleAnimated) return;
-    if (currentScaleTime >= targetScaleTime)
-        return SetScale(scale + (targetScale - scale) * std::clamp(deltaTime / blendDuration, 0.f, 1.f));
     currentScaleTime += deltaTime;
-    SetScale(Lerp(prevScale, targetScale, currentScaleTime / targetScaleTime));
-    if (currentScaleTime < targetScaleTime) return;
-    isScaleAnimated = false;
-    currentScaleTime = 0;
-    targetScaleTime = -1;
-    SetScale(targetScale);
+    const float t = targetScaleTime > 0 ? std::min(currentScaleTime / targetScaleTime, 1.f) : 1;
+    SetScale(Lerp(prevScale, targetScale, Eased(Ease::InOutSine, t)));
+    isScaleAnimated = t < 1;
 }
 
 void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {

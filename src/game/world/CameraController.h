@@ -4,7 +4,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/tween/Tween.h"
-#include "game/match/Level.h"
+#include "game/world/LevelCameraSettings.h"
 
 class CameraController : public Component {
 public:
@@ -21,23 +21,28 @@ public:
     // --- Place, kept within the level's bounds.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
-    // Ends following and a running move, whose callback is not called then. Linear without a curve.
+    // Ends following and a running move, whose callback is not called then.
     void TweenMoveToPosition(Vector2 target, float duration, std::function<void()> callback = {},
                              const Curve* curve = nullptr);
 
-    // --- Following. A blend of so many seconds; the start velocity pushes it once.
+    // --- Following. A spring draws the camera there within so many seconds, and keeps its speed when the
+    // target changes; the start velocity pushes it once.
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
+    // Looks where the target will soon be, but no further than that x, and never back.
+    void LookAhead(float farthest);
+    void GlideTo(Vector2 place, float seconds);       // in the same way, to where nobody moves
+    void LeanTo(float x, float size, float seconds);  // the same sideways, with half a height of that size
     // However high the target flies, the ground stays in the picture, which grows for it; until the camera
     // rests again.
     void KeepGroundInPicture() { isGroundKept = true; }
 
     // --- Zoom.
     float Scale() const { return scale; }
+    float Zoomed() const { return shownHeight / levelSettings.minOrthographicSize; }  // 1: as in any turn
     void SetScaleImmediately(float newScale);
     void SetScaleWithDuration(float newScale, float seconds);
-    void SetScaleByDragFactor(float factor);  // 0 to 1, while somebody aims
     // Half the visible height, past the scale; the next change of scale takes over again.
     void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
     float CurrentMinScale() const { return currentMinScale; }
@@ -81,12 +86,16 @@ private:
     float shownHeight = 500;  // half of it, as scale and moves want it
     bool isScaleAnimated = false, isGroundKept = false;
     float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
+    std::optional<float> leanedScale;  // where the spring draws it
+    float scaleVelocity = 0;
 
     TweenHandle cachedTweenPosition;
-    bool isFollowingTarget = false, isSmoothEnabled = false;
-    Ref<SceneObject> target;
-    Vector2 targetOffset{0}, cameraStartPosition{0}, followed{0};  // how far following has led from the start
-    float blendTime = 0, blendDuration = 1;
+    bool isFollowingTarget = false;
+    Ref<SceneObject> target;  // none: the place that it glides to
+    Vector2 targetOffset{0}, velocity{0};
+    std::optional<Vector2> targetWas;  // a step ago, while it looks ahead
+    float farthestAhead = 0;
+    float blendDuration = 1;
 
     float shakeDuration = 0, shakeTime = 1, shakeAmplitude = 0, oneSideShakeTime = 0,
           currentOneSideShakeTime = 0;

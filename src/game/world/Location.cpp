@@ -2,8 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
-#include "flow/GameManager.h"
-#include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 
 REGISTER(Ground)
@@ -115,8 +113,7 @@ Vector3 PredefinedFloor::GetCharacterPositionForRange(float start, float end) co
             piece->Span().max.x <= end)
             free.push_back(piece->Span());
     if (free.empty()) return {Random().Number(start, end), positionY, 0};
-    const bool isFirst = GameManager::Instance()->CurrentGameType == GameType::Zombies;
-    const Rect& span = isFirst ? free.front() : Random().Element(free);
+    const Rect& span = isFirstPieceTaken ? free.front() : Random().Element(free);
     return {Random().Number(span.min.x, span.max.x), positionY, 0};
 }
 
@@ -245,7 +242,7 @@ void Location::GenerateFloor(const FloorSettings* settings) {
 }
 
 void Location::UpdateLocation(float deltaTime) {
-    Ref<CameraController> camera = GameManager::Instance()->CameraController();
+    Ref<Camera> camera = Camera::Main();
     const float x = camera ? camera->Position().x : 0;
     for (const Ref<LocationLayer>& layer : layers) {
         if (!layer) continue;

@@ -2,9 +2,11 @@
 // The place of a duel: paper layers that move against the camera, the ground, and the lines beyond which
 // nobody is followed and nothing survives.
 
+#include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/Level.h"
+#include "game/weapons/HitRecords.h"
 #include "game/world/FloorSettings.h"
+#include "game/world/LevelCameraSettings.h"
 #include "game/world/LocationType.h"
 
 class CameraController;
@@ -56,7 +58,7 @@ public:
 // A ground that somebody has laid out: one height everywhere.
 class PredefinedFloor : public Component, public IFloor {
 public:
-    FIELDS(PredefinedFloor, Component, positionY)
+    FIELDS(PredefinedFloor, Component, positionY, isFirstPieceTaken)
     void GenerateFloor(SceneObject& ground, const FloorSettings* settings, float width) override;
     Vector3 GroundPositionAtX(float x) const override { return {x, positionY, 0}; }
     void RemoveColliderAtX(float x) override;
@@ -66,6 +68,7 @@ public:
 
 private:
     float positionY = 0;
+    bool isFirstPieceTaken = false;  // by whoever looks for room; else any
     std::vector<Ref<Ground>> groundElements;
 };
 

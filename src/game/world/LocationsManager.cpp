@@ -1,10 +1,7 @@
 #include "game/world/LocationsManager.h"
 
 #include "engine/core/Random.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "meta/StatisticsManager.h"
 #include "utils/TargetSettings.h"
 
 REGISTER(LocationsManager)
@@ -14,7 +11,9 @@ constexpr const char* FORCED_LOCATIONS_KEY = "forced_locations_key";
 constexpr int MOST_DRAWS = 20;  // then a place may come that is to be shown anyway
 }  // namespace
 
-void LocationsManager::Init() {
+void LocationsManager::Init(int matches, bool isFirst) {
+    matchesCount = matches;
+    isFirstSession = isFirst;
     possibleLocations.clear();
     currentForcedLocations.clear();
     for (const ForcedLocation& forced : forcedLocations)
@@ -24,8 +23,7 @@ void LocationsManager::Init() {
 }
 
 bool LocationsManager::IsNewPlayer() const {
-    return Managers::Instance()->CachedStatisticsManager()->MatchesCount() <
-           matchesWithoutForcedLocationsForNewUsers;
+    return matchesCount < matchesWithoutForcedLocationsForNewUsers;
 }
 
 bool LocationsManager::AreForcedLocationsShown() const {
@@ -61,8 +59,7 @@ Ref<Location> LocationsManager::GetLocation() {
 }
 
 Ref<Location> LocationsManager::GetLocationBlueprint() {
-    const bool isZombies = GameManager::Instance()->CurrentGameType == GameType::Zombies;
-    LocationType candidate = isZombies ? LocationType::VillageZombies : LocationType::Village;
+    LocationType candidate = UsualLocation;
     auto isForced = [this](LocationType type) {
         return std::any_of(
             forcedLocations.begin(), forcedLocations.end(),
@@ -84,7 +81,6 @@ LocationType LocationsManager::CurrentLocation() {
 
 LocationType LocationsManager::Draw() {
     if (!AreForcedLocationsShown()) return DrawForced();
-    const bool isFirstSession = Managers::Instance()->CachedStatisticsManager()->TotalSessionCount() == 1;
     return isFirstSession ? DrawUnseen() : DrawOther();
 }
 

@@ -18,12 +18,14 @@ public:
     FIELDS(LocationsManager, SingletonSceneBehaviour<LocationsManager>, locationTypes, locationsDictionary,
            forcedLocations, matchesWithoutForcedLocationsForNewUsers)
 
-    void Init();
+    // What the player has seen when the game begins.
+    void Init(int matches, bool isFirst);
     // A new copy. Raises an error for a place that doesn't exist.
     Ref<Location> GetLocation(LocationType type);
     Ref<Location> GetLocation();
     Ref<Location> GetLocationBlueprint();
-    LocationType CurrentLocation();  // chosen when none is
+    LocationType CurrentLocation();                      // chosen when none is
+    LocationType UsualLocation = LocationType::Village;  // as the kind of match has it
 
 private:
     Ref<Location> GetLocationBlueprint(LocationType type) const;
@@ -40,6 +42,8 @@ private:
     std::vector<ForcedLocation> forcedLocations;
     int matchesWithoutForcedLocationsForNewUsers = 0;
 
+    int matchesCount = 0;
+    bool isFirstSession = false;
     LocationType currentLocation = LocationType::None, lastLocation = LocationType::None;
     std::vector<ForcedLocation> currentForcedLocations;
     std::vector<LocationType> possibleLocations;  // still to come in the first session; then the last two

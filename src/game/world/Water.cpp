@@ -1,7 +1,6 @@
 #include "game/world/Water.h"
 
 #include "engine/core/Random.h"
-#include "flow/Managers.h"
 #include "game/characters/CharacterBase.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/EffectsManager.h"
@@ -17,9 +16,8 @@ constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so
 }  // namespace
 
 void Water::OnStart() {
-    fxManager = Managers::Instance()->CachedEffectsManager();
-    if (Ref<Level> level = Managers::Instance()->CachedLevelsManager()->CurrentLevel())
-        fxParent = level->FXsTransform();
+    fxManager = EffectsManager::InstanceIfExist();
+    if (Ref<Level> level = LevelsManager::InstanceIfExist()->CurrentLevel()) fxParent = level->FXsTransform();
 }
 
 Water::SplashType Water::KindOf(const SceneObject& fallen) {

@@ -239,7 +239,7 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
 void GameScreenKestrav::ShowWinner(int team) {
     winnerImage->SetPiece(team == 1 ? "ribbon_mustard" : "ribbon_rose");
     auto text = [](const std::string& key) { return LocalisationManager::LocalizedStringOrSource(key); };
-    winnerLabel->SetText(stagesManager->IsActive
+    winnerLabel->SetText(levelsManager->CurrentLevel()->Numbers().isPlayersOwn
                              ? text(team == 1 ? "ui.popup.result.victory" : "ui.popup.result.defeat")
                              : Format(text("ui.game.winner"), text(NameOf(team))));
     PopOut(winnerContainer);

@@ -23,6 +23,7 @@ public:
 
     void Show(Action onFinished, bool immediately, float delay) override;
     void Pause();
+    IGameScreen* AsGameScreen() override { return this; }
 
     Ref<::TurnTimer> TurnTimer() const override { return turnTimer; }
     IDraggerGizmos* DraggerGizmos() const override { return powerAngleLabel.Get(); }
@@ -31,6 +32,7 @@ public:
     void SetFirstPlayerHealthFill(float value, float barSize, bool immediately) override;
     void SetSecondPlayerHealthFill(float value, float barSize, bool immediately) override;
     void SetTurnTimerFill(float value, bool immediately) override;
+    void SetIsTurnClockAwake(bool isAwake) override { turnTimer->SetIsClockAwake(isAwake); }
     void HideHeader(float duration, std::function<void()> callback) override;
     void ShowFinishHim(bool isMan) override;
     void ShowWinner(int team) override;

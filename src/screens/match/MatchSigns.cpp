@@ -2,7 +2,6 @@
 
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
-#include "flow/Managers.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/Location.h"
 #include "ui/ScreenManager.h"
@@ -27,7 +26,7 @@ void GameScreenTurnsLabel::Slide(const std::string& text, bool isPlayer, const s
     words->SetPivot(side);
     words->SetAnchoredPosition({isPlayer ? TEXT_INSET : -TEXT_INSET, words->AnchoredPosition().y});
 
-    Ref<ScreenManager> screens = Managers::GetService<ScreenManager>();
+    Ref<ScreenManager> screens = ScreenManager::Instance();
     const float screenWidth = screens->MainCanvasRectTransform()->Size().x;
     const float left = -screenWidth * screens->SafeAreaRectTransform()->AnchorMin().x;
     const float half = rectTransform->Size().x / 2;
@@ -60,7 +59,7 @@ void GameScreenPowerAngleLabel::SetScale(float factor) {
 }
 
 void GameScreenPowerAngleLabel::SetParameters(float ratio, int angle) {
-    Ref<Level> level = Managers::GetService<LevelsManager>()->CurrentLevel();
+    Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
     if (level && !level->IsActiveFirstTeam())
         angle = 180 - angle;
     else if (angle > 180)
@@ -110,7 +109,7 @@ void DistanceMarkKestrav::SetDistance(int newDistance) {
 }
 
 void DistanceMarkKestrav::SetSprite(bool isPlayer) {
-    Ref<LevelsManager> levels = Managers::GetService<LevelsManager>();
+    Ref<LevelsManager> levels = LevelsManager::Instance();
     backgroundImage->SetPiece(isPlayer ? playerSprite : enemySprite);
     const CharacterSprite portrait =
         isPlayer ? levels->FirstCharacterSpritePortrait() : levels->SecondCharacterSpritePortrait();
@@ -118,7 +117,7 @@ void DistanceMarkKestrav::SetSprite(bool isPlayer) {
 }
 
 void DistanceMarkKestrav::SetPosition() {
-    Ref<Level> level = Managers::GetService<LevelsManager>()->CurrentLevel();
+    Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
     if (!mainCam || !level || !level->Location()) return;
     const SceneObject& ground = *level->Location()->GroundTransform();
     const Vector3 surface = ground.Position() + ground.Up() * level->Location()->GroundPositionY();

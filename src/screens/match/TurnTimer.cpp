@@ -1,7 +1,6 @@
 #include "screens/match/TurnTimer.h"
 
 #include "engine/scene/Resources.h"
-#include "flow/Managers.h"
 #include "game/match/LevelsManager.h"
 
 REGISTER(TurnTimer)
@@ -12,7 +11,7 @@ void TurnTimer::OnWake() {
 }
 
 void TurnTimer::OnStart() {
-    Ref<Level> level = Managers::GetService<LevelsManager>()->CurrentLevel();
+    Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
     if (level && level->IsMultiplayerSecondaryPlayer()) return;
     for (const Ref<Skeleton>& spark : timerAnimations) {
         spark->Object().SetActive(true);
@@ -20,6 +19,9 @@ void TurnTimer::OnStart() {
     }
 }
 
+void TurnTimer::SetIsClockAwake(bool isAwake) {
+    for (const Ref<Skeleton>& clock : clockAnimations) clock->SetManual(!isAwake);
+}
 void TurnTimer::SetFill(float value, bool immediately) {
     for (const Ref<ProgressBar>& bar : turnTimerProgressBars) bar->SetFillAmount(value, immediately);
 }

@@ -2,7 +2,7 @@
 // The fuse over the match that burns while a turn's time runs, and the clock that wakes near its end.
 
 #include "engine/skeleton/Skeleton.h"
-#include "ui/toolkit/ProgressBar.h"
+#include "screens/match/ProgressBar.h"
 
 class TurnTimer : public Component {
 public:
@@ -11,6 +11,7 @@ public:
     const std::vector<Ref<ProgressBar>>& TurnTimerProgressBars() const { return turnTimerProgressBars; }
     const std::vector<Ref<Skeleton>>& TimerAnimations() const { return timerAnimations; }
     const std::vector<Ref<Skeleton>>& ClockAnimations() const { return clockAnimations; }
+    void SetIsClockAwake(bool isAwake);
     void SetFill(float value, bool immediately);
 
     void OnWake() override;

@@ -249,6 +249,21 @@ TEST_F(Life, RoutinesEndWithTheActivityOfTheirObject) {
     EXPECT_FALSE(routine.IsRunning());
 }
 
+TEST_F(Life, WhatIsHeardEndsWithTheActivityOfTheHearer) {
+    Event<int> event;
+    Witness::deed = [&](Witness& witness, const std::string& hook) {
+        if (hook == "enable") witness.Hear(event, [this](int value) { count += value; });
+    };
+    Ref<SceneObject> object = Scene::Create("a");
+    object->Add<Witness>();
+    event(1);
+    object->SetActive(false);
+    event(10);
+    object->SetActive(true);
+    event(100);
+    EXPECT_EQ(count, 101);
+}
+
 TEST_F(Life, WorkHasItsPlaceInTheFrame) {
     // Work stays for good, so this must not outlive the test.
     static std::string* heard = nullptr;

@@ -40,6 +40,16 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
     }
 }
 
+TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
+    Ref<ObjectsSpawner> spawner = std::exchange(level->ObjectsSpawner, nullptr);
+    level->NextTurn(false);
+    Pass(2);
+    EXPECT_FALSE(TakeErrors().empty());
+    level->ObjectsSpawner = spawner;
+    Pass(2);
+    EXPECT_TRUE(level->ActiveWeapon()) << "the match goes on";
+}
+
 TEST_F(LevelTest, ABlastSparesItsOwnTeamAndFireNobody) {
     ExplosionInfo blast;
     blast.radius = 5000;

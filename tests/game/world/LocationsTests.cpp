@@ -4,10 +4,7 @@
 
 #include "engine/SceneTest.h"
 #include "engine/host/Preferences.h"
-#include "flow/GameManager.h"
-#include "flow/Managers.h"
 #include "game/world/LocationsManager.h"
-#include "meta/StatisticsManager.h"
 
 namespace {
 
@@ -15,13 +12,7 @@ class Places : public SceneTest {
 protected:
     Places() {
         Preferences::Open("");
-        LoomSingleton<Managers>::Reset();
-        LoomSingleton<StatisticsManager>::Reset();
         LoomSingleton<LocationsManager>::Reset();
-        LoomSingleton<GameManager>::Reset();
-        Scene::Create("managers")->Add<Managers>();
-        Scene::Create("game")->Add<GameManager>();
-        Scene::Create("profile")->Add<StatisticsManager>();
     }
     static Ref<LocationsManager> Make(const std::string& forced) {
         Ref<LocationsManager> places =
@@ -30,7 +21,7 @@ protected:
                 "locationsDictionary": {"Village": "locations/Village"}, "forcedLocations": [)" +
                                    forced + "]}]}")))
                 ->Get<LocationsManager>();
-        places->Init();
+        places->Init(0, true);
         return places;
     }
     // The place of the next match.
@@ -42,14 +33,12 @@ protected:
 };
 
 TEST_F(Places, FirstSessionShowsEachOnceAndLaterOnesNeverRepeatTheLastTwo) {
-    Preferences::SetInt("TotalSeesionCount", 1);
     Ref<LocationsManager> places = Make("");
     std::set<LocationType> seen;
     for (int i = 0; i < 5; ++i) seen.insert(Next(places));
     EXPECT_EQ(seen.size(), 5u);
 
-    Preferences::SetInt("TotalSeesionCount", 2);
-    places->Init();
+    places->Init(5, false);
     std::vector<LocationType> drawn;
     for (int i = 0; i < 60; ++i) drawn.push_back(Next(places));
     for (std::size_t i = 2; i < drawn.size(); ++i) {

@@ -77,10 +77,7 @@ Ref<ICollidable> MagicArrow::Collided(CollisionInfo& info) {
 
 void MagicArrow::OnTapActivation() {
     if (!IsActive() || deed != Deed::None) return;
-    const GameType mode = level->GameType();
-    const bool isDuel =
-        mode != GameType::BirdsHunt && mode != GameType::AppleShoot && mode != GameType::Zombies;
-    Ref<CharacterBase> victim = isDuel ? NearestVictim(*level, Position()) : Ref<CharacterBase>();
+    Ref<CharacterBase> victim = level->IsDuel() ? NearestVictim(*level, Position()) : Ref<CharacterBase>();
     if (!victim || Distance(victim->BoyPosition(), Position()) > activationRadius) {
         VanishIntoHole();
     } else if (victim->IsFinishHim) {

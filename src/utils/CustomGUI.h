@@ -7,5 +7,5 @@ class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
 public:
     FIELDS(CustomGUI, SingletonSceneBehaviour<CustomGUI>)
     static Event<> OnDebugGUI;
-    void OnDebugGui() override;
+    void OnDebugGui() override { OnDebugGUI(); }
 };

@@ -1,4 +1,4 @@
-#include "services/analytics/UserPropertiesEventData.h"
+#include "meta/UserPropertiesEventData.h"
 
 #include "framework/ioc/Services.h"
 #include "framework/storage/StatisticsManager.h"

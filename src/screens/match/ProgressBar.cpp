@@ -1,8 +1,7 @@
-#include "ui/toolkit/ProgressBar.h"
+#include "screens/match/ProgressBar.h"
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
-#include "flow/Managers.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
@@ -14,7 +13,7 @@ constexpr float FAST_FILL_TIME = 0.7f, SLOWEST = 0.01f;
 constexpr int FAST_MATCHES = 3;  // the player's first ones don't make him wait
 
 IGameScreen* GameScreen() {
-    Ref<ScreenManager> screens = Managers::GetService<ScreenManager>();
+    Ref<ScreenManager> screens = ScreenManager::Instance();
     return screens ? screens->GameScreen() : nullptr;
 }
 }  // namespace
@@ -53,10 +52,9 @@ void ProgressBar::SetFillAmount(float fill, bool immediately, const std::functio
 }
 
 bool ProgressBar::IsFastFillerUsed() const {
-    Ref<Level> level = Managers::GetService<LevelsManager>()->CurrentLevel();
-    return level && Managers::GetService<StatisticsManager>()->MatchesCount() <= FAST_MATCHES &&
-           !level->IsMainBattleFinished() && level->FirstCharactersHealthSum() > 0 &&
-           !Has(level->GameType(), GameType::Zombies | GameType::BirdsHunt | GameType::AppleShoot);
+    Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
+    return level && StatisticsManager::Instance()->MatchesCount() <= FAST_MATCHES &&
+           !level->IsMainBattleFinished() && level->FirstCharactersHealthSum() > 0 && level->IsDuel();
 }
 
 void ProgressBar::Start(float fill, const std::function<void()>& onFinished) {

@@ -1,0 +1,80 @@
+#include "flow/Director.h"
+
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+
+MatchNumbers Director::Numbers() {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    const bool isAgainstComputer = GameManager::Instance()->CurrentGameType == GameType::VSComputer;
+
+    MatchNumbers numbers;
+    auto& [own, others] = numbers.sides;
+    own.damage = campaign->DamageOverride();
+    others.damage = campaign->EnemyDamageOverride();
+    numbers.experience = profile->WinsCount() + profile->MatchesCountVSHuman();
+    numbers.isAimTaught = isAgainstComputer && profile->MatchesCount() == 0;
+    numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
+    numbers.isPlayersOwn = campaign->IsActive;
+    numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
+    if (campaign->IsActive) {
+        campaign->SetUpMatch(numbers);
+    } else {
+        Ref<LevelsManager> levels = LevelsManager::Instance();
+        own.count = levels->FirstSelectedCount;
+        others.count = levels->SecondSelectedCount;
+        numbers.place = levels->SelectedPlace;
+    }
+    return numbers;
+}
+
+std::optional<ComputerAim> Director::AimOfComputer(int shotsBefore) {
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    Ref<LevelConfiguration> duel = campaign->IsActive ? campaign->LevelConfig() : nullptr;
+    if (!duel) return {};
+    const float hitProbability = campaign->EnemyAccuracyOverride(shotsBefore);
+    return ComputerAim{hitProbability, duel->EnemyWeaponActivate()};
+}
+
+static bool CanOffer() {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    return ads && ads->CanShowVideo() && StagesManager::Instance()->IsActive &&
+           GameManager::Instance()->CurrentGameType == GameType::VSComputer;
+}
+
+// Everything stands still until the player has answered.
+static Routine Offer(PopupType type, std::string event) {
+    Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ShowPopup(type);
+    if (!offer) co_return;
+    StatisticsManager::SendFirebaseGdAnalytics(event);
+    GameTime::SetIsPaused(true);
+    while (offer && !offer->IsHiding()) co_await NextFrame();
+    GameTime::SetIsPaused(false);
+}
+
+Routine Director::OfferResurrection(Level& match) {
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    if (!CanOffer() || campaign->IsResurrectionUsed || !TutorialManager::Instance()->IsAllTutorialsComplete())
+        co_return;
+    campaign->SetEnemyArchersLeftAlive(int(match.AliveSecondCharacters().size()));
+    co_await Offer(PopupType::Resurrection, "squad_resurrection_show");
+}
+
+Routine Director::OfferSecondChance(Level&) {
+    if (CanOffer()) co_await Offer(PopupType::SecondChance, "fatality_retry_show");
+}
+
+Routine Director::BeforeResult(Level& match) {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    if (!ads) co_return;
+    auto isOver = std::make_shared<bool>(false);
+    ads->ShowInterstitial(match.IsFirstTeamWin ? "AfterWin" : "AfterLose", [isOver] { *isOver = true; });
+    while (!*isOver) co_await NextFrame();
+}

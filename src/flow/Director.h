@@ -1,0 +1,14 @@
+#pragma once
+// Answers what a match asks of the evening: the campaign's numbers, or those of a duel for its own sake; and
+// what is offered to the player in the middle of it.
+
+#include "game/match/MatchDirector.h"
+
+class Director : public MatchDirector {
+public:
+    MatchNumbers Numbers() override;
+    std::optional<ComputerAim> AimOfComputer(int shotsBefore) override;
+    Routine OfferResurrection(Level& match) override;
+    Routine OfferSecondChance(Level& match) override;
+    Routine BeforeResult(Level& match) override;
+};

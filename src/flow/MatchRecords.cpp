@@ -1,0 +1,98 @@
+// What the profile and analytics learn of each match, as soon as it has begun and as soon as it is decided.
+
+#include "engine/scene/Component.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/StatisticsManager.h"
+#include "services/analytics/CommonEvents.h"
+
+class MatchRecords : public Component {
+public:
+    FIELDS(MatchRecords, Component)
+    void OnEnable() override {
+        Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
+        Hear(Level::OnDecided, &MatchRecords::End);
+    }
+
+private:
+    void Begin();
+    void End(bool isWon);
+};
+REGISTER(MatchRecords)
+
+static void Send(const char* event, const AnalyticsParameters& parameters) {
+    StatisticsManager::SendFirebaseGdAnalytics(event, parameters);
+}
+
+static std::string NameOf(const Ref<Character>& fighter) {
+    return fighter ? PascalToSnakeCase(ToText(fighter->CharacterNameType())) : std::string();
+}
+
+static AnalyticsParameters MatchParameters(const StatisticsManager& profile) {
+    AnalyticsParameters parameters = profile.DictionaryWithMinutesInGame();
+    parameters["match_type"] = profile.AnalyticsMatchType();
+    parameters["content_type"] = NameOf(LevelsManager::Instance()->FirstSelectedCharacter);
+    parameters["content_type_second"] = NameOf(LevelsManager::Instance()->SecondSelectedCharacter);
+    return parameters;
+}
+
+// The duels proper tell about the campaign too.
+static bool IsBattle(GameType type) {
+    return Has(type, GameType::VSComputer | GameType::Tournament | GameType::VSHuman);
+}
+static AnalyticsParameters BattleParameters(const StagesManager& campaign, int firstNumber) {
+    AnalyticsParameters parameters;
+    parameters["world_number"] = ToText(campaign.CurrentWorldIndex());
+    parameters["lvl_number"] = ToText(campaign.StageIndex() + firstNumber);
+    parameters["sub_lvl_number"] = ToText(campaign.LevelIndex() + firstNumber);
+    parameters["team_choose_player"] = ToText(campaign.PlayerCharacterNameType);
+    if (Ref<LevelConfiguration> duel = campaign.LevelConfig())
+        parameters["team_choose_pc"] = ToText(duel->Enemy());
+    return parameters;
+}
+
+void MatchRecords::Begin() {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    const GameType type = LevelsManager::Instance()->LastGameType();
+    if (Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter)
+        profile->SetLastCharacterNameType(own->CharacterNameType());
+
+    profile->StartLevelTime = DateTime::Now();
+    const int stage = campaign->StageNumber();
+    CommonEvents::SendSubLevelStart(stage, campaign->LevelIndex() + 1,
+                                    stage == 0 ? GameManager::TutorialLevelId : "");
+    if (!IsBattle(type) || type == GameType::VSHuman) Send("match_start", MatchParameters(*profile));
+    if (IsBattle(type))
+        Send("battle_start_normal", BattleParameters(*campaign, type == GameType::VSHuman ? 0 : 1));
+}
+
+void MatchRecords::End(bool isWon) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    const GameType type = LevelsManager::Instance()->LastGameType();
+    profile->SetMatchesCount(profile->MatchesCount() + 1);
+    profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
+    if (type == GameType::VSHuman) profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
+    if (isWon)
+        profile->SetWinsCount(profile->WinsCount() + 1);
+    else
+        profile->SetLosesCount(profile->LosesCount() + 1);
+    // The campaign's own first win of the day is that of a whole stage.
+    if (isWon && !campaign->IsActive && profile->DaysSinceLastFirstWin() >= 1)
+        profile->SetLastFirstDailyWin(DateTime::Now());
+
+    const AnalyticsParameters parameters = MatchParameters(*profile);
+    Send("match_finish", parameters);
+    Send(isWon ? "match_win" : "match_loss", parameters);
+    if (IsBattle(type)) {
+        AnalyticsParameters battle = BattleParameters(*campaign, 0);
+        battle["level_won"] = ToText(isWon);
+        Send("battle_finish_normal", battle);
+    }
+    CommonEvents::SendSubLevelFinish(campaign->StageNumber(), campaign->LevelIndex() + 1,
+                                     profile->LevelTime(), isWon ? LevelResult::Complete : LevelResult::Fail,
+                                     "");
+}

@@ -1,0 +1,180 @@
+#include "game/match/Teams.h"
+
+#include "game/characters/Character.h"
+#include "game/match/CharacterPlacer.h"
+
+namespace {
+
+using CharacterList = Teams::CharacterList;
+
+// Held for finishing counts as alive, though the health is gone.
+bool IsInPlay(const Ref<Character>& character) {
+    return character->Health() > 0 || character->IsFinishHim;
+}
+bool WaitsForFinishing(const Ref<Character>& character) {
+    return character->IsFinishHim;
+}
+
+template <class Test>
+CharacterList Those(const CharacterList& list, Test test) {
+    CharacterList found;
+    for (const Ref<Character>& character : list)
+        if (character && test(character)) found.push_back(character);
+    return found;
+}
+
+template <class Test>
+Ref<Character> FirstOf(const CharacterList& list, Test test) {
+    for (const Ref<Character>& character : list)
+        if (character && test(character)) return character;
+    return {};
+}
+
+template <class List, class Item>
+bool Holds(const List& list, const Item& item) {
+    return item &&
+           std::any_of(list.begin(), list.end(), [&](const auto& one) { return one.Get() == item.Get(); });
+}
+
+Vector2 BodyOf(const Ref<Character>& character) {
+    return Flat(character->BodyTransform()->Position());
+}
+
+Ref<Character> Closest(const CharacterList& characters, Vector2 origin) {
+    Ref<Character> closest;
+    float least = INFINITE;
+    for (const Ref<Character>& character : characters) {
+        const float distance = Distance(Vector3(origin, 0), character->BodyTransform()->Position());
+        if (distance >= least) continue;
+        least = distance;
+        closest = character;
+    }
+    return closest;
+}
+
+// A box around all, at least one unit wide.
+Rect BoxAround(const CharacterList& characters) {
+    Rect box = Rect::Around(BodyOf(characters.front()), Vector2(1));
+    for (const Ref<Character>& character : characters) box.Add(BodyOf(character));
+    return box;
+}
+
+}  // namespace
+
+CharacterList Teams::AliveActiveCharacters() const {
+    return Those(ActiveCharacters(), [](const auto& c) { return IsInPlay(c) && !c->IsFrozen(); });
+}
+CharacterList Teams::AliveInactiveCharacters() const {
+    return AliveCharacters(3 - numberPlayer);
+}
+CharacterList Teams::AliveCharacters(int number) const {
+    return Those(Team(number).characters, IsInPlay);
+}
+CharacterList Teams::AliveFrozenCharacters() const {
+    return Those(ActiveCharacters(), [](const auto& c) { return c->IsFrozen(); });
+}
+
+CharacterList Teams::ShootingActiveCharacters() const {
+    return IsFatalityExecutingReady() ? CharacterList{fatalityExecutor} : AliveActiveCharacters();
+}
+bool Teams::IsFatalityExecutingReady() const {
+    return fatalityState == ::FatalityState::FinishHimScreen &&
+           Holds(AliveActiveCharacters(), fatalityExecutor);
+}
+
+Ref<Character> Teams::ActiveCharacter() const {
+    return IsFatalityExecutingReady() ? fatalityExecutor : Acting().center;
+}
+Ref<Character> Teams::ActiveShootingCharacter() const {
+    CharacterList shooting = ShootingActiveCharacters();
+    return shooting.empty() ? Ref<Character>() : shooting.front();
+}
+Ref<Character> Teams::ActiveTeamCharacterAny() const {
+    return ActiveCharacters().empty() ? Ref<Character>() : ActiveCharacters().front();
+}
+Ref<Character> Teams::SecondTeamCharacterAny() const {
+    return Team(2).characters.empty() ? Ref<Character>() : Team(2).characters.front();
+}
+Ref<Character> Teams::CharacterFirst() const {
+    return FirstOf(Team(1).characters, IsInPlay);
+}
+Ref<Character> Teams::CharacterSecond() const {
+    return FirstOf(Team(2).characters, IsInPlay);
+}
+Ref<Character> Teams::AnotherCharacter(const Ref<CharacterBase>& character) const {
+    return IsFirstTeamCharacter(character) ? CharacterSecond() : CharacterFirst();
+}
+
+float Teams::HealthSum(const TeamState& team) {
+    float sum = 0;
+    for (const Ref<Character>& character : team.characters)
+        if (character) sum += character->Health();
+    return sum;
+}
+float Teams::MaxHealthSum(const TeamState& team) {
+    float sum = 0;
+    for (const Ref<Character>& character : team.characters)
+        if (character) sum += character->MaxHealth();
+    return sum;
+}
+
+Ref<Character> Teams::GetFinishHimCharacter() const {
+    return FirstOf(InactiveCharacters(), WaitsForFinishing);
+}
+bool Teams::IsAnyFinishHim() const {
+    return HasInactiveFinishHim() || FirstOf(ActiveCharacters(), WaitsForFinishing);
+}
+
+int Teams::TeamOf(const Ref<CharacterBase>& character) const {
+    for (int number : {1, 2})
+        if (Holds(Team(number).characters, character)) return number;
+    return 0;
+}
+bool Teams::IsDeadBody(const Ref<CharacterBase>& character) const {
+    return Holds(deadCharacters, character);
+}
+bool Teams::IsFatalityTarget(const Ref<CharacterBase>& character) const {
+    return character && character == fatalityTarget;
+}
+bool Teams::IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const {
+    const int number = TeamOf(character);
+    return !number || !FirstOf(Team(number).characters, [](const auto& c) { return c->Health() > 0; });
+}
+bool Teams::IsMourned(const Ref<Character>& fallen) const {
+    const int number = TeamOf(fallen);
+    return number && fallen->IsPlayedHere() &&
+           !FirstOf(Team(3 - number).characters, [](const auto& c) { return c->IsPlayedHere(); });
+}
+
+// --- Who stands where
+
+Ref<CharacterPlacer> Teams::GetCharacterPlacer(bool isFirstTeam) const {
+    const TeamState& team = Team(isFirstTeam ? 1 : 2);
+    return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
+}
+
+Vector2 Teams::GetOriginPosition(const Ref<CharacterBase>& character) const {
+    const int number = TeamOf(character);
+    return number ? GetOriginPosition(number == 1) : Vector2(0);
+}
+Vector2 Teams::GetOriginPosition(bool isFirstTeam) const {
+    Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
+    return placer ? Flat(placer->Position()) : Vector2(0);
+}
+
+void Teams::UpdateCenterCharacters() {
+    for (int number : {1, 2}) {
+        CharacterList alive = AliveCharacters(number);
+        if (!alive.empty()) Team(number).center = Closest(alive, BoxAround(alive).Center());
+    }
+}
+
+Ref<Character> Teams::ClosestToOrigin(const CharacterList& characters) const {
+    return characters.empty() ? Ref<Character>() : Closest(characters, GetOriginPosition(characters.front()));
+}
+
+Ref<Character> Teams::CalculateFatalityExecutorCharacter(const CharacterList& winners) {
+    if (winners.empty()) return {};
+    const Rect box = BoxAround(winners);
+    return Closest(winners, {box.Center().x, box.min.y});
+}

@@ -1,0 +1,95 @@
+#pragma once
+// Who is who in a match: two teams, one of which acts. Team 1 stands on the left, team 2 on the right.
+
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Ref.h"
+#include "game/world/LevelCameraSettings.h"
+
+class Character;
+class CharacterBase;
+class CharacterPlacer;
+
+ENUM(FatalityState, None = 0, FinishHimScreen = 1, FatalityOrKill = 2)
+
+class Teams {
+public:
+    using CharacterList = std::vector<Ref<Character>>;
+
+    // Lists are in the order of the team. Who waits to be finished off counts as alive.
+    const CharacterList& ActiveCharacters() const { return Acting().characters; }
+    const CharacterList& InactiveCharacters() const { return Waiting().characters; }
+    CharacterList AliveActiveCharacters() const;    // without the frozen
+    CharacterList AliveInactiveCharacters() const;  // the frozen too
+    CharacterList AliveFirstCharacters() const { return AliveCharacters(1); }
+    CharacterList AliveSecondCharacters() const { return AliveCharacters(2); }
+    CharacterList AliveFrozenCharacters() const;  // of the acting team, alive or not
+    CharacterList ShootingActiveCharacters() const;
+    bool IsFatalityExecutingReady() const;
+    Ref<Character> ActiveCharacter() const;
+    Ref<Character> InactiveCharacter() const { return Waiting().center; }
+    Ref<Character> AimTargetCharacter() const { return Waiting().center; }
+    Ref<Character> ActiveShootingCharacter() const;
+    Ref<Character> ActiveTeamCharacterAny() const;
+    Ref<Character> SecondTeamCharacterAny() const;
+    Ref<Character> CharacterFirst() const;   // first living one of team 1
+    Ref<Character> CharacterSecond() const;  // of team 2
+    Ref<Character> AnotherCharacter(const Ref<CharacterBase>& character) const;
+
+    float ActiveCharactersHealthSum() const { return HealthSum(Acting()); }
+    float InActiveCharactersHealthSum() const { return HealthSum(Waiting()); }
+    float FirstCharactersHealthSum() const { return HealthSum(Team(1)); }
+    float SecondCharactersHealthSum() const { return HealthSum(Team(2)); }
+    float FirstCharactersMaxHealthSum() const { return MaxHealthSum(Team(1)); }
+    float SecondCharactersMaxHealthSum() const { return MaxHealthSum(Team(2)); }
+
+    bool HasInactiveFinishHim() const { return bool(GetFinishHimCharacter()); }
+    Ref<Character> GetFinishHimCharacter() const;
+    bool IsAnyFinishHim() const;
+    bool IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const;
+    bool IsActiveFirstTeam() const { return numberPlayer == 1; }
+    int NumberPlayer() const { return numberPlayer; }
+    bool IsFirstTeamCharacter(const Ref<CharacterBase>& character) const { return TeamOf(character) == 1; }
+    bool IsSecondTeamCharacter(const Ref<CharacterBase>& character) const { return TeamOf(character) == 2; }
+    bool IsDeadBody(const Ref<CharacterBase>& character) const;
+    bool IsFatalityTarget(const Ref<CharacterBase>& character) const;
+    // Played by somebody at this device, against nobody else at it: no one cheers when he falls.
+    bool IsMourned(const Ref<Character>& fallen) const;
+
+    // Where the formation stands, not who is left of it.
+    Vector2 GetOriginPosition(const Ref<CharacterBase>& character) const;
+    Vector2 GetOriginPosition(bool isFirstTeam) const;
+    Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
+    Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
+    void UpdateCenterCharacters();
+
+protected:
+    struct TeamState {
+        CharacterList characters;
+        std::vector<Ref<CharacterPlacer>> placers;
+        int placerIndex = 0;
+        Ref<Character> center;
+        DimensionBounds bounds;
+    };
+    ~Teams() = default;
+    TeamState& Team(int number) { return teams[number - 1]; }
+    const TeamState& Team(int number) const { return teams[number - 1]; }
+    const TeamState& Acting() const { return Team(numberPlayer); }
+    const TeamState& Waiting() const { return Team(3 - numberPlayer); }
+    int TeamOf(const Ref<CharacterBase>& character) const;  // 0 for strangers
+    CharacterList AliveCharacters(int number) const;
+    static float HealthSum(const TeamState& team);
+    static float MaxHealthSum(const TeamState& team);
+    Ref<Character> ClosestToOrigin(const CharacterList& characters) const;
+    // Of the winners, the one in the middle of the front.
+    static Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners);
+
+    TeamState teams[2];
+    int numberPlayer = 1;  // whose turn it is
+    CharacterList deadCharacters;
+    // The last one of the beaten side is held, and one of the others is to finish him off.
+    Ref<CharacterBase> fatalityTarget;
+    Ref<Character> fatalityExecutor;
+    ::FatalityState fatalityState = ::FatalityState::None;
+};

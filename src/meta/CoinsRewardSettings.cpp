@@ -1,3 +1,0 @@
-#include "meta/CoinsRewardSettings.h"
-
-REGISTER(CoinsRewardSettings)

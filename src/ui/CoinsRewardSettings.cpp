@@ -1,0 +1,3 @@
+#include "ui/CoinsRewardSettings.h"
+
+REGISTER(CoinsRewardSettings)

@@ -1,0 +1,5 @@
+#include "utils/CustomGUI.h"
+
+REGISTER(CustomGUI)
+
+Event<> CustomGUI::OnDebugGUI;
