@@ -99,7 +99,7 @@ void GameManager::StartMenu() {
 
 void GameManager::GoOnWithCampaign() {
     StartRoutine([this]() -> Routine {
-        co_await Seconds(1);
+        if (!hasApplicationStarted) co_await Seconds(1);  // the curtain of the first picture
         DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); });
     });
 }

@@ -1,5 +1,6 @@
 #include "meta/StatisticsManager.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
 #include "game/match/Level.h"
@@ -25,7 +26,7 @@ void StatisticsManager::OnEnable() {
 }
 
 void StatisticsManager::BeginSession() {
-    gameStartTime = DateTime::Now();
+    countedUntil = Clock::RealTime();
     LocalisationManager::InstanceIfExist()->ChangeLanguage(CurrentLanguage());
     SetIsNewUser(TotalSessionCount() <= 0);
 }
@@ -300,10 +301,9 @@ DeviceLanguage StatisticsManager::CurrentLanguage() const {
 
 // --- Dates
 
-TimeSpan StatisticsManager::GameTime() {
-    const DateTime now = DateTime::Now();
-    if (now < gameStartTime) gameStartTime = now;  // the clock was set back
-    return now - gameStartTime;
+// Whatever the clock on the wall is set to.
+TimeSpan StatisticsManager::GameTime() const {
+    return TimeSpan::FromSeconds(Clock::RealTime() - countedUntil);
 }
 TimeSpan StatisticsManager::TotalGameTime() const {
     return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime();
@@ -311,14 +311,14 @@ TimeSpan StatisticsManager::TotalGameTime() const {
 // What has been counted isn't counted again.
 void StatisticsManager::CountGameTime() {
     const TimeSpan played = TotalGameTime() + GameTime();
-    gameStartTime = DateTime::Now();
+    countedUntil = Clock::RealTime();
     CustomPlayerPrefs::SetDateTime("total_game_time", DateTime() + played);
 }
 void StatisticsManager::OnAppPause(bool isPaused) {
     if (isPaused)
         CountGameTime();
     else
-        gameStartTime = DateTime::Now();
+        countedUntil = Clock::RealTime();
 }
 void StatisticsManager::OnDestroy() {
     SingletonSceneBehaviour::OnDestroy();

@@ -149,7 +149,7 @@ public:
     void SkipNextInterstitials() { SkipNextInsterstitialAds = 2; }  // after a video
 
     // --- Dates. Without one it was two days ago, or now.
-    TimeSpan GameTime();  // since the last time it was counted
+    TimeSpan GameTime() const;  // since the last time it was counted
     TimeSpan TotalGameTime() const;
     DateTime FirstLaunchTime() const;
     STORED(DateTime, DateTime, LastWinDate, "last_win_date", TwoDaysAgo())
@@ -206,7 +206,7 @@ private:
     int startCoinsAmount = 300;
     int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
-    DateTime gameStartTime = DateTime::Now();
+    double countedUntil = 0;  // real time
     std::optional<::WorldsData> worldsData;
 };
 #undef STORED

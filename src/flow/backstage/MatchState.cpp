@@ -68,5 +68,6 @@ void ReportMatches() {
     pass(Level::OnPlayerChanged, "OnPlayerChanged");
     pass(Level::OnCameraReachedPlayerOnTurnStart, "OnCameraReachedPlayerOnTurnStart");
     pass(Level::OnPlayerShoot, "OnPlayerShoot");
+    pass(Level::OnDecided, "OnDecided");
     pass(Level::OnStageLevelEnd, "OnStageLevelEnd");
 }

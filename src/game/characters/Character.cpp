@@ -4,7 +4,6 @@
 
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitiesManager.h"
-#include "game/characters/Gaze.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "utils/Scheduler.h"
@@ -41,7 +40,6 @@ void Character::OnDisable() {
 
 void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {
     CharacterBase::Init(newLevel, forcedHealth);
-    if (!Get<Gaze>()) Object().Add<Gaze>();
     if (Ref<WeaponAnchor> anchor = arrowAnchorTransform ? arrowAnchorTransform->Get<WeaponAnchor>() : nullptr)
         anchor->SetSkeleton(skeletonAnimation);
 }

@@ -11,9 +11,7 @@
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/CharacterPlacer.h"
 #include "game/match/GameTime.h"
-#include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/GUIEffectController.h"
@@ -93,14 +91,6 @@ CharacterBase::CharacterBase() {
     type = LevelObjectType::Character;
 }
 CharacterBase::~CharacterBase() = default;
-
-BodyPartsType BodyPartsHelper::TypeByName(std::string_view name) {
-    auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
-    if (has("head")) return BodyPartsType::BodyPartsTypeHead;
-    if (has("body")) return BodyPartsType::BodyPartsTypeBody;
-    if (has("thigh") || has("shin")) return BodyPartsType::BodyPartsTypeLegs;
-    return BodyPartsType::BodyPartsTypeNone;
-}
 
 // ---------------------------------------------------------------- life
 
@@ -215,11 +205,6 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
     return true;
 }
 
-float CharacterBase::DamageRatioAtBodyPart(BodyPartsType part) {
-    if (part == BodyPartsType::BodyPartsTypeHead) return 1.75f;
-    if (part == BodyPartsType::BodyPartsTypeLegs) return 0.75f;
-    return 1;
-}
 float CharacterBase::GetDamage(const CollisionInfo& info) const {
     return DamageOf(info);
 }
@@ -351,7 +336,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (IsFinishHim && !explosion.isFatalityStartedWithDelay) return fatalityManager->StartFatality(hit);
 
     if (!IsFinishHim) ApplyDamage(hit);
-    const float reached = ExplodeComponent::GetDamageCoefficient(BodyPosition(), explosion);
+    const float reached = explosion.ReachAt(BodyPosition());
     if (!IsFinishHim) {
         if (IsInRagdoll()) BlowAway(*ragdoll, explosion, reached, level && level->IsFirstTeamCharacter(this));
         hit.damage = {.part = explosion.damage, .reach = reached};

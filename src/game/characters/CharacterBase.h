@@ -6,6 +6,7 @@
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
+#include "game/characters/BodyParts.h"
 #include "game/match/GameType.h"
 #include "game/match/Level.h"
 #include "game/match/LevelObject.h"
@@ -24,14 +25,6 @@ class WeaponGeneral;
 ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
 ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
 ENUM(CharacterMode, None = 0, Alternative = 2, Random = 3)
-ENUM(BodyPartsType, BodyPartsTypeNone = 0, BodyPartsTypeHead = 1, BodyPartsTypeBody = 2,
-     BodyPartsTypeLegs = 3)
-
-struct BodyPartsHelper {
-    // The zone that a bone belongs to; arms are none.
-    static BodyPartsType TypeByName(std::string_view name);
-};
-
 struct JumpingOutOfWaterSettings {
     float duration = 1;
     Ease ease = Ease::OutQuad;
@@ -77,7 +70,7 @@ public:
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     float GetDamage(const CollisionInfo& info) const;
-    static float DamageRatioAtBodyPart(BodyPartsType type);
+    static float DamageRatioAtBodyPart(BodyPartsType type) { return BodyPartsHelper::DamageRatio(type); }
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick);
     virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);

@@ -6,7 +6,7 @@
 #include "utils/Scheduler.h"
 
 namespace {
-constexpr float MISSED_FATALITY_SECONDS = 2;  // until the match hears of a death without a scene
+constexpr float MISSED_FATALITY_SECONDS = 1.2f;  // until the match hears of a death without a scene
 constexpr float CHEER_SECONDS = 1.5f;
 }  // namespace
 

@@ -73,6 +73,7 @@ public:
     virtual Vector3 RightArcherPosition();
     virtual const std::vector<FloorSettings>& LevelFloorSettings() const { return floorSettings; }
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
+    Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
     void RearrangeNext(bool isFirstTeam);
     void Rearrange(bool isFirstTeam);
     void SetFirstCharactersAsAi();
@@ -217,6 +218,7 @@ protected:
     // End
     void CheckFatalityTarget();
     Routine PlayFinishingTurn();
+    void WidenFatalityTarget(float scale);
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);
     bool Finish();
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);

@@ -175,6 +175,8 @@ void Level::OnPause(bool) {
 }
 
 void Level::FatalityManager_OnFatalityStart() {
+    WidenFatalityTarget(1);
+    CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToFatalityMinDuration);
 }

@@ -12,7 +12,8 @@
 #include "sound/AudioManager.h"
 
 namespace {
-constexpr float WINNERS_DELAY = 0.5f, MEDAL_SECONDS = 0.7f, HEADER_SECONDS = 1;
+constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
+constexpr float HELD_WIDTH = 1.5f;
 }  // namespace
 
 // At each end of a turn: the last one down of the waiting team is held for finishing.
@@ -46,11 +47,19 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (!fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
     fatalityExecutor->PrepareForFinishHimScreen();
     fatalityTarget->PrepareForFinishHimScreen();
+    WidenFatalityTarget(HELD_WIDTH);
     CameraController->StartBlur();
     if (IGameScreen* screen = GameScreen()) {
         screen->HideHeader(HEADER_SECONDS, {});
         screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
     }
+}
+
+// Who is held is easier to hit than who fights.
+void Level::WidenFatalityTarget(float scale) {
+    if (!fatalityTarget) return;
+    for (const Ref<Collider>& part : fatalityTarget->PartsColliders())
+        if (part) part->Object().SetLocalScale(scale);
 }
 
 void Level::KillFinishHimCharacter() {

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "game/characters/Character.h"
+#include "game/characters/Gaze.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/match/DistanceMarkController.h"
@@ -12,6 +13,7 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
 #include "sound/AudioManager.h"
@@ -66,6 +68,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     if (isUIEnabled && screen)
         distanceMarkController = std::make_unique<DistanceMarkController>(
             screen->DistanceMark(), cameraSettings.characterOffset, CameraController, this);
+    EffectsManager::Instance()->MatchParent = fxsTransform;
     PoolManager::Instance()->DestroyAll();  // effects of the last match go with their pools
     CameraController->SetScaleImmediately(cameraSettings.isMoving ? cameraSettings.maxScale
                                                                   : cameraSettings.minScale);
@@ -133,6 +136,7 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
         character->SetIsFlipped(flipped);
         character->SetDrivenIntoWeaponsCacheSize(drivenIntoWeaponsCacheSize);
         character->Init(this, forcedHealth);
+        if (!character->Get<Gaze>()) object.Add<Gaze>();
         character->PlayRandomizedIdleAnimation();
         made.push_back(character);
     }
@@ -156,8 +160,16 @@ void Level::InitCharacterPlacers() {
 
 void Level::UpdateCharacterPlacers() {
     for (TeamState& team : teams)
-        for (int i = 0; i < int(team.placers.size()); ++i)
-            team.placers[std::size_t(i)]->Object().SetActive(i == team.placerIndex);
+        for (int i = 0; i < int(team.placers.size()); ++i) {
+            SceneObject& placer = team.placers[std::size_t(i)]->Object();
+            placer.SetActive(i == team.placerIndex);
+            if (i == team.placerIndex) team.origin = Flat(placer.Position());
+        }
+}
+
+Ref<CharacterPlacer> Level::GetCharacterPlacer(bool isFirstTeam) const {
+    const TeamState& team = Team(isFirstTeam ? 1 : 2);
+    return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
 }
 
 void Level::RearrangeNext(bool isFirstTeam) {

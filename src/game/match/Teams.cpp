@@ -1,7 +1,6 @@
 #include "game/match/Teams.h"
 
 #include "game/characters/Character.h"
-#include "game/match/CharacterPlacer.h"
 
 namespace {
 
@@ -140,26 +139,20 @@ bool Teams::IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const 
     const int number = TeamOf(character);
     return !number || !FirstOf(Team(number).characters, [](const auto& c) { return c->Health() > 0; });
 }
+int Teams::SidesPlayedHere() const {
+    return int(std::count_if(std::begin(teams), std::end(teams), [](const TeamState& team) {
+        return bool(FirstOf(team.characters, [](const auto& c) { return c->IsPlayedHere(); }));
+    }));
+}
 bool Teams::IsMourned(const Ref<Character>& fallen) const {
-    const int number = TeamOf(fallen);
-    return number && fallen->IsPlayedHere() &&
-           !FirstOf(Team(3 - number).characters, [](const auto& c) { return c->IsPlayedHere(); });
+    return TeamOf(fallen) && fallen->IsPlayedHere() && SidesPlayedHere() == 1;
 }
 
 // --- Who stands where
 
-Ref<CharacterPlacer> Teams::GetCharacterPlacer(bool isFirstTeam) const {
-    const TeamState& team = Team(isFirstTeam ? 1 : 2);
-    return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
-}
-
 Vector2 Teams::GetOriginPosition(const Ref<CharacterBase>& character) const {
     const int number = TeamOf(character);
     return number ? GetOriginPosition(number == 1) : Vector2(0);
-}
-Vector2 Teams::GetOriginPosition(bool isFirstTeam) const {
-    Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
-    return placer ? Flat(placer->Position()) : Vector2(0);
 }
 
 void Teams::UpdateCenterCharacters() {

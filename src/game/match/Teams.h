@@ -54,14 +54,14 @@ public:
     bool IsSecondTeamCharacter(const Ref<CharacterBase>& character) const { return TeamOf(character) == 2; }
     bool IsDeadBody(const Ref<CharacterBase>& character) const;
     bool IsFatalityTarget(const Ref<CharacterBase>& character) const;
+    int SidesPlayedHere() const;  // by somebody at this device
     // Played by somebody at this device, against nobody else at it: no one cheers when he falls.
     bool IsMourned(const Ref<Character>& fallen) const;
 
     // Where the formation stands, not who is left of it.
     Vector2 GetOriginPosition(const Ref<CharacterBase>& character) const;
-    Vector2 GetOriginPosition(bool isFirstTeam) const;
+    Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
-    Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
     void UpdateCenterCharacters();
 
 protected:
@@ -69,6 +69,7 @@ protected:
         CharacterList characters;
         std::vector<Ref<CharacterPlacer>> placers;
         int placerIndex = 0;
+        Vector2 origin{0};  // of the formation
         Ref<Character> center;
         DimensionBounds bounds;
     };

@@ -195,7 +195,8 @@ void ArrowDragger::CompareWithTutorial() {
     constexpr float ANGLE = 1, SPEED = 50;
     alignedTutorialShot = std::abs(draggingShootingInfo.angle - playerShootingInfo.angle) < ANGLE &&
                           std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED;
-    Paint(alignedTutorialShot ? greenColor : Color(), alignedTutorialShot ? greenColor : GIZMO_COLOR);
+    Paint({}, alignedTutorialShot ? greenColor : GIZMO_COLOR);
+    TrajectoryDrawer()->Praise(alignedTutorialShot);
     TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
 }
 

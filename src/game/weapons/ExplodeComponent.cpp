@@ -41,11 +41,6 @@ void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
     if (manner.withDestroy) level->RemoveWeapon(&weapon);
 }
 
-float ExplodeComponent::GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {
-    const float distance = Distance(point, explosion.position);
-    return std::max(explosion.minForce, (explosion.radius - distance) / explosion.radius);
-}
-
 float ExplodeComponent::AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion) {
     if (!body) return 0;
     const Vector3 center = body->CenterOfMass();

@@ -24,7 +24,9 @@ public:
     float CurrentExplodeDamage(const Ref<Level>& level) const;
 
     // How much of an explosion reaches a point: 1 in the middle, never less than its least.
-    static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion);
+    static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {
+        return explosion.ReachAt(point);
+    }
     // Pushes for one physics step and answers the coefficient; 0 without a body.
     static float AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion);
     void AddExplodeForceFromWeapon(const Ref<RigidBody>& body, WeaponGeneral& weapon);

@@ -1,12 +1,13 @@
 #include "game/weapons/HitDamage.h"
 
-#include "game/characters/CharacterBase.h"
+#include "game/characters/BodyParts.h"
+#include "game/weapons/HitRecords.h"
 
 std::vector<std::pair<const char*, float>> DamageFactors(const CollisionInfo& hit) {
     const BodyPartsType struck = BodyPartsHelper::TypeByName(hit.boneName);
     return {{"part", hit.damage.part},   {"share", hit.damage.share},
             {"speed", hit.damage.speed}, {"trick", hit.damage.trick},
-            {"reach", hit.damage.reach}, {"body", CharacterBase::DamageRatioAtBodyPart(struck)}};
+            {"reach", hit.damage.reach}, {"body", BodyPartsHelper::DamageRatio(struck)}};
 }
 
 float DamageOf(const CollisionInfo& hit) {

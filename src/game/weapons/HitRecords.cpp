@@ -9,3 +9,7 @@ std::string BoneNameOf(const Ref<Collider>& collider) {
         follower = parent->Get<BoneFollower>();
     return follower ? follower->BoneName() : collider->Name();
 }
+
+float ExplosionInfo::ReachAt(Vector3 point) const {
+    return std::max(minForce, (radius - Distance(point, position)) / radius);
+}

@@ -70,6 +70,7 @@ struct ExplosionInfo {
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
     bool shouldntApplyRagdoll = false;
+    float ReachAt(Vector3 point) const;  // how much of it gets there
 };
 
 // An area that goes on hurting. Weapons keep one as a field of their blueprint.

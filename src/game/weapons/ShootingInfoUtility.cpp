@@ -1,7 +1,5 @@
 #include "game/weapons/ShootingInfoUtility.h"
 
-#include "game/weapons/WeaponGeneral.h"
-
 namespace {
 constexpr float G = ShootingInfoUtility::GRAVITY_ACCELERATION;
 }
@@ -38,38 +36,4 @@ ShootingInfo ShootingInfoUtility::GetShootingInfoByVelocity(Vector3 startPositio
 ShootType ShootingInfoUtility::SetShootType(float hittingProbability, float offsetSign) {
     if (hittingProbability >= 0.9f) return ShootType::ShootAtTarget;
     return offsetSign > 0 ? ShootType::Overshoot : ShootType::Undershoot;
-}
-
-// ---------------------------------------------------------------------------------------- of a weapon's own
-
-float WeaponGeneral::GetTimeForTrajectoryPeak() const {
-    return startVelocity * std::sin(ToRadians(emissionAngle)) / G;
-}
-
-float WeaponGeneral::GetPositionXForTime(float time, float startPositionX) const {
-    return startPositionX + startVelocity * std::cos(ToRadians(emissionAngle)) * time;
-}
-
-float WeaponGeneral::GetPositionYForTime(float time, float startPositionY) const {
-    return startPositionY + startVelocity * std::sin(ToRadians(emissionAngle)) * time - G / 2 * time * time;
-}
-
-std::optional<WeaponGeneral::Solutions> WeaponGeneral::GetTimeToPositionY(float startPositionY,
-                                                                          float targetPositionY) const {
-    return GetSolutions(-G / 2, startVelocity * std::sin(ToRadians(emissionAngle)),
-                        startPositionY - targetPositionY);
-}
-
-std::optional<WeaponGeneral::Solutions> WeaponGeneral::GetSolutions(float a, float b, float c) {
-    const float discriminant = b * b - 4 * a * c;
-    if (discriminant < 0) return {};
-    const float root = std::sqrt(discriminant);
-    return Solutions{(root - b) / (2 * a), (-b - root) / (2 * a)};
-}
-
-float WeaponGeneral::GetMinPositiveValue(const Solutions& values) {
-    float least = std::numeric_limits<float>::max();
-    for (float value : values)
-        if (value > 0) least = std::min(least, value);
-    return least;
 }

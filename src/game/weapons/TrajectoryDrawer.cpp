@@ -65,6 +65,13 @@ void TrajectoryDrawer::PaintDots(Color color) {
             for (const Ref<Renderer>& renderer : dot->GetAllBelow<Renderer>(true)) renderer->SetTint(color);
 }
 
+void TrajectoryDrawer::Praise(bool isRight) {
+    if (std::exchange(isPraised, isRight) == isRight) return;
+    for (const Ref<SceneObject>& dot : dots)
+        if (Ref<Picture> picture = dot ? dot->GetBelow<Picture>(true) : nullptr)
+            picture->SetArt(isRight ? "effects/pieces/AimDotRight" : "effects/pieces/AimDot");
+}
+
 // ------------------------------------------------------------------------------------------- one for each
 
 REGISTER(MultipleTrajectoryDrawer)

@@ -14,6 +14,7 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
+    void Praise(bool isRight);  // gold and large while the aim is as a lesson has it
 
     bool IsTutorialDrawer = false;
 
@@ -29,6 +30,7 @@ private:
     float moveTimeOffset = 0, timeOffset = 0;  // parts of a dot
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
+    bool isPraised = false;
     std::vector<Ref<SceneObject>> dots;
 };
 

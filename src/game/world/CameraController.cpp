@@ -112,11 +112,8 @@ void CameraController::GlideTo(Vector2 place, float seconds) {
 
 void CameraController::LeanTo(float x, float size, float seconds) {
     GlideTo({x, Position().y}, seconds);
-    const LevelCameraSettings& s = levelSettings;
-    const float range = maxOrthographicSize - minOrthographicSize;
     isScaleAnimated = false;
-    leanedScale =
-        s.minScale + (range > 0 ? (size - minOrthographicSize) / range : 0) * (s.maxScale - s.minScale);
+    leanedScale = ScaleOf(size);
 }
 
 void CameraController::Follow(float deltaTime) {
@@ -173,6 +170,17 @@ void CameraController::SetScale(float newScale) {
     if (newScale == scale) return;
     scale = newScale;
     RecalculateSize();
+}
+
+float CameraController::ScaleOf(float size) const {
+    const float range = maxOrthographicSize - minOrthographicSize;
+    const float t = range > 0 ? (size - minOrthographicSize) / range : 0;
+    return Lerp(levelSettings.minScale, levelSettings.maxScale, t);
+}
+
+void CameraController::SetMinOrthographicSize(float size) {
+    minOrthographicSize = size;
+    scale = ScaleOf(shownHeight);
 }
 
 void CameraController::RecalculateSize() {

@@ -48,7 +48,7 @@ public:
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }
-    void SetMinOrthographicSize(float size) { minOrthographicSize = size; }
+    void SetMinOrthographicSize(float size);  // the picture stays as it is until it is scaled again
     float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
@@ -66,6 +66,7 @@ public:
 
 private:
     void SetScale(float newScale);
+    float ScaleOf(float size) const;
     void RecalculateSize();
     void ShowHeight(float size);
     void Frame();

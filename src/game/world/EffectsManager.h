@@ -14,6 +14,8 @@ public:
     Ref<SceneObject> AbilityEffectByType(AbilityType type);
     Ref<SceneObject> CreateAbiltyEffect(AbilityType type, const Ref<SceneObject>& parent);
 
+    Ref<SceneObject> MatchParent;  // where the effects of the running match hang
+
     // A new copy at the parent's place (none: the top of the scene).
     Ref<SceneObject> CreateEffect(EffectType type, const Ref<SceneObject>& parent,
                                   std::vector<Ref<SceneObject>>* effectsList = nullptr);

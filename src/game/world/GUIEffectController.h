@@ -5,8 +5,6 @@
 #include "engine/skeleton/Skeleton.h"
 #include "utils/AssetLink.h"
 
-class EmissionCharacter;
-
 // Beside the puppet. Shows one effect: always, while "idle" plays, or between two events of the animations.
 class GUIEffectController : public Component {
 public:
@@ -15,6 +13,8 @@ public:
            eventDataEnd)
     void PlayEffect();
     void StopEffect();
+    // One that runs already goes on.
+    static void Switch(const Ref<SceneObject>& effect, bool isShown);
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
@@ -33,25 +33,4 @@ private:
     int additionalOrderForEffects = 0;         // then
     std::string eventDataStart, eventDataEnd;  // both empty: it shows while "idle" plays
     Ref<SceneObject> effect;
-};
-
-// On the fighter. Shows what EmissionCharacter has for his far hand: one effect while "idle" plays, and what
-// he spills or throws about between the events that name it.
-class GUIEffectCreator : public Component {
-public:
-    FIELDS(GUIEffectCreator, Component, skeletonAnimation, bodyTransform)
-    Ref<SceneObject> BodyTransform() const { return bodyTransform; }
-    void OnEnable() override;
-    void OnDisable() override;
-    void OnAfterFrame() override;
-
-private:
-    enum Hand { IDLE, BY_EVENT, BY_EVENT_SECOND, EFFECTS };
-    void Show(Hand which, bool isShown);
-    void TrackChanged(TrackEntry* entry);
-    void EventCame(const std::string& name);
-
-    Ref<Skeleton> skeletonAnimation;
-    Ref<SceneObject> bodyTransform;
-    Ref<SceneObject> effects[EFFECTS];
 };

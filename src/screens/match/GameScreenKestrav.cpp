@@ -155,22 +155,19 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
 // Nobody hands over to the very first turn; where two people play, one of them must be told.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->GameType() == GameType::VSHuman && level->FirstTeamShotsCount == 0) ShowTurn(1);
+    if (level && level->SidesPlayedHere() == 2 && level->FirstTeamShotsCount == 0) ShowTurn(1);
 }
 
 // "You" and "they" are only right for somebody who plays against the computer.
 void GameScreenKestrav::ShowTurn(int team) {
-    const bool isFirst = team == 1;
-    const GameType type = gameManager->CurrentGameType;
-    const bool isComputers = type == GameType::ComputerVsComputer;
-    const std::string text =
-        LocalisationManager::LocalizedStringOrSource(isComputers || type == GameType::VSHuman ? NameOf(team)
-                                                     : isFirst                                ? PLAYER_FIRST
-                                                               : PLAYER_SECOND);
-    if (isFirst)
-        turnsLabel->ShowPlayerAnimation(text, isComputers);
+    const int players = levelsManager->CurrentLevel()->SidesPlayedHere();
+    const std::string text = LocalisationManager::LocalizedStringOrSource(players != 1 ? NameOf(team)
+                                                                          : team == 1  ? PLAYER_FIRST
+                                                                                       : PLAYER_SECOND);
+    if (team == 1)
+        turnsLabel->ShowPlayerAnimation(text, players == 0);
     else
-        turnsLabel->ShowEnemyAnimation(text, type != GameType::VSHuman);
+        turnsLabel->ShowEnemyAnimation(text, players != 2);
 }
 
 static int Points(float health) {

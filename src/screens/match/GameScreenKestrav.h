@@ -23,6 +23,7 @@ public:
 
     void Show(Action onFinished, bool immediately, float delay) override;
     void Pause();
+    void AndroidBackButtonPressed() override { Pause(); }
     IGameScreen* AsGameScreen() override { return this; }
 
     Ref<::TurnTimer> TurnTimer() const override { return turnTimer; }

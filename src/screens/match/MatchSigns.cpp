@@ -105,7 +105,7 @@ void DistanceMarkKestrav::SetIsFlipped(bool flipped) {
 void DistanceMarkKestrav::SetDistance(int newDistance) {
     if (newDistance == distance && !distanceLabel->Text().empty()) return;
     distance = newDistance;
-    distanceLabel->SetText(Format("{}M", distance));
+    distanceLabel->SetText(Format("{} m", distance));
 }
 
 void DistanceMarkKestrav::SetSprite(bool isPlayer) {

@@ -1,0 +1,15 @@
+#include "game/characters/BodyParts.h"
+
+BodyPartsType BodyPartsHelper::TypeByName(std::string_view name) {
+    auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
+    if (has("head")) return BodyPartsType::BodyPartsTypeHead;
+    if (has("body")) return BodyPartsType::BodyPartsTypeBody;
+    if (has("thigh") || has("shin")) return BodyPartsType::BodyPartsTypeLegs;
+    return BodyPartsType::BodyPartsTypeNone;
+}
+
+float BodyPartsHelper::DamageRatio(BodyPartsType part) {
+    if (part == BodyPartsType::BodyPartsTypeHead) return 1.75f;
+    if (part == BodyPartsType::BodyPartsTypeLegs) return 0.75f;
+    return 1;
+}

@@ -1,0 +1,77 @@
+#include "game/weapons/EmissionCharacter.h"
+#include "game/world/GUIEffectController.h"
+
+// On the fighter. Shows what EmissionCharacter has for his far hand: one effect while "idle" plays, and what
+// he spills or throws about between the events that name it.
+class GUIEffectCreator : public Component {
+public:
+    FIELDS(GUIEffectCreator, Component, skeletonAnimation, bodyTransform)
+    Ref<SceneObject> BodyTransform() const { return bodyTransform; }
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnAfterFrame() override;
+
+private:
+    enum Hand { IDLE, BY_EVENT, BY_EVENT_SECOND, EFFECTS };
+    void Show(Hand which, bool isShown);
+    void TrackChanged(TrackEntry* entry);
+    void EventCame(const std::string& name);
+
+    Ref<Skeleton> skeletonAnimation;
+    Ref<SceneObject> bodyTransform;
+    Ref<SceneObject> effects[EFFECTS];
+};
+REGISTER(GUIEffectCreator)
+
+static constexpr std::string_view IDLE_ANIMATION = "idle";
+
+void GUIEffectCreator::OnEnable() {
+    if (!skeletonAnimation) return;
+    skeletonAnimation->OnStart.Subscribe(this, &GUIEffectCreator::TrackChanged);
+    skeletonAnimation->OnComplete.Subscribe(this, &GUIEffectCreator::TrackChanged);
+    skeletonAnimation->OnEvent.Subscribe(this, &GUIEffectCreator::EventCame);
+}
+
+void GUIEffectCreator::OnDisable() {
+    if (!skeletonAnimation) return;
+    skeletonAnimation->OnStart.Unsubscribe(this, &GUIEffectCreator::TrackChanged);
+    skeletonAnimation->OnComplete.Unsubscribe(this, &GUIEffectCreator::TrackChanged);
+    skeletonAnimation->OnEvent.Unsubscribe(this, &GUIEffectCreator::EventCame);
+}
+
+void GUIEffectCreator::Show(Hand which, bool isShown) {
+    using Type = EmissionCharacter::IdleEffectPositionType;
+    constexpr Type TYPES[] = {Type::LeftArm, Type::LeftArmByEvent, Type::LeftArmByEventSecond};
+    Ref<EmissionCharacter> emission = Get<EmissionCharacter>();
+    if (!effects[which] && isShown && emission) {
+        effects[which] = emission->StartIdleEffect(&Object(), Vector3(0), EmitType::Shoot, TYPES[which]);
+        if (effects[which]) effects[which]->SetActive(false);
+    }
+    GUIEffectController::Switch(effects[which], isShown);
+}
+
+void GUIEffectCreator::TrackChanged(TrackEntry* entry) {
+    const bool isIdle = entry->Animation() == IDLE_ANIMATION;
+    Show(IDLE, isIdle);
+    if (isIdle) return;
+    Show(BY_EVENT, false);
+    Show(BY_EVENT_SECOND, false);
+}
+
+void GUIEffectCreator::EventCame(const std::string& name) {
+    struct Spill {
+        std::string_view begin, end;
+        Hand which;
+    };
+    constexpr Spill SPILLS[] = {{"Idle_Spill", "Idle_Spill_End", BY_EVENT},
+                                {"Idle_Spill_Beer", "Idle_Spill_Beer_End", BY_EVENT},
+                                {"Idle_Spill_Fries", "Idle_Spill_Fries_End", BY_EVENT_SECOND},
+                                {"Money_start", "Money_end", BY_EVENT}};
+    for (const Spill& spill : SPILLS)
+        if (name == spill.begin || name == spill.end) Show(spill.which, name == spill.begin);
+}
+
+void GUIEffectCreator::OnAfterFrame() {
+    for (Hand which : {BY_EVENT, BY_EVENT_SECOND})
+        if (effects[which]) effects[which]->SetRotation(Quaternion(1, 0, 0, 0));
+}
