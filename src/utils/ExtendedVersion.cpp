@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "utils/extensions/StringExtension.h"
+#include "utils/StringExtension.h"
 
 static int NotNegative(int number, std::string_view text) {
     if (number < 0)

@@ -1,8 +1,5 @@
 #include "utils/UtilityFunctions.h"
 
-#include "engine/core/DateTime.h"
-#include "utils/extensions/ValueExtensions.h"
-
 void UtilityFunctions::SetObjectActive(const Ref<SceneObject>& object, bool active) {
     if (object && object->IsActive() != active) object->SetActive(active);
 }
@@ -22,8 +19,11 @@ std::string UtilityFunctions::GetDaysString(int totalSeconds, bool separately) {
 }
 
 std::string UtilityFunctions::GetTimeString(int totalSeconds, bool onlyDaysIfPossible) {
-    const int rest = totalSeconds % SECONDS_IN_DAY;
-    const std::string time = TimeSpanExtension::ToHHMMSS(TimeSpan::FromSeconds(rest));
+    const int rest = std::max(totalSeconds, 0) % SECONDS_IN_DAY;
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + ToText(number); };
+    const std::string time = two(rest / SECONDS_IN_HOUR) + ":" +
+                             two(rest / SECONDS_IN_MINUTE % MINUTES_IN_HOUR) + ":" +
+                             two(rest % SECONDS_IN_MINUTE);
     if (totalSeconds < SECONDS_IN_DAY) return time;
     if (onlyDaysIfPossible) return GetDaysString(totalSeconds, true);
     const int wholeDays = totalSeconds - rest;  // the rest stands beside them

@@ -5,13 +5,13 @@
 #include <filesystem>
 #include <sstream>
 
+#include "asleep/DeepLinkParser.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "engine/render/Art.h"
 #include "utils/Base64.h"
 #include "utils/CSVReader.h"
-#include "utils/DeepLinkParser.h"
 #include "utils/ExtendedVersion.h"
 
 namespace {

@@ -29,7 +29,6 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
-#include "utils/Pool.h"
 
 class MatchTest : public testing::Test, protected PlayedFrames {
 protected:

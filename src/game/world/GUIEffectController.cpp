@@ -1,7 +1,7 @@
 #include "game/world/GUIEffectController.h"
 
 #include "game/world/EffectsManager.h"
-#include "utils/extensions/SceneObjectExtensions.h"
+#include "utils/SceneObjectExtensions.h"
 
 REGISTER(GUIEffectController)
 

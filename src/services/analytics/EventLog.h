@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/core/Dictionary.h"
-#include "utils/extensions/StringExtension.h"
+#include "utils/StringExtension.h"
 
 // Names with their values as texts, in the order in which they were given.
 using AnalyticsParameters = Dictionary<std::string, std::string>;

@@ -1,0 +1,104 @@
+#pragma once
+// A small way to start an application of its own around a container, an event hub and plugins. The game
+// starts by its start-up queue instead.
+//
+//     AppHost::BuildAndRunAsync(AppHost::CreateDefault().AddPlugin(std::make_shared<Plugin>()), &handler);
+
+#include <map>
+
+#include "asleep/apphost/AppLifecycle.h"
+#include "framework/events/EventAggregator.h"
+#include "framework/ioc/FluentDescriptors.h"
+
+class CommonAppHost;
+class CommonAppHostBuilder;
+class IStorageService;
+using IAppHost = CommonAppHost;
+
+class IAppHostPlugin {
+public:
+    virtual ~IAppHostPlugin() = default;
+    virtual AppHostLayer Layer() const { return AppHostLayer::Application; }
+    virtual void Setup(CommonAppHostBuilder&) {}
+    virtual Task<> ConfigureAsync(IAppHost&) { return Task<>::Completed(); }
+    virtual Task<> RunAsync(IAppHost&) { return Task<>::Completed(); }
+};
+
+// One plugin of each type, by layers.
+class AppHostPluginsHub {
+public:
+    using Plugin = std::shared_ptr<IAppHostPlugin>;
+    using Chunks = std::map<AppHostLayer, std::vector<Plugin>, std::greater<>>;
+
+    void AddPlugin(const Plugin& plugin);
+    bool RemovePlugin(const Plugin& plugin);
+    template <class T>
+    std::shared_ptr<T> GetPlugin() const {
+        return std::static_pointer_cast<T>(Find(typeid(T)));
+    }
+    const Chunks& All() const { return chunks; }  // in the order in which they run
+
+private:
+    Plugin Find(const std::type_info& type) const;
+    Chunks chunks;
+};
+
+class CommonAppHost : public Referable, public std::enable_shared_from_this<CommonAppHost> {
+public:
+    Event<> AppLaunch, AppResume, AppPause, AppQuit;
+
+    IServiceContainer& ServiceContainer() const { return *serviceContainer; }
+    ::EventAggregator& EventAggregator() const { return *eventAggregator; }
+    ::AppLifecycleDispatcher& AppLifecycleDispatcher() { return appLifecycleDispatcher; }
+    Ref<IStorageService> StorageService();  // an error when there is none
+
+    // Layer by layer: configures all plugins of one, then runs them. Then the application is launched.
+    Task<> RunAsync();
+
+    void ProcessAppLaunch();
+    void ProcessAppResume();
+    void ProcessAppPause();
+    void ProcessAppQuit();
+
+private:
+    friend class CommonAppHostBuilder;
+    CommonAppHost() = default;
+
+    std::shared_ptr<IServiceContainer> serviceContainer;
+    std::shared_ptr<::EventAggregator> eventAggregator;
+    ::AppLifecycleDispatcher appLifecycleDispatcher;
+    AppHostPluginsHub plugins;
+    bool isLaunched = false, isPaused = true;
+};
+
+class CommonAppHostBuilder {
+public:
+    // The container and the hub can only be replaced while nobody has used them.
+    IServiceContainer& ServiceContainer() const { return *serviceContainer; }
+    ::EventAggregator& EventAggregator() const { return *eventAggregator; }
+    CommonAppHostBuilder& SetServiceContainer(std::shared_ptr<IServiceContainer> container);
+    CommonAppHostBuilder& SetEventAggregator(std::shared_ptr<::EventAggregator> aggregator);
+    CommonAppHostBuilder& AddAppLifecycleHandler(const Ref<IAppLifecycleHandler>& handler);
+    CommonAppHostBuilder& AddPlugin(const std::shared_ptr<IAppHostPlugin>& plugin);
+    template <class T>
+    std::shared_ptr<T> GetPlugin() const {
+        return plugins.GetPlugin<T>();
+    }
+    std::shared_ptr<CommonAppHost> Build() const;
+
+private:
+    std::shared_ptr<IServiceContainer> serviceContainer = std::make_shared<::ServiceContainer>();
+    std::shared_ptr<::EventAggregator> eventAggregator = std::make_shared<::EventAggregator>();
+    AppLifecycleDispatcher appLifecycleDispatcher;
+    AppHostPluginsHub plugins;
+};
+
+// The running host. There is one at a time; it lives until it quits.
+namespace AppHost {
+std::shared_ptr<IAppHost> Instance();
+void AttachAppHost(const std::shared_ptr<IAppHost>& host);
+void DetachAppHost(const IAppHost& host);
+CommonAppHostBuilder CreateDefault();  // with the storage service
+// Errors are logged and end the task.
+Task<> BuildAndRunAsync(CommonAppHostBuilder& builder, const Ref<IAppLifecycleHandler>& handler = {});
+}  // namespace AppHost

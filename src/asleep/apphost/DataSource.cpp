@@ -1,0 +1,163 @@
+#include "asleep/apphost/DataSource.h"
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
+
+bool DataModel::Save() {
+    return dataSource && dataSource->Save();
+}
+
+void DataModel::Close() {
+    if (dataSource) dataSource->Close(true);
+}
+
+// ---------------------------------------------------------------------------------------------- data source
+
+DataSource::DataSource(std::string identifier, const DataModelType& type)
+    : identifier(identifier.empty() ? type.info->name : std::move(identifier)), type(type) {}
+
+void DataSource::Load() {
+    if (dataModel) return;
+    std::unique_ptr<DataModel> model = LoadDataModel();
+    if (!model) model = type.create();
+    model->OnAfterLoad();
+    model->dataSource = this;
+    dataModel = std::move(model);
+}
+
+bool DataSource::Save() {
+    if (!dataModel) return false;
+    dataModel->OnBeforeSave();
+    const Json tree = type.info->Write(type.start(*dataModel));
+    // What couldn't be read again must not replace what can.
+    return Guarded("saving " + identifier, [&] { Read(tree); }) && SaveDataModel(tree);
+}
+
+void DataSource::Close(bool save) {
+    if (save) Save();
+    dataModel = nullptr;
+}
+
+std::unique_ptr<DataModel> DataSource::Read(const Json& tree) const {
+    std::unique_ptr<DataModel> model = type.create();
+    Reader reader(identifier);
+    reader.IgnoreUnknownMembers();
+    type.info->Read(type.start(*model), tree, reader);
+    if (reader.Complaints()) throw std::runtime_error("the data don't fit " + type.info->name);
+    return model;
+}
+
+// ------------------------------------------------------------------------------------------------------
+// files
+
+std::string GetScopeLocation(StorageScope scope) {
+    switch (scope) {
+        case StorageScope::Roaming:
+        case StorageScope::Local:
+        case StorageScope::Cache:
+            return Files::UserFolder() + "/" + ToText(scope);
+        default:
+            throw std::invalid_argument(
+                Format("Unable to determine a root path for storage scope '${0}'", scope));
+    }
+}
+
+FileSystemDataSource::FileSystemDataSource(std::string identifier, const DataModelType& type,
+                                           const Options& options)
+    : DataSource(std::move(identifier), type), options(options) {
+    if (Trim(options.path).empty()) throw std::invalid_argument("path");
+    if (!options.serializer) throw std::invalid_argument("serializer");
+}
+
+std::string FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {
+    std::filesystem::path path = options.path;
+    if (path.is_relative() && options.scope != StorageScope::Undefined)
+        path = GetScopeLocation(options.scope) / path;
+    if (options.backupMode == DataSourceBackupMode::Disabled || kind == DataSourceFileKind::Actual)
+        return path;
+    const char* mark = kind == DataSourceFileKind::Backup ? "_bak" : "_tmp";
+    return path.parent_path() / (path.stem().string() + mark + path.extension().string());
+}
+
+bool FileSystemDataSource::IsExists() const {
+    return Files::Exists(GetAbsolutePath()) || Files::Exists(GetAbsolutePath(DataSourceFileKind::Backup));
+}
+
+std::unique_ptr<DataModel> FileSystemDataSource::ReadFile(const std::string& path) const {
+    if (!Files::Exists(path)) return nullptr;
+    std::unique_ptr<DataModel> model;
+    if (std::optional<std::string> data = Files::Read(path))
+        Guarded("Failed to deserialize object from file '" + path + "'",
+                [&] { model = Read(options.serializer->Deserialize(*data)); });
+    return model;
+}
+
+std::unique_ptr<DataModel> FileSystemDataSource::Peek(DataSourceFileKind kind) const {
+    std::unique_ptr<DataModel> model = ReadFile(GetAbsolutePath(kind));
+    if (model) model->OnAfterLoad();
+    return model;
+}
+
+std::unique_ptr<DataModel> FileSystemDataSource::LoadDataModel() {
+    const std::string actual = GetAbsolutePath(), backup = GetAbsolutePath(DataSourceFileKind::Backup);
+    std::unique_ptr<DataModel> model = ReadFile(actual);
+    isActualDamaged = !model && Files::Exists(actual);
+    return model || backup == actual ? std::move(model) : ReadFile(backup);
+}
+
+bool FileSystemDataSource::SaveDataModel(const Json& tree) {
+    const std::string actual = GetAbsolutePath(), temp = GetAbsolutePath(DataSourceFileKind::Temp);
+    std::string data;
+    if (!Guarded("Failed to serialize object to file '" + temp + "'",
+                 [&] { data = options.serializer->Serialize(tree); }))
+        return false;
+    if (!Files::WriteWhole(temp, data, true)) return false;
+    if (temp == actual) return true;
+    // Each step leaves a good file under one of the two names that are read. A damaged one never becomes the
+    // backup.
+    if (!isActualDamaged && Files::Exists(actual))
+        std::filesystem::rename(actual, GetAbsolutePath(DataSourceFileKind::Backup));
+    std::filesystem::rename(temp, actual);
+    isActualDamaged = false;
+    return true;
+}
+
+void FileSystemDataSource::Delete() {
+    for (auto kind : {DataSourceFileKind::Temp, DataSourceFileKind::Actual, DataSourceFileKind::Backup})
+        Files::Delete(GetAbsolutePath(kind));
+}
+
+// ------------------------------------------------------------------------------------------------
+// preferences
+
+KeyValueDataSource::KeyValueDataSource(std::string identifier, const DataModelType& type, std::string key,
+                                       std::shared_ptr<const ISerializer> serializer)
+    : DataSource(std::move(identifier), type), key(std::move(key)), serializer(std::move(serializer)) {
+    if (this->key.empty()) throw std::invalid_argument("key");
+    if (!this->serializer) throw std::invalid_argument("serializer");
+}
+
+bool KeyValueDataSource::IsExists() const {
+    return Preferences::Has(key);
+}
+
+void KeyValueDataSource::Delete() {
+    Preferences::Delete(key);
+}
+
+std::unique_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
+    if (!IsExists()) return nullptr;
+    std::unique_ptr<DataModel> model;
+    Guarded("Failed to deserialize object from data by key '" + key + "'",
+            [&] { model = Read(serializer->DeserializeText(Preferences::GetText(key))); });
+    return model;
+}
+
+bool KeyValueDataSource::SaveDataModel(const Json& tree) {
+    return Guarded("Failed to serialize object for key '" + key + "'",
+                   [&] { Preferences::SetText(key, serializer->SerializeToText(tree)); }) &&
+           Preferences::Save();
+}

@@ -1,0 +1,86 @@
+#pragma once
+// The application host's plugin that keeps data models: all data sources by their names, saved together
+// whenever the application pauses.
+
+#include "asleep/apphost/AppHost.h"
+#include "asleep/apphost/DataSource.h"
+#include "engine/core/Dictionary.h"
+
+class DataSourceHub {
+public:
+    using Source = std::shared_ptr<DataSource>;
+
+    int Count() const { return int(dataSources.Size()); }
+    void Add(const Source& dataSource);  // an error for a name that is taken
+    bool Remove(const std::string& identifier) { return dataSources.Remove(identifier); }
+    Source GetDataSource(const std::string& identifier) const { return dataSources.Get(identifier); }
+    // An error when it serves another class.
+    template <class T>
+    Source GetDataSource(const std::string& identifier = ClassOf<T>().name) const {
+        return Checked(GetDataSource(identifier), ClassOf<T>());
+    }
+
+    // All have their turn; then one AggregateError tells what went wrong.
+    void SaveAll();
+    void CloseAll(bool save);
+    void DeleteAll();
+
+private:
+    static Source Checked(const Source& source, const ClassInfo& wanted);
+    void ForAll(const char* method, const std::function<void(DataSource&)>& action);
+    Dictionary<std::string, Source> dataSources;
+};
+
+// Without an identifier they are called after the class.
+namespace DataSourceFactory {
+// A file of that name in the folder of the scope.
+template <class T>
+DataSourceHub::Source CreateDefaultDataSource(std::string identifier = ClassOf<T>().name) {
+    return std::make_shared<FileSystemDataSource>(identifier, DataModelType::Of<T>(),
+                                                  FileSystemDataSource::Options{identifier + ".dat"});
+}
+template <class T>
+DataSourceHub::Source CreateDefaultKeyValueDataSource(const std::string& key, std::string identifier = "") {
+    return std::make_shared<KeyValueDataSource>(identifier, DataModelType::Of<T>(), key);
+}
+}  // namespace DataSourceFactory
+
+class IStorageService : public Referable, public IAppLifecycleHandler {
+public:
+    explicit IStorageService(std::shared_ptr<DataSourceHub> dataSources)
+        : dataSources(std::move(dataSources)) {}
+    DataSourceHub& DataSources() const { return *dataSources; }
+    void OnAppPause() override { dataSources->SaveAll(); }
+
+private:
+    std::shared_ptr<DataSourceHub> dataSources;
+};
+
+class StorageServicePlugin : public IAppHostPlugin {
+public:
+    const std::shared_ptr<DataSourceHub> DataSources = std::make_shared<DataSourceHub>();
+    AppHostLayer Layer() const override { return AppHostLayer::PostInternal; }
+    Task<> ConfigureAsync(IAppHost& host) override;
+    Task<> RunAsync(IAppHost& host) override;
+};
+CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
+
+// A model of which the running application has one. Its data source is made on first use.
+template <class T>
+class DataModelSingleton : public DataModel {
+public:
+    static T& Instance() {
+        DataSourceHub& hub = AppHost::Instance()->StorageService()->DataSources();
+        DataSourceHub::Source source = hub.GetDataSource<T>();
+        if (!source) hub.Add(source = DataSourceFactory::CreateDefaultDataSource<T>());
+        source->Load();
+        return *source->template Model<T>();
+    }
+    static void CloseInstance() {
+        DataSourceHub& hub = AppHost::Instance()->StorageService()->DataSources();
+        if (DataSourceHub::Source source = hub.GetDataSource<T>()) {
+            source->Close(true);
+            hub.Remove(source->Identifier());
+        }
+    }
+};
