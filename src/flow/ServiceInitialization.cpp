@@ -14,7 +14,7 @@ void ServiceInitialization::Initialize() {
             if (self) self->OnServicesInitialized();
         })
         .SetOnError([](const Ref<Referable>&, InitializationStatus status) {
-            Log::Error("Error has occured while initialization: {}", status);
+            if (status == InitializationStatus::Failed) Log::Error("The game doesn't start without it");
         })
         .Apply(*InitializationQueueConfiguration::Instance());
 }

@@ -5,8 +5,8 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <random>
 
-#include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "engine/render/Device.h"
 #include "framework/storage/CustomPlayerPrefs.h"
@@ -58,7 +58,8 @@ std::string DeviceInfo::OperationSystemVersion() {
 std::string DeviceInfo::UUID() {
     std::string uuid = CustomPlayerPrefs::GetString(UUID_KEY);
     if (!uuid.empty()) return uuid;
-    for (int i = 0; i < 32; ++i) uuid += "0123456789abcdef"[LooksRandom().Integer(0, 16)];
+    std::random_device chance;  // the system's own: no two players may share one
+    for (int i = 0; i < 32; ++i) uuid += "0123456789abcdef"[chance() % 16];
     CustomPlayerPrefs::SetString(UUID_KEY, uuid);
     return uuid;
 }

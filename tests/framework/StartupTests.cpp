@@ -7,6 +7,7 @@ using testing::ElementsAre;
 namespace {
 
 std::vector<std::string> story;
+IServiceContainer* touched = nullptr;
 std::function<void()> later;  // what a slow service calls when it has finished
 
 class IPlace {
@@ -112,7 +113,7 @@ TEST_F(StartupTest, OnlyAReportedFailureStopsTheGame) {
         {"fails", report(InitializationStatus::Failed), {"1", "2", "Failed"}, false, 1},
         {"raises an error",
          [](Second&, auto, auto) { throw std::runtime_error("damaged"); },
-         {"1", "2", "Failed", "3", "complete"},
+         {"1", "2", "Skipped", "3", "complete"},
          false,
          1},
         {"raises an error after its answer",
@@ -184,6 +185,20 @@ TEST_F(StartupTest, TakesAServiceThatSomebodyNeededEarlier) {
     EXPECT_EQ(container.GetService<Signpost>(), sign);
 }
 
+TEST_F(StartupTest, IsMadeOnceThoughAnEarlierOneTouchesIt) {
+    First::start = [](First&, auto done, auto) {
+        if (!touched->GetService<IPost>())
+            CreateService(*touched)
+                .SetImplementationInstance(std::make_shared<Second>())
+                .BindTo<IPost>()
+                .AsSingleton();
+        done();
+    };
+    touched = &container;
+    queue.Apply();
+    EXPECT_EQ(container.GetServices<IPost>().size(), 1u);
+}
+
 TEST_F(StartupTest, ReadsWhatToStart) {
     InitializationQueueConfiguration configuration;
     Reader reader("test");
@@ -201,7 +216,12 @@ TEST_F(StartupTest, ReadsWhatToStart) {
     EXPECT_EQ(run.ServicesCount(), 2);
     EXPECT_TRUE(own.GetService<IBank>().As<Branch>());
 
+    // One that declares no order is left out, and the game starts all the same.
     configuration.AddBinding({"InitializationQueueConfiguration", {}, {}});
-    EXPECT_THROW(run.Apply(configuration), std::invalid_argument);  // it declares no order
+    ServiceContainer other;
+    InitializationQueue second(other);
+    second.SetOnComplete([] { story.push_back("complete"); });
+    second.Apply(configuration);
+    EXPECT_EQ(story.back(), "complete");
     TakeErrors();
 }

@@ -37,9 +37,10 @@ using namespace std::chrono;
 constexpr float SCREEN_HEIGHT = 1080, SMALLEST_WIDTH = 1920, LARGEST_WIDTH = 2520;
 constexpr Vector2 HEADLESS_SIZE{1920, 1080};
 constexpr double HEADLESS_FRAME = 1.0 / 60;
-constexpr double LONGEST_FRAME = 0.1;    // after a longer one the game goes on where it was
-constexpr double BACKGROUND_WAIT = 1;    // for news of the window; requests are answered that often
-constexpr auto SAVE_EVERY = seconds(5);  // of the machine's time: a fast headless run hardly ever does
+constexpr double LONGEST_FRAME = 0.1;        // after a longer one the game goes on where it was
+constexpr double BACKGROUND_WAIT = 1;        // for news of the window; requests are answered that often
+constexpr auto OUTSIDE_LIMIT = seconds(20);  // for what other threads do
+constexpr auto SAVE_EVERY = seconds(5);      // of the machine's time: a fast headless run hardly ever does
 
 struct OptionInfo {
     const char *name, *value, *help;
@@ -68,6 +69,7 @@ struct Run {
     std::ofstream events;
     std::vector<std::function<void(const std::string&, const Json&)>> observers;
     steady_clock::time_point lastFrame, lastSave;
+    std::shared_ptr<void> outside = std::make_shared<int>();
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
     int earlyFrames = 0;     // in a row
     bool hasToldOfSaving = false;
@@ -333,8 +335,17 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     return true;
 }
 
+// A virtual clock would run away from servers and threads, however fast they answer.
+static void AwaitOutside() {
+    Http::Settle();
+    const auto end = steady_clock::now() + OUTSIDE_LIMIT;
+    while (run.outside.use_count() > 1 && steady_clock::now() < end)
+        std::this_thread::sleep_for(microseconds(100));
+}
+
 bool Host::NextFrame() {
     if (Signals::HaveCome()) Quit();
+    if (run.isHeadless) AwaitOutside();
     if (!run.isHeadless) ListenToWindow();
     if (run.isOver) return false;
     double seconds = run.isHeadless ? HEADLESS_FRAME : MeasureFrame();
@@ -380,6 +391,10 @@ void Host::Quit(int status) {
 
 bool Host::IsOver() {
     return run.isOver;
+}
+
+std::shared_ptr<void> Host::WorkOutside() {
+    return run.outside;
 }
 
 bool Host::DrawNow() {

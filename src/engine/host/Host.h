@@ -3,6 +3,7 @@
 // the events and the state that an observer sees.
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -48,6 +49,9 @@ void Report(std::string_view event, const Json& details = Json::object());
 bool IsObserved();
 // Hears every report, for `until` and for tests.
 void AddObserver(std::function<void(const std::string& event, const Json& line)> observer);
+
+// For work on another thread: the clock of a headless run stands for as long as somebody holds it.
+std::shared_ptr<void> WorkOutside();
 
 // False where there is no such thing, as in a headless run.
 bool OpenAddress(const std::string& address);  // in the browser; https only

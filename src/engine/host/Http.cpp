@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <chrono>
 #include <string_view>
 
 #include "engine/core/Log.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr long CONNECT_MILLISECONDS = 5000;
-constexpr long MOST_REDIRECTS = 5;
+constexpr int MOST_REDIRECTS = 5;
 constexpr std::size_t HEADERS_SIZE_LIMIT = 64 << 10;
 
 struct Transfer : HttpCall {
@@ -23,6 +24,8 @@ struct Transfer : HttpCall {
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     std::size_t headersSize = 0;
+    std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
+    int redirects = 0;
     bool isAnswered = false, isOver = false;
     bool staysHere = false;  // began on this machine, so it may not lead elsewhere
     char message[CURL_ERROR_SIZE] = "";
@@ -132,15 +135,14 @@ void Begin(Transfer& transfer) {
 
     curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, transfer.staysHere ? "http" : "https");
-    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     if (transfer.staysHere) curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckConnection);
     curl_easy_setopt(handle, CURLOPT_PREREQDATA, &transfer);
 
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, CONNECT_MILLISECONDS);
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(1L, long(request.timeLimit * 1000)));
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - transfer.begin;
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS,
+                     std::max(1L, long((request.timeLimit - passed.count()) * 1000)));
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a name server when the game ends
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.message);
@@ -155,7 +157,7 @@ void Begin(Transfer& transfer) {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
     }
-    if (request.method == "PUT" || request.method == "DELETE")
+    if (request.method != "HEAD" && request.method != "POST")
         curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
 
     transfer.headers = curl_slist_append(nullptr, "Expect:");
@@ -167,20 +169,74 @@ void Begin(Transfer& transfer) {
     curl_multi_add_handle(network, handle);
 }
 
-void Finish(Transfer& transfer, CURLcode result) {
-    HttpResponse& response = transfer.response;
+void Fail(Transfer& transfer, const std::string& why) {
     transfer.isAnswered = true;
-    if (result == CURLE_OK) {
-        long status = 0;
-        curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
-        response.status = int(status);
-        return;
+    transfer.response = {};
+    transfer.response.networkError = true;
+    transfer.response.error = why;
+}
+
+bool IsSameServer(const std::string& a, const std::string& b) {
+    for (CURLUPart part : {CURLUPART_SCHEME, CURLUPART_HOST, CURLUPART_PORT})
+        if (!EqualsIgnoringCase(PartOf(a, part), PartOf(b, part))) return false;
+    return true;
+}
+
+// Goes where the answer leads. What we say to one server is not for another.
+void Follow(Transfer& transfer, int status, const std::string& address) {
+    HttpRequest& request = transfer.request;
+    HttpRequest next = request;
+    next.address = address;
+    if (status == 303 || (status < 303 && request.method == "POST")) {
+        if (next.method != "HEAD") next.method = "GET";
+        next.body.clear();
+        std::erase_if(next.headers,
+                      [](const auto& header) { return ToLower(header.first).starts_with("content-"); });
     }
-    if (response.error.empty())
-        response.error = transfer.message[0] ? transfer.message : curl_easy_strerror(result);
-    response.networkError = true;
-    response.headers.clear();
-    response.body.clear();
+    if (!IsSameServer(request.address, address)) {
+        if (next.method != "GET" && next.method != "HEAD")
+            return Fail(transfer, "the answer sends our data to another server");
+        next.headers.clear();
+        next.body.clear();
+    }
+    const std::string refusal = Refusal(next);
+    const bool leaves = Http::SchemeOf(address) != Http::SchemeOf(request.address);
+    if (!refusal.empty() || leaves) return Fail(transfer, "the answer leads where we don't go");
+    if (++transfer.redirects > MOST_REDIRECTS) return Fail(transfer, "the answer leads on and on");
+    transfer.Release();
+    request = next;
+    transfer.response = {};
+    transfer.headersSize = 0;
+    Begin(transfer);
+}
+
+void Finish(Transfer& transfer, CURLcode result) {
+    if (result != CURLE_OK) {
+        const std::string why = transfer.response.error;
+        return Fail(transfer, !why.empty()          ? why
+                              : transfer.message[0] ? transfer.message
+                                                    : curl_easy_strerror(result));
+    }
+    long status = 0;
+    char* address = nullptr;
+    curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(transfer.handle, CURLINFO_REDIRECT_URL, &address);
+    if (address) return Follow(transfer, int(status), std::string(address));
+    transfer.response.status = int(status);
+    transfer.isAnswered = true;
+}
+
+// Takes in what has come.
+void Receive() {
+    int running = 0, left = 0;
+    curl_multi_perform(network, &running);
+    while (CURLMsg* message = curl_multi_info_read(network, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        Transfer* transfer = nullptr;
+        const CURLcode result = message->data.result;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        Finish(*transfer, result);
+    }
 }
 
 }  // namespace
@@ -211,16 +267,7 @@ std::shared_ptr<HttpCall> Http::Send(HttpRequest request, std::function<void(con
 
 void Http::Pump() {
     if (transfers.empty()) return;
-    if (network) {
-        int running = 0, left = 0;
-        curl_multi_perform(network, &running);
-        while (CURLMsg* message = curl_multi_info_read(network, &left)) {
-            if (message->msg != CURLMSG_DONE) continue;
-            Transfer* transfer = nullptr;
-            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-            Finish(*transfer, message->data.result);
-        }
-    }
+    if (network) Receive();
     // Callbacks may send and abort.
     std::vector<std::shared_ptr<Transfer>> current = transfers;
     for (const auto& transfer : current) {
@@ -229,6 +276,14 @@ void Http::Pump() {
         if (transfer->done) Guarded("http", [&] { transfer->done(transfer->response); });
     }
     std::erase_if(transfers, [](const auto& transfer) { return transfer->isOver; });
+}
+
+void Http::Settle() {
+    auto isAnswered = [](const auto& transfer) { return transfer->isAnswered || transfer->isOver; };
+    while (network && !std::all_of(transfers.begin(), transfers.end(), isAnswered)) {
+        Receive();
+        curl_multi_poll(network, nullptr, 0, 10, nullptr);
+    }
 }
 
 void Http::Stop() {

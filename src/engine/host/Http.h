@@ -1,6 +1,7 @@
 #pragma once
 // Requests to servers: https only (plain http to this machine alone), with limits on time and size. They are
-// pumped once a frame and answer on the main thread.
+// pumped once a frame and answer on the main thread. A redirect is followed, but neither headers nor data go
+// along to another server.
 
 #include <functional>
 #include <memory>
@@ -38,6 +39,7 @@ public:
 namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
 void Pump();                                       // the frame calls it
+void Settle();                                     // waits until all are answered; Pump tells it
 void Stop();                                       // aborts all
 std::string SchemeOf(const std::string& address);  // "https"; empty when it is no address
 // Answers instead of the network, for tests; null: the network again.

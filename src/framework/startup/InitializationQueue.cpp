@@ -86,7 +86,7 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
     for (const auto& binding : configuration.ServiceBindings()) {
         if (!Has(binding.supportedPlarforms, ThisPlatform())) continue;
         if (const ClassInfo* type = ClassInfo::Find(binding.serviceClass))
-            Add(*type, binding.serviceBlueprint, binding.serviceAsset);
+            Guarded("a service", [&] { Add(*type, binding.serviceBlueprint, binding.serviceAsset); });
         else
             CustomDebug::LogError("Type " + binding.serviceClass +
                                   " doesn't exists. Check your Initialization Queue Configurator");
@@ -105,10 +105,8 @@ void InitializationQueue::Add(const ClassInfo& type, const Ref<SceneObject>& blu
 
 void InitializationQueue::Apply() {
     queue.clear();
-    for (InitializableService service : services) {
-        Guarded("making " + service.serviceType->name, [&] { service.registerable = Create(service); });
-        if (service.registerable) queue.push_back(std::make_shared<InitializableService>(service));
-    }
+    for (const InitializableService& service : services)
+        queue.push_back(std::make_shared<InitializableService>(service));
     std::ranges::stable_sort(queue, {}, [](const Entry& entry) { return entry->attribute.Order; });
     StartNext();
 }
@@ -145,6 +143,9 @@ void InitializationQueue::StartNext() {
     }
     const Entry entry = queue.front();
     queue.pop_front();
+    // Not before its turn: an earlier one may need it and make it.
+    Guarded("making " + entry->serviceType->name, [&] { entry->registerable = Create(*entry); });
+    if (!entry->registerable) return StartNext();
     started.push_back(entry);
     OnServicePreInit(entry->registerable);
 
@@ -165,7 +166,8 @@ void InitializationQueue::StartNext() {
     if (isStarted) return Watch(entry);
     entry->hasAnswered = true;
     if (onError)
-        Guarded("an error at the start", [&] { onError(entry->registerable, InitializationStatus::Failed); });
+        Guarded("an error at the start",
+                [&] { onError(entry->registerable, InitializationStatus::Skipped); });
     StartNext();
 }
 

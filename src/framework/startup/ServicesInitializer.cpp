@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <thread>
 
+#include "engine/host/Host.h"
 #include "framework/ioc/Services.h"
 #include "utils/CustomDebug.h"
 #include "utils/Scheduler.h"
@@ -58,7 +59,7 @@ void ServicesInitializer::StartOnWorker(const BackEnd& service) {
     static std::atomic<int> tasks = 0;
     // The worker may outlast this object, so it only holds handles.
     std::thread([self = Ref<ServicesInitializer>(this), service, scheduler = Scheduler::Instance(),
-                 task = ++tasks] {
+                 task = ++tasks, work = Host::WorkOutside()] {
         try {
             self->InitializeService(service);
         } catch (...) {

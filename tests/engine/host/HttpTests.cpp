@@ -23,11 +23,12 @@ using Answers = std::map<std::string, std::string>;  // by path
 // Answers each path with a fixed text, then closes. A path that it doesn't know is never answered.
 class Server {
 public:
-    explicit Server(Answers answers) : answers(std::move(answers)) {
+    explicit Server(Answers answers, in_addr_t host = INADDR_LOOPBACK)
+        : answers(std::move(answers)), host(host) {
         listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         sockaddr_in address{};
         address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_addr.s_addr = htonl(host);
         socklen_t size = sizeof(address);
         if (bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, 8) != 0 ||
             getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
@@ -42,7 +43,7 @@ public:
         for (int client : silent) close(client);
     }
     std::string Address(const std::string& path) const {
-        return "http://127.0.0.1:" + std::to_string(port) + path;
+        return "http://127.0.0." + std::to_string(host & 255) + ":" + std::to_string(port) + path;
     }
     std::string LastRequest() {
         std::lock_guard guard(lock);
@@ -83,6 +84,7 @@ private:
     }
 
     Answers answers;
+    in_addr_t host;
     int listener, port;
     std::vector<int> silent;
     std::mutex lock;
@@ -143,7 +145,6 @@ TEST_F(HttpTest, KeepsItsLimits) {
                           {"/loop", "HTTP/1.1 302 Found\r\nLocation: /loop\r\n\r\n"},
                           {"/once", "HTTP/1.1 302 Found\r\nLocation: /fine\r\nX-Old: 1\r\n\r\n"},
                           {"/fine", "HTTP/1.1 200 OK\r\n\r\nfine"},
-                          {"/away", "HTTP/1.1 302 Found\r\nLocation: http://192.0.2.1/\r\n\r\n"},
                           {"/file", "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n\r\n"}});
     HttpRequest request;
     request.address = server.Address("/large");
@@ -164,7 +165,51 @@ TEST_F(HttpTest, KeepsItsLimits) {
     auto start = std::chrono::steady_clock::now();
     EXPECT_TRUE(Fetch(request).networkError);
     EXPECT_LT(std::chrono::steady_clock::now() - start, 3s);
-    request.address = server.Address("/away");  // from this machine to another: not even after a redirect
+}
+
+TEST_F(HttpTest, TellsNoServerWhatIsMeantForAnother) {
+    Server other(Answers{{"/new", "HTTP/1.1 200 OK\r\n\r\nnew"}}, INADDR_LOOPBACK + 1);
+    auto to = [](int status, const std::string& address) {
+        return "HTTP/1.1 " + std::to_string(status) + " Look there\r\nLocation: " + address + "\r\n\r\n";
+    };
+    // The last one is this machine as well, by a name that we don't take for it.
+    const std::string elsewhere =
+        "http://0.0.0.0" + other.Address("/new").substr(std::string("http://127.0.0.2").size());
+    Server server(Answers{{"/other", to(302, other.Address("/new"))},
+                          {"/other307", to(307, other.Address("/new"))},
+                          {"/303", to(303, "/here")},
+                          {"/307", to(307, "/here")},
+                          {"/away", to(302, elsewhere)},
+                          {"/here", "HTTP/1.1 200 OK\r\n\r\nhere"}});
+    HttpRequest request;
+    request.headers = {{"Authorization", "SECRET"}, {"Content-Type", "text/odd"}};
+    request.body = "SECRET";
+
+    struct Case {
+        const char *method, *path, *answer, *arrives;
+        bool withSecrets;
+    };
+    const Case cases[] = {
+        {"GET", "/here", "here", "GET /here", true},  {"GET", "/other", "new", "GET /new", false},
+        {"POST", "/other", "new", "GET /new", false}, {"POST", "/303", "here", "GET /here", true},
+        {"PUT", "/303", "here", "GET /here", true},   {"POST", "/307", "here", "POST /here", true}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(std::string(one.method) + " " + one.path);
+        request.method = one.method;
+        request.address = server.Address(one.path);
+        EXPECT_EQ(Fetch(request).body, one.answer);
+        const std::string sent = (one.withSecrets ? server : other).LastRequest();
+        EXPECT_TRUE(sent.starts_with(one.arrives)) << sent;
+        EXPECT_EQ(sent.find("SECRET") != std::string::npos, one.withSecrets) << sent;
+        if (one.withSecrets)
+            EXPECT_EQ(sent.find("text/odd") == std::string::npos, one.path == std::string("/303"));
+    }
+    request.method = "POST";
+    request.address = server.Address("/other307");
+    EXPECT_EQ(Fetch(request).status, 0)
+        << "our data isn't for the other one, and without them it is no answer";
+    request.method = "GET";
+    request.address = server.Address("/away");
     EXPECT_EQ(Fetch(request).status, 0);
 }
 
