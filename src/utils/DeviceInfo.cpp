@@ -55,11 +55,19 @@ std::string DeviceInfo::OperationSystemVersion() {
     return uname(&system) == 0 ? std::string(system.sysname) + " " + system.release : "";
 }
 
+std::string DeviceInfo::NewGuid() {
+    std::random_device chance;  // the system's own: no two players may share one
+    std::string guid = "xxxxxxxx-xxxx-4xxx-xxxx-xxxxxxxxxxxx";
+    for (char& letter : guid)
+        if (letter == 'x') letter = "0123456789abcdef"[chance() % 16];
+    guid[19] = "89ab"[chance() % 4];
+    return guid;
+}
+
 std::string DeviceInfo::UUID() {
     std::string uuid = CustomPlayerPrefs::GetString(UUID_KEY);
     if (!uuid.empty()) return uuid;
-    std::random_device chance;  // the system's own: no two players may share one
-    for (int i = 0; i < 32; ++i) uuid += "0123456789abcdef"[chance() % 16];
+    uuid = Replaced(NewGuid(), "-", "");
     CustomPlayerPrefs::SetString(UUID_KEY, uuid);
     return uuid;
 }

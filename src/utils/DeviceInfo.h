@@ -16,6 +16,7 @@ std::vector<std::pair<std::string, std::string>> Specifications();  // names as 
 DeviceLanguage SystemLanguage();
 std::string OperationSystemVersion();
 
+std::string NewGuid();  // random: "0b5c2f7e-…" with 36 characters
 // Random, and made anew with a new profile: it says nothing about the machine.
 std::string UUID();
 // The salted digest of it, which is all that leaves the game. It is stored and stays, even when the other

@@ -18,6 +18,7 @@
 #include "engine/host/Http.h"
 #include "engine/host/Overlay.h"
 #include "engine/host/Preferences.h"
+#include "engine/host/Reminders.h"
 #include "engine/host/Script.h"
 #include "engine/host/Signals.h"
 #include "engine/host/Window.h"
@@ -257,6 +258,7 @@ void RunFrame(double seconds) {
 void PassInBackground(double seconds) {
     Clock::PassWithoutFrame(seconds);
     Http::Pump();
+    Reminders::Step();
 }
 
 void ListenToWindow() {
@@ -369,6 +371,7 @@ int Host::End() {
     Scene::Close();
     if (!Preferences::Save() && run.status == 0) run.status = 1;
     Http::Stop();
+    Reminders::CancelAll();
     Audio::Stop();
     if (run.isDrawing) Device::Stop();
     if (!run.isHeadless) Window::Close();

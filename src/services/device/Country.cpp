@@ -1,0 +1,35 @@
+// Learns the player's country once, and keeps its two letters.
+
+#include "framework/startup/InitializableService.h"
+#include "framework/storage/StatisticsManager.h"
+#include "services/device/Answers.h"
+#include "services/device/HttpClient.h"
+#include "services/device/ServerTime.h"
+
+namespace {
+
+class GeoService : public Referable, public IInitializableService {
+public:
+    static void Describe(Class<GeoService>&) {}
+
+    void InitializeService(IServiceContainer& container, CompleteCallback done, ErrorCallback) override {
+        done();
+        Ref<IStatisticsManager> profile = container.GetService<IStatisticsManager>();
+        const Ref<ServerSettings> settings = ServerSettings::Instance();
+        LoomHttpClient server(settings->geoServer);
+        if (!profile || !profile->CountryCode().empty() || !server.HasEndpoint()) return;
+        if (!settings->geoAuthKey.empty()) server.SetBasicAuthorizationToken(settings->geoAuthKey);
+        HttpRequest request = server.Get("/geo");
+        request.timeLimit = settings->timeLimit;
+        Http::Send(request, [profile](const HttpResponse& response) {
+            const std::optional<std::string> code =
+                response.status == 200 ? Answers::CountryCode(response.body) : std::nullopt;
+            if (!code)
+                return Log::Warning("the player's country can't be found out; the next start asks again");
+            if (!code->empty() && profile) profile->SetCountryCode(*code);
+        });
+    }
+};
+INIT_QUEUE_SERVICE(GeoService, -5, GeoService)
+
+}  // namespace

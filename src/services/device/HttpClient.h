@@ -1,0 +1,40 @@
+#pragma once
+// Requests to one server: completes addresses, sends along what that server alone should get, and tries
+// again.
+
+#include "engine/host/Http.h"
+
+class LoomHttpClient {
+public:
+    using Answer = std::function<void(const HttpResponse&)>;
+    explicit LoomHttpClient(const std::string& endpoint);  // "https://host/api"; empty: nothing is ever sent
+
+    HttpHeaders Headers;  // of every request to the endpoint, to no other address
+    void SetBasicAuthorizationToken(const std::string& token);
+    bool HasEndpoint() const { return !endpoint.empty(); }
+
+    // "/path" lies below the endpoint; any other address is taken as it is.
+    HttpRequest Get(const std::string& url) const;
+    HttpRequest Post(const std::string& url, const std::string& postData) const;
+
+private:
+    std::string endpoint;
+};
+
+// Answers with status 400 and above are asked for again, after so many real seconds each time.
+struct HttpRepeater {
+    int attempts = 2;
+    double delay = 1;
+    double growth = 1;  // by which the delay is multiplied each time
+    // The request's time limit holds for all attempts together.
+    void Send(HttpRequest request, const LoomHttpClient::Answer& done) const;
+};
+
+namespace HttpRequests {
+void SetParameter(HttpRequest& request, const std::string& key, const std::string& value);  // escaped
+void SetHeader(HttpRequest& request, const std::string& name, const std::string& value);    // replaces one
+void IfNonMatch(HttpRequest& request, const std::string& eTag);
+std::string ETag(const HttpResponse& response);  // without its quotes
+// The old file stays unless a whole new one has come.
+void Download(const HttpRequest& request, const std::string& path, const LoomHttpClient::Answer& done);
+}  // namespace HttpRequests

@@ -1,0 +1,87 @@
+#include "services/device/NotificationManager.h"
+
+#include <algorithm>
+
+#include "engine/host/Reminders.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "utils/TargetSettings.h"
+
+REGISTER(NotificationManager)
+
+static constexpr const char* SWITCH = "are_notifications_enabled";
+
+static bool AreClose(DateTime a, DateTime b) {
+    const double hours = std::abs((a - b).TotalSeconds()) / 3600;
+    return hours < NotificationManager::MinHoursBetweenNotifications;
+}
+
+bool NotificationManager::AreNotificationsEnabled() const {
+    return CustomPlayerPrefs::GetBool(SWITCH, true);
+}
+void NotificationManager::SetAreNotificationsEnabled(bool value) {
+    CustomPlayerPrefs::SetBool(SWITCH, value);
+}
+
+DateTime NotificationManager::VerifyDate(DateTime date) const {
+    if (date.Hour() >= MinNotificationHour && date.Hour() < MaxNotificationHour) return date;
+    const int nextMorning = MinNotificationHour + (date.Hour() < MinNotificationHour ? 0 : 24);
+    date = date + TimeSpan::FromHours(nextMorning - date.Hour());
+    // Later by the hour until nobody is near, but still that day.
+    DateTime free = date;
+    while (std::ranges::any_of(notificationDates, [&](DateTime other) { return AreClose(other, free); }))
+        free = free + TimeSpan::FromHours(MinHoursBetweenNotifications);
+    return free.Day() == date.Day() && free.Hour() < MaxNotificationHour ? free : date;
+}
+
+bool NotificationManager::CanRegisterNotificationForDate(DateTime date) const {
+    const DateTime now = DateTime::Now();
+    return date > now && date < now + TimeSpan::FromDays(365) &&
+           std::ranges::none_of(notificationDates, [&](DateTime other) { return AreClose(other, date); });
+}
+
+bool NotificationManager::RegisterLocalNotification(NotificationData data) {
+    if (std::ranges::find(registeredNotifications, data.notificationId, &NotificationData::notificationId) !=
+        registeredNotifications.end())
+        return false;
+    data.fireDate = VerifyDate(data.fireDate);
+    const std::size_t before = notificationDates.size();
+    for (int day = 0; day < data.notificationShowCount; ++day)
+        if (DateTime date = data.fireDate + TimeSpan::FromDays(day); CanRegisterNotificationForDate(date))
+            notificationDates.push_back(date);
+    if (notificationDates.size() == before) return false;
+    registeredNotifications.push_back(std::move(data));
+    return true;
+}
+
+void NotificationManager::OnAppPause(bool isPaused) {
+    Reminders::CancelAll();
+    if (isPaused && AreNotificationsEnabled()) Schedule();
+}
+
+void NotificationManager::Schedule() {
+    notificationDates.clear();
+    for (const NotificationData& data : registeredNotifications) {
+        const std::string& title = data.notificationTitle;
+        for (int day = 0; day < data.notificationShowCount; ++day) {
+            const DateTime date = data.fireDate + TimeSpan::FromDays(day);
+            if (!CanRegisterNotificationForDate(date)) continue;
+            notificationDates.push_back(date);
+            Reminders::Schedule(date, title.empty() ? TargetSettings::ApplicationName() : title,
+                                data.notificationText);
+        }
+    }
+}
+
+void NotificationManager::UnregisterLocalNotification(const std::string& identifier) {
+    std::erase_if(registeredNotifications, [&](const NotificationData& data) {
+        if (data.notificationId != identifier) return false;
+        std::erase(notificationDates, data.fireDate);
+        return true;
+    });
+}
+
+void NotificationManager::ClearAllNotifications() {
+    registeredNotifications.clear();
+    notificationDates.clear();
+    Reminders::CancelAll();
+}

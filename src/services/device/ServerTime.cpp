@@ -1,0 +1,44 @@
+#include "services/device/ServerTime.h"
+
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "services/device/Answers.h"
+#include "services/device/ApplicationState.h"
+#include "services/device/HttpClient.h"
+#include "services/device/Reachability.h"
+#include "utils/TargetSettings.h"
+
+REGISTER(ServerSettings)
+INIT_QUEUE_SERVICE(CheckServerTimeService, -10000, CheckServerTimeService)
+
+static constexpr const char* LAST_REAL_TIME = "last_real_utc_time";
+
+void CheckServerTimeService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
+    TryCheckServerTime();
+    ZQApplicationStateRegister::OnApplicationEnteredBackground().Connect(this, [this](bool hasLeft) {
+        if (!hasLeft) TryCheckServerTime();
+    });
+    ReachabilityHandler::Instance()->NetworkReachabilityStatusChanged.Connect(
+        this, [this](NetworkStatus status) {
+            if (status != NetworkStatus::NotReachable) TryCheckServerTime();
+        });
+    done();
+}
+
+void CheckServerTimeService::TryCheckServerTime() {
+    const LoomHttpClient server(ServerSettings::Instance()->gameServer);
+    if (!server.HasEndpoint()) return;
+    HttpRequest request = server.Get("/v1/info/time");
+    request.timeLimit = ServerSettings::Instance()->timeLimit;
+    HttpRequests::SetParameter(request, "build", TargetSettings::VersionName());
+    Http::Send(request, [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
+        if (!self || response.status != 200) return;
+        const std::optional<DateTime> time = Answers::ServerTime(response.body);
+        if (!time) return Log::Warning("the server's time can't be read");
+        self->cheatedTime = DateTime::UtcNow() - *time;
+        CustomPlayerPrefs::SetDateTime(LAST_REAL_TIME, *time);
+    });
+}
+
+DateTime CheckServerTimeService::CheckedDate() const {
+    return std::max(RealUtcTime(), CustomPlayerPrefs::GetDateTime(LAST_REAL_TIME));
+}

@@ -1,0 +1,73 @@
+#include "services/device/Updates.h"
+
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "services/device/Answers.h"
+#include "services/device/HttpClient.h"
+#include "services/device/ServerTime.h"
+#include "utils/ExtendedVersion.h"
+#include "utils/TargetSettings.h"
+#include "utils/UtilityFunctions.h"
+
+INIT_QUEUE_SERVICE(InAppUpdateChecker, 3, InAppUpdateChecker)
+
+static constexpr const char* LAST_OFFER = "lastSoftUpdateDate";
+static constexpr int DAYS_BETWEEN_OFFERS = 7;
+
+// None when it isn't one.
+static std::optional<ExtendedVersion> Version(const std::string& text) {
+    try {
+        return ExtendedVersion(text);
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
+std::string InAppUpdateChecker::PageAddress() {
+    HttpRequest page = LoomHttpClient(ServerSettings::Instance()->storePages).Get("/store/apps/details");
+    if (!page.address.empty())
+        HttpRequests::SetParameter(page, "id", TargetSettings::ApplicationIdentifier());
+    return page.address;
+}
+
+void InAppUpdateChecker::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
+    HttpRequest page;
+    page.address = PageAddress();
+    page.timeLimit = ServerSettings::Instance()->timeLimit;
+    page.sizeLimit = 4 << 20;
+    done();
+    if (page.address.empty()) return;
+    HttpRequests::SetParameter(page, "hl", "en");
+    Http::Send(page, [self = Ref<InAppUpdateChecker>(this)](const HttpResponse& response) {
+        if (self) self->Decide(response);
+    });
+}
+
+void InAppUpdateChecker::Decide(const HttpResponse& page) {
+    const InAppUpdateAbTestData& rules = AbTestData<InAppUpdateAbTestData>();
+    const auto store =
+        page.status == 200 ? Version(Answers::StoreVersion(page.body).value_or("")) : std::nullopt;
+    const auto own = Version(TargetSettings::VersionName()), needed = Version(rules.ForcedUpdateVersion);
+    if (!store || !own || !(*own < *store)) return;
+    // Nobody is sent after a version that isn't out yet.
+    if (needed && *own < *needed && !(*store < *needed)) return ShowUpdatePopup(true);
+    const TimeSpan sinceOffer = DateTime::Now() - CustomPlayerPrefs::GetDateTime(LAST_OFFER);
+    if (rules.IsSoftUpdateEnabled && sinceOffer.Days() >= DAYS_BETWEEN_OFFERS) ShowUpdatePopup(false);
+}
+
+void InAppUpdateChecker::ShowUpdatePopup(bool isForced) {
+    using UtilityFunctions::localizedText;
+    if (!isForced) CustomPlayerPrefs::SetDateTime(LAST_OFFER, DateTime::Now());
+    OverlayPanel offer;
+    offer.title = localizedText("Update your app");
+    offer.message = localizedText("Please update your app to enjoy latest features!");
+    offer.buttons = {localizedText("Update now")};
+    if (!isForced) offer.buttons.push_back(localizedText("Remind later"));
+    offer.closed = [self = Ref<InAppUpdateChecker>(this), isForced](int button) {
+        if (!self || Host::IsOver() || button != 0) return;
+        Host::OpenAddress(PageAddress());
+        self->ShowUpdatePopup(isForced);  // whoever comes back without an update meets it again
+    };
+    Overlay::Show(std::move(offer));
+}
