@@ -1,0 +1,115 @@
+#include "services/tests/AbTestService.h"
+
+#include <random>
+
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/device/Reachability.h"
+
+REGISTER(AbTestServiceSettings)
+INIT_QUEUE_SERVICE(AbTestService, -202, AbTestService)
+
+static constexpr const char *STORED_MANIFEST = "ab_service_data_storage",
+                            *STORED_MODEL = "ab_test_manifest_storage", *TEST_URL = "test_url_toggle_state",
+                            *FORMAT = "2.0";
+
+namespace {
+struct AbTestServiceData {
+    std::string ManifestVersion;
+    std::optional<AbTestManifest> ManifestData;
+    RECORD(AbTestServiceData, ManifestVersion, ManifestData)
+};
+}  // namespace
+
+bool AbTestService::ShouldUseTestUrl() const {
+    return CustomPlayerPrefs::GetBool(TEST_URL);
+}
+void AbTestService::SetShouldUseTestUrl(bool value) {
+    CustomPlayerPrefs::SetBool(TEST_URL, value);
+}
+
+void AbTestService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
+    for (const AbTestObject& settings : AbTestObjects()) settings.reset(settings.object);
+    const auto stored = CustomPlayerPrefs::GetObjectValue<AbTestServiceData>(STORED_MANIFEST);
+    isStored = stored.ManifestVersion == FORMAT && stored.ManifestData;
+    if (isStored) manifest = *stored.ManifestData;
+    manifest.PopulateTestsData();
+    Download(manifest.ETag, [self = Ref<AbTestService>(this)](const HttpResponse& response) {
+        if (self) self->Resolve(response);
+    });
+    done();
+}
+
+void AbTestService::Download(const std::string& eTag, const LoomHttpClient::Answer& answer) const {
+    const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
+    if (settings->Endpoint.empty()) {
+        const std::string& file = settings->testManifestAssetPath;
+        const bool exists = !file.empty() && Resources::Exists(file);
+        return answer({exists ? 200 : 400, false, "", {}, exists ? Resources::Text(file) : ""});
+    }
+    const std::string folder = ShouldUseTestUrl() ? "/test/android/" : "/android/";
+    HttpRequest request = LoomHttpClient(settings->Endpoint).Get(folder + settings->ProjectName + ".json");
+    request.timeLimit = settings->ManifestRequestingTimeout;
+    HttpRequests::IfNonMatch(request, eTag);
+    HttpRepeater().Send(request, answer);
+}
+
+static void Tell(const char* event, const AnalyticsParameters& parameters = {}) {
+    if (Ref<AnalyticsManager> analytics = AnalyticsManager::Instance())
+        analytics->SendEvent(event, parameters);
+}
+
+void AbTestService::Resolve(const HttpResponse& response) {
+    const auto model = response.status == 200 ? AbTestManifestModel::Parse(response.body) : std::nullopt;
+    if (model) {
+        Refresh(*model, HttpRequests::ETag(response));
+        CustomPlayerPrefs::SetString(STORED_MODEL, response.body);
+    } else if (!isStored) {
+        Join(response.status == 200 ? "Failed to parse AB Test manifest."
+             : ReachabilityHandler::IsReachable()
+                 ? "Failed to receive remote manifest due to timeout."
+                 : "Failed to receive remote manifest due to lack of internet connection.");
+    }
+    if (model || !isStored)
+        CustomPlayerPrefs::SetObjectValue(STORED_MANIFEST, AbTestServiceData{FORMAT, manifest});
+    isStored = true;
+    if (model) {
+        for (const AbTestObject& settings : AbTestObjects()) settings.reset(settings.object);
+        manifest.PopulateTestsData();
+    }
+    OnAbTestServiceInitialized();
+}
+
+void AbTestService::Join(const char* error) {
+    const bool hasGroup = !manifest.AbTestData.is_null();
+    Tell("ab_test_join",
+         {{"af_param_test", ""},
+          {"af_param_group", *error || hasGroup ? manifest.AbTestGroupName : manifest.RemoteConfigAlias()},
+          {"af_param_hc", *error ? "1" : "0"},
+          {"af_error_description", error}});
+}
+
+// The values for everybody are always the server's latest. A group is for good, until the server drops it.
+void AbTestService::Refresh(const AbTestManifestModel& model, const std::string& eTag) {
+    const std::string versionBefore = manifest.RemoteConfigVersion;
+    manifest.ETag = eTag;
+    manifest.RemoteConfigVersion = model.Version;
+    manifest.RemoteConfigData = model.Data;
+    if (!isStored) {
+        RandomSource chance(std::random_device{}());  // none of the game's: it would change the duel
+        const std::string group = model.GetRandomGroup(chance);
+        if (!group.empty()) {
+            manifest.AbTestGroupName = group;
+            const Json& values = model.Groups[group];
+            if (values.is_object()) manifest.AbTestData = values;
+        }
+        return Join("");
+    }
+    const bool isInGroup = manifest.AbTestGroupName != AbTestManifest::DefaultGroupName;
+    if (isInGroup && !(model.Groups.is_object() && model.Groups.contains(manifest.AbTestGroupName))) {
+        manifest.AbTestGroupName = AbTestManifest::DefaultGroupName;
+        manifest.AbTestData = nullptr;
+        Tell("ab_test_exit");
+    }
+    if (versionBefore != model.Version) Tell("config_change", {{"version", manifest.RemoteConfigAlias()}});
+}

@@ -1,0 +1,41 @@
+#pragma once
+// Lets a manifest change the game's settings (AbTestData.h): the one that is stored at once, the server's
+// latest when it comes. The game never waits for it. Without a server, assets/settings/FieldTests.json is it.
+
+#include "framework/startup/InitializableService.h"
+#include "services/device/HttpClient.h"
+#include "services/tests/AbTestManifest.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+// assets/settings/AbTestServiceSettings.json. Without an endpoint no request is made.
+class AbTestServiceSettings : public AssetBackedSingleton<AbTestServiceSettings> {
+public:
+    FIELDS(AbTestServiceSettings, AssetBackedSingleton<AbTestServiceSettings>, Endpoint, ProjectName,
+           ManifestRequestingTimeout, testManifestAssetPath)
+    std::string Endpoint, ProjectName = "300kestrev";
+    float ManifestRequestingTimeout = 3;  // seconds for all attempts
+    std::string testManifestAssetPath = "settings/FieldTests.json";
+};
+
+class AbTestService : public Referable, public IInitializableService {
+public:
+    static void Describe(Class<AbTestService>&) {}
+    static inline Event<> OnAbTestServiceInitialized;  // the settings stand as the latest manifest wants them
+
+    const std::string& CurrentGroupName() const { return manifest.AbTestGroupName; }
+    // The server's folder for trying things out; from the next start on.
+    bool ShouldUseTestUrl() const;
+    void SetShouldUseTestUrl(bool value);
+
+    void InitializeService(IServiceContainer& container, CompleteCallback done,
+                           ErrorCallback failed) override;
+
+private:
+    void Download(const std::string& eTag, const LoomHttpClient::Answer& answer) const;
+    void Resolve(const HttpResponse& response);
+    void Join(const char* error);
+    void Refresh(const AbTestManifestModel& model, const std::string& eTag);
+
+    AbTestManifest manifest;
+    bool isStored = false;
+};
