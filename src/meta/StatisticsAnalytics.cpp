@@ -3,6 +3,8 @@
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/UserPropertiesEventData.h"
+#include "services/ads/PrivacyService.h"
+#include "services/analytics/AnalyticsManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -12,17 +14,17 @@ void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,
                                                 const AnalyticsParameters& parameters,
                                                 bool isNeedSetScreenName) {
     if (isNeedSetScreenName) SetAnalyticsScreenName();
-    EventLog::Send(EventLog::ANALYTICS, event, parameters);
+    AnalyticsManager::Instance()->SendEventTo(EventLog::ANALYTICS, event, parameters);
     ProcessUserProperties();
 }
 
 void StatisticsManager::SendAdjustGdAnalytics(const std::string& event,
                                               const AnalyticsParameters& parameters) {
-    EventLog::Send(EventLog::ATTRIBUTION, event, parameters);
+    AnalyticsManager::Instance()->SendEventTo(EventLog::ATTRIBUTION, event, parameters);
 }
 
 void StatisticsManager::SetUserProperty(const std::string& name, const std::string& value) {
-    EventLog::SetUserProperty(EventLog::ANALYTICS, name, value);
+    AnalyticsManager::Instance()->SetUserPropertyOf(EventLog::ANALYTICS, name, value);
 }
 
 void StatisticsManager::ProcessUserProperties() {
@@ -32,6 +34,7 @@ void StatisticsManager::ProcessUserProperties() {
 }
 
 void StatisticsManager::SetAnalyticsScreenName() {
+    if (!PrivacyService::IsConsentGiven()) return;
     EventLog::SetScreenName(EventLog::ANALYTICS, GetAnalyticsScreenName(), GetAnalyticsScreenClass());
 }
 std::string StatisticsManager::GetAnalyticsScreenClass() {

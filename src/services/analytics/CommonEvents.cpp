@@ -1,24 +1,33 @@
 #include "services/analytics/CommonEvents.h"
 
 #include "engine/core/DateTime.h"
+#include "services/analytics/AnalyticsManager.h"
 
-namespace {
+static std::string sessionId;
 
-// Tells the sessions of one player apart.
-const std::string& SessionId() {
-    static const std::string id = ToText(DateTime::UtcNow().UnixSeconds());
-    return id;
-}
-
-void Send(const std::string& event, AnalyticsParameters parameters, const std::string& levelId,
-          const AnalyticsParameters& optional = {}) {
-    parameters["session_id"] = SessionId();
+static void Send(const std::string& event, AnalyticsParameters parameters, const std::string& levelId = "",
+                 const AnalyticsParameters& optional = {}) {
+    parameters["session_id"] = sessionId;
     if (!levelId.empty()) parameters["level_id"] = levelId;
     for (const auto& [name, value] : optional) parameters[name] = value;
-    EventLog::Send(EventLog::ANALYTICS, event, parameters);
+    AnalyticsManager::Instance()->SendEvent(event, parameters);
 }
 
-}  // namespace
+void CommonEvents::SendSessionStart() {
+    sessionId = ToText(DateTime::Now().Ticks() / (TimeSpan::PER_SECOND / 1000));  // milliseconds
+    Send("session_start", {});
+}
+void CommonEvents::SendSessionFinish(int sessionLengthInSeconds) {
+    Send("session_finish", {{"time", ToText(sessionLengthInSeconds)}});
+}
+void CommonEvents::SendPlaytime(int minutes) {
+    AnalyticsManager::Instance()->SendEvent("playtime", {{"count", ToText(minutes)}});
+}
+
+void CommonEvents::SendAd(const std::string& serviceName, const std::string& adModule,
+                          const std::string& what, const AnalyticsParameters& parameters) {
+    Send(serviceName + "_" + adModule + "_" + what, parameters);
+}
 
 void CommonEvents::SendLevelStart(int levelNumber, const std::string& levelId,
                                   const AnalyticsParameters& optional) {

@@ -1,5 +1,5 @@
 #pragma once
-// The events that every game sends: stages and duels begun and ended.
+// The events that every game sends: sessions, stages and duels begun and ended, and how adverts fare.
 
 #include "engine/core/Enum.h"
 #include "services/analytics/EventLog.h"
@@ -7,10 +7,18 @@
 ENUM(LevelResult, Complete = 0, Fail = 1, Exit = 2, Reload = 3, Skip = 4)
 
 namespace CommonEvents {
+void SendSessionStart();  // under a new number, which the events after it carry
+void SendSessionFinish(int sessionLengthInSeconds);
+void SendPlaytime(int minutes);  // of all sessions
+
 void SendLevelStart(int levelNumber, const std::string& levelId, const AnalyticsParameters& optional = {});
 void SendLevelFinish(int levelNumber, int levelTimeInSeconds, LevelResult result, const std::string& levelId,
                      const AnalyticsParameters& optional = {});
 void SendSubLevelStart(int levelNumber, int subLevelNumber, const std::string& levelId);
 void SendSubLevelFinish(int levelNumber, int subLevelNumber, int matchTimeInSeconds, LevelResult result,
                         const std::string& levelId);
+
+// "editor_video_show": what happened to one kind of advert of one network.
+void SendAd(const std::string& serviceName, const std::string& adModule, const std::string& what,
+            const AnalyticsParameters& parameters);
 }  // namespace CommonEvents

@@ -1,0 +1,30 @@
+#pragma once
+// Starts the back ends of analytics and hands each event to those that it is for.
+
+#include "services/analytics/AnalyticsService.h"
+
+class AnalyticsProcessor : public ServicesInitializer, public IInitializableService {
+public:
+    static void Describe(Class<AnalyticsProcessor>&) {}
+    AnalyticsProcessor();
+
+    void InitializeService(IServiceContainer& container, CompleteCallback done,
+                           ErrorCallback failed) override;
+    // No type: all that hear everything.
+    void SendEvent(const std::string& type, const std::string& eventName,
+                   const AnalyticsParameters& parameters);
+    void SetUserProperty(const std::string& type, const std::string& name, const std::string& value);
+    bool HasService(const std::string& type) const;
+
+protected:
+    void AfterInitializationCallback(InitializationStatus status) override;
+    void AvailableServices_OnCollectionChanged(const BackEnd& service, bool isAvailable) override;
+
+private:
+    static InstallData GetInstallData();  // made at the first start
+    template <class Call>
+    void ForEach(const std::string& type, const std::string& name, const Call& call);
+
+    std::vector<std::unique_ptr<IAnalyticsService>> services;
+    std::vector<Ref<IAnalyticsService>> availableAnalyticsServices;
+};
