@@ -2,7 +2,6 @@
 
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
-#include "services/ads/AdvertisingEditorSettings.h"
 #include "utils/UtilityFunctions.h"
 
 using UtilityFunctions::localizedText;
@@ -18,15 +17,28 @@ static OverlayPanel Panel(const char* message, const char* button) {
     return panel;
 }
 
-void AdvertisingEditorCanvas::ShowRewardedVideo(const std::function<void(bool)>& hidden) {
+void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
     OverlayPanel video = Panel("ui.ad.text", "ui.ad.close");
     video.seconds = AdvertisingEditorSettings::Instance()->videoSettings.fullScreenAdDuration;
     video.closed = [hidden](int button) {
-        if (button >= 0 || Host::IsOver()) return hidden(false);
+        if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
         // Whoever looked away comes back to this, and not into the middle of a duel.
         OverlayPanel end = Panel("ui.ad.watched", "ui.ad.collect");
-        end.closed = [hidden](int) { hidden(!Host::IsOver()); };
+        end.closed = [hidden](int) {
+            hidden(Host::IsOver() ? AdActionResultType::Skip : AdActionResultType::Success);
+        };
         Overlay::Show(std::move(end));
     };
     Overlay::Show(std::move(video));
+}
+
+void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
+    const VideoSettings& settings = AdvertisingEditorSettings::Instance()->videoSettings;
+    OverlayPanel advert = Panel("ui.ad.text", "ui.ad.close");
+    advert.seconds = settings.fullScreenAdDuration;
+    advert.buttonsAfter = settings.interstitialCloseButtonDelay;
+    advert.closed = [hidden](int button) {
+        hidden(button >= 0 ? AdActionResultType::Skip : AdActionResultType::Success);
+    };
+    Overlay::Show(std::move(advert));
 }

@@ -3,7 +3,11 @@
 
 #include <functional>
 
+#include "services/ads/AdvertisingEditorSettings.h"
+
 namespace AdvertisingEditorCanvas {
-// Counts down, then waits for the player. Answers whether it was watched to its end: once, whatever ends it.
-void ShowRewardedVideo(const std::function<void(bool isWatched)>& hidden);
+// Each answers once, whatever ends it: Success when it was watched to its end, else Skip.
+using Hidden = std::function<void(AdActionResultType)>;
+void ShowRewardedVideo(const Hidden& hidden);
+void ShowInterstitial(const Hidden& hidden);
 }  // namespace AdvertisingEditorCanvas

@@ -1,45 +1,180 @@
 #include "services/ads/CustomAdvertisingManager.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
+#include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
-#include "services/ads/AdvertisingEditorCanvas.h"
-#include "services/ads/AdvertisingEditorSettings.h"
+#include "services/ads/InGameAbTestData.h"
+#include "services/tests/AbTestData.h"
 #include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
 
 REGISTER(CustomAdvertisingManager)
 
+using Rules = InGameAbTestDataKestrev;
+
+void CustomAdvertisingManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    FillPlacements();
+    for (AdvertisingController* controller : {&interstitials, &videos}) {
+        controller->OnAdShow.Subscribe(this, &CustomAdvertisingManager::Controller_OnAdShow);
+        controller->OnAdHide.Subscribe(this, &CustomAdvertisingManager::Controller_OnAdHide);
+        controller->Initialize();
+    }
+}
+
+// -------------------------------------------------------------------------------------------------
+// placements
+
+void CustomAdvertisingManager::FillPlacements() {
+    const auto isReady = [this](AdModule module) {
+        return AdAvailabilityParameter{"Default", [this, module] {
+                                           return lockAdReasons.Get(module).empty() &&
+                                                  ControllerOf(module).IsAvailable();
+                                       }};
+    };
+    placements.Add(AdModule::RewardedVideo, "Default", {isReady(AdModule::RewardedVideo)});
+    placements.Add(AdModule::Interstitial, "Default",
+                   {{"DelayBetweenInterstitials", [this] { return IsDelayEnded(); }},
+                    {"MinLevelForIntestitialShowing",
+                     [this] {
+                         return info && info->CurrentPlayerLevel() >
+                                            AbTestData<Rules>().minLevelForInterstitialShowing;
+                     }},
+                    {"GameType", [this] { return info && info->IsInterstitialAllowed(); }},
+                    isReady(AdModule::Interstitial)});
+    placements.Add(
+        AdModule::Interstitial, "Inactivity",
+        {{"InactivityInterstitialAvailable",
+          [] { return AbTestData<Rules>().isNeedShowInactivityInterstitial; }},
+         {"DelayBetweenInactivityInterstitials",
+          [this] { return inactivityTime >= AbTestData<Rules>().delayBetweenInactivityInterstitials; }}},
+        "Default");
+
+    const std::pair<const char*, bool Rules::*> switched[] = {
+        {"AfterWin", &Rules::isNeedShowWinInterstitial},
+        {"AfterLose", &Rules::isNeedShowLoseInterstitial},
+        {"AppFocus", &Rules::isNeedShowAppFocusInterstitial},
+        {"ReturnFromSettings", &Rules::isNeedShowReturnFromSettingsInterstitial},
+        {"ReturnFromAchievements", &Rules::isNeedShowReturnFromAchievementsInterstitial},
+        {"ReturnFromDailyGift", &Rules::isNeedShowReturnFromDailyGiftInterstitial},
+        {"ReturnFromShop", &Rules::isNeedShowReturnFromShopInterstitial},
+        {"AfterVersusScreen", &Rules::isNeedShowAfterVersusScreenInterstitial}};
+    for (const auto& [name, isOn] : switched)
+        placements.Add(AdModule::Interstitial, name,
+                       {{name, [isOn = isOn] { return AbTestData<Rules>().*isOn; }}}, "Default");
+}
+
+// Counted from the close of any full-screen advert.
+bool CustomAdvertisingManager::IsDelayEnded() const {
+    return !lastAdClosed ||
+           (DateTime::Now() - *lastAdClosed).TotalSeconds() >= AbTestData<Rules>().delayBetweenInterstitials;
+}
+
+const AdvertisingController& CustomAdvertisingManager::ControllerOf(AdModule module) const {
+    return module == AdModule::RewardedVideo ? videos : interstitials;
+}
+
+bool CustomAdvertisingManager::IsAdModuleByPlacementAvailable(AdModule module,
+                                                              const std::string& placement) const {
+    return !IsFullScreenAdShowing() && !placements.GetPlacement(module, placement).BlockedBy();
+}
+
+void CustomAdvertisingManager::LockAd(AdModule module, const std::string& reason) {
+    lockAdReasons[module].push_back(reason);
+}
+void CustomAdvertisingManager::UnlockAd(AdModule module, const std::string& reason) {
+    auto& reasons = lockAdReasons[module];
+    if (auto found = std::ranges::find(reasons, reason); found != reasons.end()) reasons.erase(found);
+}
+
+// -----------------------------------------------------------------------------------------------------
+// showing
+
+void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement,
+                                                 const Callback& callback) {
+    auto& controller = const_cast<AdvertisingController&>(ControllerOf(module));
+    const char* obstacle = placements.GetPlacement(module, placement).BlockedBy();
+    if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
+    // Its own rules are no news; that there was none to show is.
+    if (IsFullScreenAdShowing() || std::string_view(obstacle) == "Default")
+        controller.ReportBlocked(
+            placement, IsFullScreenAdShowing() ? "BlockedBy_AdIsShowing" : "BlockedBy_NoAdAvailable");
+    Host::Report("AdRefused", {{"module", ToText(module)}, {"placement", placement}});
+    callback(AdActionResultType::NotAvailable);
+}
+
 bool CustomAdvertisingManager::CanShowVideo() const {
-    return !isVideoShowing &&
-           Has(AdvertisingEditorSettings::Instance()->supportedModules, AdModule::RewardedVideo);
+    return IsAdModuleByPlacementAvailable(AdModule::RewardedVideo, "Default");
 }
 
 void CustomAdvertisingManager::ShowVideo(const std::function<void(bool)>& callback,
                                          const std::string& placement) {
-    if (!CanShowVideo()) {
-        Host::Report("video_not_available", {{"placement", placement}});
-        if (callback) callback(false);
-        return;
-    }
-    isVideoShowing = true;
-    Ref<AudioManager> audio = AudioManager::InstanceIfExist();
-    if (audio) audio->MuteSounds();
-    AdvertisingEditorCanvas::ShowRewardedVideo(
-        [self = Ref<CustomAdvertisingManager>(this), audio, callback](bool isWatched) {
-            if (self) self->isVideoShowing = false;
-            if (audio) {
-                audio->UnMuteSounds();
-                audio->UnMuteMusic();
-            }
-            OnVideoAdFinish(isWatched);
-            if (isWatched) OnVideoAdClosed();
-            if (callback) callback(isWatched);
-        });
+    Report("video_time");
+    TryShowAdByModule(AdModule::RewardedVideo, placement, [this, callback](AdActionResultType result) {
+        Report("video_request");
+        if (result == AdActionResultType::NotAvailable) OnVideoRefused(result);
+        const bool isWatched = result == AdActionResultType::Success;
+        if (isWatched) OnVideoAdClosed();
+        if (callback) callback(isWatched);
+    });
 }
 
 void CustomAdvertisingManager::ShowInterstitial(const std::string& placement,
                                                 const std::function<void()>& callback) {
-    Host::Report("interstitial_not_available", {{"placement", placement}});
-    if (callback) callback();
+    const auto goOn = [callback] {
+        if (callback) callback();
+    };
+    if (!info || info->TrySkipInterstitial()) return goOn();
+    Report("interstitial_time");
+    TryShowAdByModule(AdModule::Interstitial, placement, [this, goOn](AdActionResultType result) {
+        if (result != AdActionResultType::NotAvailable) Report("interstitial_request");
+        goOn();
+    });
+}
+
+void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
+    if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) audio->MuteSounds();
+    Report(module == AdModule::RewardedVideo ? "video_show" : "interstitial_show");
+    OnAdShow(module);
+}
+
+void CustomAdvertisingManager::Controller_OnAdHide(AdModule module, AdActionResultType result) {
+    lastAdClosed = DateTime::Now();
+    if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) {
+        audio->UnMuteSounds();
+        audio->UnMuteMusic();
+    }
+    OnAdHide(module, result);
+    if (module == AdModule::RewardedVideo) OnVideoAdFinish(result == AdActionResultType::Success);
+}
+
+void CustomAdvertisingManager::Report(const std::string& event) {
+    if (info) info->Report(event);
+}
+
+// ------------------------------------------------------------------------------------------ without being
+// asked
+
+void CustomAdvertisingManager::OnAppPause(bool isPaused) {
+    if (isPaused) return;
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { TryShowAdByModule(AdModule::Interstitial, "Background", [](AdActionResultType) {}); },
+        0, true);
+}
+
+// Who leaves the menu alone for a while finds an advert there.
+void CustomAdvertisingManager::OnFrame() {
+    if (!Input::Touches().empty()) {
+        inactivityTime = nextInactivityCheck = 0;
+    } else if (countsInactivity && !IsFullScreenAdShowing() && info && info->IsIdlePlace()) {
+        inactivityTime += Clock::DeltaTime();
+        if (inactivityTime < nextInactivityCheck) return;
+        nextInactivityCheck = inactivityTime + 1;
+        if (!IsAdModuleByPlacementAvailable(AdModule::Interstitial, "Inactivity")) return;
+        TryShowAdByModule(AdModule::Interstitial, "Inactivity",
+                          [this](AdActionResultType) { inactivityTime = nextInactivityCheck = 0; });
+    }
 }
 
 void CustomAdvertisingManager::OnDebugGui() {

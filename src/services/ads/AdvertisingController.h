@@ -1,0 +1,31 @@
+#pragma once
+// One kind of full-screen advert: loads them, shows one at a time, and tells analytics how each fares. The
+// only network there is on this device shows placeholders.
+
+#include "services/ads/AdvertisingEditorSettings.h"
+#include "services/analytics/EventLog.h"
+
+class AdvertisingController : public Referable {
+public:
+    using Callback = std::function<void(AdActionResultType)>;
+    explicit AdvertisingController(AdModule module) : module(module) {}
+
+    Event<AdModule> OnAdShow;
+    Event<AdModule, AdActionResultType> OnAdHide;  // Success when it was watched to its end, else Skip
+
+    void Initialize();  // begins to load
+    bool IsAvailable() const { return isLoaded; }
+    bool IsShowing() const { return isShowing; }
+    // Calls back once: when it has closed, or at once when there is none.
+    void Show(const std::string& placement, const Callback& callback);
+    void ReportBlocked(const std::string& placement, const std::string& reason);
+
+private:
+    void Load(float delay);
+    void Hide(AdActionResultType result, const Callback& callback);
+    void Report(const char* what, AnalyticsParameters parameters);
+
+    const AdModule module;
+    bool isLoaded = false, isShowing = false;
+    int adCounter = 1;  // of the attempts to show one
+};
