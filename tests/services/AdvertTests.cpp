@@ -1,25 +1,45 @@
 // Adverts, as the whole game meets them.
 
-#include "services/ads/CustomAdvertisingManager.h"
-
 #include "engine/core/Clock.h"
 #include "flow/WholeGame.h"
 #include "game/match/LevelsManager.h"
-#include "services/ads/AdvertisingEditorSettings.h"
+#include "meta/StatisticsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/ads/InGameAbTestData.h"
+#include "services/tests/AbTestData.h"
 
 namespace {
 
 class Advert : public WholeGame {
 protected:
-    void SetUp() override {
+    void SetUp() override { StartWith(AdModule::RewardedVideo); }
+    void TearDown() override {
+        End();
+        AdvertisingEditorSettings::Instance()->supportedModules = AdModule::RewardedVideo;
+    }
+    void StartWith(AdModule modules) {
+        End();
+        AdvertisingEditorSettings::Instance()->supportedModules = modules;
         Begin(R"({"matches_count": 1})");
         Do("until OnStageLevelStart");
         Do("wait 1");
         ads = CustomAdvertisingManager::Instance();
     }
-    void TearDown() override { End(); }
     void Show() {
         ads->ShowVideo([this](bool isWatched) { answers.push_back(isWatched); }, "Default");
+    }
+    // Whether one that nobody asked for showed; it is closed then.
+    bool ShowsInterstitial(const char* placement) {
+        int answersNow = 0;
+        ads->ShowInterstitial(placement, [&] { ++answersNow; });
+        const bool isShowing = ads->IsFullScreenAdShowing();
+        if (isShowing) {
+            EXPECT_NE(Host::Do("press Panel/0"), "") << "not at once";
+            Do("wait 5.1");
+            Do("press Panel/0");
+        }
+        EXPECT_EQ(answersNow, 1);
+        return isShowing;
     }
 
     Ref<CustomAdvertisingManager> ads;
@@ -40,6 +60,7 @@ TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
     Do("press Panel/0");
     EXPECT_EQ(answers, std::vector{true});
     EXPECT_EQ(Clock::TimeScale(), 0.5f);
+    EXPECT_EQ(StatisticsManager::Instance()->RewardedVideosWatchedCount(), 1);
     Do("wait 1");
     EXPECT_GT(Clock::GameTime(), time);
     EXPECT_TRUE(ads->CanShowVideo());
@@ -50,18 +71,37 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     Do("wait 5");
     Do("press Panel/0");
     EXPECT_EQ(answers, std::vector{false});
-
-    AdModule& supported = AdvertisingEditorSettings::Instance()->supportedModules;
-    const AdModule before = std::exchange(supported, AdModule::None);
-    EXPECT_FALSE(ads->CanShowVideo());
-    Show();
-    supported = before;
-    EXPECT_EQ(answers, (std::vector{false, false}));
-
     Show();
     Do("wait 20");
     End();  // nobody is there any more to be paid
+    EXPECT_EQ(answers, (std::vector{false, false}));
+
+    StartWith(AdModule::None);
+    EXPECT_FALSE(ads->CanShowVideo());
+    Show();
     EXPECT_EQ(answers, (std::vector{false, false, false}));
+    EXPECT_FALSE(ShowsInterstitial("AfterWin"));
+}
+
+TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
+    StartWith(AdModule::RewardedVideo | AdModule::Interstitial);
+    EXPECT_TRUE(ShowsInterstitial("AfterWin"));
+    EXPECT_FALSE(ShowsInterstitial("AfterLose")) << "the last one is too near";
+    Do("wait 31");
+    AbTestData<InGameAbTestDataKestrev>().isNeedShowLoseInterstitial = false;
+    EXPECT_FALSE(ShowsInterstitial("AfterLose"));
+    ads->LockAd(AdModule::Interstitial, "test");
+    EXPECT_FALSE(ShowsInterstitial("AfterWin"));
+    ads->UnlockAd(AdModule::Interstitial, "test");
+    EXPECT_TRUE(ShowsInterstitial("a new place"));
+
+    Do("wait 31");
+    Show();
+    Do("wait 16");
+    Do("press Panel/0");
+    Do("wait 31");
+    for (int spared = 0; spared < 2; ++spared) EXPECT_FALSE(ShowsInterstitial("AfterWin")) << spared;
+    EXPECT_TRUE(ShowsInterstitial("AfterWin"));
 }
 
 }  // namespace

@@ -1,0 +1,93 @@
+// What analytics hears, and when.
+
+#include "engine/core/Clock.h"
+#include "flow/WholeGame.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "services/ads/PrivacyService.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/analytics/EventsSampling.h"
+#include "services/analytics/Sessions.h"
+#include "utils/Scheduler.h"
+
+namespace {
+
+class Analytics : public WholeGame {
+protected:
+    void Start(const std::string& stored = "") {
+        Begin(stored);
+        Host::AddObserver([this](const std::string& event, const Json& line) {
+            if (line.contains("to")) heard.push_back(event);
+        });
+    }
+    int Times(const std::string& event) const { return int(std::ranges::count(heard, event)); }
+    std::vector<std::string> heard;
+};
+
+TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
+    Start(R"({"matches_count": 1, "analytics_event_cache":
+              "[{\"type\":\"\",\"eventName\":\"old\",\"parameters\":{\"a\":\"1\"}}]"})");
+    AnalyticsManager::Instance()->SendEvent("early");
+    EXPECT_TRUE(heard.empty());
+    Do("wait 3");
+    ASSERT_GE(heard.size(), 3u);
+    EXPECT_EQ(heard[0], "old");
+    EXPECT_EQ(heard[1], "early");
+    EXPECT_EQ(Times("session_start"), 1);
+    EXPECT_EQ(Times("app_start"), 1);
+    EXPECT_FALSE(Preferences::Has("analytics_event_cache"));
+
+    Do("background");
+    Do("wait 60");
+    Do("foreground");
+    EXPECT_EQ(Times("session_finish"), 1);
+    EXPECT_EQ(Times("session_start"), 2);
+    Do("wait 301");
+    EXPECT_EQ(Times("playtime"), 1);
+}
+
+TEST_F(Analytics, HearsNothingWithoutConsent) {
+    const Ref<PrivacySettings> settings = PrivacySettings::Instance();
+    settings->consentFlowUserGeography = UserGeography::Gdpr;
+    Start(R"({"matches_count": 1})");
+    Do("wait 20");
+    EXPECT_EQ(Host::State()["screens"], Json::array()) << "the start waits for the player's answer";
+    Do("press Panel/1");
+    Do("until OnStageLevelStart");
+    EXPECT_TRUE(heard.empty());
+    End();
+    Begin();
+    Do("wait 3");
+    EXPECT_FALSE(Host::State().contains("panel")) << "he is asked once";
+    settings->consentFlowUserGeography = UserGeography::Other;
+}
+
+TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
+    Start(R"({"matches_count": 1})");
+    Do("wait 3");
+    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule = {{"analytics", {100, {"gossip"}}}};
+    SamplingService service;
+    service.InitializeService(Services::Container(), [] {}, {});
+    AnalyticsManager::Instance()->SendEvent("gossip");
+    AnalyticsManager::Instance()->SendEvent("news");
+    EXPECT_EQ(Times("gossip"), 0);
+    EXPECT_EQ(Times("news"), 1);
+    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule["analytics"].SamplingDropPercent = 0;
+    service.InitializeService(Services::Container(), [] {}, {});
+    EXPECT_TRUE(SamplingService::IsBlocked("analytics", "gossip")) << "it drew once and for all";
+}
+
+TEST_F(Analytics, CountsDaysFromTheFirstMidnight) {
+    const std::pair<DateTime, int> cases[] = {{DateTime(2026, 5, 2, 2, 0, 0), -1},  // never really left
+                                              {DateTime(2026, 5, 2, 4, 0, 0), 1},
+                                              {DateTime(2026, 5, 4, 0, 0, 0), 3},
+                                              {DateTime(2026, 5, 5, 0, 0, 0), -1},
+                                              {DateTime(2026, 5, 8, 23, 0, 0), 7}};
+    Start();
+    CustomPlayerPrefs::SetDateTime("first_launch", DateTime(2026, 5, 1, 23, 0, 0, DateTime::Kind::Local));
+    for (const auto& [date, day] : cases) {
+        Clock::SetDate(date);
+        EXPECT_EQ(CommonGameAnalyticsTracker::CurrentRetentionDay(), day) << date.ToIso();
+    }
+}
+
+}  // namespace

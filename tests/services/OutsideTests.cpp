@@ -1,0 +1,177 @@
+// What servers say, and what the game makes of it.
+
+#include "engine/SceneTest.h"
+#include "engine/host/Http.h"
+#include "engine/host/Reminders.h"
+#include "flow/WholeGame.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "framework/storage/StatisticsManager.h"
+#include "services/device/Answers.h"
+#include "services/device/HttpClient.h"
+#include "services/device/NotificationManager.h"
+#include "services/device/ServerTime.h"
+#include "services/tests/AbTestService.h"
+
+namespace {
+
+TEST(Answers, AreReadOrRefused) {
+    const std::pair<const char*, std::optional<std::string>> countries[] = {
+        {R"({"status": 1, "place": {"address": {"country_code": "De"}}})", "De"},
+        {R"({"status": 0, "place": null})", ""},
+        {R"({"status": 1})", ""},
+        {R"({"status": 1, "place": {"address": {"country_code": "<script>"}}})", std::nullopt},
+        {R"({"status": "1"})", std::nullopt},
+        {"[]", std::nullopt},
+        {"", std::nullopt},
+        {"<html>", std::nullopt}};
+    for (const auto& [answer, code] : countries) EXPECT_EQ(Answers::CountryCode(answer), code) << answer;
+
+    const std::pair<const char*, std::optional<std::string>> versions[] = {
+        {R"(x[["1.2.3"]][[["12.0.345"]]x)", "12.0.345"},
+        {R"([["1.2.3"]])", std::nullopt},
+        {R"([[["1.2"]])", std::nullopt},
+        {R"([[["1.2.3456"]])", std::nullopt},
+        {R"([[["1.2.3)", std::nullopt},
+        {R"([[[")", std::nullopt}};
+    for (const auto& [page, version] : versions) EXPECT_EQ(Answers::StoreVersion(page), version) << page;
+
+    EXPECT_EQ(Answers::ServerTime(R"("2024-05-01T12:00:00.250Z")")->Millisecond(), 250);
+    for (const char* text : {"2024-05-01T12:00:00.000Z", R"("2024-13-01T12:00:00.000Z")", "null", "7", ""})
+        EXPECT_FALSE(Answers::ServerTime(text)) << text;
+}
+
+TEST(HttpClient, SendsItsHeadersToItsOwnServerAlone) {
+    LoomHttpClient client("https://host/api//");
+    client.SetBasicAuthorizationToken("SECRET");
+    HttpRequest request = client.Get("/geo");
+    HttpRequests::SetParameter(request, "a b", "1&2");
+    HttpRequests::SetParameter(request, "c", "ü");
+    EXPECT_EQ(request.address, "https://host/api/geo?a%20b=1%262&c=%C3%BC");
+    EXPECT_EQ(request.headers.size(), 1u);
+    HttpRequests::IfNonMatch(request, "7");
+    EXPECT_EQ(client.Get("/geo").headers.size(), 1u) << "what one request says, the next doesn't repeat";
+    EXPECT_TRUE(client.Get("https://other/").headers.empty());
+    EXPECT_TRUE(LoomHttpClient("").Get("/geo").address.empty());
+    EXPECT_EQ(HttpRequests::ETag({200, false, "", {{"etag", "\"7\""}}, ""}), "7");
+}
+
+// --------------------------------------------------------------------------------------- tests in the field
+
+struct Waves {
+    float height = 3;
+    std::vector<int> steps = {1, 2};
+    std::string name = "sea";
+    RECORD(Waves, height, steps, name)
+};
+struct Boats {
+    int count = 2;
+    std::string name = "ark";
+    RECORD(Boats, count, name)
+};
+
+class FieldTest : public SceneTest {
+protected:
+    FieldTest() {
+        settings->Endpoint = "https://127.0.0.1";
+        Http::SetStandIn([this](const HttpRequest& request) {
+            asked = request;
+            return answer;
+        });
+    }
+    ~FieldTest() override {
+        settings->Endpoint = "";
+        Http::SetStandIn(nullptr);
+        Http::Stop();
+        Preferences::DeleteAll();
+    }
+    // A start of the game; answers the group that it is in.
+    std::string Start(const std::string& manifest, int status = 200) {
+        answer = {status, status == 0, "", {{"ETag", "\"tag\""}}, manifest};
+        AbTestService service;
+        ServiceContainer container;
+        bool isDone = false;
+        service.InitializeService(container, [&] { isDone = true; }, {});
+        EXPECT_TRUE(isDone) << "the game never waits";
+        for (int i = 0; i < 200; ++i) {  // also for a second attempt
+            Http::Pump();
+            Frame();
+        }
+        TakeErrors();
+        return service.CurrentGroupName();
+    }
+
+    Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
+    HttpResponse answer;
+    HttpRequest asked;
+    const Waves& waves = AbTestData<Waves>();
+    const Boats& boats = AbTestData<Boats>();
+};
+
+TEST_F(FieldTest, ABadValueSpoilsOnlyItsOwnObject) {
+    Start(
+        R"({"config": {"Version": "1", "Data": {"HEIGHT": 5, "steps": [7], "count": "many", "name": "bay"}}})");
+    EXPECT_EQ(waves.height, 5);
+    EXPECT_EQ(waves.steps, std::vector{7});
+    EXPECT_EQ(waves.name, "bay");
+    EXPECT_EQ(boats.count, 2);
+    EXPECT_EQ(boats.name, "ark");
+}
+
+TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
+    const auto manifest = [](const char* group, const char* version) {
+        return Format(R"({{"config": {{"Version": "{1}", "Data": {{"count": 4, "height": {1}}}}},
+                          "ab_test": {{"percent": 100, "data": {{"{0}": {{"distributionPercent": 100, "count": 9}}}}}}}})",
+                      group, version);
+    };
+    EXPECT_EQ(Start(manifest("A", "1")), "A");
+    EXPECT_EQ(boats.count, 9) << "the group's value goes before everybody's";
+    EXPECT_EQ(waves.height, 1);
+
+    // Without a server, or with one that talks nonsense, all stays as it was.
+    for (const auto& [status, body] :
+         {std::pair(0, ""), {304, ""}, {500, "<html>"}, {200, "<html>"}, {200, "[]"}}) {
+        EXPECT_EQ(Start(body, status), "A") << status << body;
+        EXPECT_EQ(boats.count, 9);
+    }
+    EXPECT_EQ(asked.address, "https://127.0.0.1/android/300kestrev.json");
+    EXPECT_NE(
+        std::ranges::find(asked.headers, std::pair<std::string, std::string>("If-None-Match", "\"tag\"")),
+        asked.headers.end());
+
+    EXPECT_EQ(Start(manifest("B", "2")), "hardcoded") << "the group is gone, and it joins no other";
+    EXPECT_EQ(boats.count, 4);
+    EXPECT_EQ(waves.height, 2);
+    EXPECT_EQ(Start(manifest("A", "2")), "hardcoded");
+}
+
+// ---------------------------------------------------------------------------------------------- reminders
+
+using NotificationTest = SceneTest;
+
+TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
+    Clock::SetDate(DateTime(2026, 5, 1, 12, 0, 0));
+    Ref<NotificationManager> notifications = NotificationManager::Instance();
+    const auto add = [&](const char* id, int day, int hour, int minute, int days = 1) {
+        return notifications->RegisterLocalNotification(
+            {id, "text", DateTime(2026, 5, day, hour, minute, 0), days});
+    };
+    EXPECT_TRUE(add("morning", 2, 10, 0, 3));
+    EXPECT_FALSE(add("morning", 9, 10, 0)) << "its name is taken";
+    EXPECT_FALSE(add("near", 3, 10, 59));
+    EXPECT_TRUE(add("night", 1, 23, 15)) << "moves to the morning, an hour after the other one";
+    EXPECT_FALSE(add("past", 1, 11, 0));
+
+    Scene::TellPause(true);
+    EXPECT_EQ(Reminders::Count(), 4);
+    Clock::SetDate(DateTime(2026, 5, 2, 11, 15, 0));
+    Reminders::Step();
+    EXPECT_EQ(Reminders::Count(), 2);
+    Scene::TellPause(false);
+    EXPECT_EQ(Reminders::Count(), 0);
+    notifications->SetAreNotificationsEnabled(false);
+    Scene::TellPause(true);
+    EXPECT_EQ(Reminders::Count(), 0);
+    Preferences::DeleteAll();
+}
+
+}  // namespace
