@@ -10,6 +10,8 @@
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "engine/render/Art.h"
+#include "services/device/Answers.h"
+#include "services/tests/AbTestManifest.h"
 #include "utils/Base64.h"
 #include "utils/CSVReader.h"
 #include "utils/ExtendedVersion.h"
@@ -45,6 +47,31 @@ void ReadBase64(std::string_view data) {
     while (reader.ReadByte() >= 0) continue;
 }
 
+struct FieldSettings {
+    int number = 1;
+    float share = 0.5f;
+    bool isOn = true;
+    std::string name = "name";
+    std::vector<int> list = {1};
+    Dictionary<std::string, float> table;
+    RECORD(FieldSettings, number, share, isOn, name, list, table)
+};
+
+void ReadManifest(std::string_view data) {
+    const auto model = AbTestManifestModel::Parse(data);
+    if (!model) return;
+    AbTestManifest manifest;
+    manifest.RemoteConfigData = model->Data;
+    const std::string group = model->GetRandomGroup(Random());
+    if (!group.empty()) manifest.AbTestData = model->Groups.at(group);
+    AbTestData<FieldSettings>() = {};
+    manifest.PopulateTestsData();
+}
+
+void ReadStorePage(std::string_view data) {
+    if (auto version = Answers::StoreVersion(data)) ExtendedVersion(*version).ToString();
+}
+
 void ReadLink(std::string_view data) {
     DeepLinkParser::GetSplittedPath(data);
     DeepLinkParser::GetAllParameters(data);
@@ -62,6 +89,10 @@ const std::map<std::string, DataReader, std::less<>>& DataReaders() {
         {"base64", ReadBase64},
         {"version", [](std::string_view data) { ExtendedVersion(data).ToString(); }},
         {"link", ReadLink},
+        {"manifest", ReadManifest},
+        {"country", [](std::string_view data) { Answers::CountryCode(data); }},
+        {"store", ReadStorePage},
+        {"time", [](std::string_view data) { Answers::ServerTime(data); }},
     };
     return readers;
 }
