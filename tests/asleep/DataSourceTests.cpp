@@ -160,6 +160,24 @@ TEST_F(DataSourceTest, WritesTheSameModelInEachForm) {
     }
 }
 
+TEST_F(DataSourceTest, RecordsInRecordsHaveAnEnd) {
+    const JsonicBsonSerializer serializer;
+    const auto nested = [](int levels) {
+        Json tree = {{"text", "x"}, {"number", 5}, {"list", {1.5, true, nullptr}}};
+        for (int i = 0; i < levels; ++i) tree = {{"a", std::move(tree)}};
+        return tree;
+    };
+    EXPECT_EQ(serializer.Deserialize(serializer.Serialize(nested(150))), nested(150));
+    std::string deep;  // as somebody would write it who wants to break us
+    for (int i = 0; i < 200'000; ++i)
+        deep += std::string(
+            "\xff\xff\xff\x7f\x03"
+            "a\0",
+            7);
+    EXPECT_THROW(serializer.Deserialize(deep), std::exception);
+    EXPECT_THROW(serializer.Deserialize("\x05"), std::exception);
+}
+
 TEST_F(DataSourceTest, TheHubGivesEachItsTurn) {
     Files::SetUserFolder(folder.Path());
     DataSourceHub hub;

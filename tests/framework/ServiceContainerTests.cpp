@@ -179,6 +179,25 @@ TEST_F(ServiceContainerTest, FindsCircles) {
                                             "'Hen'.\nHen ->\nEgg ->\nHen"));
 }
 
+TEST_F(ServiceContainerTest, FactoriesThatAskForEachOtherAreStopped) {
+    const auto asksFor = [](const ServiceType& needed) {
+        return [needed](IServiceProvider& provider) -> Service<Referable> {
+            return provider.GetService(needed);
+        };
+    };
+    CreateService<Bow<1>>(container)
+        .BindTo<IBow>()
+        .SetImplementationFactory(asksFor(ServiceType::Of<IArrow>()))
+        .AsTransient();
+    CreateService<Arrow<1>>(container)
+        .BindTo<IArrow>()
+        .SetImplementationFactory(asksFor(ServiceType::Of<IBow>()))
+        .AsTransient();
+    for (int i = 0; i < 2; ++i)
+        EXPECT_THAT([&] { container.GetService<IBow>(); },
+                    ThrowsMessage<std::logic_error>(HasSubstr("circular")));
+}
+
 TEST_F(ServiceContainerTest, AFailedFactoryIsAskedAgain) {
     int calls = 0;
     CreateService<Bow<1>>(container)

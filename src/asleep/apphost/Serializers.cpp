@@ -1,5 +1,6 @@
 #include "asleep/apphost/Serializers.h"
 
+#include <cstring>
 #include <sstream>
 #include <stdexcept>
 
@@ -22,7 +23,51 @@ std::string JsonicBsonSerializer::Serialize(const Json& tree) const {
     return data;
 }
 
+// The library reads records in records by calling itself, however deep they are.
+static bool IsTooDeep(std::string_view data) {
+    constexpr std::size_t MOST_LEVELS = 200, SIZE = 4;
+    std::size_t at = SIZE, level = 1;
+    const auto sizeHere = [&] {
+        std::uint32_t size = 0;
+        if (at + SIZE <= data.size()) std::memcpy(&size, data.data() + at, SIZE);
+        return std::size_t(size);
+    };
+    while (at < data.size() && level > 0 && level <= MOST_LEVELS) {
+        const char type = data[at++];
+        if (type == 0) {
+            --level;
+            continue;
+        }
+        at = std::min(data.find('\0', at), data.size() - 1) + 1;  // the name
+        switch (type) {
+            case 0x03:
+            case 0x04:
+                ++level;
+                at += SIZE;
+                break;
+            case 0x02:
+                at += SIZE + sizeHere();
+                break;
+            case 0x05:
+                at += SIZE + 1 + sizeHere();
+                break;
+            case 0x08:
+                at += 1;
+                break;
+            case 0x0A:
+                break;
+            case 0x10:
+                at += 4;
+                break;
+            default:
+                at += 8;
+        }
+    }
+    return level > MOST_LEVELS;
+}
+
 Json JsonicBsonSerializer::Deserialize(std::string_view data) const {
+    if (IsTooDeep(data)) throw std::runtime_error("records in records, too many of them");
     return Json::from_bson(data);
 }
 

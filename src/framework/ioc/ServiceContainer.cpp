@@ -207,7 +207,27 @@ private:
     std::vector<ServiceType> types;
 };
 
+namespace {
+// What is being made on this thread. Constructors tell what they need; factories just ask, also in a circle.
+class InTheMaking {
+public:
+    explicit InTheMaking(const ServiceEntity& entity) {
+        if (std::ranges::find(all, &entity) != all.end())
+            throw std::logic_error(Format("A circular dependency was detected for the service of type '{0}'.",
+                                          entity.ImplementationType.Name()));
+        all.push_back(&entity);
+    }
+    ~InTheMaking() { all.pop_back(); }
+    InTheMaking(const InTheMaking&) = delete;
+
+private:
+    static thread_local std::vector<const ServiceEntity*> all;
+};
+thread_local std::vector<const ServiceEntity*> InTheMaking::all;
+}  // namespace
+
 Service<Referable> ServiceContainer::Resolve(const Entity& entity, ServiceScope& scope) {
+    const InTheMaking inTheMaking(*entity);
     CallSite callSite;
     {
         std::lock_guard guard(callSites);

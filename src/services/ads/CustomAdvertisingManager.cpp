@@ -153,8 +153,7 @@ void CustomAdvertisingManager::Report(const std::string& event) {
     if (info) info->Report(event);
 }
 
-// ------------------------------------------------------------------------------------------ without being
-// asked
+// ------------------------------------------------------------------------------------------------ by itself
 
 void CustomAdvertisingManager::OnAppPause(bool isPaused) {
     if (isPaused) return;

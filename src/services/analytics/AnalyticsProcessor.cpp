@@ -56,15 +56,8 @@ InstallData AnalyticsProcessor::GetInstallData() {
     return data;
 }
 
-void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback failed) {
-    OnInitialized().Connect(this,
-                            [this, done, failed, hasAnswered = false](InitializationStatus status) mutable {
-                                if (std::exchange(hasAnswered, true)) return;
-                                if (status == InitializationStatus::Failed)
-                                    failed(this, InitializationStatus::Warning);  // the game can do without
-                                else
-                                    done();
-                            });
+// The game can do without: it doesn't wait for them.
+void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     const InstallData data = GetInstallData();
     std::vector<BackEnd> all;
     for (const auto& service : services) {
@@ -77,6 +70,7 @@ void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback 
         for (const auto& service : services) service->SetUserConsent(isGiven);
     });
     Initialize(all);
+    done();
 }
 
 void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) {
