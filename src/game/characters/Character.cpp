@@ -105,7 +105,7 @@ void Character::PrepareToTurn() {
         else if (!std::exchange(isPreparedForFatality, true))
             GetUp();
     }
-    if (isNeedGetUp && (!IsDead() || IsFinishHim)) GetUp();
+    if (rising.IsRunning() && (!IsDead() || IsFinishHim)) GetUp();
     if (IsFinishHim) {
         if (!IsSuicide) level->TurnFinished(FINISH_HIM_CAMERA_DELAY);
         return;

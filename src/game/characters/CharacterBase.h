@@ -208,6 +208,8 @@ protected:
     Vector3 PositionOnFloor(float x) const;
 
     void OweGettingUp();
+    Routine LieAndRise();
+    void Rise();
     void StandUpForFinishing();
     // A hit on any part, by something that has no place of its own.
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
@@ -248,11 +250,11 @@ protected:
     std::vector<Ref<BoneFollower>> followBones;
     std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
     std::optional<float> stepsTo;  // where it will stand in a moment
-    bool isFlipped = false, isNeedGetUp = false, isAboveGround = false, isRigidbodySetToPause = false;
-    TurnAction getUpAction;  // held while the body owes a getting up
+    bool isFlipped = false, isAboveGround = false;
+    bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
+    RoutineHandle rising;                // while the body owes a getting up
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
-    float restoreCheckTimeout = 0, mustRestoreTimeout = 0, timeAboveGround = 0,
-          lastTimeCheckedRigdibodyVelocity = 0;
+    float secondsDown = 0, timeAboveGround = 0;
     float characterHitBonesVelocity = 0;
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;

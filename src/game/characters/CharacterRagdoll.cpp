@@ -17,10 +17,10 @@
 
 namespace {
 
-constexpr float CHECK_PERIOD = 0.2f;
-constexpr float REST_SECONDS = 0.1f;
-constexpr float LONGEST_REST = 1.5f;  // then it gets up, moving or not
-constexpr float LEAST_REST = 0.7f;    // after a landing
+constexpr float CHECK_PERIOD = 0.2f;  // seconds
+constexpr int QUIET_CHECKS = 6;       // after so many in a row it has rested
+constexpr float LONGEST_REST = 1;     // then it gets up, moving or not
+constexpr float LEAST_REST = 0.4f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
@@ -80,9 +80,11 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
 
 // Who waits to be finished off never gets up by himself.
 void CharacterBase::OweGettingUp() {
-    isNeedGetUp = !IsFinishHim;
-    if (isNeedGetUp && !getUpAction) getUpAction = TurnAction(level, this);
-    mustRestoreTimeout = lastTimeCheckedRigdibodyVelocity = 0;
+    secondsDown = 0;
+    if (IsFinishHim)
+        rising.Stop();
+    else if (level && !rising.IsRunning())
+        rising = StartRoutine(LieAndRise());
 }
 
 void CharacterBase::AddPhysicsObserver() {
@@ -99,7 +101,7 @@ void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
-    mustRestoreTimeout = std::min(mustRestoreTimeout, LONGEST_REST - LEAST_REST);
+    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
     OnCharacterGroundCollided(this);
 }
 
@@ -117,34 +119,30 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (IsInRagdoll() && level && level->IsDeadBody(this)) skeletonAnimation->Step(0);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
-    if (!isNeedGetUp) {
-        if (IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
-        return;
+    if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
+}
+
+// From the blow until he gets up, or stays down dead. The turn waits for it.
+Routine CharacterBase::LieAndRise() {
+    const TurnAction action(level, this);
+    for (int quietChecks = 0; true;) {
+        co_await Seconds(CHECK_PERIOD);
+        Ref<RigidBody> root = RootRigidBody();
+        if (!root || ForceNotRestore) continue;
+        secondsDown += CHECK_PERIOD;
+        quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
+        // Who burns has rested enough when the fire is out.
+        if (damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
+
+        const bool isOut = level->IsKillDistance(this);
+        if (isOut) SetHealth(0);
+        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : secondsDown > LONGEST_REST;
+        if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
     }
-    if (!level || ForceNotRestore) return;
-
-    restoreCheckTimeout += deltaTime;
-    mustRestoreTimeout += deltaTime;
-    if (restoreCheckTimeout < CHECK_PERIOD) return;
-    restoreCheckTimeout = 0;
-    if (Length(root->Velocity()) <= restoreVelocityRoot)
-        lastTimeCheckedRigdibodyVelocity += deltaTime;
+    if (IsDead())
+        StopRagdollDelayed();
     else
-        lastTimeCheckedRigdibodyVelocity = 0;
-    // Who burns has rested enough when the fire is out.
-    if (damageHandler && damageHandler->IsPeriodicalDamageActive()) return;
-    const bool isOut = level->IsKillDistance(this);
-    if (isOut) SetHealth(0);
-
-    const bool isRested = lastTimeCheckedRigdibodyVelocity > REST_SECONDS;
-    const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : mustRestoreTimeout > LONGEST_REST;
-    if (!isOut && !isRested && !isLate) return;
-    mustRestoreTimeout = 0;
-    lastTimeCheckedRigdibodyVelocity = 0;
-    if (!IsDead()) return GetUp();
-    isNeedGetUp = false;
-    StopRagdollDelayed();
-    getUpAction.Release();
+        Rise();
 }
 
 // ---------------------------------------------------------------- out of the ragdoll
@@ -190,7 +188,11 @@ void CharacterBase::SetColliders(bool enabled) {
 }
 
 void CharacterBase::GetUp() {
-    isNeedGetUp = false;
+    rising.Stop();
+    Rise();
+}
+
+void CharacterBase::Rise() {
     OnGetUpStart(this);
     StopRagdoll();
     RemoveDriveIntoLegsWeapons();
@@ -203,7 +205,6 @@ void CharacterBase::GetUp() {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
         if (level) StepAside();
     }
-    getUpAction.Release();
     OnGetUpEnd(this);
 }
 
@@ -265,9 +266,8 @@ void CharacterBase::JumpOutOfWater(float targetX) {
 // ---------------------------------------------------------------- up again for a finishing scene, silently
 
 void CharacterBase::StandUpForFinishing() {
-    isNeedGetUp = false;
+    rising.Stop();
     StopRagdoll();
-    getUpAction.Release();
 }
 
 void CharacterBase::RestoreActionFatality() {
