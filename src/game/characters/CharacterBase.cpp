@@ -128,8 +128,21 @@ void CharacterBase::Init(const Ref<::Level>& newLevel, float forcedHealth) {
     if (damageHandler) damageHandler->Init(this, level);
 }
 
+// On his way from how he fell to how he stands, hands and feet would pass through the ground: the whole
+// puppet is lifted for that moment.
+static void KeepAboveGround(const CharacterBase& fighter) {
+    if (fighter.IsInRagdoll()) return;
+    const Skeleton& puppet = *fighter.SkeletonAnimation();
+    float lowest = 0;
+    if (puppet.PlayingName(CharacterAnimationCache::BODY_TRACK) == "stand_up")
+        for (const char* bone : {"hand_l", "hand_r", "shin_l", "shin_r", "foot_l", "foot_r"})
+            lowest = std::min(lowest, puppet.BonePosition(puppet.Bone(bone)).y);
+    if (puppet.Object().LocalPosition().y != -lowest) puppet.Object().SetLocalPosition({0, -lowest, 0});
+}
+
 void CharacterBase::UpdateAnimations(float deltaTime) {
     skeletonAnimation->Step(deltaTime);
+    KeepAboveGround(*this);
     if (fatalityManager) fatalityManager->UpdateFatality(deltaTime);
     if (damageHandler) damageHandler->UpdateHandler(deltaTime);
 }
