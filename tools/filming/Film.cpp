@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
@@ -28,7 +29,7 @@ constexpr const char* HELP =
     R"(tools/film [OPTIONS] OUT.png      a sheet of pictures; OUT.mp4: a video, where ffmpeg is installed
 
 A throw: in the hand, aimed, in flight, the hit, and what follows.
-  --weapon Spear     what is thrown
+  --weapon Spear     what is thrown; of several ("Spear,Cat,Rocket") a row for each, "all" for every one
   --from left        or right
   --by RobinHood     who throws
   --at Magician      who is hit
@@ -246,6 +247,9 @@ void AimAt(const Ref<Character>& target) {
     Pass(0.2);
 }
 
+// Those of a list get fewer pictures each.
+bool areMany = false;
+
 void FilmThrow() {
     BeginDuel();
     Until("the first turn", 15, CanAim);
@@ -275,12 +279,35 @@ void FilmThrow() {
         if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
         Frame();
     }
-    if (!flight.empty()) film.Add(flight[flight.size() / 2]);
+    if (!flight.empty())
+        film.Add(flight[flight.size() / 2]);
+    else if (areMany)
+        Snap();
     if (target->Health() >= health) std::cerr << "film: it hits nobody\n";
     if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
-    for (float pause : {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f}) {
+    const std::vector<float> few = {0.05f, 0.2f, 0.f};
+    const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};
+    for (float pause : areMany ? few : many) {
         Snap();
         Pass(pause);
+    }
+}
+
+void FilmThrows() {
+    std::vector<std::string> weapons = Split(Text("weapon", ""), ',');
+    if (weapons == std::vector<std::string>{"all"}) {
+        std::set<WeaponType> all;
+        for (CharacterNameType type : AllOf<CharacterNameType>())
+            if (Ref<Character> one = LevelsManager::Instance()->ObjectsSpawner()->GetCharacter(type))
+                for (WeaponType weapon : one->AvailableWeapons()) all.insert(weapon);
+        weapons.clear();
+        for (WeaponType weapon : all) weapons.push_back(ToText(weapon));
+    }
+    areMany = weapons.size() > 1;
+    if (areMany) options.emplace("columns", "6");
+    for (const std::string& weapon : weapons) {
+        if (!weapon.empty()) options["weapon"] = weapon;
+        FilmThrow();
     }
 }
 
@@ -353,7 +380,7 @@ int main(int argc, char** argv) {
         FilmScript();
     } else {
         Pass(3);
-        Has("finish") ? FilmFinish() : FilmThrow();
+        Has("finish") ? FilmFinish() : FilmThrows();
     }
     film.Close();
     return Host::End();
