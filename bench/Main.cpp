@@ -31,6 +31,10 @@ public:
 
 int main(int argc, char** argv) {
     if (argc == 2 && std::string_view(argv[1]) == "--play") return PlayDuels();
+    if (argc >= 3 && std::string_view(argv[1]) == "--balance") {
+        auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
+        return PlayBalance(number(2), number(3), number(4));
+    }
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     Figures figures;
