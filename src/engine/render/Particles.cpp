@@ -280,6 +280,7 @@ void ParticleField::Draw(DrawList& list, bool behind, Color all, Vector2 stuckBy
 
         auto placed = [&](float turn, float mirror) {
             Vector2 x = Direction(turn), y(-x.y, x.x), at = piece.at + (part.stick ? stuckBy : Vector2(0));
+            if (part.stick && part.land) at.y = std::max(at.y, carrier.ground);
             x *= Vector2(mirror, 1) * size.x;
             y *= Vector2(mirror, 1) * size.y;
             return Matrix4({x, 0, 0}, {y, 0, 0}, {0, 0, 1, 0}, {at, 0, 1});
