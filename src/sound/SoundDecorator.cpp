@@ -74,7 +74,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
-    wrapper->Source()->SetShare(ShareOf(command.key));
+    ShareLoudness(wrapper);
     wrapper->SetMuted(!(config->TypeOfSound() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
@@ -164,13 +164,14 @@ void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
     if (count >= limit && newest) soundsToRemove.push_back(newest);
 }
 
-// Four who throw at once aren't four times as loud as one.
-float SoundDecorator::ShareOf(const std::string& key) const {
+// Four who throw at once are no louder than one.
+void SoundDecorator::ShareLoudness(const Wrapper& started) {
     constexpr float TOGETHER = 0.05f;  // seconds
-    const auto others = std::count_if(activeSounds.begin(), activeSounds.end(), [&](const Wrapper& wrapper) {
-        return wrapper && !key.empty() && wrapper->key == key && wrapper->Time() < TOGETHER;
-    });
-    return 1 / float(1 + others);
+    std::vector<Wrapper> alike = {started};
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper && !started->key.empty() && wrapper->key == started->key && wrapper->Time() < TOGETHER)
+            alike.push_back(wrapper);
+    for (const Wrapper& wrapper : alike) wrapper->Source()->SetShare(1 / float(alike.size()));
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing

@@ -78,7 +78,7 @@ private:
 
     void CheckSoundLimit();
     void CheckDictionaryLimit(const std::string& key);
-    float ShareOf(const std::string& key) const;
+    void ShareLoudness(const Wrapper& started);
     bool IsLeaving(const Wrapper& wrapper) const;
     void ApplySwitch(SoundType type);
 

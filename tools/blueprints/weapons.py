@@ -11,7 +11,7 @@ from written import component, whole
 HERE = os.path.dirname(os.path.abspath(__file__))
 
 # What a burst leaves on whom it reaches.
-MARKS = {**dict.fromkeys(('Explosion', 'ExplosionSmall', 'ExplosionFire', 'FireworkBurst', 'Lightning'), 'Scorch'), 'ExplosionAcid': 'Acid'}
+MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning'), 'Scorch'), 'ExplosionAcid': 'Acid'}
 
 # It hangs from what flies: glowing, then paper.
 RIBBON = dict(endWidth=0, tint=[1, 0.42, 0.16, 0.9], endTint=[1, 0.957, 0.871, 0.5], isEmitting=False, sortingLayer='FX_Weapon_Back')
@@ -147,6 +147,19 @@ def owners():
     return {**out, 'Heart': 'EmittedHeart'}
 
 
+def held(name, numbers):
+    """The hand that throws lies back, and with it what is swung. What flies point first or has an upper side is held as it flies."""
+    row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
+    if numbers.get('launchType') != 'Hand' or not row or not (row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'):
+        return {}
+    return dict(boneAngle=180, flippedBoneAngle=180)
+
+
+def twin(name):
+    """What sends out another of its kind names this copy: a link to itself would mean the one that flies."""
+    return name + 'Again'
+
+
 def weapon(name, numbers, look):
     """From its numbers: what is no part of the weapon's class goes to the components beside it."""
     numbers, is_piece = dict(numbers), 'launchType' not in numbers
@@ -171,11 +184,11 @@ def weapon(name, numbers, look):
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
     parts = [component(cls, dict(weaponType=owners()[name] if is_piece else name, fatalityActivationType='AnyType', weaponMesh='Art', trailOrigin='Trail'),
-                       numbers, links(name, cls, path), own),
+                       held(name, numbers), numbers, links(name, cls, path), own),
              component('RigidBody', mass=mass)]
     emission = {**emission, **look[1]}
     if 'emittedObjectsBlueprints' in emission:
-        emission['emittedObjectsBlueprints'] = ['@weapons/' + piece for piece in emission['emittedObjectsBlueprints']]
+        emission['emittedObjectsBlueprints'] = ['@weapons/' + (twin(piece) if piece == name else piece) for piece in emission['emittedObjectsBlueprints']]
     if cls in EMISSIONS:
         parts += [component('Emission', remove=True), component(EMISSIONS[cls], common_emission(), emission)]
     else:
@@ -201,6 +214,8 @@ def weapon(name, numbers, look):
         children.append({'name': c, 'layer': more['layer'], 'components': each['components']} if 'layer' in more else each)
     if cls == 'EmittedTronDisk':  # its contact is swept as a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
+    if cls == 'TurtleShell':  # it passes through bodies, and throws them up
+        children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
         children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
     if 'whirl' in LINKS.get(cls, {}).values():
@@ -237,5 +252,9 @@ def made():
     for name in {**numbers['weapons'], **numbers['pieces']}:
         if name not in look and name not in DROPS:
             raise ValueError('tools/blueprints/looks.tsv has no ' + name)
-    return {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
-            for group in ('weapons', 'pieces') for name, each in numbers[group].items()}
+    out = {'blueprints/weapons/' + name: drop(name, each) if name in DROPS else weapon(name, each, look[name])
+           for group in ('weapons', 'pieces') for name, each in numbers[group].items()}
+    for name, each in numbers['weapons'].items():
+        if name in each.get('Emission', {}).get('emittedObjectsBlueprints', []):
+            out['blueprints/weapons/' + twin(name)] = {'copy': 'weapons/' + name}
+    return out

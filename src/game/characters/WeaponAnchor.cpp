@@ -5,6 +5,7 @@
 REGISTER(WeaponAnchor)
 
 void WeaponAnchor::Take(const CharacterEquipment& equipment) {
+    held = &equipment;
     BoneAngle = equipment.BoneAngle();
     FlippedBoneAngle = equipment.FlippedBoneAngle();
     FlippedScale = equipment.FlippedScale();
@@ -17,11 +18,22 @@ void WeaponAnchor::OnAfterFrame() {
     Hold();
 }
 
+float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
+    constexpr float BEGINS = 60, ENDS = 120;  // degrees between the hand and straight ahead
+    if (whenBack == 0) return 0;
+    auto asIfToTheRight = [isMirrored](float angle) { return isMirrored ? 180 - angle : angle; };
+    const float hand = AngleBetween(0, asIfToTheRight(AngleOf(Flat(Object().Parent()->Right()))));
+    const float back = std::clamp((std::abs(hand) - BEGINS) / (ENDS - BEGINS), 0.f, 1.f);
+    const float angle = (hand > 0 ? -whenBack : whenBack) * back;
+    const std::optional<float> aim = held ? held->PointsTo() : std::nullopt;
+    return aim ? angle + AngleBetween(angle, asIfToTheRight(*aim) - hand) * back : angle;
+}
+
 void WeaponAnchor::Hold() {
     if (!skeleton) skeleton = Object().GetAbove<::Skeleton>();
     if (!skeleton) return;
     const bool isMirrored = skeleton->IsFlipped();
-    Object().SetLocalAngle(isMirrored ? FlippedBoneAngle : BoneAngle);
+    Object().SetLocalAngle(AngleInHand(isMirrored ? FlippedBoneAngle : BoneAngle, isMirrored));
     Object().SetLocalScale(isMirrored ? FlippedScale : Vector3(1));
     if (ParticlesToFlip) ParticlesToFlip->SetFlipped(isMirrored && IdleParticlesFlipRotation.x != 0);
 }

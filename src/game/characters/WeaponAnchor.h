@@ -1,5 +1,7 @@
 #pragma once
-// The place in a fighter's hand that holds a weapon: turns and mirrors it with the fighter.
+// The place in a fighter's hand that holds a weapon: turns and mirrors it with the fighter. What has a point
+// or an upper side is turned round in the hand as the arm goes back over the shoulder, so that it looks
+// forwards in every pose.
 
 #include "engine/skeleton/Skeleton.h"
 
@@ -22,5 +24,7 @@ public:
 
 private:
     void Hold();
+    float AngleInHand(float whenBack, bool isMirrored) const;
     Ref<::Skeleton> skeleton;
+    Ref<const CharacterEquipment> held;
 };

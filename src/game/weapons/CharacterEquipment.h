@@ -12,6 +12,8 @@ public:
     // From the middle of the drawing to the grip, in units; worked out once.
     Vector2 AnchorPointOffset();
     void SetPositionInHands(const Ref<SceneObject>& pivot);
+    // Where it is aimed, in degrees; none while it isn't, and for what has no point.
+    virtual std::optional<float> PointsTo() const { return {}; }
     float BoneAngle() const { return boneAngle; }
     float FlippedBoneAngle() const { return flippedBoneAngle; }
     Vector3 FlippedScale() const { return flippedScale; }
@@ -19,10 +21,11 @@ public:
     Vector3 IdleParticlesFlipRotation() const { return idleParticlesFlipRotation; }
 
 protected:
-    Ref<Renderer> weaponMesh;                   // what is seen of it
-    Vector2 anchorPoint{0.5f};                  // the grip as a fraction of its width and height
-    Vector2 anchorPointInPixels{0};             // the grip where nothing is drawn
-    float boneAngle = 0, flippedBoneAngle = 0;  // in the hand, for who looks right and left
+    Ref<Renderer> weaponMesh;        // what is seen of it
+    Vector2 anchorPoint{0.5f};       // the grip as a fraction of its width and height
+    Vector2 anchorPointInPixels{0};  // the grip where nothing is drawn
+    // How far it is turned in the hand that lies back for the throw, for who looks right and left.
+    float boneAngle = 0, flippedBoneAngle = 0;
     Vector3 flippedScale{1};
     Ref<Renderer> idleParticlesToFlip;
     Vector3 idleParticlesFlipRotation{0};

@@ -60,6 +60,12 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     if (!IsBody(collidedObject)) return;
     EmitHit(weapon, info);
     weapon.StopInteractingWithPlayer();
+    // Its force has gone into the body: it drops in front of it.
+    constexpr float LEFT = 0.2f, HOP = 120;
+    Ref<CharacterBase> character = collidedObject.As<CharacterBase>();
+    if (isRollingOn || weapon.IsActivated() || !weapon.IsPhysical() || (character && character->IsFinishHim))
+        return;
+    weapon.FlyOn({-LEFT * weapon.Velocity().x, HOP, 0});
 }
 
 REGISTER(WeaponBowlDownExceptFatalityCollider)

@@ -32,13 +32,14 @@ protected:
 // Knocks over, and touches nobody else.
 class WeaponBowlDownCollider : public WeaponCollider {
 public:
-    FIELDS(WeaponBowlDownCollider, WeaponCollider, collisionForce)
+    FIELDS(WeaponBowlDownCollider, WeaponCollider, collisionForce, isRollingOn)
     void OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
                    const Ref<ICollidable>& collidedObject) override;
     float CollisionForce() const { return collisionForce; }
 
 protected:
     float collisionForce = 0;  // units a second
+    bool isRollingOn = false;  // over the one who lies there, else it drops
 };
 
 // Knocks over one after the other.

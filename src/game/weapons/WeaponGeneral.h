@@ -46,6 +46,10 @@ public:
     bool IsAffectedInRadius(Vector3, float) override { return false; }
     std::vector<Ref<Collider>> AffectedObjects(Vector3, float) override { return {}; }
 
+    std::optional<float> PointsTo() const override {
+        return isRotateFromDirection && startVelocity > 0 ? std::optional(emissionAngle) : std::nullopt;
+    }
+
     // --- Its life.
     virtual void Init(const Ref<::Level>& newLevel);
     virtual void SetOrderInLayer(int characterLayerOrder, bool ignoreDim);
@@ -117,6 +121,7 @@ public:
     void SetDamagePercent(float percent) { damagePercent = percent; }
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 newVelocity) { velocity = newVelocity; }
+    void FlyOn(Vector3 newVelocity);                      // also for the physics
     bool IsActive() const { return bool(activeAction); }  // the turn waits for it
     void SetIsActive(bool active);
     bool IsFlying() const { return isFlying; }
@@ -144,7 +149,6 @@ protected:
     // --- For the kinds.
     void FullExplosion();  // with its ExplodeComponent, once; it is gone then
     void FullExplosion(const ExplosionManner& manner);
-    void FlyOn(Vector3 newVelocity);  // also for the physics
     // A trigger that the blueprint doesn't have; it goes when it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
                        float time = 0);

@@ -1,6 +1,7 @@
 // Weapons thrown by hand: how they fly, what they do to whom they hit, how they end.
 
 #include "WeaponTest.h"
+#include "game/characters/WeaponAnchor.h"
 #include "game/weapons/WeaponColliders.h"
 
 namespace {
@@ -19,11 +20,11 @@ void PrintTo(const Kind& kind, std::ostream* out) {
 class Flight : public WeaponTest, public testing::WithParamInterface<Kind> {};
 INSTANTIATE_TEST_SUITE_P(
     FirstDuel, Flight,
-    testing::Values(Kind{"Arrow", 22, 25, End::Sticks}, Kind{"Hatchet", 22, 25, End::Sticks},
-                    Kind{"Mjolnir", 20, 25, End::Lies}, Kind{"JokerGrenade", 15, 30, End::Gone},
-                    Kind{"Card", 12, 28, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
-                    Kind{"Boomerang", 20, 40, End::Sticks}, Kind{"Shuriken", 18, 22, End::Sticks},
-                    Kind{"Molotov", 15, 40, End::Gone}, Kind{"Baguette", 20, 26, End::Gone}),
+    testing::Values(Kind{"Arrow", 24, 36, End::Sticks}, Kind{"Hatchet", 20, 32, End::Sticks},
+                    Kind{"Mjolnir", 12, 25, End::Lies}, Kind{"JokerGrenade", 15, 38, End::Gone},
+                    Kind{"Card", 12, 36, End::Gone}, Kind{"Sword", 20, 45, End::Sticks},
+                    Kind{"Boomerang", 15, 40, End::Sticks}, Kind{"Shuriken", 14, 28, End::Sticks},
+                    Kind{"Molotov", 8, 40, End::Gone}, Kind{"Baguette", 18, 36, End::Gone}),
     [](const auto& flight) { return std::string(flight.param.name); });
 
 TEST_P(Flight, FollowsItsNumbers) {
@@ -141,6 +142,44 @@ TEST_F(Hits, CompoundTheirPartsAndGrowWithTheSpeed) {
     EXPECT_NEAR(DamageAt(Stick(PARTS), 500), 1 + 3, 0.2);
 }
 
+TEST_F(Hits, CostTheProductOfAllTheirFactors) {
+    CollisionInfo hit = Hit(other, "head", 20);
+    hit.damage.speed = 0.5f;
+    hit.damage.share = 0.8f;
+    hit.damage.trick = 1.5f;
+    EXPECT_FLOAT_EQ(DamageOf(hit), 20 * 0.5f * 0.8f * 1.5f * 1.75f);
+}
+
+TEST_F(Hits, OfTheShellThrowItsVictimUp) {
+    const float before = Hips(other).y;
+    ThrowAtOther("TurtleShell", 40);
+    float highest = 0;
+    for (int i = 0; i < 150; ++i) {
+        Frame();
+        highest = std::max(highest, Hips(other).y);
+    }
+    EXPECT_GT(highest, before + 60);
+}
+
+TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
+    for (const Ref<Character>& fighter : {own, other})
+        for (const char* name : {"Spear", "AlienProbe"}) {
+            Ref<SceneObject> hand = fighter->WeaponAnchorTransform(WeaponLaunchType::Hand);
+            Ref<WeaponGeneral> weapon =
+                Scene::Instantiate(Resources::Blueprint<WeaponGeneral>(std::string("weapons/") + name));
+            weapon->SetPositionInHands(hand);
+            hand->Get<WeaponAnchor>()->Take(*weapon);
+            for (const char* clip : {"default", "grenade_draw"}) {
+                SCOPED_TRACE(std::string(name) + " in " + clip);
+                fighter->SkeletonAnimation()->Play(0, clip, false);
+                Pass(1.3);
+                EXPECT_GT(weapon->Object().Right().x * (fighter->IsFlipped() ? -1 : 1), 0.7f);
+                EXPECT_GT(weapon->Object().Up().y, 0.7f);
+            }
+            Scene::DestroyNow(&weapon->Object());
+        }
+}
+
 TEST_F(Hits, StickOnlyWhenFastEnough) {
     constexpr const char* PARTS =
         R"({"component": "WeaponDamage", "damage": 5}, {"component": "WeaponDriveIntoCollider", "minSpeedRatio": 0.6, "penetrationDepth": 20})";
@@ -175,6 +214,21 @@ TEST_F(Hits, WhatLeavesTheStageIsGone) {
     Frame();
     EXPECT_FALSE(weapon);
     EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+class BluntThings : public WeaponTest, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Some, BluntThings,
+                         testing::Values("Suitcase", "Crossbar", "Door", "Skate", "Baguette"),
+                         [](const auto& thing) { return std::string(thing.param); });
+
+TEST_P(BluntThings, DontFlyOnThroughABody) {
+    Ref<WeaponGeneral> thing = ThrowAtOther(GetParam(), 80);
+    for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
+    ASSERT_LT(other->Health(), 100);
+    const float victim = Hips(other).x;
+    Pass(0.3);
+    ASSERT_TRUE(thing);
+    EXPECT_LT(thing->Position().x, victim + 60);
 }
 
 // -------------------------------------------------------------------------------------------------------

@@ -22,6 +22,7 @@ public:
         startAngle = Object().Angle();
         FlyOn(Vector3(0));
         CachedRigidbody()->SetKinematic(true);
+        StopInteractingWithPlayer();  // whom it shakes mustn't knock it out of the air
         if (activationAnimation) activationAnimation->Play(0, "tap", true);
         periodicalDamageInfo.position = Position();
         level->ApplyPeriodicalDamage(periodicalDamageInfo, true);

@@ -1,6 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectType.h"
@@ -77,7 +78,7 @@ public:
         currentJoltNumber = number;
         if (number < joltCount && currentCharacter) return Jolt(number);
         isJolting = false;
-        if (currentCharacter) Blast(forceFountain * EXPLOSION_FORCE, 0);
+        if (currentCharacter) Burst();
         Miss();
         work.Release();
     }
@@ -91,7 +92,7 @@ protected:
         skeletonAnimation->Play(0, "ring", true);
     }
     void Finish(const Ref<CharacterBase>&, CollisionInfo&) override {
-        Blast(forceFountain * EXPLOSION_FORCE, 0);
+        Burst();
         Miss();
     }
     void Miss() override {
@@ -100,6 +101,13 @@ protected:
     }
 
 private:
+    void Burst() {
+        const float x = currentCharacter->BoyPosition().x;
+        if (CachedEmission()) emission->EmitOnExplosion(level->Location()->GetPositionOnFloor(x));
+        AudioManager::PlayAudioWithKey("rocket_explosion");
+        level->CameraController->ApplyShakeWithDuration(0.5f, 8, false);
+        Blast(forceFountain * EXPLOSION_FORCE, 0);
+    }
     // Up and down in turns.
     void Jolt(int number) {
         constexpr float FORCE = 1'000'000;

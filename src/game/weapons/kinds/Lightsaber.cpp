@@ -23,6 +23,8 @@ public:
         SwitchOff();
         CuttingWeapon::SetCollidersEnabled(true);
         SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
+        for (const Ref<Collider>& collider : Colliders())  // only the hilt is left
+            if (!collider->Name().starts_with("handle")) collider->SetEnabled(false);
     }
     void OnTriggerBegin(const Contact& contact) override {
         CuttingWeapon::OnTriggerBegin(contact);

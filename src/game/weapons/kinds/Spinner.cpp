@@ -130,7 +130,9 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             ChangeYRotationSpeed(rotationSpeedYFlying, 0);
             break;
         case SpinnerState::BeforeActivation:
-            CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y);
+            FlyOn(Vector3(0));
+            CachedRigidbody()->SetSpin(0);
+            CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
             meshCollider->SetEnabled(false);
             ChangeYRotationSpeed(rotationSpeedYActivation, rotationSpeedYBeforeActivationChangeDuration);
             break;

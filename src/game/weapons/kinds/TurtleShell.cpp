@@ -92,6 +92,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     if (!isCollideEnabled) return;
     CuttingWeapon::OnTriggerBegin(contact);
     CollisionInfo info = TriggerHit(mainCollider, contact.other);
+    info.direction = Normalized(velocity);
     if (Ref<Character> character = Struck(contact.other)) {
         character->ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> body = character->RootRigidBody()) {
@@ -99,7 +100,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
             body->AddTorque(SPIN, ForceMode::VelocityChange);
         }
         Collided(info);
-    } else if (!isActivate) {
+    } else if (!isActivate && !IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
         Collided(info);
     }
 }

@@ -14,6 +14,10 @@ void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
     character = victim;
     isTouchable = touchable;
     character->ForceNotRestore = true;
+    // Out of whatever he was just doing, such as turning round.
+    character->StartDefaultAnimation();
+    character->StopAnimation(0);
+    character->StartFaceDefaultAnimation();
     character->ApplyCharacterRagdoll(true);
     bodies = character->Ragdoll()->GetRigidbodyArray();
     SetUseGravity(false);
