@@ -50,12 +50,17 @@ public:
         if (!character && !IsBird(receiver)) return;
         SetIsCharacterDamaged(true);
         CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
+        if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
+        if (character && character->IsFinishHim) return Strike(character, info);
+
+        // It runs through all parts of a body at once: that is one cut.
+        constexpr double SECONDS_OF_A_CUT = 0.1;
+        if (Clock::GameTime() < nextCut) return;
+        nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
         info.shootingCharacter = shootingCharacter;
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
         for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
             damage->OnCollide(info, receiver);
-        if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
-        if (character && character->IsFinishHim) Strike(character, info);
     }
 
 protected:
@@ -86,6 +91,7 @@ protected:
     Ref<Collider> bladeTrigger;
     Ref<Skeleton> animator;
     bool isCharacterDamaged = false;
+    double nextCut = 0;  // game time
 };
 REGISTER(Chainsaw)
 

@@ -8,6 +8,9 @@
 class WeaponKunai : public CuttingWeapon {
 public:
     FIELDS(WeaponKunai, CuttingWeapon)
+    void EmitObjects() override {
+        if (isFlying) CuttingWeapon::EmitObjects();  // it may stick since the tap
+    }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
         if (!receiver) return {};

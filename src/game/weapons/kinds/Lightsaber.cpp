@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -31,7 +32,13 @@ public:
         if (!isCollideEnabled) return;
         CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
         if (Ref<Character> character = Struck(contact.other)) {
-            if (!character->IsFinishHim) info.direction = Normalized(velocity);
+            if (!character->IsFinishHim) {
+                info.direction = Normalized(velocity);
+                // It runs through all parts of a body at once: that is one cut.
+                constexpr double SECONDS_OF_A_CUT = 0.1;
+                if (Clock::GameTime() < nextCut) return;
+                nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
+            }
             Collided(info);
             isCollideEnabled = true;
             StrikeFinishHim(character, info);
@@ -65,5 +72,6 @@ private:
     Ref<Collider> bladeTrigger;
     std::string blade;  // a bone of its drawing
     bool isBladeActive = true, isCharacterDamaged = false;
+    double nextCut = 0;  // game time
 };
 REGISTER(Lightsaber)

@@ -100,6 +100,7 @@ void Propeller::OnTapActivation() {
     isDelaying = true;
     if (rotationTrigger) rotationTrigger->SetEnabled(true);
     CachedRigidbody()->SetFrozen(FreezeAxes::X | FreezeAxes::Y);
+    SetLayerOfColliders("IgnoreCharacterCollisions", rotationTrigger);  // it cuts, and strikes nobody
     currentDelay = timeIdle;
     characterHitSound = "propeller_character_hit";
 }
@@ -109,6 +110,7 @@ void Propeller::OnRotationEnd() {
     if (rotationTrigger) rotationTrigger->SetEnabled(false);
     isReturning = true;
     CachedRigidbody()->SetFrozen(FreezeAxes::None);
+    SetLayerOfColliders("Weapon");
     FlyOn(delayingVelocity);
     AudioManager::StopAudioWithKey(characterHitSound, 0);
     characterHitSound.clear();

@@ -24,6 +24,7 @@ private:
     void SetIsRollSoundPlaying(bool playing);
     float groundSpeed = 0, liftPosition = 0;
     Ref<Collider> mainCollider;
+    Ref<Character> thrown;
     bool isActivate = false, isRollSoundPlaying = false;
     float direction = 1;  // to the right, or -1
     float timeAboveGround = 0;
@@ -94,6 +95,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     CollisionInfo info = TriggerHit(mainCollider, contact.other);
     info.direction = Normalized(velocity);
     if (Ref<Character> character = Struck(contact.other)) {
+        if (std::exchange(thrown, character) == character) return;  // with another part of him
         character->ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> body = character->RootRigidBody()) {
             body->AddForce({0, LIFT, 0}, ForceMode::VelocityChange);
