@@ -278,8 +278,8 @@ void CharacterBase::RestoreActionFatality() {
 void CharacterBase::RestoreBurningBall() {
     StandUpForFinishing();
     IsAnimationPaused = false;
-    SetAnimation(CharacterAnimationCache::BODY_TRACK, "ball_catch", false);
-    AddAnimation(CharacterAnimationCache::BODY_TRACK, "ball_panic", true);
+    Play(CharacterAnimationCache::BODY_TRACK, "ball_catch", false);
+    Queue(CharacterAnimationCache::BODY_TRACK, "ball_panic", true);
 }
 
 void CharacterBase::RestoreLumberBrutality() {

@@ -8,6 +8,7 @@
 class Gaze : public Component {
 public:
     FIELDS(Gaze, Component)
+    void Follow(const Ref<SceneObject>& what) { followed = what; }  // until it is gone, or another one comes
     void OnStep() override;
     void OnDisable() override;
 
@@ -15,6 +16,7 @@ private:
     void TurnHead();
     float WantedAngle(const CharacterBase& character) const;
 
+    Ref<SceneObject> followed;
     Connection posed;
     float turned = 0;  // degrees upwards
 };

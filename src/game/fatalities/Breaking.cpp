@@ -56,6 +56,26 @@ protected:
 };
 REGISTER(FatalityBreakRandom)
 
+// Head, arms and legs fly off at once, and burn; from a blow on the head the head alone.
+class FatalityBurningBall : public FatalityBreak {
+    FIELDS(FatalityBurningBall, FatalityBreak, boneSystems)
+protected:
+    void BreakFirst(const CollisionInfo& blow) override {
+        if (HitBone(blow) == Head()) return Burn(Head());
+        for (const char* limb : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
+            Burn(Manager().GetUtilityBone(limb));
+        Gore(Body());
+    }
+
+private:
+    void Burn(const Ref<BoneFollower>& bone) {
+        Break(bone);
+        if (bone) Own(Effect(boneSystems, &bone->Object(), bone->Position()));
+    }
+    AssetLink boneSystems;
+};
+REGISTER(FatalityBurningBall)
+
 // Only loosens what was hit: it drops off.
 class FatalityThrow : public FatalityBase {
     FIELDS(FatalityThrow, FatalityBase)

@@ -27,7 +27,7 @@ void FatalitySatelite::Hang(float drag) {
 
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
-    currentSatelite = Scene::Instantiate(blueprintSatelite, &Manager().GetLevel()->Object());
+    currentSatelite = Bring(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
     currentSatelite->SetEuler({0, 0, AngleOf(spawnPoint) + 90});
@@ -37,14 +37,21 @@ void FatalitySatelite::Launch() {
     };
     observer->EventCollisionEnter = [touched](const Contact& contact) { touched(contact.other); };
     observer->EventTriggerEnter = touched;
-    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) {
-        // So fast to the side that it is over the victim when it has come down to him.
-        const float v = startVerticalSpeed, seconds = FallTime(spawnPoint.y, v);
-        body->SetVelocity({seconds < INFINITE ? -spawnPoint.x / seconds : 0, v, 0});
-    }
+    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity(LaunchVelocity());
     AudioManager::PlayAudioWithKey("satellite_flying");
     AudioManager::PlayAudioWithKey(createSound);
     trail = Effect(trailEffectBlueprint, currentSatelite, currentSatelite->Position());
+}
+
+void FatalitySatelite::KeepUpright() {
+    currentSatelite->SetAngle(0);
+    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetFrozen(FreezeAxes::Rotation);
+}
+
+// So fast to the side that it is over the victim when it has come down to him.
+Vector3 FatalitySatelite::LaunchVelocity() const {
+    const float seconds = FallTime(spawnPoint.y, startVerticalSpeed);
+    return {seconds < INFINITE ? -spawnPoint.x / seconds : 0, startVerticalSpeed, 0};
 }
 
 // Along the line on which it appears, as far as the two angles reach, seen from the victim.
@@ -80,10 +87,6 @@ void FatalitySatelite::StopListening() {
     observer->EventTriggerEnter = {};
 }
 
-Vector3 FatalitySatelite::Floor() const {
-    return {Body()->Position().x, Manager().GetLevel()->Location()->GroundPositionY(), 0};
-}
-
 void FatalitySatelite::StrikeGround() {
     Effect(groundCollisionEffectBlueprint, nullptr, {currentSatelite->Position().x, Floor().y, 0});
     if (!shouldPierceInGround) return;
@@ -104,6 +107,24 @@ void FatalitySatelite::StrikeVictim() {
     Scene::Destroy(std::exchange(trail, nullptr));
     Shake(IMPACT_SECONDS, shakeForce);
 }
+
+Routine FatalityDumpedSign::Play(CollisionInfo blow) {
+    Frame(560);
+    Shower(fatalityBricksBlueprint);
+    co_await FatalitySatelite::Play(blow);
+}
+
+void FatalityDumpedSign::Launch() {
+    FatalitySatelite::Launch();
+    LookAt(Satelite());
+    KeepUpright();
+}
+
+Vector3 FatalityDumpedSign::LaunchVelocity() const {
+    const Vector3 velocity = FatalitySatelite::LaunchVelocity();
+    return isDumpedSignVerticalSpeedNeeded ? Vector3(0, velocity.y, 0) : velocity;
+}
+REGISTER(FatalityDumpedSign)
 
 // Marks the place first.
 class FatalityRoadSign : public FatalitySatelite {

@@ -1,6 +1,7 @@
 #pragma once
 // Something heavy falls out of the sky, aimed at the victim, who bursts under it.
 
+#include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 
 class FatalitySatelite : public FatalityBase {
@@ -11,10 +12,12 @@ class FatalitySatelite : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override;
     virtual void Launch();
+    virtual Vector3 LaunchVelocity() const;          // such that it comes down on him
     virtual void Touch(const Ref<Collider>& other);  // what it strikes
     virtual void StrikeGround();
     virtual void StrikeVictim();
-    Vector3 Floor() const;  // below the victim
+    void KeepUpright();
+    Ref<SceneObject> Satelite() const { return currentSatelite; }  // once it falls
 
 private:
     void Hang(float drag);
@@ -32,4 +35,17 @@ private:
     bool shouldPierceInGround = false, isExplodeCharacterNeeded = true;
     bool isApplyCharacterRagdollNeeded = true;  // he hangs limp until it comes
     bool isCharacterDamaged = false;
+};
+
+// Other things rain down first. It stays where it has landed, upright.
+class FatalityDumpedSign : public FatalitySatelite {
+    FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded)
+protected:
+    Routine Play(CollisionInfo blow) override;
+    void Launch() override;
+    Vector3 LaunchVelocity() const override;
+
+private:
+    Ref<FatalityBricks> fatalityBricksBlueprint;
+    bool isDumpedSignVerticalSpeedNeeded = true;  // it falls straight down
 };

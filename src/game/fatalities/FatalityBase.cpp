@@ -1,11 +1,15 @@
 #include "game/fatalities/FatalityBase.h"
 
 #include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
+#include "game/characters/Gaze.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
@@ -29,8 +33,19 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
 void FatalityBase::StopFatality() {
     isActive = false;
     StopRoutines();
+    for (const Ref<CharacterBase>& who : std::vector(seated))
+        if (who) Unseat(*who);
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
-        if (made) EffectsManager::StopEffect(made);
+        if (made) FoldUp(made);
+}
+
+void FatalityBase::FoldUp(const Ref<SceneObject>& made) {
+    constexpr float SECONDS = 0.25f;
+    if (!made->GetBelow<Picture>() && !made->GetBelow<Skeleton>()) return Scene::Destroy(made);
+    const Vector3 size = made->LocalScale();
+    Tween::Run(made, SECONDS, [made, size](float t) {
+        made->SetLocalScale({size.x, size.y * (1 - t), size.z});
+    }).OnComplete([made] { Scene::Destroy(made); });
 }
 
 void FatalityBase::UpdateFatality(float deltaTime) {
@@ -61,6 +76,13 @@ void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
             hinge->Break();
 }
 
+bool FatalityBase::HangsOnBody(std::string_view part) const {
+    const SkeletonData& data = *Manager().CharacterAnimation()->Data();
+    const int bone = data.BoneIndex(part);
+    return bone >= 0 && Body() &&
+           data.Bones()[std::size_t(bone)].parent == data.BoneIndex(Body()->BoneName());
+}
+
 void FatalityBase::Burst(bool withBlood) {
     Victim().DisableSlotsOnFatality();
     Limp();
@@ -69,7 +91,6 @@ void FatalityBase::Burst(bool withBlood) {
     if (!body) return;
     body->SetFrozen(FreezeAxes::None);
     body->SetVelocity({0, explodeForce, 0});
-    const int bodyBone = Manager().CharacterAnimation()->Bone(center->BoneName());
     for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
         if (!part) continue;
         if (part != body) {
@@ -77,10 +98,7 @@ void FatalityBase::Burst(bool withBlood) {
             const Vector3 away = part->Position() - body->Position();
             part->SetFrozen(FreezeAxes::None);
             part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
-            const auto& data = *Manager().CharacterAnimation()->Data();
-            const int bone = data.BoneIndex(part->Name());
-            if (withBlood && bone >= 0 && data.Bones()[std::size_t(bone)].parent == bodyBone)
-                Blood(center, part->Position(), AngleOf(Flat(away)));
+            if (withBlood && HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
         }
         BreakSelfJoint(part);
     }
@@ -199,9 +217,81 @@ Ref<SceneObject> FatalityBase::Own(const Ref<SceneObject>& made) {
     return made;
 }
 
+Ref<SceneObject> FatalityBase::Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
+    if (!blueprint) return {};
+    Ref<SceneObject> made = Scene::Instantiate(blueprint, &Manager().GetLevel()->Object());
+    made->SetPosition(place);
+    if (isMirrored) made->SetLocalScale(made->LocalScale() * Vector3(-1, 1, 1));
+    return Own(made);
+}
+
+void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {
+    Ref<Skeleton> puppet = prop ? prop->GetBelow<Skeleton>() : nullptr;
+    if (!puppet) return;
+    Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
+    follower->followMirror = false;
+    follower->Follow(puppet, seat);
+    who.SetIsFlipped(prop->IsMirrored());
+    puppet->DrawWith(puppet->Slot(seat), who.SkeletonAnimation());
+    seated.push_back(&who);
+}
+
+void FatalityBase::Unseat(CharacterBase& who) {
+    if (std::erase(seated, Ref<CharacterBase>(&who)) == 0) return;
+    Ref<BoneFollower> follower = who.Get<BoneFollower>();
+    follower->SetEnabled(false);
+    Scene::Destroy(Ref<Component>(follower));
+    who.SkeletonAnimation()->DrawBy(nullptr);
+    Ref<Location> place = Manager().GetLevel()->Location();
+    if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
+    who.Object().SetAngle(0);
+}
+
+Vector3 FatalityBase::SeatOf(const Ref<SceneObject>& prop, const std::string& seat) {
+    Ref<Skeleton> puppet = prop->GetBelow<Skeleton>();
+    return puppet->BoneWorldPosition(puppet->Bone(seat));
+}
+
+Vector3 FatalityBase::AboveHead(float height) const {
+    constexpr float NECK = 134;  // of every build
+    return Victim().Position() + Vector3(0, NECK + height, 0);
+}
+
+Ref<FatalityBricks> FatalityBase::Shower(const Ref<FatalityBricks>& dropper) {
+    if (!dropper) return {};
+    Ref<FatalityBricks> shower = Scene::Instantiate(dropper, &Object());
+    shower->StartFatality(*this);
+    Own(&shower->Object());
+    return shower;
+}
+
+void FatalityBase::LookAt(const Ref<SceneObject>& what) {
+    if (Ref<Gaze> gaze = Victim().Get<Gaze>()) gaze->Follow(what);
+}
+
+void FatalityBase::Frame(float height, float aside, float seconds) {
+    Ref<Level> level = Manager().GetLevel();
+    if (!level || !level->CameraController) return;
+    const LevelCameraSettings& settings = level->CameraSettings();
+    const Vector2 middle = Flat(Floor(aside)) + settings.characterOffset;
+    level->IsNeedFollowArcherOrWeapon = false;
+    level->CameraController->TweenMoveToPosition(middle, seconds);
+    level->CameraController->ShowUpTo(height - settings.characterOffset.y, seconds);
+}
+
+Vector3 FatalityBase::Floor(float aside) const {
+    const float x = Victim().Position().x + aside;
+    Ref<Location> place = Manager().GetLevel()->Location();
+    return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
+}
+
 void FatalityBase::Limp() {
     Victim().StartDefaultAnimation();
     Victim().ApplyCharacterRagdoll(false);
+}
+
+void FatalityBase::Pose(const char* name) {
+    if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
 }
 
 float FatalityBase::DeathClip(const char* name) {
@@ -248,5 +338,6 @@ void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
     part->SetFrozen(FreezeAxes::None);
     part->SetVelocity(velocity);
     BreakAllJoint(part);
-    Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
+    if (HangsOnBody(name))
+        Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
 }

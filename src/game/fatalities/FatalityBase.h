@@ -6,6 +6,8 @@
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
 
+class FatalityBricks;
+
 class FatalityBase : public Component {
     FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce)
 public:
@@ -23,6 +25,15 @@ public:
     virtual void Cut(const CollisionInfo&) {}      // but a weapon that goes on through the body does
     virtual void UpdateFatality(float deltaTime);  // ends the scene when its time is up
     virtual void StopFatality();
+
+    // --- What things that a scene brings along do with it.
+    // Tears a part off the body and throws it away from there, with blood at the stump.
+    void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
+    void Shake(float seconds, float amplitude);
+    Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
+    Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
+    // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
+    static float FallTime(float height, float speed);
 
 protected:
     // What happens, told in order. The scene's time runs meanwhile; all its waits end with it.
@@ -45,7 +56,7 @@ protected:
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
 
     // --- Verbs. What a victim lacks is skipped.
-    void Pose(const char* name) { Victim().SetAnimation(0, name, true); }
+    void Pose(const char* name);
     void Fling(std::string_view part, Vector3 velocity);  // off the body
     void Announce();                                      // the start is heard, and the crowd
     void Cheer();                                         // for people, not for machines
@@ -54,8 +65,6 @@ protected:
     void Burst(bool withBlood = true);               // all parts fly apart
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
     void BreakSelfJoint(const Ref<RigidBody>& body);
-    // Tears a part off the body and throws it away from there, with blood at the stump.
-    void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void WrapInHatAndBeard(const Ref<RigidBody>& head);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
@@ -64,13 +73,21 @@ protected:
     void Wound() { Wound(startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void HideBody();  // with all that sticks in it
-    void Shake(float seconds, float amplitude);
     void ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer, bool isNeedToPlayCrowdHappySound);
     void After(float seconds, std::function<void()> step);  // beside what Play tells
-    // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
-    static float FallTime(float height, float speed);
-    Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
-    Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
+    // Something takes part: it stands on the lit stage until the scene ends, and folds up then.
+    Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
+    // He sits or stands in it, between its parts, until he leaves it, at the latest with the scene.
+    void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
+    void Unseat(CharacterBase& who);
+    static Vector3 SeatOf(const Ref<SceneObject>& prop, const std::string& seat = "seat");
+    Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);  // on the victim; none without one
+    void LookAt(const Ref<SceneObject>& what);                       // he turns his head after it
+    // The camera leaves the fight, and holds still: it shows all that is up to so high above the victim's
+    // place, or a place so far beside him.
+    void Frame(float height, float aside = 0, float seconds = 0.6f);
+    Vector3 Floor(float aside = 0) const;   // below the victim, or so far beside him
+    Vector3 AboveHead(float height) const;  // from the neck, when he stands upright
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }
 
@@ -84,4 +101,9 @@ protected:
     float currentTime = 0;
     Ref<BoneFollower> startFatalityUtilityBone;
     std::vector<Ref<SceneObject>> owned;
+
+private:
+    bool HangsOnBody(std::string_view part) const;
+    static void FoldUp(const Ref<SceneObject>& made);
+    std::vector<Ref<CharacterBase>> seated;
 };

@@ -12,11 +12,12 @@ protected:
     Routine Play(CollisionInfo blow) override {
         AudioManager::PlayAudioWithKey("fatality_start");
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
-        Own(Effect(runeEffectBlueprint, &Object(), Victim().HeadCollider()->Position()));
+        Frame(460);
+        Own(Effect(runeEffectBlueprint, &Object(), AboveHead(0)));
         co_await Seconds(delayBeforeStart);
         co_await Seconds(DeathClip("death_by_skull") / 4);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
-        Own(Effect(soulStealingEffectBlueprint, &Object(), Victim().Position()));
+        Own(Effect(soulStealingEffectBlueprint, &Object(), Body()->Position()));
         co_await Seconds(explodeDelay);
         Burst();
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())

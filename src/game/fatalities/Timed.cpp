@@ -42,12 +42,49 @@ protected:
         Cheer();
     }
 
+    AssetLink holeEffectBlueprint;
+
 private:
     float delayBeforeStart = 5;  // seconds until he comes out
-    AssetLink holeEffectBlueprint;
     int bloodEffectMultiplier = 5;
 };
 REGISTER(FatalityHole)
+
+// Swallowed in one piece, he comes out of another hole as what a master folds of him.
+class FatalityFireShuriken : public FatalityHole {
+    FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
+           timeBetweenBodiesPartsAppear)
+protected:
+    Routine CrashCharacter() override {
+        const Vector3 hole = AboveHead(0) + portalOffset;
+        Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
+        AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
+        for (const Ref<SceneObject>& part : partsOfBody) {
+            Throw(part, hole);
+            Effect(bloodEffectBlueprint, nullptr, hole);
+            co_await Seconds(timeBetweenBodiesPartsAppear);
+        }
+        Gore(Head());
+        Cheer();
+        AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
+    }
+
+private:
+    void Throw(const Ref<SceneObject>& part, Vector3 from) {
+        constexpr float SLOW = 250, FAST = 550, SPIN = 8;
+        Ref<SceneObject> thrown = Bring(part, from);
+        Ref<RigidBody> body = thrown ? thrown->Get<RigidBody>() : nullptr;
+        if (!body) return;
+        body->SetVelocity(Vector3(Direction(Random().Number(30, 150)), 0) * Random().Number(SLOW, FAST));
+        body->SetSpin(Random().Number(-SPIN, SPIN));
+    }
+
+    std::vector<Ref<SceneObject>> partsOfBody;
+    AssetLink bloodEffectBlueprint;
+    Vector3 portalOffset{0};  // of the second hole, from his head
+    float timeBetweenBodiesPartsAppear = 0.1f;
+};
+REGISTER(FatalityFireShuriken)
 
 // Parts swell until they burst.
 class FatalityPulse : public FatalityBase {
@@ -100,3 +137,16 @@ private:
     FatalityParts pulseParts = FatalityParts::None;
 };
 REGISTER(FatalityPulse)
+
+// The bass takes the head off altogether.
+class FatalityDubStepGrenade : public FatalityPulse {
+    FIELDS(FatalityDubStepGrenade, FatalityPulse)
+protected:
+    void ExplodePart(const Ref<BoneFollower>& bone) override {
+        FatalityPulse::ExplodePart(bone);
+        if (bone != Head()) return;
+        BreakAllJoint(BodyOf(bone));
+        Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
+    }
+};
+REGISTER(FatalityDubStepGrenade)

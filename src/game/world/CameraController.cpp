@@ -246,6 +246,11 @@ void CameraController::SetOrthographicSize(float size, float seconds, std::funct
     if (callback) zoom.OnComplete(std::move(callback));
 }
 
+void CameraController::ShowUpTo(float height, float seconds) {
+    const float size = (height + levelSettings.minOrthographicSize * GROWTH_UPWARDS) / (1 + GROWTH_UPWARDS);
+    SetOrthographicSize(std::max(size, levelSettings.minOrthoGraphicSizeFatality), seconds);
+}
+
 // --- The dark
 
 void CameraController::StartBlur() {

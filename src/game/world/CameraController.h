@@ -45,6 +45,7 @@ public:
     void SetScaleWithDuration(float newScale, float seconds);
     // Half the visible height, past the scale; the next change of scale takes over again.
     void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
+    void ShowUpTo(float height, float seconds);  // above where it will look
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }

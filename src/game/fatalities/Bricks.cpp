@@ -1,0 +1,151 @@
+#include "game/fatalities/Bricks.h"
+
+#include "engine/core/Random.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+#include "utils/ObserverPhysics.h"
+
+REGISTER(FatalityBrick)
+REGISTER(FatalityBricks)
+
+// --- What falls
+
+Ref<FatalityBase> FatalityBrick::MyScene() const {
+    return Object().GetAbove<FatalityBase>();
+}
+
+void FatalityBrick::OnStart() {
+    if (Ref<FatalityBase> scene = MyScene())
+        trail = scene->Effect(brickTrailEffectBlueprint, &Object(), Position());
+}
+
+void FatalityBrick::OnContactBegin(const Contact& contact) {
+    constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
+    Ref<FatalityBase> scene = MyScene();
+    if (!scene || !contact.other) return;
+    Ref<BoneFollower> bone = scene->CachedManager()->GetUtilityBone(contact.other);
+    if (bone && !std::exchange(isCharacterDamaged, true)) StrikeVictim(bone);
+    if (std::exchange(hasComeDown, true)) return;
+    Scene::Destroy(std::exchange(trail, nullptr));
+    if (!bone) scene->Effect(brickCollisionEffectBlueprint, nullptr, contact.point);
+    ComeDown(contact);
+    if (soundCollisionName.empty()) return;
+    AudioManager::PlayAudioWithKey(soundCollisionName);
+    scene->Shake(SHAKE_SECONDS, SHAKE);
+}
+
+void FatalityBrick::StrikeVictim(const Ref<BoneFollower>& bone) {
+    const auto kept = std::find(breakBonesNames.begin(), breakBonesNames.end(), bone->BoneName());
+    if (kept == breakBonesNames.end() && Random().Number(0, 1) <= breakProbability) MyScene()->TearOff(bone);
+    Object().SetLayerOfAll("IgnoreCharacterCollisions");  // it bounces off, and lies about
+}
+
+// --- The dropper
+
+void FatalityBricks::StartFatality(FatalityBase& scene) {
+    StartRoutine(CreateBricks(&scene));
+}
+
+float FatalityBricks::Duration() const {
+    return brickDelayBeforeStart + float(numberOfBricks) * delayBetweenBricks;
+}
+
+Routine FatalityBricks::CreateBricks(Ref<FatalityBase> scene) {
+    co_await Seconds(brickDelayBeforeStart);
+    for (int i = 0; i < numberOfBricks && scene; ++i) {
+        CreateBrick(*scene);
+        co_await Seconds(delayBetweenBricks);
+    }
+}
+
+void FatalityBricks::CreateBrick(FatalityBase& scene) {
+    Ref<BoneFollower> body = scene.CachedManager()->GetUtilityBoneBody();
+    const float x = brickSpawnPoint.x + Random().Number(-brickLeftBorder, brickRightBorder);
+    const float height = brickSpawnPoint.y, speed = brickStartVerticalSpeed;
+    Ref<FatalityBrick> brick = Scene::Instantiate(brickBlueprint, &scene.Object());
+    if (!brick) return;
+    if (body) brick->Object().SetPosition(body->Position() + Vector3(x, height, 0));
+    brick->Object().SetAngle(AngleOf({x, height}) + 90);
+    if (Ref<RigidBody> falling = brick->Get<RigidBody>()) {
+        const float seconds = isBricksVerticalSpeedNeeded ? INFINITE : FatalityBase::FallTime(height, speed);
+        falling->SetVelocity({seconds < INFINITE ? -x / seconds : 0, speed, 0});
+    }
+    if (!soundName.empty())
+        brick->Object().Add<ObserverPhysics>()->EventCollisionEnter = [this](const Contact&) {
+            AudioManager::PlayAudioWithKey(std::exchange(soundName, ""));
+        };
+    scene.Own(&brick->Object());
+    bricks.push_back(brick);
+}
+
+void FatalityBricks::ExplodeAll() {
+    if (!std::exchange(isExplosionAvailable, false)) return;
+    for (const Ref<FatalityBrick>& brick : bricks)
+        if (brick) brick->Explode();
+}
+
+// --- Kinds
+
+// Sticks in whatever it strikes.
+class FatalityArrowKatniss : public FatalityBrick {
+    FIELDS(FatalityArrowKatniss, FatalityBrick)
+    void OnStart() override {
+        FatalityBrick::OnStart();
+        Object().SetAngle(Object().Angle() + 90);  // its point goes first
+        AudioManager::PlayAudioWithKey("rocket_activation");
+    }
+
+protected:
+    void StrikeVictim(const Ref<BoneFollower>&) override {}
+    void ComeDown(const Contact& contact) override {
+        Get<RigidBody>()->SetKinematic(true);
+        for (const Ref<Collider>& each : Object().GetAllBelow<Collider>()) each->SetEnabled(false);
+        Object().SetParent(&contact.other->Object());
+    }
+};
+REGISTER(FatalityArrowKatniss)
+
+// Its fuse burns until all go off.
+class FatalityTNT : public FatalityBrick {
+    FIELDS(FatalityTNT, FatalityBrick, explodeEffectBlueprint)
+    void OnStart() override {
+        FatalityBrick::OnStart();
+        AudioManager::PlayLoopAudioWithKey("arrow_firework_idle");
+    }
+    void Explode() override {
+        constexpr float LATEST = 0.35f;  // one after the other, but it is one bang
+        StartRoutine([this]() -> Routine {
+            co_await Seconds(Random().Number(0, LATEST));
+            AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
+            AudioManager::PlayAudioWithKey("rocket_explosion");
+            if (Ref<FatalityBase> scene = MyScene())
+                scene->Effect(explodeEffectBlueprint, nullptr, Position());
+            Scene::Destroy(&Object());
+        });
+    }
+
+private:
+    AssetLink explodeEffectBlueprint;
+};
+REGISTER(FatalityTNT)
+
+// Banknotes flutter down before it.
+class FatalityDollarsPiles : public FatalityBricks {
+    FIELDS(FatalityDollarsPiles, FatalityBricks, moneyFlightEffectBlueprint, delayBeforeMainPile,
+           delayBetweenMainPile)
+protected:
+    Routine CreateBricks(Ref<FatalityBase> scene) override {
+        constexpr float HEIGHT = 500;
+        co_await Seconds(delayBeforeMainPile);
+        if (scene) scene->Effect(moneyFlightEffectBlueprint, &Object(), Position() + Vector3(0, HEIGHT, 0));
+        co_await Seconds(delayBetweenMainPile);
+        co_await FatalityBricks::CreateBricks(scene);
+    }
+
+private:
+    AssetLink moneyFlightEffectBlueprint;
+    float delayBeforeMainPile = 0, delayBetweenMainPile = 0;  // seconds until the notes, and after them
+};
+REGISTER(FatalityDollarsPiles)

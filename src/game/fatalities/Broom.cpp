@@ -1,0 +1,54 @@
+// A skull opens its mouth above the victim, and he floats in.
+
+#include "game/fatalities/Hoist.h"
+#include "sound/AudioManager.h"
+
+class FatalityBroom : public FatalityHoist {
+    FIELDS(FatalityBroom, FatalityHoist, fatalityAnimationDelay, skullAnimationBlueprint, skullPositionOffset,
+           skullMouthPositionOffset)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        AudioManager::PlayAudioWithKey("witch_fatality");
+        Frame(skullPositionOffset + 450);
+        Ref<SceneObject> skull =
+            Bring(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
+        Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
+        LookAt(skull);
+        co_await Act(jaws, "appear");
+        jaws->Play(0, "idle", true);
+        co_await Seconds(fatalityAnimationDelay);
+        Hook();
+        jaws->DrawWith(jaws->Slot("seat"), Victim().SkeletonAnimation());
+        co_await Raise(SeatOf(skull).y - Root()->Position().y + skullMouthPositionOffset);
+        co_await Act(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
+        jaws->Play(0, "idle", true);
+    }
+
+private:
+    // But for the legs.
+    void Swallow() {
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const SkeletonData& data = *puppet->Data();
+        const int legs[] = {data.BoneIndex("thigh_l"), data.BoneIndex("thigh_r")};
+        for (int slot = 0; slot < int(data.Slots().size()); ++slot) {
+            int bone = data.Slots()[std::size_t(slot)].bone;
+            while (bone >= 0 && bone != legs[0] && bone != legs[1])
+                bone = data.Bones()[std::size_t(bone)].parent;
+            if (bone < 0) puppet->HideSlot(slot);
+        }
+        Victim().RemoveAllDriveIntoWeapon();
+        LetGo();
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        Shake(0.5f, 12);
+        Cheer();
+    }
+
+    float fatalityAnimationDelay = 2;
+    Ref<SceneObject> skullAnimationBlueprint;
+    float skullPositionOffset = 500;     // above him
+    float skullMouthPositionOffset = 0;  // so far into the mouth he rises
+};
+REGISTER(FatalityBroom)

@@ -1,0 +1,78 @@
+// Scenes in which the second shower is the worse one.
+
+#include "game/fatalities/Bricks.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// Dynamite rains on the victim. Nothing happens. Then it does.
+class FatalityPickaxe : public FatalityBase {
+    FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier)
+    void StopFatality() override {
+        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
+        FatalityBase::StopFatality();
+    }
+
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        Frame(420);
+        Ref<FatalityBricks> dynamite = Shower(fatalityDynamitsBlueprint);
+        co_await Seconds(delayBeforeStart);
+        if (dynamite) dynamite->ExplodeAll();
+        AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
+        Limp();
+        HideBody();
+        Gore(Head());
+        Gore(Body());
+        if (Ref<FatalityEffect> effects = Effects())
+            for (int i = 1; i < gutsMultiplier; ++i)
+                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
+        Shake(1, 12);
+    }
+
+private:
+    float delayBeforeStart = 0;  // seconds until it goes off
+    Ref<FatalityBricks> fatalityDynamitsBlueprint;
+    int gutsMultiplier = 3;
+};
+REGISTER(FatalityPickaxe)
+
+// Arrows come down all around the victim. He looks up: that was all? One was late.
+class FatalityBurningArrows : public FatalityBase {
+    FIELDS(FatalityBurningArrows, FatalityBase, fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint,
+           startFatalityDelay, lastArrowDelay, explodeEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float LATEST = 3;
+        Announce();
+        Frame(520);
+        co_await Seconds(startFatalityDelay);
+        Pose("scare");
+        Shower(fatalityArrowsBlueprint);
+        co_await Seconds(lastArrowDelay);
+        Ref<FatalityBricks> last = Shower(fatalityExplosiveArrowsBlueprint);
+        if (!last) co_return;
+        bool isLate = false;
+        After(LATEST, [&isLate] { isLate = true; });
+        co_await Until([&] {
+            for (const Ref<FatalityBrick>& arrow : last->Bricks()) {
+                LookAt(&arrow->Object());
+                if (arrow->HasStruckVictim()) return true;
+            }
+            return isLate;
+        });
+        Effect(explodeEffectBlueprint, nullptr, Body()->Position());
+        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Burst();
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        Shake(0.5f, 14);
+    }
+
+private:
+    Ref<FatalityBricks> fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint;
+    float startFatalityDelay = 2, lastArrowDelay = 2;
+    AssetLink explodeEffectBlueprint;
+};
+REGISTER(FatalityBurningArrows)

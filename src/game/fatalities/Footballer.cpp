@@ -1,0 +1,85 @@
+// The victim catches the ball, sees who is coming for it, and can't let go.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+// A call that is heard from the stand.
+struct FatalityBurningBallUpgradeSound {
+    std::string soundName;
+    float touchdownTime = 0;  // seconds into it at which he arrives
+    RECORD(FatalityBurningBallUpgradeSound, soundName, touchdownTime)
+};
+
+class FatalityBurningBallUpgrade : public FatalityBase {
+    FIELDS(FatalityBurningBallUpgrade, FatalityBase, xSpeed, xStartDistance, restoreDelay, fooballerRunDelay,
+           ballBlueprint, brutalitySounds)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float REACH = 30;
+        Announce();
+        Victim().ApplyCharacterRagdoll(false);
+        Victim().TakeBlow(blow);
+        if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
+            thrown->Object().SetActive(false);
+        Ref<SceneObject> ball = Bring(ballBlueprint, blow.position);
+        Carry(ball, Manager().CharacterAnimation(), "body");
+        co_await Seconds(restoreDelay);
+        Victim().RestoreBurningBall();
+        Carry(ball, Manager().CharacterAnimation(), "ball_brutality");
+        const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
+        Frame(420, side * 150);
+
+        const float run = xStartDistance / xSpeed;
+        float called = 0;  // seconds of the call before he runs
+        if (!brutalitySounds.empty()) {
+            const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
+            called = std::max(call.touchdownTime - run, 0.f);
+            co_await Seconds(std::max(fooballerRunDelay - restoreDelay - called, 0.f));
+            AudioManager::PlayAudioWithKey(call.soundName);
+        }
+        co_await Seconds(called);
+        Actor().SetIsFlipped(side > 0);
+        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
+        for (float way = xStartDistance; way > REACH; way -= xSpeed * Clock::STEP) {
+            Actor().Object().SetPosition(Floor(side * way));
+            co_await NextStep();
+        }
+        Tackle(side);
+        Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
+        Actor().SkeletonAnimation()->Queue(0, "win", true);
+        Carry(ball, Actor().SkeletonAnimation(), "ball_idle_out");
+    }
+
+private:
+    static void Carry(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
+        Ref<BoneFollower> follower = ball->Get<BoneFollower>();
+        (follower ? follower : ball->Add<BoneFollower>())->Follow(who, std::move(bone));
+    }
+    // All that he was flies on with the blow.
+    void Tackle(float side) {
+        Burst();
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+            if (part)
+                part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),
+                                   explodeForce * Random().Number(0.2f, 0.7f), 0});
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        Shake(0.5f, 14);
+        AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
+        Cheer();
+    }
+
+    float xSpeed = 1500, xStartDistance = 1000;  // of his run
+    float restoreDelay = 1.5f,
+          fooballerRunDelay = 3;  // seconds until the victim stands again, and until the run
+    Ref<SceneObject> ballBlueprint;
+    std::vector<FatalityBurningBallUpgradeSound> brutalitySounds;
+};
+REGISTER(FatalityBurningBallUpgrade)

@@ -1,0 +1,68 @@
+// The shooter comes down on the moon, drives the victim into the ground with it, and rolls to a stop.
+
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/Falling.h"
+#include "game/world/CameraController.h"
+#include "sound/AudioManager.h"
+
+class FatalityFlagUpgrade : public FatalitySatelite {
+    FIELDS(FatalityFlagUpgrade, FatalitySatelite, groundEffectBlueprint, groundEffectsCount,
+           groundEffectLength, characterTweenerDuration, moonStartShakeAmplitude, moonMovementDuration,
+           movementGroundEffectsDuration, moonSpeed)
+protected:
+    void Launch() override {
+        Frame(900);
+        FatalitySatelite::Launch();
+        KeepUpright();
+        LookAt(Satelite());
+        Seat(Actor(), Satelite(), "cosmonaut");
+        Actor().SkeletonAnimation()->Play(0, "fatality_flag", false);  // flies like one
+        Shake(10, moonStartShakeAmplitude);
+        AudioManager::PlayAudioWithKey("flag_upgraded_moon_flying");
+    }
+    // It comes down on, and leaves him as flat as paper can be.
+    void StrikeVictim() override {
+        constexpr float FALL_ON = -1200, FLAT = 0.1f;
+        FatalitySatelite::StrikeVictim();
+        Satelite()->Get<RigidBody>()->SetVelocity({0, FALL_ON, 0});
+        AudioManager::PlayAudioWithKey("flag_upgraded_moon_collision");
+        AudioManager::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
+        Victim().SetColliders(false);
+        Tween::Run(this, characterTweenerDuration, [this](float t) {
+            Victim().Object().SetLocalScale({1 + 0.4f * t, Lerp(1, FLAT, t), 1});
+        });
+    }
+    void StrikeGround() override {
+        if (std::exchange(hasLanded, true)) return;
+        FatalitySatelite::StrikeGround();
+        Actor().PlayWinAnimation();
+        for (int i = 0; i < groundEffectsCount; ++i)
+            Effect(groundEffectBlueprint, nullptr,
+                   Floor(groundEffectLength * float(i - groundEffectsCount / 2)));
+        StartRoutine(Roll());
+    }
+
+private:
+    // Ever slower, and the ground breaks up before it.
+    Routine Roll() {
+        Satelite()->Get<RigidBody>()->SetKinematic(true);
+        const float start = Satelite()->Position().x, way = moonSpeed * moonMovementDuration / 2;
+        Tween::Run(Satelite(), moonMovementDuration, [moon = Satelite(), start, way, y = Floor().y](float t) {
+            moon->SetPosition({start + way * t, y, 0});
+        }).SetEase(Ease::OutQuad);
+        for (float t = 0; t < moonMovementDuration; t += movementGroundEffectsDuration) {
+            Effect(groundEffectBlueprint, nullptr, Floor(Satelite()->Position().x - Victim().Position().x));
+            co_await Seconds(movementGroundEffectsDuration);
+        }
+    }
+
+    AssetLink groundEffectBlueprint;
+    int groundEffectsCount = 0;  // in a row, where it lands
+    float groundEffectLength = 100;
+    float characterTweenerDuration = 0;  // seconds in which he is pressed flat
+    float moonStartShakeAmplitude = 0, moonMovementDuration = 0, movementGroundEffectsDuration = 0.2f;
+    float moonSpeed = 0;  // units a second, when it has landed
+    bool hasLanded = false;
+};
+REGISTER(FatalityFlagUpgrade)

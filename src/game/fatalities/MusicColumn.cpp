@@ -1,0 +1,85 @@
+// A loudspeaker drops from the sky, between old ladies who have waited for it all evening.
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/Falling.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "sound/AudioManager.h"
+
+class FatalityMedallion : public FatalitySatelite {
+    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
+           medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
+           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
+    void StopFatality() override {
+        AudioManager::StopAudioWithKey(songName, 0.5f);
+        FatalitySatelite::StopFatality();
+    }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        Pose("finish_him");
+        Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
+        if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
+            medallion->RemoveFromCharacter();
+        BringDancers();
+        Frame(750);
+        co_await FatalitySatelite::Play(blow);
+        co_await Until([this] { return hasLanded; });
+        co_await Seconds(delay);
+        Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
+        Ref<TrackEntry> dance = column->Play(0, "twerk", true);
+        bool hasMusic = false;
+        Connection started =
+            dance->OnEvent.Connect(this, [&](const std::string& event) { hasMusic |= event == "music"; });
+        co_await Until([&] { return hasMusic; });
+        Effect(soundEffectBlueprint, nullptr, Satelite()->Position());
+        AudioManager::PlayAudioWithKey(songName);
+        dancers.push_back(Manager().CharacterAnimation());  // he can't help it
+        for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
+        co_await Seconds(delayBreakUpCharacter);
+        Burst();
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        Shake(0.5f, 5);
+    }
+    void Launch() override {
+        FatalitySatelite::Launch();
+        KeepUpright();
+        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
+    }
+    Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
+    void StrikeGround() override {
+        if (!std::exchange(hasLanded, true)) AudioManager::PlayAudioWithKey(columnDropSoundName);
+        FatalitySatelite::StrikeGround();
+    }
+
+private:
+    // By turns on the left and on the right, from the outside in.
+    void BringDancers() {
+        constexpr float APART = 150;
+        std::vector<Ref<SceneObject>> waiting = womansBlueprints;
+        for (int i = 0; i < womansCount && !waiting.empty(); ++i) {
+            const Ref<SceneObject> next = Random().Element(waiting);
+            const float x = womenOffsetX - APART * float(i / 2);
+            const bool isLeft = i % 2 == 0;
+            Ref<SceneObject> dancer =
+                Bring(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
+            dancers.push_back(dancer->GetBelow<Skeleton>());
+            std::erase(waiting, next);
+        }
+    }
+
+    AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
+        moneyRainEffectBlueprint;
+    float delay = 0;                  // seconds from its landing to its dance
+    float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
+    int womansCount = 0;
+    std::vector<Ref<SceneObject>> womansBlueprints;
+    float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
+    std::string songName, columnDropSoundName;
+    std::vector<Ref<Skeleton>> dancers;
+    bool hasLanded = false;
+};
+REGISTER(FatalityMedallion)

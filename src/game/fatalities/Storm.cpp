@@ -1,0 +1,54 @@
+// Lightning never strikes twice in the same place. It strikes as often as it likes.
+
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+struct LightningParameters {
+    float delay = 0;      // seconds before this one
+    float jumpForce = 0;  // units a second, upwards
+    float shakeAmplitude = 0;
+    RECORD(LightningParameters, delay, jumpForce, shakeAmplitude)
+};
+
+class FatalityMjolnirUpgrade : public FatalityBase {
+    FIELDS(FatalityMjolnirUpgrade, FatalityBase, lightning, lightningParameters, flyingBoneSystems,
+           collidedBoneSystems)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        Frame(700);
+        for (const LightningParameters& bolt : lightningParameters) {
+            co_await Seconds(bolt.delay);
+            Strike(bolt);
+        }
+        FallApart();
+    }
+
+private:
+    void Strike(const LightningParameters& bolt) {
+        constexpr float ELECTRIC_SECONDS = 0.9f;
+        Victim().ApplyCharacterRagdoll(false);
+        AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
+        Effect(lightning, Manager().GetLevel()->FXsTransform(), BodyOf(Body())->Position());
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+            if (part) part->SetVelocity({0, bolt.jumpForce, 0});
+        Victim().StartElectricityEffect();
+        Victim().StopElectricityEffect(ELECTRIC_SECONDS);
+        Shake(0.5f, bolt.shakeAmplitude);
+    }
+    void FallApart() {
+        Burst();
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+            if (part) Own(Effect(flyingBoneSystems, &part->Object(), part->Position()));
+        AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+    }
+
+    AssetLink lightning;
+    std::vector<LightningParameters> lightningParameters;
+    AssetLink flyingBoneSystems, collidedBoneSystems;
+};
+REGISTER(FatalityMjolnirUpgrade)

@@ -1,0 +1,117 @@
+// Scenes with a guest from the water.
+
+#include "game/characters/MaskManager.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry.
+class FatalityCardUpgrade : public FatalityBase {
+    FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, aquariumBlueprint, piranhaBlueprint,
+           legcuffsBlueprint)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float HEIGHT = 130;
+        Announce();
+        Frame(480);
+        Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
+        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
+        co_await Seconds(0.1f);
+        const Vector3 floor = Floor();
+        Ref<SceneObject> aquarium = Bring(aquariumBlueprint, floor);
+        Pose("brutality_ron_reaction");
+        Victim().Object().SetPosition(floor + Vector3(0, HEIGHT, 0));
+        Ref<Skeleton> tank = aquarium->GetBelow<Skeleton>();
+        tank->DrawWith(tank->Slot("seat"), Manager().CharacterAnimation());
+        std::vector<Ref<Skeleton>> piranhas;
+        for (const std::string place : {"piranha_1", "piranha_2", "piranha_3"}) {
+            Ref<SceneObject> fish = Bring(piranhaBlueprint, SeatOf(aquarium, place));
+            piranhas.push_back(fish->GetBelow<Skeleton>());
+            tank->DrawWith(tank->Slot(place), piranhas.back());
+        }
+        co_await Seconds(1);
+        for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "eat", false);
+        const Cues cues = {
+            {"mouth_open", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open"); }},
+            {"start_eat", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat"); }},
+            {"end_eat", [this] { FallApart(); }}};
+        co_await Act(piranhas.front(), "eat", cues);
+        for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "swim", true);
+    }
+
+private:
+    void FallApart() {
+        AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
+        for (const Ref<BoneFollower>& eaten : Manager().CachedUtilityBones())
+            if (eaten != Head()) Manager().CharacterMaskManager()->SetAttachmentToDamaged(eaten->BoneName());
+        Limp();
+        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r", "head"})
+            BreakSelfJoint(BodyOf(Manager().GetUtilityBone(part)));
+        Gore(Body());
+        Wound();
+        Cheer();
+    }
+
+    AssetLink appearEffect;
+    Ref<SceneObject> aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
+};
+REGISTER(FatalityCardUpgrade)
+
+// The ground bubbles, and dinner is served.
+class FatalityCandyTrident : public FatalityBase {
+    FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
+           geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
+           gayserShakeAmplitude)
+    void StopFatality() override {
+        AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.3f);
+        FatalityBase::StopFatality();
+    }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        Announce();
+        Victim().ApplyCharacterRagdoll(false);
+        Victim().TakeBlow(blow);
+        co_await Seconds(geyserDelay);
+        Victim().RestoreActionFatality();
+        Frame(560);
+        AudioManager::PlayLoopAudioWithKey("candy_trident_bubbles");
+        Shake(gayserShakeDuration, gayserShakeAmplitude);
+        for (int i = 0; i < gayserEffectsCount; ++i)
+            Own(Effect(gayserEffectBlueprint, nullptr,
+                       Floor(gayserEffectLength * float(i - gayserEffectsCount / 2))));
+        co_await Seconds(explodeDelay);
+        Ref<SceneObject> shark = Bring(bigSharkBlueprint, Floor());
+        Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
+        jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
+        DeathClip("fatality_small_shark");
+        AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
+        Effect(waterEffectBlueprint, nullptr, Floor());
+        int bites = 0;
+        const Cues cues = {{"Contact", [] { AudioManager::PlayAudioWithKey("candy_trident_shark_bite"); }},
+                           {"Omnomnom", [this, &bites] { Bite(++bites); }}};
+        co_await Act(jaws, "fatality_small_shark", cues);
+        shark->SetActive(false);
+    }
+
+private:
+    void Bite(int number) {
+        if (number == 1) return Blood(Body(), Body()->Position(), 0);
+        Limp();
+        Gore(Head());
+        Gore(Body());
+        Wound();
+        HideBody();
+        Shake(0.5f, 14);
+        Cheer();
+    }
+
+    float explodeDelay = 0;  // seconds of bubbles
+    Ref<SceneObject> bigSharkBlueprint;
+    AssetLink waterEffectBlueprint;
+    float geyserDelay = 1;
+    int gayserEffectsCount = 0;
+    float gayserEffectLength = 100;
+    AssetLink gayserEffectBlueprint;
+    float gayserShakeDuration = 0, gayserShakeAmplitude = 0;
+};
+REGISTER(FatalityCandyTrident)

@@ -1,0 +1,115 @@
+"""Finishing scenes that belong to one weapon, and the props that play in them. They replace what fatalities.py makes for that weapon."""
+from fatalities import scene
+from files import exists
+from weapons import colliders
+from written import component
+
+LIT = 'FatalityDimIgnore'
+
+
+def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **looks):
+    """A drawing of props/, or a puppet when it has a skeleton; with `body` (its mass) it falls, and is as solid as its drawing says."""
+    path = 'props/' + (art or name)
+    looks.update(sortingLayer=LIT + '_Back' if back else LIT, order=order)
+    shown = component('Skeleton', looks, skeleton=path) if exists(path + '.json') else component('Picture', looks, art=path)
+    parts = [shown]
+    if body:
+        parts.append(component('RigidBody', mass=body))
+        parts += [component('PolygonCollider', points=points, bounciness=0.2) for c, points in colliders(path + '.svg').items() if solid in (None, c)]
+    return {'name': name, 'components': [*more, *parts]}
+
+
+def dancer(number):
+    return {'name': 'Dancer', 'components': [component('Skeleton', skeleton='animation/skeleton', art='props/TwerkingWoman%d' % number, animation='idle', sortingLayer=LIT + '_Back', order=1)]}
+
+
+def arrow(weapon, trail):
+    return {'name': 'Arrow', 'components': [
+        component('FatalityArrowKatniss', brickTrailEffectBlueprint=trail, soundCollisionName='green_arrow_collision'), component('RigidBody', mass=5),
+        component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=1), component('BoxCollider', size=[60, 8])]}
+
+
+def shower(brick, count, height, aside=0, **more):
+    return {'components': [component('FatalityBricks', brickBlueprint='@props/' + brick, numberOfBricks=count, brickSpawnPoint=[aside, height], **more)]}
+
+
+PROPS = {
+    'RuneCircle': prop('RuneCircle', order=-1),
+    'VolleyArrow': {'name': 'VolleyArrow', 'components': [component('Picture', art='weapons/ArrowUpgrade', sortingLayer=LIT, order=1)]},
+    'Skull': prop('Skull'),
+    'Lumber': prop('Lumber', order=1),
+    'Beaver': prop('Beaver', animation='idle', order=2),
+    'Moon': prop('Moon', animation='idle', body=4000, order=2),
+    'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
+    'LikeSign': prop('LikeSign', back=True),
+    'Crab': prop('Crab', order=2),
+    'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
+    'Hatchet': {'name': 'Hatchet', 'components': [component('Picture', art='weapons/HatchetUpgrade', sortingLayer=LIT, order=2)]},
+    'BurningBall': {'name': 'BurningBall', 'components': [component('Picture', art='weapons/BurningBallUpgrade', sortingLayer=LIT, order=2)]},
+    'MagicianAquarium': prop('MagicianAquarium', animation='idle', order=1),
+    'Piranha': prop('Piranha', animation='swim', order=1),
+    'BigShark': prop('BigShark', order=1),
+    'Dynamite': prop('Dynamite', component('FatalityTNT', breakProbability=0, explodeEffectBlueprint='effects/ExplosionSmall', brickCollisionEffectBlueprint='effects/Dust', soundCollisionName='brick_ground_hit'),
+                     art='FatalityTNTSingle', body=20, animation='burn'),
+    'FallingBrick': prop('FallingBrick', component('FatalityBrick', breakProbability=0.3, breakBonesNames=['head'], brickCollisionEffectBlueprint='effects/Dust', soundCollisionName='brick_ground_hit'),
+                         art='FallingBrick1', body=40),
+    'FallingSign': prop('FallingSign', art='SignFalling', body=2000, order=2),
+    'RainingArrow': arrow('KatnissArrow', trail='effects/TrailSmoke'),
+    'LateArrow': arrow('FireworkArrow', trail='effects/TrailFire'),
+    'Bricks': shower('FallingBrick', 9, 900, brickLeftBorder=190, brickRightBorder=190, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.16),
+    'DynamiteRain': shower('Dynamite', 9, 800, brickLeftBorder=150, brickRightBorder=150, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
+    'ArrowRain': shower('RainingArrow', 12, 900, brickLeftBorder=170, brickRightBorder=170, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
+    'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
+    'PaperBird': {'name': 'PaperBird', 'layer': 'CharacterGuts', 'scale': 1.8, 'components': [component('Picture', art='effects/pieces/Bird1', sortingLayer=LIT, order=2), component('RigidBody', mass=1, drag=0.6), component('CircleCollider', radius=14)]},
+    **{'Dancer%d' % i: dancer(i) for i in range(1, 5)},
+}
+
+SCENES = {
+    'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=7.2, startFatalityDelay=0.5, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
+    'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=6.6, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
+                          arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0),
+    'Broomstick': scene('FatalityBroom', time=7, fatalityAnimationDelay=0.4, skullAnimationBlueprint='@props/Skull', skullPositionOffset=330, skullMouthPositionOffset=20, jointSpeedPerFrame=4),
+    'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=6.5, lightning='effects/Lightning', flyingBoneSystems='effects/Smoulder',
+                            lightningParameters=[dict(delay=0.5, jumpForce=500, shakeAmplitude=6), dict(delay=1.3, jumpForce=600, shakeAmplitude=8), dict(delay=1.2, jumpForce=800, shakeAmplitude=14)]),
+    'LumberjackFish': scene('FatalityLumberUpgrade', time=6.6, restoreDelay=1, fatalityStartDelay=2.6, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
+                            beaverBlueprint='@props/Beaver', crashEffectBlueprint='effects/Splinters'),
+    'FlagUpgrade': scene('FatalityFlagUpgrade', time=6, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.8, isApplyCharacterRagdollNeeded=False,
+                         isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
+                         moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=400),
+    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[125, 1100], startVerticalSpeed=-300, delayBeforeStart=0.8, isApplyCharacterRagdollNeeded=False,
+                       isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves',
+                       delay=0.3, delayBreakUpCharacter=3, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=400, songName='theme_menu_screen_radio',
+                       columnDropSoundName='satellite_character_collision'),
+    'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=4.6, delayBeforeStart=0.6, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
+    'Chair': scene('FatalityFoldingChair', time=7, delayBeforeStart=1.4, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.6, tavrekFallingSound='satellite_flying'),
+    'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
+    'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.8, explodeDelay=1, runeEffectBlueprint='effects/SkullRune', soulStealingEffectBlueprint='effects/SoulTheft', burningBodyEffectBlueprint='effects/TrailFire'),
+    'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=3.4, explodeCharacterForce=700),
+    'HatchetUpgrade': scene('FatalityHatchetBrutality', time=6.6, hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
+                            xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
+    'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=8, xStartDistance=900, restoreDelay=1.2, fooballerRunDelay=3.4, ballBlueprint='@props/BurningBall',
+                                brutalitySounds=[dict(soundName='footballer_brutality_1', touchdownTime=1.6), dict(soundName='footballer_brutality_2', touchdownTime=1.4)]),
+    'CardUpgrade': scene('FatalityCardUpgrade', time=8.4, appearEffect='effects/ExplosionMagic', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha'),
+    'CardFishUpgrade': scene('FatalityCardUpgrade', time=8.4, appearEffect='effects/ExplosionMagic', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha'),
+    'TridentUpgrade': scene('FatalityCandyTrident', time=7, geyserDelay=1, explodeDelay=1.8, bigSharkBlueprint='@props/BigShark', waterEffectBlueprint='effects/Splash', gayserEffectsCount=3, gayserEffectLength=130,
+                            gayserEffectBlueprint='effects/Geyser', gayserShakeDuration=1.5, gayserShakeAmplitude=3),
+    'DiamondPickaxe': scene('FatalityPickaxe', time=5, delayBeforeStart=2.6, fatalityDynamitsBlueprint='@props/DynamiteRain'),
+    'KatnissArrow': scene('FatalityBurningArrows', time=7, startFatalityDelay=0.6, lastArrowDelay=2.6, fatalityArrowsBlueprint='@props/ArrowRain', fatalityExplosiveArrowsBlueprint='@props/LastArrow',
+                          explodeEffectBlueprint='effects/Explosion'),
+    'Brick': scene('FatalityDumpedSign', time=6, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.6,
+                   isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
+    'BurningBall': scene('FatalityBurningBall', time=3.4, boneSystems='effects/TrailFire'),
+    'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
+                      portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
+    'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
+    'Boomerang': scene('FatalityBoomerang', time=4),
+    'Crossbar': scene('FatalityCrossbarArrow', time=9, delayBeforeStart=0.8, throwUpDirection=[0, 700, 0], smokeEffectBlueprint='effects/Dust'),
+}
+
+
+def made():
+    out = {'blueprints/props/' + name: each for name, each in PROPS.items()}
+    for weapon, each in SCENES.items():
+        each['components'][0]['typeWeapon'] = weapon
+        out['blueprints/fatalities/' + weapon] = each
+    return out
