@@ -33,9 +33,18 @@ def shower(brick, count, height, aside=0, **more):
     return {'components': [component('FatalityBricks', brickBlueprint='@props/' + brick, numberOfBricks=count, brickSpawnPoint=[aside, height], **more)]}
 
 
+def thrown(weapon):
+    """A weapon that plays on its own."""
+    return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=2)]}
+
+
+def limbs(effect):
+    return [{'boneName': bone, 'particleEffectBlueprint': 'effects/' + effect} for bone in ('head', 'arm_l', 'arm_r', 'thigh_l', 'thigh_r')]
+
+
 PROPS = {
     'RuneCircle': prop('RuneCircle', order=-1),
-    'VolleyArrow': {'name': 'VolleyArrow', 'components': [component('Picture', art='weapons/ArrowUpgrade', sortingLayer=LIT, order=1)]},
+    'VolleyArrow': thrown('ArrowUpgrade'),
     'Skull': prop('Skull'),
     'Lumber': prop('Lumber', order=1),
     'Beaver': prop('Beaver', animation='idle', order=2),
@@ -44,9 +53,11 @@ PROPS = {
     'LikeSign': prop('LikeSign', back=True),
     'Crab': prop('Crab', order=2),
     'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
-    'Hatchet': {'name': 'Hatchet', 'components': [component('Picture', art='weapons/HatchetUpgrade', sortingLayer=LIT, order=2)]},
-    'BurningBall': {'name': 'BurningBall', 'components': [component('Picture', art='weapons/BurningBallUpgrade', sortingLayer=LIT, order=2)]},
+    'Hatchet': thrown('HatchetUpgrade'),
+    'BurningBall': thrown('BurningBallUpgrade'),
+    'Boomerang': thrown('Boomerang'),
     'MagicianAquarium': prop('MagicianAquarium', animation='idle', order=1),
+    'Legcuffs': {'name': 'Legcuffs', 'children': [{**prop('Legcuffs', animation='idle', order=1), 'position': [95, -140]}]},  # hangs from its cuff
     'Piranha': prop('Piranha', animation='swim', order=1),
     'BigShark': prop('BigShark', order=1),
     'Dynamite': prop('Dynamite', component('FatalityTNT', breakProbability=0, explodeEffectBlueprint='effects/ExplosionSmall', brickCollisionEffectBlueprint='effects/Dust', soundCollisionName='brick_ground_hit'),
@@ -69,16 +80,16 @@ SCENES = {
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=6.6, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0),
     'Broomstick': scene('FatalityBroom', time=7, fatalityAnimationDelay=0.4, skullAnimationBlueprint='@props/Skull', skullPositionOffset=330, skullMouthPositionOffset=20, jointSpeedPerFrame=4),
-    'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=6.5, lightning='effects/Lightning', flyingBoneSystems='effects/Smoulder',
+    'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=6.5, lightning='effects/Lightning', flyingBoneSystems=limbs('TrailSmoke'), collidedBoneSystems=limbs('Smoulder'),
                             lightningParameters=[dict(delay=0.5, jumpForce=500, shakeAmplitude=6), dict(delay=1.3, jumpForce=600, shakeAmplitude=8), dict(delay=1.2, jumpForce=800, shakeAmplitude=14)]),
     'LumberjackFish': scene('FatalityLumberUpgrade', time=6.6, restoreDelay=1, fatalityStartDelay=2.6, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
                             beaverBlueprint='@props/Beaver', crashEffectBlueprint='effects/Splinters'),
     'FlagUpgrade': scene('FatalityFlagUpgrade', time=6, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.8, isApplyCharacterRagdollNeeded=False,
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
                          moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=400),
-    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[125, 1100], startVerticalSpeed=-300, delayBeforeStart=0.8, isApplyCharacterRagdollNeeded=False,
+    'Medallion': scene('FatalityMedallion', time=8, blueprintSatelite='@props/MusicColumn', spawnPoint=[125, 1100], startVerticalSpeed=-300, delayBeforeStart=0.8, isApplyCharacterRagdollNeeded=False,
                        isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves',
-                       delay=0.3, delayBreakUpCharacter=3, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=400, songName='theme_menu_screen_radio',
+                       delay=0.3, delayBreakUpCharacter=2.5, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=4.6, delayBeforeStart=0.6, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
     'Chair': scene('FatalityFoldingChair', time=7, delayBeforeStart=1.4, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.6, tavrekFallingSound='satellite_flying'),
@@ -89,8 +100,8 @@ SCENES = {
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
     'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=8, xStartDistance=900, restoreDelay=1.2, fooballerRunDelay=3.4, ballBlueprint='@props/BurningBall',
                                 brutalitySounds=[dict(soundName='footballer_brutality_1', touchdownTime=1.6), dict(soundName='footballer_brutality_2', touchdownTime=1.4)]),
-    'CardUpgrade': scene('FatalityCardUpgrade', time=8.4, appearEffect='effects/ExplosionMagic', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha'),
-    'CardFishUpgrade': scene('FatalityCardUpgrade', time=8.4, appearEffect='effects/ExplosionMagic', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha'),
+    'CardUpgrade': scene('FatalityCardUpgrade', time=7.2, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),
+    'CardFishUpgrade': scene('FatalityCardUpgrade', time=7.2, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),
     'TridentUpgrade': scene('FatalityCandyTrident', time=7, geyserDelay=1, explodeDelay=1.8, bigSharkBlueprint='@props/BigShark', waterEffectBlueprint='effects/Splash', gayserEffectsCount=3, gayserEffectLength=130,
                             gayserEffectBlueprint='effects/Geyser', gayserShakeDuration=1.5, gayserShakeAmplitude=3),
     'DiamondPickaxe': scene('FatalityPickaxe', time=5, delayBeforeStart=2.6, fatalityDynamitsBlueprint='@props/DynamiteRain'),
@@ -98,11 +109,11 @@ SCENES = {
                           explodeEffectBlueprint='effects/Explosion'),
     'Brick': scene('FatalityDumpedSign', time=6, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.6,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
-    'BurningBall': scene('FatalityBurningBall', time=3.4, boneSystems='effects/TrailFire'),
+    'BurningBall': scene('FatalityBurningBall', time=3.4, boneSystems=limbs('TrailFire')),
     'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
-    'Boomerang': scene('FatalityBoomerang', time=4),
+    'Boomerang': scene('FatalityBoomerang', time=4.2, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=9, delayBeforeStart=0.8, throwUpDirection=[0, 700, 0], smokeEffectBlueprint='effects/Dust'),
 }
 

@@ -16,6 +16,7 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 160;
         Announce();
+        ShowBrutalityEffect(1, true, true);
         co_await Seconds(fatalityAnimationDelay);
         Hook();
         Frame(HEIGHT + 280);

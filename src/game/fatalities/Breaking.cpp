@@ -70,9 +70,10 @@ protected:
 private:
     void Burn(const Ref<BoneFollower>& bone) {
         Break(bone);
-        if (bone) Own(Effect(boneSystems, &bone->Object(), bone->Position()));
+        for (const BoneParticleSystem& system : boneSystems)
+            if (bone && system.boneName == bone->BoneName()) Cover({system});
     }
-    AssetLink boneSystems;
+    std::vector<BoneParticleSystem> boneSystems;
 };
 REGISTER(FatalityBurningBall)
 

@@ -24,7 +24,7 @@ void FatalityBrick::OnStart() {
 void FatalityBrick::OnContactBegin(const Contact& contact) {
     constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
     Ref<FatalityBase> scene = MyScene();
-    if (!scene || !contact.other) return;
+    if (!scene || !scene->IsActive() || !contact.other) return;
     Ref<BoneFollower> bone = scene->CachedManager()->GetUtilityBone(contact.other);
     if (bone && !std::exchange(isCharacterDamaged, true)) StrikeVictim(bone);
     if (std::exchange(hasComeDown, true)) return;
@@ -73,8 +73,8 @@ void FatalityBricks::CreateBrick(FatalityBase& scene) {
         falling->SetVelocity({seconds < INFINITE ? -x / seconds : 0, speed, 0});
     }
     if (!soundName.empty())
-        brick->Object().Add<ObserverPhysics>()->EventCollisionEnter = [this](const Contact&) {
-            AudioManager::PlayAudioWithKey(std::exchange(soundName, ""));
+        brick->Object().Add<ObserverPhysics>()->EventCollisionEnter = [self = Ref(this)](const Contact&) {
+            if (self) AudioManager::PlayAudioWithKey(std::exchange(self->soundName, ""));
         };
     scene.Own(&brick->Object());
     bricks.push_back(brick);
@@ -102,7 +102,7 @@ protected:
     void ComeDown(const Contact& contact) override {
         Get<RigidBody>()->SetKinematic(true);
         for (const Ref<Collider>& each : Object().GetAllBelow<Collider>()) each->SetEnabled(false);
-        Object().SetParent(&contact.other->Object());
+        if (!contact.other->Object().IsBelow(Object())) Object().SetParent(&contact.other->Object());
     }
 };
 REGISTER(FatalityArrowKatniss)

@@ -1,5 +1,6 @@
 // Scenes in which the second shower is the worse one.
 
+#include "engine/core/Clock.h"
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -52,15 +53,14 @@ protected:
         co_await Seconds(lastArrowDelay);
         Ref<FatalityBricks> last = Shower(fatalityExplosiveArrowsBlueprint);
         if (!last) co_return;
-        bool isLate = false;
-        After(LATEST, [&isLate] { isLate = true; });
-        co_await Until([&] {
+        bool hasStruck = false;
+        for (float waited = 0; !hasStruck && waited < LATEST; waited += Clock::STEP) {
+            co_await NextStep();
             for (const Ref<FatalityBrick>& arrow : last->Bricks()) {
                 LookAt(&arrow->Object());
-                if (arrow->HasStruckVictim()) return true;
+                hasStruck |= arrow->HasStruckVictim();
             }
-            return isLate;
-        });
+        }
         Effect(explodeEffectBlueprint, nullptr, Body()->Position());
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         Burst();

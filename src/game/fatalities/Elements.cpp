@@ -3,13 +3,6 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// What an element leaves out there on the victim's bones while he dies.
-struct BoneParticleSystem {
-    std::string boneName;
-    AssetLink particleEffectBlueprint;
-    RECORD(BoneParticleSystem, boneName, particleEffectBlueprint)
-};
-
 class FatalityElement : public FatalityBase {
     FIELDS(FatalityElement, FatalityBase, boneSystems)
 protected:
@@ -19,11 +12,6 @@ protected:
         AudioManager::PlayAudioWithKey(sound);
         if (Victim().CharacterVoiceType() == voice) AudioManager::PlayAudioWithKey(cry);
     }
-    void Cover() {
-        for (const BoneParticleSystem& system : boneSystems)
-            if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
-                Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
-    }
     void Show(Emit emit) {
         if (Ref<FatalityEffect> effects = Effects())
             ((*effects).*emit)(Victim().CharacterType(), &Object(),
@@ -32,7 +20,7 @@ protected:
     // The last clip plays; shortly before its end the element takes the body.
     Routine Die(const char* clip, Emit emit) {
         constexpr float BEFORE_CLIP_ENDS = 0.2f;
-        Cover();
+        Cover(boneSystems);
         co_await Seconds(DeathClip(clip) - BEFORE_CLIP_ENDS);
         Show(emit);
         HideBody();
@@ -40,7 +28,6 @@ protected:
         Wound();
     }
 
-private:
     std::vector<BoneParticleSystem> boneSystems;
 };
 UNNAMED(FatalityElement)
@@ -91,7 +78,7 @@ protected:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
         DeathClip(FatalityManager::DEATH_FREEZE);
-        Cover();
+        Cover(boneSystems);
         // As long as a grenade takes to kill.
         const float seconds = Manager().CharacterAnimation()->DurationOf(FatalityManager::DEATH_GRENADE);
         if (!owned.empty()) currentTime = time + seconds;

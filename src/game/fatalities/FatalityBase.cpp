@@ -16,7 +16,8 @@
 UNNAMED(FatalityBase)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
-static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
+static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;               // real seconds after the last blow
+static constexpr float SHORT_BREATH = 0.08f, SHORT_SLOW_MOTION = 0.35f;  // and when he bursts
 static constexpr float TORN_BOUNCINESS = 0.55f;
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
@@ -89,6 +90,7 @@ void FatalityBase::Burst(bool withBlood) {
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> body = BodyOf(center);
     if (!body) return;
+    GameTime::HoldBreath(SHORT_BREATH, SHORT_SLOW_MOTION);
     body->SetFrozen(FreezeAxes::None);
     body->SetVelocity({0, explodeForce, 0});
     for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
@@ -181,6 +183,12 @@ void FatalityBase::Wound(const Ref<BoneFollower>& bone) {
 
 // --- Stage
 
+void FatalityBase::Cover(const std::vector<BoneParticleSystem>& systems) {
+    for (const BoneParticleSystem& system : systems)
+        if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
+            Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
+}
+
 void FatalityBase::HideBody() {
     Manager().CharacterAnimation()->Object().SetActive(false);
 }
@@ -245,6 +253,7 @@ void FatalityBase::Unseat(CharacterBase& who) {
     Ref<Location> place = Manager().GetLevel()->Location();
     if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
     who.Object().SetAngle(0);
+    who.SetIsFlipped(Manager().GetLevel()->IsSecondTeamCharacter(&who));
 }
 
 Vector3 FatalityBase::SeatOf(const Ref<SceneObject>& prop, const std::string& seat) {
@@ -321,14 +330,19 @@ float FatalityBase::FallTime(float height, float speed) {
     return std::min(a > 0 ? a : INFINITE, b > 0 ? b : INFINITE);
 }
 
+// Hears nothing any more when its routine has gone, however that ended.
+struct Hearing {
+    Connection connection;
+    ~Hearing() { connection.End(); }
+};
+
 Routine FatalityBase::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
     Ref<TrackEntry> playing = puppet->Play(0, clip, false);
     if (!playing) co_return;
-    Connection heard = playing->OnEvent.Connect(this, [&cues](const std::string& event) {
+    Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
         if (auto cue = cues.find(event); cue != cues.end()) cue->second();
-    });
+    })};
     co_await Seconds(playing->Duration());
-    heard.End();
 }
 
 void FatalityBase::Fling(std::string_view name, Vector3 velocity) {

@@ -8,6 +8,13 @@
 
 class FatalityBricks;
 
+// What burns, smokes or freezes on one of the victim's bones.
+struct BoneParticleSystem {
+    std::string boneName;
+    AssetLink particleEffectBlueprint;
+    RECORD(BoneParticleSystem, boneName, particleEffectBlueprint)
+};
+
 class FatalityBase : public Component {
     FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce)
 public:
@@ -72,7 +79,8 @@ protected:
     void Wound(const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
-    void HideBody();  // with all that sticks in it
+    void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
+    void HideBody();                                             // with all that sticks in it
     void ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer, bool isNeedToPlayCrowdHappySound);
     void After(float seconds, std::function<void()> step);  // beside what Play tells
     // Something takes part: it stands on the lit stage until the scene ends, and folds up then.

@@ -23,6 +23,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float REACH = 30;
         Announce();
+        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())

@@ -19,6 +19,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f;
         Announce();
+        ShowBrutalityEffect(1, true, true);
         co_await Seconds(fatalityAnimationDelay);
         Hook();
         Frame(raisePositionOffset + 330);

@@ -10,6 +10,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SOUND_BEFORE_LOG = 0.28f;  // so that both strike together
         Announce();
+        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         co_await Seconds(restoreDelay);

@@ -1,5 +1,6 @@
 // The skull, the plasma grenade and the boomerang.
 
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -63,19 +64,34 @@ private:
 };
 REGISTER(FatalityPlasmaGrenade)
 
-// Sticks, thinks it over, and has the last word.
+// It flies on, thinks it over, and comes back from behind.
 class FatalityBoomerang : public FatalityBase {
-    FIELDS(FatalityBoomerang, FatalityBase)
+    FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float THINKS = 1.3f;
+    Routine Play(CollisionInfo blow) override {
+        constexpr float THINKS = 0.8f, RETURNS = 0.5f;  // seconds
+        constexpr float FAR = 1100, TURNS = 4;
         Announce();
+        Frame(400);
         co_await Seconds(THINKS);
+        const Vector3 behind(blow.direction.x < 0 ? -FAR : FAR, FAR / 4, 0);
+        Ref<SceneObject> boomerang = Bring(boomerangBlueprint, Body()->Position() + behind);
+        if (boomerang)
+            Tween::Run(boomerang, 2 * RETURNS, [=, to = Body()->Position()](float t) {
+                boomerang->SetPosition(to + behind * (1 - 2 * t));
+                boomerang->SetAngle(360 * TURNS * t);
+            }).SetEase(Ease::Linear);
+        AudioManager::PlayAudioWithKey("boomerang_activation_flying");
+        co_await Seconds(RETURNS);
         if (!Victim().IsFinishHim) co_return;
         Burst();
-        Gore(Body());
         Gore(Head());
+        Gore(Body());
         Wound();
+        Shake(0.5f, 10);
     }
+
+private:
+    Ref<SceneObject> boomerangBlueprint;
 };
 REGISTER(FatalityBoomerang)

@@ -12,6 +12,7 @@ class FatalityFlagUpgrade : public FatalitySatelite {
            movementGroundEffectsDuration, moonSpeed)
 protected:
     void Launch() override {
+        ShowBrutalityEffect(1, true, true);
         Frame(900);
         FatalitySatelite::Launch();
         KeepUpright();

@@ -8,9 +8,9 @@
 #include "sound/AudioManager.h"
 
 class FatalityMedallion : public FatalitySatelite {
-    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
-           medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
-           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
+    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, medallionDisappearEffecctBlueprint,
+           moneyRainEffectBlueprint, delay, delayBreakUpCharacter, womansCount, womansBlueprints,
+           womenOffsetX, womenOffsetY, songName, columnDropSoundName)
     void StopFatality() override {
         AudioManager::StopAudioWithKey(songName, 0.5f);
         FatalitySatelite::StopFatality();
@@ -23,18 +23,13 @@ protected:
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
             medallion->RemoveFromCharacter();
         BringDancers();
-        Frame(750);
+        Frame(560);
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
         Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
-        Ref<TrackEntry> dance = column->Play(0, "twerk", true);
-        bool hasMusic = false;
-        Connection started =
-            dance->OnEvent.Connect(this, [&](const std::string& event) { hasMusic |= event == "music"; });
-        co_await Until([&] { return hasMusic; });
-        Effect(soundEffectBlueprint, nullptr, Satelite()->Position());
-        AudioManager::PlayAudioWithKey(songName);
+        co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
+        dancers.push_back(column);
         dancers.push_back(Manager().CharacterAnimation());  // he can't help it
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
@@ -56,6 +51,11 @@ protected:
     }
 
 private:
+    void StartMusic() {
+        constexpr float MIDDLE = 180;  // of the column
+        Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0));
+        AudioManager::PlayAudioWithKey(songName);
+    }
     // By turns on the left and on the right, from the outside in.
     void BringDancers() {
         constexpr float APART = 150;
@@ -71,8 +71,7 @@ private:
         }
     }
 
-    AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
-        moneyRainEffectBlueprint;
+    AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
     float delay = 0;                  // seconds from its landing to its dance
     float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
     int womansCount = 0;

@@ -10,6 +10,7 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float UNTIL_SOUND = 1.35f;  // its last stroke is the blow
         Announce();
+        ShowBrutalityEffect(1, true, true);
         co_await Seconds(startFatalityDelay);
         Hook();
         Frame(runePositionOffset + 320);

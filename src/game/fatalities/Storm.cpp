@@ -16,13 +16,19 @@ class FatalityMjolnirUpgrade : public FatalityBase {
            collidedBoneSystems)
 protected:
     Routine Play(CollisionInfo) override {
+        constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
         Announce();
+        ShowBrutalityEffect(1, true, true);
         Frame(700);
         for (const LightningParameters& bolt : lightningParameters) {
             co_await Seconds(bolt.delay);
             Strike(bolt);
         }
         FallApart();
+        const float ground = Floor().y + LOW;
+        co_await Seconds(RISE);
+        co_await Until([=, this] { return Body()->Position().y < ground; });
+        Cover(collidedBoneSystems);
     }
 
 private:
@@ -42,13 +48,13 @@ private:
         Gore(Head());
         Gore(Body());
         Wound();
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) Own(Effect(flyingBoneSystems, &part->Object(), part->Position()));
+        Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
     }
 
     AssetLink lightning;
     std::vector<LightningParameters> lightningParameters;
-    AssetLink flyingBoneSystems, collidedBoneSystems;
+    std::vector<BoneParticleSystem> flyingBoneSystems,
+        collidedBoneSystems;  // of the pieces; when they have landed
 };
 REGISTER(FatalityMjolnirUpgrade)

@@ -6,12 +6,13 @@
 
 // The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry.
 class FatalityCardUpgrade : public FatalityBase {
-    FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, aquariumBlueprint, piranhaBlueprint,
-           legcuffsBlueprint)
+    FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, biteEffectBlueprint, aquariumBlueprint,
+           piranhaBlueprint, legcuffsBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 130;
         Announce();
+        ShowBrutalityEffect(1, true, true);
         Frame(480);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
@@ -28,21 +29,38 @@ protected:
             piranhas.push_back(fish->GetBelow<Skeleton>());
             tank->DrawWith(tank->Slot(place), piranhas.back());
         }
-        co_await Seconds(1);
+        if (Ref<SceneObject> chain = Bring(legcuffsBlueprint, floor);
+            chain && Manager().GetUtilityBone("shin_r")) {
+            Ref<BoneFollower> cuff = chain->Add<BoneFollower>();
+            cuff->followAngle = cuff->followMirror = false;
+            cuff->Follow(Manager().CharacterAnimation(), "shin_r");
+            tank->DrawWith(tank->Slot("weed"), chain->GetBelow<Skeleton>());
+        }
+        co_await Seconds(0.5f);
         for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "eat", false);
         const Cues cues = {
             {"mouth_open", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open"); }},
-            {"start_eat", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat"); }},
+            {"start_eat", [this] { StartRoutine(Feed()); }},
             {"end_eat", [this] { FallApart(); }}};
         co_await Act(piranhas.front(), "eat", cues);
         for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "swim", true);
     }
 
 private:
+    // From the feet up, to the bone.
+    Routine Feed() {
+        constexpr float BITE = 0.45f;
+        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
+        for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
+            Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
+            if (bone) Effect(biteEffectBlueprint, nullptr, bone->Position());
+            Manager().CharacterMaskManager()->SetAttachmentToDamaged(part);
+            Shake(0.1f, 3);
+            co_await Seconds(BITE);
+        }
+    }
     void FallApart() {
         AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
-        for (const Ref<BoneFollower>& eaten : Manager().CachedUtilityBones())
-            if (eaten != Head()) Manager().CharacterMaskManager()->SetAttachmentToDamaged(eaten->BoneName());
         Limp();
         for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r", "head"})
             BreakSelfJoint(BodyOf(Manager().GetUtilityBone(part)));
@@ -51,7 +69,7 @@ private:
         Cheer();
     }
 
-    AssetLink appearEffect;
+    AssetLink appearEffect, biteEffectBlueprint;
     Ref<SceneObject> aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
 };
 REGISTER(FatalityCardUpgrade)
@@ -69,6 +87,7 @@ class FatalityCandyTrident : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
+        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         co_await Seconds(geyserDelay);

@@ -2,6 +2,7 @@
 
 #include "../characters/Arena.h"
 #include "game/characters/MaskManager.h"
+#include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/world/CameraController.h"
@@ -17,7 +18,7 @@ protected:
     }
     // Somebody beaten who knows one scene, for arrows.
     Ref<FatalityManager> Hold(const std::string& scene, const Json& fields = Json::object(),
-                              const char* wounds = "") {
+                              const char* wounds = "", const std::string& blueprint = "") {
         Json component = {{"component", scene}, {"typeWeapon", "Arrow"}};
         component.update(fields);
         const Json json = {
@@ -25,7 +26,7 @@ protected:
             {"components", {{{"component", "Fatalities"}, {"fatalityBlueprints", {"Scene"}}}}},
             {"children",
              {{{"name", "Scene"},
-               {"copy", "fatalities/" + scene},
+               {"copy", "fatalities/" + (blueprint.empty() ? scene : blueprint)},
                {"components", {component, {{"component", "FatalityMask"}, {"decalMethodName", wounds}}}}}}}};
         victim = Scene::Instantiate(Resources::MakeBlueprint(json))->Get<Character>();
         victim->Object().SetPosition({1000, 0, 0});
@@ -220,6 +221,33 @@ TEST_F(Finishing, WoundsByStrategy) {
         EXPECT_EQ(wounds("head"), c.head) << c.strategy << c.hit;
         EXPECT_EQ(wounds("body"), c.body) << c.strategy << c.hit;
         EXPECT_EQ(wounds("arm_l"), c.arm) << c.strategy << c.hit;
+    }
+}
+
+// Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
+TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
+    const std::pair<const char*, const char*> scenes[] = {
+        {"FlagUpgrade", "FatalityFlagUpgrade"},         {"BurningBallUpgrade", "FatalityBurningBallUpgrade"},
+        {"KunaiUpgrade", "FatalityKunaiUpgrade"},       {"ArrowUpgrade", "FatalityArrowSimpleUpgrade"},
+        {"LumberjackFish", "FatalityLumberUpgrade"},    {"Medallion", "FatalityMedallion"},
+        {"HatchetUpgrade", "FatalityHatchetBrutality"}, {"Brick", "FatalityDumpedSign"},
+        {"DiamondPickaxe", "FatalityPickaxe"},          {"CardUpgrade", "FatalityCardUpgrade"}};
+    level->UpdateCenterCharacters();
+    for (const auto& [weapon, scene] : scenes) {
+        for (float seconds : {0.5f, 2.f, 3.5f}) {
+            SCOPED_TRACE(Format("{} after {} s", weapon, seconds));
+            Ref<FatalityManager> manager = Hold(scene, Json::object(), "", weapon);
+            const std::size_t before = level->Object().GetAllBelow<Renderer>().size();
+            Shoot("body");
+            Ref<FatalityBase> played = manager->ActiveFatality();
+            Pass(seconds);
+            manager->StopFatality();
+            Pass(0.5);
+            EXPECT_EQ(level->Object().GetAllBelow<Renderer>().size(), before);
+            EXPECT_EQ(played->Object().GetAllBelow<FatalityBrick>().size(), 0u);
+            EXPECT_NEAR(own->Position().y, 0, 1);
+            EXPECT_FALSE(own->Get<BoneFollower>());
+        }
     }
 }
 
