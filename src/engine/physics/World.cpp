@@ -261,11 +261,20 @@ void PhysicsWorld::SetHome(ColliderState& collider, BodyState* home) {
     collider.isOld = true;
 }
 
+// When the centre of a spinning body moves, Box2D turns a part of its spin into speed.
+template <class F>
+static void KeepSpeed(b2Body& body, F change) {
+    const b2Vec2 velocity = body.GetLinearVelocity();
+    change();
+    body.SetLinearVelocity(velocity);
+}
+
 void PhysicsWorld::DropFixture(ColliderState& collider) {
     if (!collider.fixture) return;
     if (collider.home->IsScenery()) areNeighboursOld = true;
     WakeTouching(*collider.home);
-    collider.home->box->DestroyFixture(std::exchange(collider.fixture, nullptr));
+    b2Body& box2d = *collider.home->box;
+    KeepSpeed(box2d, [&] { box2d.DestroyFixture(std::exchange(collider.fixture, nullptr)); });
 }
 
 void PhysicsWorld::MakeFixture(ColliderState& collider) {
@@ -341,7 +350,7 @@ void PhysicsWorld::Weigh(BodyState& body) {
     for (ColliderState* collider : body.colliders)
         if (b2Fixture* fixture = collider->fixture)
             fixture->SetDensity(area == 0 ? mass / triggerArea : fixture->IsSensor() ? 0 : mass / area);
-    body.box->ResetMassData();
+    KeepSpeed(*body.box, [&] { body.box->ResetMassData(); });
     if (area + triggerArea == 0) {
         constexpr float RADIUS = 10 * METRES;
         b2MassData data{mass, {0, 0}, mass * RADIUS * RADIUS / 2};

@@ -123,6 +123,21 @@ TEST_F(Bodies, TakeVelocityAndSpinInTheCallThatBringsThemToLife) {
     EXPECT_NEAR(body->Spin(), 10, 0.01f);
 }
 
+TEST_F(Bodies, FlyOnWhenTheirCentreMovesWhileTheySpin) {
+    Ref<SceneObject> stick = Box("Stick", {0, 500}, {20, 20});
+    Ref<RigidBody> body = stick->Add<RigidBody>();
+    body->SetUseGravity(false);
+    body->SetDrag(0, 0);
+    body->SetMaxSpin(30);
+    body->SetVelocity({300, 0, 0});
+    body->SetSpin(20);
+    Steps(2);
+    stick->Get<BoxCollider>()->Set({20, 20}, {40, 0});
+    Steps(2);
+    EXPECT_NEAR(body->Velocity().x, 300, 1);
+    EXPECT_NEAR(body->Velocity().y, 0, 1);
+}
+
 TEST_F(Bodies, AreNeverMovedByNoNumber) {
     Ref<SceneObject> box = Box("Box", {0, 0}, {40, 20});
     Ref<RigidBody> body = box->Add<RigidBody>();
