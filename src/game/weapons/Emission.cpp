@@ -154,8 +154,10 @@ void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<R
 void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint,
                       const EmissionSettings& settings, const std::function<void(WeaponGeneral&)>& prepare) {
     if (!blueprint) return;
+    const Ref<WeaponGeneral> sender = level->ActiveWeapon();
     if (Ref<WeaponGeneral> weaponBlueprint = blueprint->Get<WeaponGeneral>()) {
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
+        if (sender) weapon->CountAs(sender->WeaponType());
         if (prepare) prepare(*weapon);
         level->AddEmittedWeapon(weapon);
         weapon->SetShootingInfo(settings.emissionPosition,
@@ -164,6 +166,7 @@ void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint
         weapon->Shoot();
     } else if (Ref<EmittedObject> objectBlueprint = blueprint->Get<EmittedObject>()) {
         Ref<EmittedObject> object = Scene::Instantiate(objectBlueprint);
+        if (sender) object->CountAs(sender->WeaponType());
         level->AddEmittedObject(object);
         object->Object().SetPosition(settings.emissionPosition);
         object->Init(level, Vector3(Direction(settings.emissionAngle) * settings.emissionVelocity, 0));

@@ -15,8 +15,9 @@ public:
            objectCollider, characterCollisionDelay)
 
     void Init(const Ref<::Level>& newLevel, Vector3 velocity);
-    virtual void UpdateObject(float deltaTime);  // each physics step
-    virtual void RemoveObject();                 // goes out, and asks to be destroyed when it has
+    void CountAs(WeaponType type) { weaponType = type; }  // as the weapon that has sent it out; before Init
+    virtual void UpdateObject(float deltaTime);           // each physics step
+    virtual void RemoveObject();                          // goes out, and asks to be destroyed when it has
 
     void OnContactBegin(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override;

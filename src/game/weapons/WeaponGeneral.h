@@ -107,6 +107,7 @@ public:
 
     // --- Plain state.
     ::WeaponType WeaponType() const { return weaponType; }
+    void CountAs(::WeaponType type) { weaponType = type; }  // as the one that has sent it out
     WeaponLaunchType LaunchType() const { return launchType; }
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
     float MaxSpeed() const { return maxSpeed; }
