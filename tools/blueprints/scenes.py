@@ -1,5 +1,5 @@
 """Finishing scenes that belong to one weapon, and the props that play in them. They replace what fatalities.py makes for that weapon."""
-from fatalities import scene
+from fatalities import BUILDS, scene
 from files import exists
 from weapons import colliders
 from written import component
@@ -17,6 +17,11 @@ def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **lo
         parts.append(component('RigidBody', mass=body))
         parts += [component('PolygonCollider', points=points, bounciness=0.2) for c, points in colliders(path + '.svg').items() if solid in (None, c)]
     return {'name': name, 'components': [*more, *parts]}
+
+
+def coat(name):
+    """One half of it behind him, the other one before him."""
+    return {'name': name, 'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order, shadow=False) for part, order in (('back', -1), ('front', 2))]}
 
 
 def dancer(number):
@@ -73,6 +78,21 @@ PROPS = {
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
     'PaperBird': {'name': 'PaperBird', 'layer': 'CharacterGuts', 'scale': 1.8, 'components': [component('Picture', art='effects/pieces/Bird1', sortingLayer=LIT, order=2), component('RigidBody', mass=1, drag=0.6), component('CircleCollider', radius=14)]},
     **{'Dancer%d' % i: dancer(i) for i in range(1, 5)},
+    # Those who ride by, drop in, or grow out of the ground.
+    'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
+    'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
+    'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', order=2), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
+    'LootCrate': prop('LootCrate', order=2), 'Locker': prop('Locker', order=2), 'Guillotine': prop('Guillotine', order=-1),
+    'SpikyTree': prop('SpikyTree'), 'Boer': prop('Boer', order=1), 'NewHead': prop('NewHead', animation='animation', order=2),
+    'SpaceShip': prop('SpaceShip', order=2), 'SpaceShipBullet': prop('SpaceShipBullet', order=3),
+    'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
+    'IceSpear': prop('IceSpear', order=2), **{'IceBlock' + size: prop('IceBlock' + size, order=-1) for size in ('Small', 'Normal', 'Large', 'Big')},
+    **{'IceCoat' + build: coat('IceCoat' + build) for build in BUILDS},
+    'IceCreamVan': prop('IceCreamVan', body=2000, order=2), 'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0.15, soundCollisionName='money_box_filling'), body=40), 'layer': 'Default'},
+    'FallingSuitcase': {'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)], 'children': [
+        {'name': 'Art', 'scale': [3, 3, 1], 'components': [component('Picture', art='weapons/Suitcase', sortingLayer=LIT, order=2), component('BoxCollider', size=[90, 60])]}]},
+    **{'Packed' + weapon: {'name': 'Packed' + weapon, 'layer': 'CharacterGuts', 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=3), component('RigidBody', mass=5),
+                                                                                              component('BoxCollider', size=[70, 26], bounciness=0.4)]} for weapon in ('Baguette', 'Hatchet', 'Swordfish')},
 }
 
 SCENES = {
@@ -115,11 +135,49 @@ SCENES = {
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=4.2, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=9, delayBeforeStart=0.8, throwUpDirection=[0, 700, 0], smokeEffectBlueprint='effects/Dust'),
+    'TrashCanUpgrade': scene('FatalityTrashCar', time=5.4, bikeBlueprint='@props/TrashCar', delayBike=0.9, bikeSpeed=1500, startDistance=1700, explodeCharacterForce=900, startShakeAmplitude=3,
+                             collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=2.5),
+    'Shotgun': scene('FatalityShotgun', time=6.4, bikeBlueprint='@props/Bike', delayBike=0.5, bikeSpeed=800, startDistance=1500, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=900,
+                     blockReleaseForce=1100),
+    'Turkey': scene('FatalityTurkeys', time=8, turkeyBlueprint='@props/Turkey', numberOfTurkeys=5, breakProbability=0.5, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
+                    delayBeforeStart=0.7, maxDelayBetweenTurkeys=0.35, brainLocalPosition=[14, -6, 0], effectMultiplier=5),
+    'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.8, rotationDuration=2.4, rotationVelocity=520, delayAfterRotation=2, collisionRadiusBegin=30, collisionRadiusEnd=120,
+                     collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Blood', collisionEffectBlueprint='effects/Sparks'),
+    'Raccoon': scene('FatalityRaccoon', time=9, preFatalityAnimationDelay=0.1, fatalityAnimationDelay=1),
+    'Trident': scene('FatalityTrident', time=4.6, explodeDelay=1.8, fountainEffectBlueprint='effects/Geyser', liftHeight=200),
+    'Seed': scene('FatalitySpikySeed', time=5.2, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.8, bloodEffectsDelay=1.5),
+    'Plunger': scene('FatalityPlunger', time=6, crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette', '@props/PackedHatchet', '@props/PackedSwordfish'], crateSpawnOffsetY=1000,
+                     hoverHeight=330, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
+    'Slingshot': scene('FatalitySlingshot', time=7, lockerBlueprint='@props/Locker', lockerAppearDelay=0.7, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=1,
+                       groundEffectBlueprint='effects/Slam'),
+    'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.6, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
+                  jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
+    'Jackhammer': scene('FatalityJackhammer', time=6, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
+    'JokerGrenade': scene('FatalityJokerGrenade', time=6, timeMoveGrenade=0.7, delayDropLegs=1),
+    'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', fatalityStartDelay=0.4, timeForCameraChangePosition=0.6,
+                               cameraVerticalOffset=900, bulletFlyTime=0.18, brutalityFinishDelay=2, bigEffectBlueprint='effects/Splash', smallEffectBlueprint='effects/Shoot'),
+    'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=6, throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
+                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
+                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
+    'Octopus': scene('FatalityJellyFishUpgraded', time=5.4, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
+    'Jellyfish': scene('FatalityJellyFishBrutality', time=3.6),
+    'SubZeroIce': scene('FatalitySubZeroIce', time=5, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-300, delayBeforeStart=1.3, isApplyCharacterRagdollNeeded=False, shakeForce=20,
+                        characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Chill'),
+    'USAFlag': scene('FatalityUSAFlag', time=5.4, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-500, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False,
+                     isExplodeCharacterNeeded=False, jumpForce=900, fireworksDelay=0.9, fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
+                     sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),
+    'Suitcase': scene('FatalitySuiteCase', time=7, blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-500, delayBeforeStart=3.2, isApplyCharacterRagdollNeeded=False, shakeForce=18,
+                      characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
+                      fatalityDelay=0.5, delayBetweenBricks=0.7, moneyEffectHeight=500, effectMultiplier=3),
+    'Tomahawk': scene('FatalityTomahawk', time=5.6, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
+    'Shovel': scene('FatalityShovel'), 'TurtleShell': scene('FatalityTurtleShell'),
+    'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.6, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500]),
 }
 
 
 def made():
     out = {'blueprints/props/' + name: each for name, each in PROPS.items()}
+    out['blueprints/gore/MoneyShower'] = shower('MoneyPile', 6, 900, delayBetweenBricks=0.12, brickLeftBorder=160, brickRightBorder=160, brickStartVerticalSpeed=-400)
     for weapon, each in SCENES.items():
         each['components'][0]['typeWeapon'] = weapon
         out['blueprints/fatalities/' + weapon] = each

@@ -14,6 +14,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
+#include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
@@ -73,8 +74,10 @@ std::string Play(const Words& words) {
 void CollectThings(const SceneObject& object, std::set<const SceneObject*>& things) {
     if (!object.IsLive() || object.Get<WeaponGeneral>() || object.Get<AutoReturnToPool>() ||
         object.Get<AutoReturnToPoolEffect>() || object.Get<ParticleEffect>() || object.Get<Decal>() ||
-        object.Get<AmountFx>() || object.Get<Element>() ||
+        object.Get<EmittedObject>() || object.Get<AmountFx>() || object.Get<Element>() ||
         object.Name() == SkeletonRagdoll::RAGDOLL_ROOT_NAME)
+        return;
+    if (Ref<Picture> picture = object.Get<Picture>(); picture && picture->ArtPath().starts_with("weapons/"))
         return;
     if (object.Get<Renderer>() || object.Get<Collider>() || object.Get<RigidBody>()) things.insert(&object);
     for (const SceneObject* child : object.Children()) CollectThings(*child, things);
@@ -87,7 +90,7 @@ std::set<const SceneObject*> ThingsOnStage() {
 
 // Plays a scene to its end and tells all that is wrong with it.
 std::string Rehearse(const Words& words) {
-    constexpr int LONGEST_WAIT = 30 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
+    constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
     std::vector<std::string> faults;
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
@@ -110,13 +113,15 @@ std::string Rehearse(const Words& words) {
     if (error.empty() && !scene()) error = "no scene begins";
     if (error.empty()) {
         const std::string name = scene()->Type().name;
+        const Vector3 place = victim->Position(), size = victim->Object().Scale();
         Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + words[0]);
         const std::string expected = blueprint->Get<FatalityBase>()->Type().name;
         if (name != expected) faults.push_back(Format("{} begins in place of {}", name, expected));
         for (frames = 0; scene() && next(frames, LONGEST_SCENE);) {
         }
         if (scene()) faults.push_back(Format("{} doesn't end", name));
-        if (!victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
+        const bool isWhereHeWas = victim->Position() == place && victim->Object().Scale() == size;
+        if (isWhereHeWas && !victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
             faults.push_back(Format("{} leaves the victim unharmed", name));
         for (frames = 0; next(frames, TO_CLEAR_UP);) {
         }

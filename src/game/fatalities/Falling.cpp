@@ -132,7 +132,7 @@ class FatalityRoadSign : public FatalitySatelite {
 protected:
     Routine Play(CollisionInfo blow) override {
         if (groundMask)
-            Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform())->SetPosition(Floor());
+            Own(Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform()))->SetPosition(Floor());
         co_await FatalitySatelite::Play(blow);
     }
 

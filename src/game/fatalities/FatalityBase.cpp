@@ -84,7 +84,7 @@ bool FatalityBase::HangsOnBody(std::string_view part) const {
            data.Bones()[std::size_t(bone)].parent == data.BoneIndex(Body()->BoneName());
 }
 
-void FatalityBase::Burst(bool withBlood) {
+void FatalityBase::Burst(bool withBlood, FatalityParts parts) {
     Victim().DisableSlotsOnFatality();
     Limp();
     Ref<BoneFollower> center = Body();
@@ -93,8 +93,13 @@ void FatalityBase::Burst(bool withBlood) {
     GameTime::HoldBreath(SHORT_BREATH, SHORT_SLOW_MOTION);
     body->SetFrozen(FreezeAxes::None);
     body->SetVelocity({0, explodeForce, 0});
+    const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
     for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
         if (!part) continue;
+        const bool isLeg = std::any_of(legs.begin(), legs.end(), [&part](const Ref<BoneFollower>& leg) {
+            return leg && leg->BoneName() == part->Name();
+        });
+        if (isLeg && !Has(parts, FatalityParts::Legs)) continue;
         if (part != body) {
             // Apart at a right angle to where they were, so that they whirl.
             const Vector3 away = part->Position() - body->Position();
@@ -104,6 +109,18 @@ void FatalityBase::Burst(bool withBlood) {
         }
         BreakSelfJoint(part);
     }
+}
+
+void FatalityBase::BurstOpen(FatalityParts parts) {
+    Burst(true, parts);
+    Gore(Head());
+    Gore(Body());
+    Wound();
+}
+
+void FatalityBase::Push(Vector3 velocity) {
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetVelocity(part->Velocity() + velocity);
 }
 
 // On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
@@ -342,7 +359,7 @@ Routine FatalityBase::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
     Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
         if (auto cue = cues.find(event); cue != cues.end()) cue->second();
     })};
-    co_await Seconds(playing->Duration());
+    co_await Seconds(playing->Duration() / puppet->speed);
 }
 
 void FatalityBase::Fling(std::string_view name, Vector3 velocity) {

@@ -38,7 +38,8 @@ public:
     void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void Shake(float seconds, float amplitude);
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
-    Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
+    Ref<SceneObject> Own(const Ref<SceneObject>& made);        // it goes when the scene ends
+    void BurstOpen(FatalityParts parts = FatalityParts::All);  // and out comes what was in him
     // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
     static float FallTime(float height, float speed);
 
@@ -68,8 +69,9 @@ protected:
     void Announce();                                      // the start is heard, and the crowd
     void Cheer();                                         // for people, not for machines
     void Limp();                                          // he falls as a ragdoll, and stays down
-    float DeathClip(const char* name);               // plays; answers its seconds, 0 when the victim lacks it
-    void Burst(bool withBlood = true);               // all parts fly apart
+    float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
+    void Burst(bool withBlood = true, FatalityParts parts = FatalityParts::All);  // they fly apart
+    void Push(Vector3 velocity);                     // all parts, on top of how they fly
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
     void BreakSelfJoint(const Ref<RigidBody>& body);
     void WrapInHatAndBeard(const Ref<RigidBody>& head);

@@ -149,7 +149,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
 }
 
 void LevelFatalities::EnableDragging() {
-    canShoot = true;
+    canShoot = !hasShot;
     if (isWeaponPicked) ShootEnemy();
 }
 
@@ -159,7 +159,10 @@ void LevelFatalities::OnFrame() {
 
 void LevelFatalities::ShootEnemy() {
     if (!std::exchange(canShoot, false)) return;
-    ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
+    hasShot = true;
+    // A weapon that does something on its way may miss by it; the next shot goes without, and higher.
+    const bool isFirst = (FirstTeamShotsCount + SecondTeamShotsCount) % 2 == 0;
+    ComputerShot::Aim(*this, 1, isFirst, isFirst ? AimType::AimByVelocity : AimType::AimByAngle);
     StartRoutine([this]() -> Routine {
         co_await Seconds(1);
         ReleaseWeapon();
@@ -168,6 +171,7 @@ void LevelFatalities::ShootEnemy() {
 
 // The turn never leaves the winner.
 void LevelFatalities::SwitchActiveArcher() {
+    hasShot = false;
     for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = InactiveCharacter())

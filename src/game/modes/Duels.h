@@ -84,5 +84,5 @@ private:
     void HoldOpponent(const Ref<Character>& target);
     void ShootEnemy();
 
-    bool canShoot = false, isWeaponPicked = false;
+    bool canShoot = false, hasShot = false, isWeaponPicked = false;  // in this turn
 };

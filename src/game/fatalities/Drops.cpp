@@ -1,0 +1,108 @@
+// What comes down on the victim as a whole: a crate on a balloon, and a locker.
+
+#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// The balloon can hardly hold the crate. Then it can't.
+class FatalityPlunger : public FatalityBase {
+    FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, weaponBlueprints, crateSpawnOffsetY, hoverHeight,
+           shakeDuration, shakeAmplitude, groundEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float SINKING = 1.5f, HOLDING_ON = 0.7f, FALL = 0.28f, CAMERA_HEIGHT = 800;
+        Announce();
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
+        if (!crate) co_return BurstOpen();
+        LookAt(crate);
+        Ref<Skeleton> puppet = crate->GetBelow<Skeleton>();
+        puppet->Play(0, "balloon_start", true);
+        auto move = [crate](Vector3 place) { crate->SetPosition(place); };
+        const Vector3 above = Floor() + Vector3(0, hoverHeight, 0);
+        Tween::To(crate, SINKING, move, crate->Position(), above).SetEase(Ease::OutQuad);
+        co_await Seconds(SINKING + HOLDING_ON);
+        Tween::To(crate, FALL, move, above, Floor()).SetEase(Ease::InQuad);
+        co_await Seconds(FALL);
+        BurstOpen();
+        Shake(shakeDuration, shakeAmplitude);
+        Effect(groundEffectBlueprint, nullptr, Floor());
+        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        puppet->Play(0, "balloon_release", false);
+        puppet->Play(1, "box_front_fall", false);
+        Unpack(crate);
+        Actor().PlayWinAnimation();
+    }
+
+private:
+    void Unpack(const Ref<SceneObject>& crate) {
+        constexpr float UP = 700, ASIDE = 380;
+        float side = -1;
+        for (const Ref<SceneObject>& weapon : weaponBlueprints) {
+            Ref<SceneObject> flying = Bring(weapon, crate->Position() + Vector3(0, 60, 0));
+            if (!flying) continue;
+            flying->Get<RigidBody>()->SetVelocity({side * ASIDE, UP, 0});
+            flying->Get<RigidBody>()->SetSpin(-side * Random().Number(4, 8));
+            AudioManager::PlayAudioWithKey("crate_fly_gun");
+            side += 2 / std::max(1.f, float(weaponBlueprints.size()) - 1);
+        }
+    }
+
+    Ref<SceneObject> crateBlueprint;
+    std::vector<Ref<SceneObject>> weaponBlueprints;  // packed in it
+    float crateSpawnOffsetY = 0, hoverHeight = 0;    // above the ground
+    float shakeDuration = 0, shakeAmplitude = 0;
+    AssetLink groundEffectBlueprint;
+};
+REGISTER(FatalityPlunger)
+
+// A locker comes down around him. When it opens again, he seems to be all right.
+class FatalitySlingshot : public FatalityBase {
+    FIELDS(FatalitySlingshot, FatalityBase, lockerBlueprint, lockerAppearDelay, lockerFallingHeight,
+           lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float INSIDE = 0.9f, CAMERA_HEIGHT = 620, DOOR_OPEN = 1;
+        Announce();
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        co_await Seconds(lockerAppearDelay);
+        Ref<SceneObject> locker = Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0));
+        if (!locker) co_return BurstOpen();
+        LookAt(locker);
+        AudioManager::PlayAudioWithKey("satellite_flying");
+        Tween::To(
+            locker, lockerFallDuration, [locker](Vector3 place) { locker->SetPosition(place); },
+            locker->Position(), Floor())
+            .SetEase(Ease::InQuad);
+        co_await Seconds(lockerFallDuration);
+        LookAt(nullptr);
+        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        Effect(groundEffectBlueprint, nullptr, Floor());
+        Shake(0.4f, 10);
+        Blood(Head(), Victim().HeadCollider()->Position(), 90);
+        Ref<Skeleton> puppet = locker->GetBelow<Skeleton>();
+        puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
+        Victim().StartDefaultAnimation();
+        co_await Seconds(INSIDE);
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        puppet->Play(0, "open", false);
+        co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
+        Victim().ApplyCharacterRagdoll(false);
+        TearOff(Head(), 60, 100);
+        Gore(Head());
+        Wound();
+        if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({150, 120, 0});  // away from the door
+        Cheer();
+    }
+
+private:
+    Ref<SceneObject> lockerBlueprint;
+    float lockerAppearDelay = 2, lockerFallingHeight = 700, lockerFallDuration = 0.5f;
+    float delayBeforeHeadSeparationNormal = 1;  // seconds from the open door on
+    AssetLink groundEffectBlueprint;
+};
+REGISTER(FatalitySlingshot)

@@ -1,0 +1,82 @@
+// Paper has two sides. The blade comes down between them, and the victim sees himself for the first time.
+
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/match/ObjectsSpawner.h"
+#include "sound/AudioManager.h"
+
+class FatalityTomahawk : public FatalityBase {
+    FIELDS(FatalityTomahawk, FatalityBase, guillotineBlueprint, bloodEffectBlueprint,
+           speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float CAMERA_HEIGHT = 640, UNFOLD = 0.3f, WAIT = 0.5f;
+        Announce();
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        co_await Seconds(WAIT);
+        Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
+        if (!guillotine) co_return BurstOpen();
+        const Vector3 size = guillotine->LocalScale();
+        Tween::Run(guillotine, UNFOLD, [guillotine, size](float t) {
+            guillotine->SetLocalScale({size.x, size.y * t, size.z});
+        }).SetEase(Ease::OutBack);
+        Ref<Skeleton> puppet = guillotine->GetBelow<Skeleton>();
+        puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
+        Pose("death_by_guillotine_pose");
+        co_await Seconds(UNFOLD + WAIT);
+        puppet->Play(0, "fall", false);
+        co_await Seconds(bladeFallsAt);
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_1");
+        Effect(bloodEffectBlueprint, nullptr, Head()->Position());
+        Shake(0.4f, 12);
+        co_await Split();
+    }
+
+private:
+    Routine Split() {
+        constexpr float APART = 55;
+        Victim().SkeletonAnimation()->DrawBy(nullptr);
+        Ref<Level> level = Manager().GetLevel();
+        Ref<Character> other =
+            Scene::Instantiate(level->ObjectsSpawner->GetCharacter(
+                                   Manager().CurrentCharacter().As<Character>()->CharacterNameType()),
+                               Victim().Object().Parent());
+        Own(&other->Object());
+        other->Object().SetPosition(Victim().Position());
+        other->Init(level, 1);
+        other->SetIsFlipped(!Victim().IsFlipped());
+        other->PrepareForFinishHimScreen();
+        other->SkeletonAnimation()->SetManual(false);  // the match knows nothing of him
+        other->SkeletonAnimation()->Play(0, "scare", true);
+        Pose("scare");
+        const float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
+        const Vector3 middle = Victim().Position();
+        Tween::Run(this, 0.25f, [this, other, side, middle](float t) {
+            Victim().Object().SetPosition(middle + Vector3(side * APART * t, 0, 0));
+            if (other) other->Object().SetPosition(middle - Vector3(side * APART * t, 0, 0));
+        });
+        co_await Seconds(timeBeforeCharacterDivideUp);
+        Fall(Victim(), side);
+        if (other) Fall(*other, -side);
+        Gore(Head());
+        Gore(Body());
+        Cheer();
+    }
+    void Fall(CharacterBase& half, float side) {
+        half.StartDefaultAnimation();
+        half.ApplyCharacterRagdoll(false);
+        CollisionInfo push;
+        push.boneName = "head";
+        push.direction = {side, 0, 0};
+        push.speedRatio = speedOfPushingHalfOfCharacter / 400;
+        half.TakeBlow(push);
+    }
+
+    Ref<SceneObject> guillotineBlueprint;
+    AssetLink bloodEffectBlueprint;
+    float speedOfPushingHalfOfCharacter = 400, timeBeforeCharacterDivideUp = 0.6f;
+    float bladeFallsAt = 0;  // seconds into its clip
+};
+REGISTER(FatalityTomahawk)

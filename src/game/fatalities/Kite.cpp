@@ -1,0 +1,87 @@
+// The shooter surfs over dry land, leaps, and lands where the victim was.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityKite : public FatalityBase {
+    FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
+           offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
+           minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
+    void StopFatality() override {
+        FatalityBase::StopFatality();
+        AudioManager::StopAudioWithKey("bowkiter_wave_loop", 0.6f);
+    }
+
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float CAMERA_HEIGHT = 720;
+        Announce();
+        towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        AudioManager::PlayAudioWithKey("bowkiter_wave_loop");
+        co_await Seconds(fatalityStartDelay);
+
+        board = Bring(kiteBlueprint, Floor(-towards * maxOffsetXFromEnemy), towards < 0);
+        if (!board) co_return BurstOpen();
+        LookAt(board);
+        Seat(Actor(), board);
+        Surf("fatality_kite_ride");
+        while (Ahead() > offsetXToHitEnemy) {
+            co_await NextStep();
+            Glide(0);
+        }
+        AudioManager::StopAudioWithKey("bowkiter_wave_loop", 0);
+        for (const char* sound : {"bowkiter_wave_end", "bowkiter_whoosh", "bowkiter_wohoo"})
+            AudioManager::PlayAudioWithKey(sound);
+        Surf("fatality_kite_jump");
+        for (float time = 0; time < jumpTime; time += Clock::STEP) {
+            co_await NextStep();
+            Glide(afterJumpOffsetY * jumpCurve.At(time / jumpTime));
+        }
+        Surf("fatality_kite_attack");
+        while (!Dive()) co_await NextStep();
+
+        const float height = board->Position().y - Floor().y;
+        BurstOpen();
+        Push({towards * explodeForce * 0.5f, 0, 0});
+        Shake(shakeDuration, shakeAmplitude);
+        Surf("fatality_kite_land");
+        AudioManager::PlayAudioWithKey("bowkiter_wave_loop");
+        for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
+            co_await NextStep();
+            Glide(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),
+                  1 - time / attackFinishingTime);
+        }
+        currentTime = 0;
+    }
+
+private:
+    void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
+    float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
+    void Glide(float height, float share = 1) {
+        const float x = board->Position().x + towards * moveSpeed * share * Clock::STEP;
+        board->SetPosition(Floor(x - Victim().Position().x) + Vector3(0, height, 0));
+    }
+    // Straight at him; true when he is reached.
+    bool Dive() {
+        const Vector3 way = Body()->Position() - board->Position();
+        const float step = std::min(attackMoveSpeed * Clock::STEP, Length(way));
+        board->SetPosition(board->Position() + Normalized(way) * step);
+        return Length(way) - step <= minDistanceToAttack;
+    }
+
+    Ref<SceneObject> kiteBlueprint, board;
+    float fatalityStartDelay = 0;
+    float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // where he starts, and leaps
+    float moveSpeed = 0, attackMoveSpeed = 0;
+    float afterJumpOffsetY = 0, jumpTime = 0;
+    Curve jumpCurve, attackFinishingCurve;
+    float minDistanceToAttack = 0, attackFinishingTime = 0;
+    float shakeDuration = 0, shakeAmplitude = 0;
+    float towards = 1;
+};
+REGISTER(FatalityKite)

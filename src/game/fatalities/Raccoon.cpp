@@ -1,0 +1,72 @@
+// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and bursts.
+
+#include "game/weapons/kinds/Raccoon.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityRaccoon : public FatalityBase {
+    FIELDS(FatalityRaccoon, FatalityBase, preFatalityAnimationDelay, fatalityAnimationDelay, springValue,
+           springOffsetValue)
+    void StopFatality() override {
+        FatalityBase::StopFatality();
+        LetGo();
+        if (isListening) Raccoon::OnRaccoonExplode = {};
+        AudioManager::StopAudioWithKey("raccoon_fatality_jetpack", 0.3f);
+    }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float CAMERA_HEIGHT = 760, SECONDS_AFTER = 2;
+        Announce();
+        Victim().ForceNotRestore = true;
+        Limp();
+        Frame(CAMERA_HEIGHT);
+        Ref<Raccoon> raccoon = blow.collider ? blow.collider->Object().GetAbove<Raccoon>() : nullptr;
+        if (raccoon) co_await Ride(raccoon, blow.otherCollider);
+        LetGo();
+        BurstOpen();
+        AudioManager::PlayAudioWithKey("raccoon_fatality_explode");
+        currentTime = SECONDS_AFTER;
+    }
+
+private:
+    Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
+        bool hasExploded = false;
+        isListening = true;
+        Raccoon::OnRaccoonExplode = [&hasExploded] { hasExploded = true; };
+        for (const Ref<Collider>& part : raccoon->Object().GetAllBelow<Collider>()) part->SetEnabled(false);
+        raccoon->CachedRigidbody()->SetKinematic(true);
+        raccoon->Object().SetAngle(0);
+        After(preFatalityAnimationDelay, [raccoon] {
+            if (raccoon) raccoon->EnablePreFatalityAnimation();
+        });
+        for (float end = currentTime - fatalityAnimationDelay; currentTime > end && raccoon && saddle;) {
+            raccoon->Object().SetPosition(saddle->Position());  // it holds on while he falls
+            co_await NextStep();
+        }
+        if (!raccoon) co_return;
+        raccoon->EnableFatalityAnimation();
+        Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
+        Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
+        co_await Until([&hasExploded, raccoon] { return hasExploded || !raccoon; });
+    }
+    void Hold(const Ref<RigidBody>& by, float spring, Vector2 anchor) {
+        constexpr float DAMPING = 20'000;
+        Ref<SpringJoint> joint = Victim().RootRigidBody()->Object().Add<SpringJoint>();
+        joint->Set(spring, DAMPING, anchor);
+        joint->Connect(by);
+        springs.push_back(joint);
+    }
+    void LetGo() {
+        for (const Ref<SpringJoint>& spring : std::exchange(springs, {}))
+            if (spring) spring->Break();
+    }
+
+    float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
+    float springValue = 1'000'000, springOffsetValue = 40;
+    std::vector<Ref<SpringJoint>> springs;
+    bool isListening = false;
+};
+REGISTER(FatalityRaccoon)

@@ -1,0 +1,22 @@
+#pragma once
+// Falling things that explode.
+
+#include "game/fatalities/Bricks.h"
+
+// The first one that strikes the victim bursts him; after that the others of its shower do no harm.
+class FatalityRocket : public FatalityBrick {
+public:
+    FIELDS(FatalityRocket, FatalityBrick)
+    static inline Event<> OnExplode;  // it has burst the victim
+    Event<> OnShellCollide;           // it has struck anything
+
+    void OnStart() override;
+    void Explode() override { isExplosionAvailable = false; }
+
+protected:
+    void StrikeVictim(const Ref<BoneFollower>& bone) override;
+    void ComeDown(const Contact& contact) override;
+
+private:
+    bool isExplosionAvailable = true;
+};

@@ -1,0 +1,57 @@
+// Out of the seed grows a cactus, and it is glad to see the victim. It hugs him.
+
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalitySpikySeed : public FatalityBase {
+    FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
+    void StopFatality() override {
+        FatalityBase::StopFatality();
+        AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
+    }
+
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float CAMERA_HEIGHT = 640;
+        Announce();
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        Shake(treeAppearDelay, 3);
+        co_await Seconds(treeAppearDelay);
+        Ref<SceneObject> tree = Bring(spikyTreeBlueprint, Floor());
+        if (!tree) co_return BurstOpen();
+        After(bloodEffectsDelay, [this] { Blood(Head(), Victim().HeadCollider()->Position(), 90); });
+        Seat(Victim(), tree);
+        Victim().SetIsFlipped(Actor().Position().x < Victim().Position().x);
+        const Cues cues = {{"Break", [this] { Squeeze(); }}};
+        co_await Act(tree->GetBelow<Skeleton>(), GrowingClip(), cues);
+    }
+
+private:
+    std::string GrowingClip() const {
+        switch (Victim().CharacterType()) {
+            case CharacterType::Beefy:
+                return "grow_up_skeleton_beefy";
+            case CharacterType::Plumpy:
+            case CharacterType::BigPlumpy:
+                return "grow_up_skeleton_plumpy";
+            default:
+                return "grow_up_skeleton";
+        }
+    }
+    void Squeeze() {
+        Gore(Head());
+        Gore(Body());
+        if (Ref<FatalityEffect> effects = Effects())
+            effects->EmitExplodeEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
+        HideBody();
+        Shake(0.4f, 9);
+        AudioManager::PlayAudioWithKey("blood_fountain_loop");
+        Cheer();
+    }
+
+    Ref<SceneObject> spikyTreeBlueprint;
+    float treeAppearDelay = 0, bloodEffectsDelay = 0;  // seconds; the blood's from the tree on
+};
+REGISTER(FatalitySpikySeed)

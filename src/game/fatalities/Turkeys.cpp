@@ -1,0 +1,114 @@
+// A flock of turkeys comes down on the victim, dines, and carries off what it can't finish.
+
+#include <set>
+
+#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityTurkeys : public FatalityBase {
+    FIELDS(FatalityTurkeys, FatalityBase, turkeyBlueprint, numberOfTurkeys, breakProbability, gutsProbability,
+           turkeySpawnPoint, delayBeforeStart, maxDelayBetweenTurkeys, leftBorder, rightBorder,
+           brainLocalPosition, effectMultiplier)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float FOR_THE_WAY_HOME = 3.6f, CAMERA_HEIGHT = 560;
+        AudioManager::PlayAudioWithKey("fatality_start");
+        Victim().ForceNotRestore = true;
+        Limp();
+        Victim().TakeBlow(blow);
+        Frame(CAMERA_HEIGHT);
+        co_await Seconds(delayBeforeStart);
+        AudioManager::PlayAudioWithKey("turkeys_fatality");
+        for (int i = 0; i < numberOfTurkeys; ++i) {
+            StartRoutine(Dine(i));
+            co_await Seconds(Random().Number(0, maxDelayBetweenTurkeys));
+        }
+        co_await Until([this] { return currentTime < FOR_THE_WAY_HOME; });
+        isMealOver = true;
+        for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
+        Cheer();
+    }
+
+private:
+    // One guest, from its landing to its leave.
+    Routine Dine(int number) {
+        constexpr float FALL = 0.55f, ROOM = 75, LONGEST_LINGER = 0.9f;
+        const bool isOnTheRight = number % 2;
+        const float seat = ROOM * (float(number / 2) + 0.7f) * (isOnTheRight ? 1.f : -1.f);
+        const Vector3 plate = Manager().CharacterRagdoll()->RootRigidbody()->Position();
+        const Vector3 floor = Floor(plate.x + seat - Victim().Position().x);
+        const Vector3 sky = floor + Vector3(turkeySpawnPoint.x + Random().Number(leftBorder, rightBorder),
+                                            turkeySpawnPoint.y, 0);
+        Ref<SceneObject> bird = Bring(turkeyBlueprint, sky, isOnTheRight);
+        Ref<Skeleton> puppet = bird ? bird->GetBelow<Skeleton>() : nullptr;
+        if (!puppet) co_return;
+        auto fly = [bird](Vector3 from, Vector3 to, float seconds, Ease ease) {
+            Tween::To(
+                bird, seconds, [bird](Vector3 place) { bird->SetPosition(place); }, from, to)
+                .SetEase(ease);
+        };
+        fly(sky, floor, FALL, Ease::InQuad);
+        co_await Seconds(FALL);
+        AudioManager::PlayAudioWithKey("turkey_hit");
+        Shake(0.15f, 4);
+        co_await Act(puppet, "landing");
+
+        bool hasPrey = false;
+        const Cues cues = {{"Bite", [this, bird, &hasPrey] { hasPrey |= Bite(bird); }}};
+        while (!isMealOver && !hasPrey) co_await Act(puppet, Random().Chance(0.8f) ? "bite" : "idle", cues);
+        if (!hasPrey) co_await Seconds(Random().Number(0, LONGEST_LINGER));
+
+        co_await Act(puppet, "start_fly_end");
+        puppet->Play(0, "fly_end", true);
+        fly(bird->Position(), bird->Position() + Vector3(isOnTheRight ? -900 : 900, 1100, 0), 2,
+            Ease::InQuad);
+    }
+
+    // Answers whether it has something to take home.
+    bool Bite(const Ref<SceneObject>& bird) {
+        Ref<SceneObject> beak = bird->Find("beak");
+        const bool isForTheBody = Random().Chance(gutsProbability);
+        Ref<BoneFollower> bone =
+            isForTheBody ? Body()
+                         : Manager().GetUtilityBoneByPosition(beak ? beak->Position() : bird->Position());
+        if (!bone || !Random().Chance(breakProbability)) return false;
+        Blood(bone, bone->Position(), 90);
+        if (bone == Body()) {
+            Gore(bone, {Random().Number(-0.5f, 0.5f), 1, 0});
+            return Carry("Guts", beak);
+        }
+        if (!eaten.insert(bone->BoneName()).second) return false;
+        TearOff(bone, 350, 500);
+        if (bone != Head()) return false;
+        Gore(bone, {Random().Number(-1, 1), 1, 0});
+        return Carry("Brain", beak);
+    }
+
+    // The piece that has just come out.
+    bool Carry(std::string_view kind, const Ref<SceneObject>& beak) {
+        if (!beak) return false;
+        for (SceneObject* piece : Object().Children())
+            if (Ref<RigidBody> body = piece->Get<RigidBody>(); body && piece->Name() == kind) {
+                body->SetKinematic(true);
+                piece->SetParent(beak);
+                piece->SetLocalPosition(brainLocalPosition);
+                return true;
+            }
+        return false;
+    }
+
+    Ref<SceneObject> turkeyBlueprint;
+    int numberOfTurkeys = 0;
+    float breakProbability = 0.2f, gutsProbability = 0.1f;  // of a bite
+    Vector2 turkeySpawnPoint{0};                            // from its place at the table
+    float leftBorder = 0, rightBorder = 0;                  // so far beside it
+    float delayBeforeStart = 0, maxDelayBetweenTurkeys = 0.1f;
+    Vector3 brainLocalPosition{0};  // in the beak
+    int effectMultiplier = 8;       // portions left over
+    std::set<std::string> eaten;
+    bool isMealOver = false;
+};
+REGISTER(FatalityTurkeys)

@@ -1,0 +1,98 @@
+// The spinner pulls the victim in, and takes off him whatever comes too close.
+
+#include "engine/core/Clock.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+class FatalitySpinner : public FatalityBase {
+    FIELDS(FatalitySpinner, FatalityBase, collisionRadiusBegin, collisionRadiusEnd,
+           collisionRadiusChangeDuration, collisionEffectBlueprint, removePartEffectBlueprint,
+           delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
+    void StopFatality() override {
+        FatalityBase::StopFatality();
+        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
+    }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float SHAKE = 3, CAMERA_HEIGHT = 640;
+        AudioManager::PlayAudioWithKey("fatality_start");
+        AudioManager::PlayAudioWithKey("spinner_fatality_idle");
+        // It gets up again, and takes him along.
+        constexpr float HEIGHT = 230;
+        center = {blow.position.x, Floor().y + HEIGHT, 0};
+        if (blow.collider) spinner = blow.collider->Object().GetAbove<WeaponGeneral>();
+        Send(center);
+        turning = Victim().Position().x < center.x ? -1 : 1;
+        Own(Effect(collisionEffectBlueprint, &Object(), center));
+        Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
+        Shake(delayBeforeRotation + rotationDuration, SHAKE);
+        co_await Seconds(delayBeforeRotation);
+        Limp();
+        co_await Whirl();
+        BurstOpen();
+        Cheer();
+        Send({center.x, Floor().y, 0});
+        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
+        currentTime = delayAfterRotation;
+    }
+
+private:
+    void Send(Vector3 to) {
+        constexpr float SECONDS = 0.4f;
+        if (spinner)
+            Tween::To(
+                spinner, SECONDS, [here = spinner](Vector3 place) { here->Object().SetPosition(place); },
+                spinner->Position(), to);
+    }
+    // Round and round, ever closer. The others hang on to his trunk.
+    Routine Whirl() {
+        constexpr float MOST_SPEED = 700;
+        Ref<RigidBody> trunk = Victim().RootRigidBody();
+        const Vector3 start = trunk->Position() - center;
+        const float radius = Length(start);
+        float angle = AngleOf(Flat(start));
+        for (float time = 0; time < rotationDuration; time += Clock::STEP) {
+            co_await NextStep();
+            angle += turning * rotationVelocity * Clock::STEP;
+            trunk->Object().SetPosition(
+                center + Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0));
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+                if (const float speed = Length(part->Velocity()); speed > MOST_SPEED)
+                    part->SetVelocity(part->Velocity() * (MOST_SPEED / speed));
+            CutNearest(time);
+        }
+    }
+    void CutNearest(float time) {
+        constexpr float BETWEEN_CUTS = 0.22f;
+        if (time < nextCutAt) return;
+        const float reach = Lerp(collisionRadiusBegin, collisionRadiusEnd,
+                                 std::min(time / collisionRadiusChangeDuration, 1.f));
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+            Ref<BoneFollower> bone = Manager().GetUtilityBone(part->Name());
+            const Vector3 away = part->Position() - center;
+            if (!bone || bone == Body() || Length(away) > reach) continue;
+            nextCutAt = time + BETWEEN_CUTS;
+            TearOff(bone);
+            if (bone == Head()) Gore(bone);
+            part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * turning * forceAfterCollision);
+            Effect(removePartEffectBlueprint, nullptr, part->Position());
+            AudioManager::PlayAudioWithKey("spinner_hit_character");
+            return;
+        }
+    }
+
+    float collisionRadiusBegin = 0.01f, collisionRadiusEnd = 100, collisionRadiusChangeDuration = 2;
+    AssetLink collisionEffectBlueprint, removePartEffectBlueprint;
+    float delayBeforeRotation = 2, rotationDuration = 5, delayAfterRotation = 5;
+    float rotationVelocity = 90;       // degrees a second
+    float forceAfterCollision = 3000;  // speed of what is cut off
+    Ref<WeaponGeneral> spinner;
+    Vector3 center{0};
+    float turning = 1, nextCutAt = 0;
+};
+REGISTER(FatalitySpinner)
