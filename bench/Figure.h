@@ -24,6 +24,6 @@ void BeginGame();
 // Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
 int PlayDuels();
 
-// Throws each weapon so many times, and prints what it does: of `step` processes, the one number `first`. With
-// 0 for `step` it starts them itself.
+// Throws each weapon so many times, and prints what it does: of `step` processes, the one number `first`.
+// With 0 for `step` it starts them itself.
 int PlayBalance(int turns, int first, int step);

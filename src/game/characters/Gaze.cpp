@@ -40,8 +40,10 @@ static Ref<SceneObject> Sight(const Level& level) {
 // To what there is to see, as long as it is in front of him.
 float Gaze::WantedAngle(const CharacterBase& character) const {
     Ref<Level> level = character.GetLevel();
-    const Ref<SceneObject> sight = followed ? followed : level ? Sight(*level) : Ref<SceneObject>();
-    if (!sight || !sight->IsLive()) return 0;
+    const Ref<SceneObject> sight = followed && followed->IsLive() ? followed
+                                   : level                        ? Sight(*level)
+                                                                  : Ref<SceneObject>();
+    if (!sight) return 0;
     const Vector2 way = Flat(sight->Position() - character.BodyTransform()->Position());
     const float ahead = character.IsFlipped() ? -way.x : way.x;
     return ahead > 0 ? std::clamp(ToDegrees(std::atan2(way.y, ahead)), LOWEST, HIGHEST) : 0;

@@ -2,7 +2,6 @@
 
 #include "engine/physics/Physics.h"
 #include "game/characters/Character.h"
-#include "game/characters/Gaze.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/match/DistanceMarkController.h"
@@ -136,7 +135,6 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
         character->SetIsFlipped(flipped);
         character->SetDrivenIntoWeaponsCacheSize(drivenIntoWeaponsCacheSize);
         character->Init(this, forcedHealth);
-        if (!character->Get<Gaze>()) object.Add<Gaze>();
         character->PlayRandomizedIdleAnimation();
         made.push_back(character);
     }

@@ -295,8 +295,8 @@ TEST_F(Skeletons, AllBuildsMoveAsTheyWereMade) {
         {"plumpy", "bow_shot", 0.2f, "bow", {38.09f, 158.9f}, 19.59f},
         {"bigplumpy", "stand_up", 0.7f, "head", {-6.12f, 142.16f}, -4.12f},
         {"bigplumpy", "stand_up", 0.7f, "hand_l", {68.77f, 68.98f}, -57.72f},
-        {"normal", "finish_him", 1.3f, "head", {53.01f, 100.76f}, -44.92f},
-        {"normal", "finish_him", 1.3f, "foot_r", {-31.53f, 10.1f}, 0.04f},
+        {"normal", "finish_him", 1.3f, "head", {31.22f, 118.43f}, -27.04f},
+        {"normal", "finish_him", 1.3f, "foot_r", {-31.77f, 12.67f}, -6.27f},
     };
     for (const Case& c : CASES) {
         SCOPED_TRACE(std::string(c.build) + " " + c.animation + " " + c.bone);
