@@ -10,11 +10,17 @@
 #include "game/world/CameraController.h"
 #include "game/world/LocationsManager.h"
 #include "game/world/TouchManager.h"
+#include "meta/GiftsManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
+#include "meta/VersionUpgradeService.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/IResultScreen.h"
+#include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
 REGISTER(GameManager)
@@ -68,6 +74,7 @@ void GameManager::OnStart() {
 
 void GameManager::StartApplication() {
     CreateManagers(managers);
+    VersionUpgradeService().Upgrade();
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     profile->BeginSession();
     OnGameLoaded();
@@ -104,14 +111,29 @@ void GameManager::GoOnWithCampaign() {
     });
 }
 
+// What waits for the player comes one after the other: what he has won, a lesson, today's gift.
+static Routine GreetPlayer() {
+    Ref<PopupManager> popups = PopupManager::Instance();
+    if (!RewardsManager::Instance()->Reward().empty() && popups->HasPopup(PopupType::Rewards)) {
+        Ref<BaseKestrevPopup> rewards = popups->ShowPopup(PopupType::Rewards);
+        const bool hasWon = StatisticsManager::Instance()->ConsecutiveWins() > 0;
+        if (auto* page = dynamic_cast<IResultScreen*>(rewards.Get())) page->Init(hasWon);
+        while (rewards) co_await NextFrame();
+    }
+    TutorialManager::Instance()->CheckIfNeedToActivateTutorial();
+    Ref<ScreenManager> screens = ScreenManager::Instance();
+    if (GiftsManager::Instance()->NeedToShowDailyGiftScreen() &&
+        screens->HasScreen(GUIScreenType::GiftKestrev))
+        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, true);
+}
+
 void GameManager::ShowMenu() {
     if (!CanShowMenu()) return GoOnWithCampaign();
     AudioManager::SetVolumeForSound("theme_menu_screen", 1);
     AudioManager::StopAudioWithKey("theme_main", 0);
     AudioManager::StopAudioWithKey("theme_result_screen", 0);
-    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
-    auto greet = [] { TutorialManager::Instance()->CheckIfNeedToActivateTutorial(); };
-    screens->ShowScreen(GUIScreenType::MenuKestrev, greet, false, true);
+    ScreenManager::InstanceIfExist()->ShowScreen(
+        GUIScreenType::MenuKestrev, [this] { StartRoutine(GreetPlayer()); }, false, true);
 }
 
 // The campaign goes on where the player stands; the very first match teaches.
@@ -172,7 +194,9 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
     campaign->Activate(false);
     if (needResetLevelProgress) campaign->ResetLevelProgress();
-    ScreenManager::InstanceIfExist()->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
+    if (!screens->HasScreen(GUIScreenType::Versus)) return StartGame();
+    screens->HideCurrentAndShow(GUIScreenType::Versus, {}, true);
 }
 
 bool GameManager::IsDuelFromBackstage() const {

@@ -2,10 +2,81 @@
 
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "meta/StatisticsManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "utils/Scheduler.h"
+#include "utils/UtilityFunctions.h"
 
+REGISTER(AchievementConfig)
 REGISTER(AchievementsManager)
 
 Event<AchievementType, int> AchievementsManager::OnEventRegistered;
+
+static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "owed_award_coins";
+
+// ------------------------------------------------------------------------------------------------- one award
+
+const AchievementLevel* AchievementConfig::At(int level) const {
+    return hasLevels && level >= 0 && level < int(levels.size()) ? &levels[std::size_t(level)] : nullptr;
+}
+
+std::string AchievementConfig::GetName(int level) const {
+    const std::string text = LocalisationManager::LocalizedStringOrSource(name);
+    if (!hasLevels) return text;
+    return text + " " + UtilityFunctions::ToRoman(level < 0 ? int(levels.size()) : level + 1);
+}
+
+std::string AchievementConfig::GetDescription(int level) const {
+    const std::string text = LocalisationManager::LocalizedStringOrSource(description);
+    const AchievementLevel* one = At(level < 0 ? int(levels.size()) - 1 : level);
+    if (!one) return text;
+    const std::string times =
+        LocalisationManager::LocalizedStringOrSource(one->Value == 1 ? "time" : "times");
+    return Replaced(Replaced(text, "{targetValue}", ToText(one->Value)), "{times}", times);
+}
+
+std::string AchievementConfig::GetSprite(int level) const {
+    const AchievementLevel* one = At(level < 0 ? int(levels.size()) - 1 : level);
+    return one ? one->Image : image;
+}
+int AchievementConfig::GetCoins(int level) const {
+    if (!hasLevels) return coins;
+    const AchievementLevel* one = At(level);
+    return one ? one->Coins : 0;
+}
+int AchievementConfig::GetTargetValue(int level) const {
+    const AchievementLevel* one = At(level);
+    return one ? one->Value : 0;
+}
+
+int AchievementConfig::CalculateLevel(int total) const {
+    if (!hasLevels) return 0;
+    for (int i = 0; i < int(levels.size()); ++i)
+        if (levels[std::size_t(i)].Value > total) return i;
+    return -1;
+}
+bool AchievementConfig::TryGetAchievement(int total, int level) const {
+    const AchievementLevel* one = At(level);
+    return !hasLevels || (one && total >= one->Value);
+}
+
+// ------------------------------------------------------------------------------------------------ all awards
+
+void AchievementsManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    for (const GameEventData& one : CustomPlayerPrefs::GetObjectValue<GameEventsData>(GAME_EVENTS).Data)
+        valuesMap[one.AchievementType] = std::max(one.Value, 0);
+    for (const Ref<AchievementConfig>& config : achievementConfigs) {
+        const AchievementType type = config->AchievementType();
+        if (ConfigOf(type) != config)
+            CustomDebug::LogWarning(Format("Achievement {0} has multiple configs", type));
+        levelsMap[type] = config->CalculateLevel(valuesMap.Get(type));
+    }
+    PayWhatIsOwed();
+}
 
 void AchievementsManager::OnEnable() {
     Hear(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
@@ -16,4 +87,82 @@ void AchievementsManager::OnEnable() {
     Hear(FatalityManager::OnFatalityShown, [this](bool isBrutality) {
         RegisterEvent(isBrutality ? AchievementType::Brutality : AchievementType::Fatality, 1);
     });
+}
+
+void AchievementsManager::OnDisable() {
+    const CustomPlayerPrefs::Together stored;
+    PayWhatIsOwed();
+    Save();
+}
+void AchievementsManager::OnAppPause(bool isPaused) {
+    if (isPaused) Save();
+}
+
+void AchievementsManager::Save() const {
+    GameEventsData data;
+    for (const auto& [type, value] : valuesMap) data.Data.push_back({type, value});
+    CustomPlayerPrefs::SetObjectValue(GAME_EVENTS, data, true);
+}
+
+// The last one of its type counts.
+Ref<AchievementConfig> AchievementsManager::ConfigOf(AchievementType type) const {
+    Ref<AchievementConfig> found;
+    for (const Ref<AchievementConfig>& config : achievementConfigs)
+        if (config->AchievementType() == type) found = config;
+    return found;
+}
+
+void AchievementsManager::RegisterEvent(AchievementType type, int value) {
+    OnEventRegistered(type, value);
+    int& total = valuesMap[type];
+    total = int(std::clamp<long long>((long long)(total) + value, 0, std::numeric_limits<int>::max()));
+    Ref<AchievementConfig> config = ConfigOf(type);
+    if (!config) return;
+    int& level = levelsMap[type];
+    if (!config->TryGetAchievement(total, level)) return;
+    const int reached = level;
+    if (config->HasLevels()) level = config->IsLastLevel(reached) ? -1 : reached + 1;
+    Claim(*config, reached);
+}
+
+// The coins come a moment later. Until then they are owed, in the same file as the total that they are for.
+void AchievementsManager::Claim(const AchievementConfig& config, int level) {
+    {
+        const CustomPlayerPrefs::Together stored;
+        const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
+        CustomPlayerPrefs::SetInt(OWED_COINS, owed + config.GetCoins(level));
+        Save();
+    }
+    Scheduler::Instance()->CallMethodWithDelay(
+        this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);
+
+    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
+    if (!popups) return;
+    const Ref<BaseKestrevPopup> below = popups->ActivePopup();
+    Ref<BaseKestrevPopup> popup = popups->ShowPopup(PopupType::AchievementsReward);
+    popups->SetActivePopup(below);  // it asks for nothing: the back key isn't for it
+    auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
+    if (!view) return;
+    view->Init({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+    AudioManager::PlayAudioWithKey("achievement_received");
+}
+
+void AchievementsManager::PayWhatIsOwed() {
+    const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    if (owed == 0 || !profile) return;
+    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::SetInt(OWED_COINS, 0);
+    profile->AddCoins(owed, true);
+}
+
+std::vector<AchievementViewData> AchievementsManager::GetAchievementsViewData() const {
+    std::vector<AchievementViewData> views;
+    for (const Ref<AchievementConfig>& config : achievementConfigs) {
+        const int level = levelsMap.Get(config->AchievementType());
+        views.push_back({config->GetName(level), config->GetDescription(level), config->GetSprite(level),
+                         config->HasLevels(), config->GetTargetValue(level),
+                         valuesMap.Get(config->AchievementType())});
+    }
+    return views;
 }

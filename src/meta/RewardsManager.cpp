@@ -3,37 +3,71 @@
 #include "meta/StatisticsManager.h"
 
 REGISTER(RewardsManager)
+REGISTER(StageRewardsSettings)
 
 Event<RewardType> RewardsManager::OnReceiveReward;
 
-static constexpr const char* WON_KEY = "registered_rewards";
+static constexpr const char* REGISTERED_REWARDS = "registered_rewards";
 
 // What was won but not taken when the last game was killed.
 void RewardsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    rewards = CustomPlayerPrefs::GetObjectValue<std::vector<StageRewardItem>>(WON_KEY);
+    registeredReward = CustomPlayerPrefs::GetObjectValue<std::vector<StageRewardItem>>(REGISTERED_REWARDS);
+    EnrollReward();
+}
+void RewardsManager::OnDisable() {
     EnrollReward();
 }
 
-void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& items) {
-    rewards.insert(rewards.end(), items.begin(), items.end());
-    for (const StageRewardItem& item : items)
-        if (item.rewardType == RewardType::AbilityUnlock)
-            StatisticsManager::InstanceIfExist()->SetAbilityIsNewStatus(item.abilityType, true);
-    CustomPlayerPrefs::SetObjectValue(WON_KEY, rewards);
+void RewardsManager::Store() {
+    CustomPlayerPrefs::SetObjectValue(REGISTERED_REWARDS, registeredReward, true);
+}
+
+int RewardsManager::RegisteredCoins() const {
+    int coins = 0;
+    for (const StageRewardItem& item : registeredReward)
+        if (item.rewardType == RewardType::Coins) coins = item.count;
+    return coins;
+}
+
+void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& rewards) {
+    const CustomPlayerPrefs::Together stored;
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    for (const StageRewardItem& item : rewards) {
+        if (item.rewardType == RewardType::AbilityUnlock) {
+            if (profile->IsUnlockedAbility(item.abilityType)) continue;  // won once for all
+            profile->SetAbilityIsNewStatus(item.abilityType, true);
+        }
+        registeredReward.push_back(item);
+    }
+    Store();
+}
+void RewardsManager::SetStageReward(const StageRewardItem& reward) {
+    registeredReward.push_back(reward);
+    Store();
+}
+
+void RewardsManager::DoubleCoins() {
+    for (StageRewardItem& item : registeredReward)
+        if (item.rewardType == RewardType::Coins) item.count *= 2;
+    Store();
 }
 
 void RewardsManager::EnrollReward() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    if (!profile || rewards.empty()) return;
-    CustomPlayerPrefs::SetString(WON_KEY, "");
-    for (const StageRewardItem& item : std::exchange(rewards, {})) {
+    if (!profile || registeredReward.empty()) return;
+    const CustomPlayerPrefs::Together stored;
+    const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
+    Store();
+    for (const StageRewardItem& item : paid) {
         if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
         if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
         OnReceiveReward(item.rewardType);
     }
 }
 
-void RewardsManager::OnDisable() {
-    EnrollReward();
+std::vector<StageRewardItem> StageRewardsSettings::GetReward(int stage, bool isWin, bool isFirst) const {
+    if (stage < 0 || stage >= int(map.size())) return {};
+    const StageReward& reward = map[std::size_t(stage)];
+    return !isWin ? reward.loseReward : isFirst ? reward.winFirstReward : reward.winReward;
 }

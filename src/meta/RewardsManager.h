@@ -1,19 +1,39 @@
 #pragma once
-// What the player has won and not yet taken.
+// What the player has won and not yet taken. It lies in the player's data until it is paid: whoever is torn
+// out of the game meanwhile has it when he returns.
 
+#include "engine/scene/Resources.h"
 #include "meta/StageReward.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>)
-    void SetStageReward(const std::vector<StageRewardItem>& items);  // copies: doubling one changes no stage
-    void EnrollReward();                                             // pays all of it
-    static Event<RewardType> OnReceiveReward;
+    static Event<RewardType> OnReceiveReward;  // each item, once it is paid
+
+    const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
+    int RegisteredCoins() const;  // of the last coins among them, as it is shown
+    // Copies: doubling one changes no stage.
+    void SetStageReward(const std::vector<StageRewardItem>& rewards);
+    void SetStageReward(const StageRewardItem& reward);
+    void DoubleCoins();
+    void EnrollReward();  // pays all of it
+    void EnrollCurrentReward() { EnrollReward(); }
 
     void OnWake() override;
     void OnDisable() override;  // nothing is lost when the game ends meanwhile
 
 private:
-    std::vector<StageRewardItem> rewards;
+    void Store();
+    std::vector<StageRewardItem> registeredReward;
+};
+
+// Rewards by stage, for content that keeps them apart from the stages.
+class StageRewardsSettings : public SettingsAsset {
+public:
+    FIELDS(StageRewardsSettings, SettingsAsset, map)
+    std::vector<StageRewardItem> GetReward(int stage, bool isWin, bool isFirst) const;
+
+private:
+    std::vector<StageReward> map;
 };

@@ -5,6 +5,7 @@
 #include "engine/ui/DebugGui.h"
 #include "game/match/Level.h"
 #include "services/analytics/AnalyticsKeys.h"
+#include "sound/AudioManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomGUI.h"
 #include "utils/DeviceInfo.h"
@@ -15,6 +16,7 @@ REGISTER(StatisticsManager)
 
 Event<int> StatisticsManager::OnCoinsChanged, StatisticsManager::OnGemsChanged,
     StatisticsManager::OnScoreChanged, StatisticsManager::OnMatchesCountChanged;
+Event<> StatisticsManager::OnServerTimeUpdate;
 
 namespace {
 constexpr int COIN_STEP = 5;
@@ -23,6 +25,7 @@ constexpr int COIN_STEP = 5;
 void StatisticsManager::OnEnable() {
     Hear(CustomGUI::OnDebugGUI, &StatisticsManager::CustomGUI_OnDebugGUI);
     Hear(Level::OnScored, [this](int points) { SetScore(score + points); });
+    TryCheckServerTime();
 }
 
 void StatisticsManager::BeginSession() {
@@ -38,8 +41,8 @@ static int AddWithin(int a, long long b) {
 }
 
 void StatisticsManager::SetCoins(int value) {
-    value = std::max(value, 0);
     if (value == Coins()) return;
+    value = std::max(value, 0);
     CustomPlayerPrefs::SetInt("Coins", value);
     OnCoinsChanged(value);
 }
@@ -66,10 +69,11 @@ void StatisticsManager::DecreaseCoins(int value, const std::string& contentClass
 }
 
 void StatisticsManager::SetGems(int value) {
-    value = std::max(value, 0);
     if (value == Gems()) return;
+    value = std::max(value, 0);
     CustomPlayerPrefs::SetInt("Gems", value, true);
     OnGemsChanged(value);
+    AudioManager::PlayAudioWithKey("gems_changing");
 }
 
 void StatisticsManager::AddGems(int value) {
@@ -208,20 +212,33 @@ CharacterNameType StatisticsManager::LastCharacterNameType() const {
 
 void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
     CustomPlayerPrefs::SetInt("last_character_name_type", int(value));
-    auto chosen = CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>("was_character_choose");
+    std::vector<CharacterNameType> chosen = WasCharacterChoose();
     if (std::find(chosen.begin(), chosen.end(), value) != chosen.end()) return;
     chosen.push_back(value);
-    CustomPlayerPrefs::SetObjectValue("was_character_choose", chosen);
+    SetWasCharacterChoose(chosen);
     SendMilestone(UA::ChooseElementPrefix, int(chosen.size()), UA::ChooseElementNumbers);
 }
 
 void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
+    const CustomPlayerPrefs::Together stored;
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
+    CountUnlockedCharacter();
+}
+void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
 }
+void StatisticsManager::SetLockCharacter(CharacterNameType type) {
+    CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", false, true);
+}
 bool StatisticsManager::IsCharacterUnlocked(CharacterNameType type) const {
     return CustomPlayerPrefs::GetBool(ToText(type) + "_unlocked");
+}
+void StatisticsManager::SetCharcterProgress(CharacterNameType type, int value) {
+    CustomPlayerPrefs::SetInt(ToText(type) + "_level", value, true);
+}
+int StatisticsManager::GetCharacterProgress(CharacterNameType type) const {
+    return CustomPlayerPrefs::GetInt(ToText(type) + "_level");
 }
 
 void StatisticsManager::SetUnlockAbility(AbilityType type) {
@@ -242,8 +259,9 @@ std::vector<AbilityType> StatisticsManager::GetNewAbilities() const {
 }
 void StatisticsManager::SetAbilityIsNewStatus(AbilityType type, bool isNew) {
     UnclaimedRewardsData data{GetNewAbilities()};
-    std::erase(data.isNewAbilityTypes, type);
-    if (isNew) data.isNewAbilityTypes.push_back(type);
+    const auto known = std::find(data.isNewAbilityTypes.begin(), data.isNewAbilityTypes.end(), type);
+    if (isNew && known == data.isNewAbilityTypes.end()) data.isNewAbilityTypes.push_back(type);
+    if (!isNew && known != data.isNewAbilityTypes.end()) data.isNewAbilityTypes.erase(known);
     CustomPlayerPrefs::SetObjectValue("unclaimed_reward_data", data);
 }
 
@@ -333,7 +351,7 @@ DateTime StatisticsManager::FirstLaunchTime() const {
 void StatisticsManager::SetLastRoulettePlayedDay(DateTime value) {
     if ((value - LastRoulettePlayedDay()).TotalDays() < 1) return;
     CustomPlayerPrefs::SetDateTime("last_roulette_played_day", value);
-    CustomPlayerPrefs::SetObjectValue("roulette_played_characters", std::vector<int>());
+    SetRoulettePlayedCharacters({});
 }
 
 // --- To others

@@ -7,6 +7,7 @@
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/WorldsData.h"
+#include "services/ads/InGameAbTestData.h"
 #include "services/analytics/EventLog.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -14,6 +15,19 @@
 struct UnclaimedRewardsData {
     std::vector<AbilityType> isNewAbilityTypes;
     RECORD(UnclaimedRewardsData, isNewAbilityTypes)
+};
+
+struct HttpResponse;
+class HttpCall;
+
+ENUM(TimeState, None = 0, Normal = 1, Cheated = 2, Undefined = 3)
+
+// For content that names a price or a prize.
+ENUM(CurrencyType, None = 0, Coins = 1, Gems = 2)
+struct CurrencyTypeValuePair {
+    CurrencyType type = CurrencyType::None;
+    int value = 0;
+    RECORD(CurrencyTypeValuePair, type, value)
 };
 
 // A stored value: reads its key, or the default; the setter writes it.
@@ -25,10 +39,18 @@ struct UnclaimedRewardsData {
         CustomPlayerPrefs::Set##KIND(KEY, value);          \
     }
 
+#define STORED_OBJECT(TYPE, NAME, KEY)                       \
+    TYPE NAME() const {                                      \
+        return CustomPlayerPrefs::GetObjectValue<TYPE>(KEY); \
+    }                                                        \
+    void Set##NAME(const TYPE& value) {                      \
+        CustomPlayerPrefs::SetObjectValue(KEY, value);       \
+    }
+
 class StatisticsManager : public SingletonSceneBehaviour<StatisticsManager> {
 public:
     FIELDS(StatisticsManager, SingletonSceneBehaviour<StatisticsManager>, startCoinsAmount,
-           minMatchesToShowJollivenAnnouncer, matchesCountStepToShowJollivenAnnouncer)
+           minMatchesToShowJollivenAnnouncer, matchesCountStepToShowJollivenAnnouncer, serverUrl)
 
     static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
 
@@ -96,8 +118,14 @@ public:
     void SetLastCharacterNameType(CharacterNameType value);
     STORED(String, std::string, LastCharacterID, "last_character", "")
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
+    STORED_OBJECT(std::vector<CharacterNameType>, WasCharacterChoose, "was_character_choose")
+    STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
+    void CountUnlockedCharacter();
+    void SetLockCharacter(CharacterNameType type);
     bool IsCharacterUnlocked(CharacterNameType type) const;
+    void SetCharcterProgress(CharacterNameType type, int value);
+    int GetCharacterProgress(CharacterNameType type) const;
     void SetUnlockAbility(AbilityType type);
     bool IsUnlockedAbility(AbilityType type) const;
     void SetAbilityProgress(AbilityType type, int value);
@@ -146,7 +174,10 @@ public:
     DeviceLanguage CurrentLanguage() const;
     void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
-    void SkipNextInterstitials() { SkipNextInsterstitialAds = 2; }  // after a video
+    void SkipNextInterstitials() {  // after a video
+        SkipNextInsterstitialAds = InGameAbTestData.NumberOfSkippedInterstitialsAfterRewarded();
+    }
+    InGameAbTestDataKestrev InGameAbTestData;
 
     // --- Dates. Without one it was two days ago, or now.
     TimeSpan GameTime() const;  // since the last time it was counted
@@ -173,6 +204,20 @@ public:
     float DaysSinceLastOfferwallProposal() const { return float(Since(LastOfferwallProposal()).TotalDays()); }
     int SecondsSinceLastMisteryBox() const { return SecondsSince(LastMisteryBox()); }
 
+    // --- The date as a server has it.
+    static constexpr const char* TIME_FORMAT = "yyyy-MM-ddTHH:mm:ss.fffZ";
+    static constexpr int USER_TIME_IN_MINUTES_OFFSET = 5;  // so far ahead a clock may run
+    using TimeCallback = std::function<void(TimeSpan, TimeState)>;
+    static Event<> OnServerTimeUpdate;
+    void TryCheckServerTime(TimeCallback callback = {});
+    TimeSpan CheatedTime() const { return cheatedTime; }  // by which the player's clock runs ahead
+    void SetCheatedTime(TimeSpan ahead);
+    TimeState CurrentTimeState() const { return currentTimeState; }
+    void SetCurrentTimeState(TimeState state);
+    DateTime CheckedDate() const;
+    bool IsTimeWalid() const { return WasServerTimeChecked; }
+    bool WasServerTimeChecked = false;  // since the game was last left or entered
+
     // --- To analytics. After each event of the game the player's properties are told anew.
     static void SendFirebaseGdAnalytics(const std::string& event, const AnalyticsParameters& parameters = {},
                                         bool isNeedSetScreenName = true);
@@ -191,6 +236,7 @@ public:
 
     void OnEnable() override;
     void OnAppPause(bool isPaused) override;
+    void OnAppFocus(bool isFocused) override;
     void OnDestroy() override;
 
 private:
@@ -198,6 +244,7 @@ private:
     static TimeSpan Since(DateTime date) { return DateTime::Now() - date; }
     static int SecondsSince(DateTime date) { return int(Since(date).TotalSeconds()); }
     void CountGameTime();
+    void TakeServerTime(const HttpResponse& response);
     void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
     ::WorldsData& Worlds();
     void StoreWorlds();
@@ -207,6 +254,11 @@ private:
     int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
     double countedUntil = 0;  // real time
+    std::string serverUrl;    // of the game's server
+    std::shared_ptr<HttpCall> timeCheck;
+    TimeSpan cheatedTime;
+    TimeState currentTimeState = TimeState::None;
     std::optional<::WorldsData> worldsData;
 };
 #undef STORED
+#undef STORED_OBJECT

@@ -1,15 +1,65 @@
 #include "meta/TutorialManager.h"
 
+#include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/abilities/AbilitiesManager.h"
+#include "game/characters/Character.h"
 #include "game/match/GameTime.h"
-#include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "meta/GiftsManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/PopupManager.h"
+#include "utils/CustomGUI.h"
 
 REGISTER(TutorialManager)
 
-static constexpr const char* TUTORIAL_DATA = "tutorial_data";
+Event<> TutorialManager::OnUpgradeSkillTutorialStarted;
+
+namespace {
+constexpr const char* TUTORIAL_DATA = "tutorial_data";
+
+struct StepManner {
+    bool isPausing;            // the match stands still behind its page
+    const char *shown, *done;  // what analytics hear
+    float nextAfter;           // seconds until the next page; below 0 somebody asks for it
+};
+constexpr float WHEN_ASKED = -1;
+
+const StepManner& MannerOf(TutorialStepType step) {
+    static constexpr StepManner MANNERS[] = {
+        {true, "tutor_aim_popup_show", "", WHEN_ASKED},
+        {true, "tutor_abilities_highlight_1", "tutor_abilities_use_1", WHEN_ASKED},
+        {true, "", "tutor_reroll_use", 0.4f},
+        {false, "tutor_abilities_reroll_show", "tutor_abilities_reroll_choose", WHEN_ASKED},
+        {false, "tutor_abilities_reroll_highlight_accept", "tutor_abilities_reroll_accept", 0.4f},
+        {true, "tutor_abilities_highlight_2", "tutor_abilities_use_2", WHEN_ASKED},
+        {false, "", "tutor_abilities_upgrade_show", 0.1f},
+        {false, "", "tutor_abilities_upgrade_use", WHEN_ASKED},
+        {false, "", "tutor_dailygift_show", 0.1f},
+        {false, "", "tutor_dailygift_popup_show", 0.1f},
+        {false, "", "tutor_dailygift_popup_close", WHEN_ASKED},
+        {false, "", "tutor_startstage_show", 0.3f},
+        {false, "", "tutor_startstage_choose_paid", WHEN_ASKED}};
+    return MANNERS[int(step)];
+}
+
+Ref<Level> CurrentLevel() {
+    return LevelsManager::InstanceIfExist()->CurrentLevel();
+}
+
+// A trick can only be asked for when there is one to press.
+bool HasSomethingToPointAt(TutorialStepType step) {
+    if (step != TutorialStepType::AbilityFirstClick && step != TutorialStepType::AbilitySecondClick)
+        return true;
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
+    Ref<Level> match = CurrentLevel();
+    return match && match->CanShowAbilitiesPanel() && !abilities->AvailablePlayerAbilities().empty() &&
+           abilities->AbilityActivatePrice(abilities->AvailablePlayerAbilities().front()) == 0;
+}
+}  // namespace
+
+// -------------------------------------------------------------------------------------------- what is stored
 
 const TutorialData& TutorialManager::Data() const {
     if (!tutorialData) {
@@ -24,7 +74,7 @@ const TutorialData& TutorialManager::Data() const {
     return *tutorialData;
 }
 void TutorialManager::Save() {
-    CustomPlayerPrefs::SetObjectValue(TUTORIAL_DATA, Data());
+    CustomPlayerPrefs::SetObjectValue(TUTORIAL_DATA, Data(), true);
 }
 
 bool TutorialManager::IsTutorialComplete(TutorialType type) const {
@@ -35,12 +85,11 @@ bool TutorialManager::IsTutorialComplete(TutorialType type) const {
 bool TutorialManager::IsTutorialEnabled() const {
     return StatisticsManager::InstanceIfExist()->IsTutorialEnabled().value_or(true);
 }
-bool TutorialManager::CanShowAbilities() const {
-    return ActiveStep() != TutorialStepType::Shoot;
+void TutorialManager::SetIsTutorialEnabled(bool isEnabled) {
+    StatisticsManager::InstanceIfExist()->SetIsTutorialEnabled(isEnabled);
 }
-bool TutorialManager::CanShowMainMenuButtonOnPausePopup() const {
-    return activeTutorial != TutorialType::Fight;
-}
+
+// ------------------------------------------------------------------------------------------- what others ask
 
 std::optional<TutorialStepType> TutorialManager::ActiveStep() const {
     const auto* steps = activeTutorial ? tutorialSettings.Find(*activeTutorial) : nullptr;
@@ -48,73 +97,186 @@ std::optional<TutorialStepType> TutorialManager::ActiveStep() const {
     return (*steps)[tutorialStepIndex];
 }
 
-void TutorialManager::OnEnable() {
-    Level::OnPlayerShoot.Subscribe(this, &TutorialManager::Level_OnPlayerShoot);
-    Level::OnStageLevelEnd.Subscribe(this, &TutorialManager::Level_OnStageLevelEnd);
+bool TutorialManager::CanShowAbilities() const {
+    return ActiveStep() != TutorialStepType::Shoot;
 }
-void TutorialManager::OnDisable() {
-    Level::OnPlayerShoot.Unsubscribe(this, &TutorialManager::Level_OnPlayerShoot);
-    Level::OnStageLevelEnd.Unsubscribe(this, &TutorialManager::Level_OnStageLevelEnd);
-    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
+bool TutorialManager::CanShowMainMenuButtonOnPausePopup() const {
+    return !IsInMatch();
 }
+bool TutorialManager::NeedShowMainMenuDailyGiftButton() const {
+    return !IsInMatch() && activeTutorial != TutorialType::UpgradeSkill;
+}
+bool TutorialManager::IsRerollAbilitiesScreenScrollEnable() const {
+    const std::optional<TutorialStepType> step = ActiveStep();
+    return IsTutorialComplete(TutorialType::Fight) ||
+           (step != TutorialStepType::RerollClick && step != TutorialStepType::ChooseRerollSkill &&
+            step != TutorialStepType::RerollApplyClick);
+}
+
+bool TutorialManager::ShouldStartUpgradeSkillTutorial() const {
+    return !IsTutorialActive() && IsTutorialComplete(TutorialType::Fight) &&
+           !IsTutorialComplete(TutorialType::UpgradeSkill);
+}
+bool TutorialManager::ShouldStartDailyGiftTutorial() const {
+    return !IsTutorialActive() && IsTutorialComplete(TutorialType::Fight) &&
+           IsTutorialComplete(TutorialType::UpgradeSkill) && !IsTutorialComplete(TutorialType::DailyGift);
+}
+bool TutorialManager::ShouldStartCharacterBuyTutorial() const {
+    return !IsTutorialActive() && IsTutorialComplete(TutorialType::Fight) &&
+           IsTutorialComplete(TutorialType::UpgradeSkill) && IsTutorialComplete(TutorialType::DailyGift) &&
+           !IsTutorialComplete(TutorialType::CharacterBuy);
+}
+
+// ---------------------------------------------------------------------------------------------- step by step
 
 void TutorialManager::ActivateTutorial(TutorialType type) {
+    if (!tutorialSettings.Contains(type)) throw std::logic_error(Format("the lesson {0} has no steps", type));
+    HidePage();
     activeTutorial = type;
     tutorialStepIndex = 0;
-    isStepShown = false;
-    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
-    if (type != TutorialType::Fight) return;
-    StatisticsManager::InstanceIfExist()->SetCoins(AbilitiesManager::InstanceIfExist()->RerollPrice());
-    Level::OnCameraReachedPlayerOnTurnStart.Subscribe(this, &TutorialManager::ExecuteStep);
+    if (type == TutorialType::Fight)  // it begins when the camera has come to the fighter
+        return StatisticsManager::InstanceIfExist()->SetCoins(
+            AbilitiesManager::InstanceIfExist()->InGameReRollPrice());
+    if (type == TutorialType::UpgradeSkill) OnUpgradeSkillTutorialStarted();
+    ExecuteStep();
 }
 
-// Shows the page of a step; the game waits behind it.
+void TutorialManager::CheckIfNeedToActivateTutorial() {
+    // Whoever has taken today's gift needs nobody to show him where it lies.
+    if (ShouldStartDailyGiftTutorial() && !GiftsManager::Instance()->HasRewardToCollect())
+        CompleteTutorial(TutorialType::DailyGift);
+    if (ShouldStartUpgradeSkillTutorial())
+        ActivateTutorial(TutorialType::UpgradeSkill);
+    else if (ShouldStartDailyGiftTutorial())
+        ActivateTutorial(TutorialType::DailyGift);
+}
+
 void TutorialManager::ExecuteStep() {
     const std::optional<TutorialStepType> step = ActiveStep();
-    if (!step || isStepShown) return;
-    // A trick can only be asked for when there is one.
-    if (*step == TutorialStepType::AbilityFirstClick) return;
-    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
-    if (!popups->ShowPopup(PopupType::Tutorial)) return;
+    if (!step || isStepShown || !HasSomethingToPointAt(*step)) return;
+    if (!PopupManager::InstanceIfExist()->ShowPopup(PopupType::Tutorial)) return;
     isStepShown = true;
-    GameTime::SetIsPaused(true);
-    if (*step == TutorialStepType::Shoot) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_show");
+    if (MannerOf(*step).isPausing) GameTime::SetIsPaused(true);
+    SendTutorialAnalytics(MannerOf(*step).shown);
 }
 
-void TutorialManager::Level_OnPlayerShoot() {
-    if (ActiveStep() == TutorialStepType::Shoot) CompleteStep();
-}
-
-void TutorialManager::CompleteStep() {
+void TutorialManager::HidePage() {
+    nextPage.Stop();
     isStepShown = false;
-    ++tutorialStepIndex;
-    PopupManager::InstanceIfExist()->HidePopup(PopupType::Tutorial, true);
-    GameTime::SetIsPaused(false);
+    if (Ref<PopupManager> popups = PopupManager::InstanceIfExist())
+        popups->HidePopup(PopupType::Tutorial, true);
 }
 
-// Whoever has fought a duel to its end knows how, whatever was left out.
-void TutorialManager::Level_OnStageLevelEnd(bool) {
-    if (activeTutorial == TutorialType::Fight) CompleteTutorial(TutorialType::Fight);
+void TutorialManager::Done(TutorialStepType step) {
+    if (ActiveStep() != step) return;
+    const StepManner& manner = MannerOf(step);
+    const bool wasShown = isStepShown;
+    HidePage();
+    // The match waits until the new tricks are chosen.
+    if (manner.isPausing && wasShown && step != TutorialStepType::RerollClick) GameTime::SetIsPaused(false);
+    SendTutorialAnalytics(manner.done);
+    ++tutorialStepIndex;
+    if (!ActiveStep()) {
+        if (!IsInMatch()) CompleteTutorial(*activeTutorial);  // that one ends with the duel
+    } else if (manner.nextAfter >= 0) {
+        nextPage = StartRoutine([](TutorialManager* self, float delay) -> Routine {
+            co_await Seconds(delay);
+            self->ExecuteStep();
+        }(this, manner.nextAfter));
+    }
+}
+
+void TutorialManager::MenuShown() {
+    LeaveMenuLesson();
+    if (std::exchange(isNextDue, false)) CheckIfNeedToActivateTutorial();
+}
+void TutorialManager::LeaveMenuLesson() {
+    if (activeTutorial && !IsInMatch()) CompleteTutorial(*activeTutorial);
 }
 
 void TutorialManager::CompleteTutorial(TutorialType type) {
     Data();
     for (Tutorial& one : tutorialData->tutorials)
         if (one.type == type) one.isComplete = true;
+    if (type == TutorialType::DailyGift || type == TutorialType::CharacterBuy)
+        tutorialData->isAllTutorialsComplete = true;
     Save();
-    if (activeTutorial == type) activeTutorial.reset();
-    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
+    if (activeTutorial != type) return;
+    isNextDue = !IsInMatch();
+    HidePage();
+    activeTutorial.reset();
 }
 
 void TutorialManager::TurnOffTutorials() {
+    const CustomPlayerPrefs::Together stored;
+    HidePage();
     activeTutorial.reset();
-    Level::OnCameraReachedPlayerOnTurnStart.Unsubscribe(this, &TutorialManager::ExecuteStep);
     Data();
     for (Tutorial& one : tutorialData->tutorials) one.isComplete = true;
     tutorialData->isAllTutorialsComplete = true;
     Save();
+    SetIsTutorialEnabled(false);
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    profile->SetIsTutorialEnabled(false);
     profile->SetWorldIndex(std::max(profile->WorldIndex(), 1));
     profile->OpenWorld(1);
+}
+
+// -------------------------------------------------------------------------------------- what the player does
+
+void TutorialManager::OnEnable() {
+    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] {
+        if (IsInMatch()) ExecuteStep();
+    });
+    Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
+    Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
+    // Whoever has fought a duel to its end knows how, whatever was left out.
+    Hear(Level::OnStageLevelEnd, [this](bool) {
+        if (IsInMatch()) CompleteTutorial(TutorialType::Fight);
+    });
+    // Whoever would rather fight than be taught in the menu has learnt enough.
+    Hear(Level::OnStageLevelStart, &TutorialManager::LeaveMenuLesson);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
+        Done(TutorialStepType::AbilityFirstClick);
+        Done(TutorialStepType::AbilitySecondClick);
+    });
+    Hear(AbilitiesManager::OnAbilityUpgrade,
+         [this](AbilityType) { Done(TutorialStepType::SkillsUpgradeClick); });
+    Hear(CustomGUI::OnDebugGUI, &TutorialManager::CustomGUI_OnDebugGUI);
+}
+
+void TutorialManager::Level_OnPlayerShoot() {
+    Ref<Level> match = CurrentLevel();
+    if (match && IsFirstShots(*match))
+        SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
+                              {{"success", ToText(match->ArrowDragger->AlignedTutorialShot())}});
+    Done(TutorialStepType::Shoot);
+}
+void TutorialManager::Level_OnEnemyTurnStart() {
+    Ref<Level> match = CurrentLevel();
+    if (match && IsFirstShots(*match))
+        SendTutorialAnalytics("tutor_shoot_" + ToText(match->FirstTeamShotsCount),
+                              {{"enemy_alive", ToText(match->AliveSecondCharacters().size())}});
+}
+bool TutorialManager::IsFirstShots(const Level& match) const {
+    constexpr int SHOTS = 6;
+    return !IsAllTutorialsComplete() && match.FirstTeamShotsCount < SHOTS;
+}
+
+void TutorialManager::SendTutorialAnalytics(const std::string& event, const AnalyticsParameters& parameters) {
+    if (!event.empty()) StatisticsManager::SendFirebaseGdAnalytics(event, parameters);
+}
+
+// -------------------------------------------------------------------------------------------- for developers
+
+void TutorialManager::CustomGUI_OnDebugGUI() {
+    if (DebugGui::Button(0, 500, 200, 100, "ClearAll")) needClearPrefsBeforeExit = true;
+    if (DebugGui::Button(0, 625, 200, 100, "CompleteTutorial")) TurnOffTutorials();
+}
+
+// By now all others have stored what they had.
+void TutorialManager::OnDestroy() {
+    SingletonSceneBehaviour::OnDestroy();
+    if (!needClearPrefsBeforeExit) return;
+    CustomPlayerPrefs::DeleteAll();
+    CustomPlayerPrefs::SetBool("tutorial_enabled", true, true);
 }

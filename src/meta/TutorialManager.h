@@ -26,36 +26,58 @@ struct TutorialData {
 class TutorialManager : public SingletonSceneBehaviour<TutorialManager> {
 public:
     FIELDS(TutorialManager, SingletonSceneBehaviour<TutorialManager>, tutorialSettings)
+    static Event<> OnUpgradeSkillTutorialStarted;
 
     bool IsTutorialComplete(TutorialType type) const;
     bool IsAllTutorialsComplete() const { return Data().isAllTutorialsComplete; }
     bool IsTutorialEnabled() const;
+    void SetIsTutorialEnabled(bool isEnabled);
+    bool IsTutorialActive() const { return activeTutorial.has_value(); }
     std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
     int StepIndex() const { return int(tutorialStepIndex); }
-    bool IsTutorialActive() const { return activeTutorial.has_value(); }
     bool CanShowAbilities() const;                   // not before the first shot
     bool CanShowMainMenuButtonOnPausePopup() const;  // not in the very first match
+    bool NeedShowMainMenuDailyGiftButton() const;
+    bool IsRerollAbilitiesScreenScrollEnable() const;
+    bool ShouldStartUpgradeSkillTutorial() const;
+    bool ShouldStartDailyGiftTutorial() const;
+    bool ShouldStartCharacterBuyTutorial() const;
 
     void ActivateTutorial(TutorialType type);
-    void CheckIfNeedToActivateTutorial() {}  // the lessons of the menu come with it
+    void CheckIfNeedToActivateTutorial();  // the next one of the menu
     void CompleteTutorial(TutorialType type);
     void TurnOffTutorials();
 
+    // What the player has done. It ends the step that asks for it, shown or not.
+    void Done(TutorialStepType step);
+    // The next page has something to point at: it shows now.
+    void ExecuteStep();
+    // Whoever is back in the menu has gone his own way: what was begun there is over, the next lesson begins.
+    void MenuShown();
+
+    static void SendTutorialAnalytics(const std::string& event,
+                                      const Dictionary<std::string, std::string>& parameters = {});
+
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDestroy() override;
 
 private:
     const TutorialData& Data() const;
     void Save();
     std::optional<TutorialStepType> ActiveStep() const;
-    void ExecuteStep();
-    void CompleteStep();
+    bool IsInMatch() const { return activeTutorial == TutorialType::Fight; }
+    void HidePage();
+    void LeaveMenuLesson();
+    bool IsFirstShots(const class Level& match) const;  // of somebody who still learns
     void Level_OnPlayerShoot();
-    void Level_OnStageLevelEnd(bool isWon);
+    void Level_OnEnemyTurnStart();
+    void CustomGUI_OnDebugGUI();
 
     Dictionary<TutorialType, std::vector<TutorialStepType>> tutorialSettings;
     mutable std::optional<TutorialData> tutorialData;
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;
-    bool isStepShown = false;
+    bool isStepShown = false, isNextDue = false;
+    RoutineHandle nextPage;
+    bool needClearPrefsBeforeExit = false;
 };

@@ -100,7 +100,8 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
     FinishStage(true);
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
-    Do("wait 0.1");
+    Do("wait 3");
+    Do("key Escape");
     Do("until OnStageLevelStart");
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
 }

@@ -55,8 +55,13 @@ def database():
 
 def ability(numbers):
     name = numbers['AbilityType']
-    return dict(numbers, abilityName='skill.%s.name' % snake(name), abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_' + name,
-                abilitySmallImage='ability_%s_small' % name, abilityUpgradeImage='ability_' + name, abilityUpgradeLockedImage='ability_%s_locked' % name)
+    return dict(numbers, abilityName='skill.%s.name' % snake(name), abilityDescription='skill.%s.line' % snake(name), abilityImage='ability_%s_small' % name,
+                abilitySmallImage='ability_%s_disc' % name, abilityUpgradeImage='ability_' + name, abilityUpgradeLockedImage='ability_%s_locked' % name)
+
+
+def award(kind, levels):
+    return {'name': 'award.%s.name' % snake(kind), 'description': 'award.%s.line' % snake(kind), 'achievementType': kind, 'image': 'achievement_' + kind,
+            'levels': [dict(each, Image='achievement_' + kind) for each in levels]}
 
 
 # ---------------------------------------------------------------- the campaign
@@ -109,5 +114,6 @@ def made():
         'blueprints/levels/ComputerVsComputer': duel('ComputerVsComputer', 'LevelComputerVsComputer'), 'blueprints/levels/FatalityTest': duel('FatalityTest', 'LevelFatalities'),
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
         **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
+        **{'settings/achievements/' + kind: award(kind, levels) for kind, levels in data('numbers/economy.json')['achievements'].items()},
         'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
     }

@@ -10,6 +10,8 @@
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/IResultScreen.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "utils/CustomGUI.h"
@@ -373,7 +375,9 @@ void StagesManager::ShowResult(bool isWin) {
     AudioManager::SetVolumeForSound("theme_main", 0);
     AudioManager::SetVolumeForSound("theme_result_screen", 1);
     Ref<PopupManager> popups = PopupManager::Instance();
-    if (popups->HasPopup(PopupType::Result) && popups->ShowPopup(PopupType::Result)) return;
+    if (popups->HasPopup(PopupType::Result))
+        if (auto* result = dynamic_cast<IResultScreen*>(popups->ShowPopup(PopupType::Result).Get()))
+            return result->Init(isWin);
     StartRoutine([isWin]() -> Routine {
         co_await Seconds(isWin ? SECONDS_OF_VICTORY : SECONDS_OF_DEFEAT);
         RewardsManager::Instance()->EnrollReward();

@@ -8,8 +8,21 @@
 
 namespace CustomPlayerPrefs {
 
+static int standing = 0;
+
+Together::Together() {
+    ++standing;
+}
+Together::~Together() {
+    if (--standing == 0) Preferences::Save();
+}
+
+void Save() {
+    if (standing == 0) Preferences::Save();
+}
+
 static void SaveIf(bool isSaveImmediately) {
-    if (isSaveImmediately) Preferences::Save();
+    if (isSaveImmediately) Save();
 }
 
 // Once: some values are read in every frame.
@@ -100,16 +113,12 @@ bool HasKey(std::string_view key) {
 
 void DeleteKey(std::string_view key) {
     Preferences::Delete(key);
-    Preferences::Save();
+    Save();
 }
 
 void DeleteAll() {
     Preferences::DeleteAll();
-    Preferences::Save();
-}
-
-void Save() {
-    Preferences::Save();
+    Save();
 }
 
 }  // namespace CustomPlayerPrefs

@@ -33,6 +33,15 @@ void DeleteKey(std::string_view key);  // on the disk at once
 void DeleteAll();                      // likewise
 void Save();
 
+// What is stored while one stands reaches the disk at its end, as a whole: a kill in the middle of a payment
+// leaves all of it undone. Don't wait inside for another frame.
+class Together {
+public:
+    Together();
+    ~Together();
+    Together(const Together&) = delete;
+};
+
 // The tree of a stored JSON text; null, and a message, when it can't be read at all.
 Json ReadStored(std::string_view key, const std::string& text);
 

@@ -1,57 +1,87 @@
 #include "game/abilities/AbilitiesManager.h"
 
 #include "game/abilities/AbilitySettings.h"
+#include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
-#include "meta/StatisticsManager.h"
 
 REGISTER(AbilitiesManager)
 
-Event<AbilityType> AbilitiesManager::OnPlayerAbilityActivated, AbilitiesManager::OnEnemyAbilityActivated;
+Event<> AbilitiesManager::OnAbilitiesReroll;
+Event<AbilityType> AbilitiesManager::OnAbilityUpgrade, AbilitiesManager::OnPlayerAbilityActivated,
+    AbilitiesManager::OnEnemyAbilityActivated;
 
-void AbilitiesManager::SetAvailableAbilitiesAmount(CharacterAccessType access) {
-    maxSelectedAbilitiesAmount = access == CharacterAccessType::Paid ? 4 : 3;
-}
-
-void AbilitiesManager::SetInitialPlayerAbilities(const std::vector<AbilityType>& abilities) {
-    abilityActivatingCounts.Clear();
-    availablePlayerAbilities = abilities;
-    if (int(abilities.size()) > maxSelectedAbilitiesAmount)
-        availablePlayerAbilities.resize(std::size_t(maxSelectedAbilitiesAmount));
-}
-
-void AbilitiesManager::LoadPlayerAbilities() {
-    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    availablePlayerAbilities = profile->SelectedPlayerAbilities();
-    abilityActivatingCounts = profile->UsedPlayerAbilities();
-}
-void AbilitiesManager::SavePlayerAbilities() {
-    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    profile->SetSelectedPlayerAbilities(availablePlayerAbilities);
-    profile->SetUsedPlayerAbilities(abilityActivatingCounts);
-}
-
-void AbilitiesManager::SetEnemyAbilities(const Dictionary<AbilityType, int>& abilities) {
-    enemyAbilities.Clear();
-    for (const auto& [ability, level] : abilities)
-        if (int(enemyAbilities.Size()) < maxEnemyAbilities) enemyAbilities[ability] = level;
+void AbilitiesManager::OnEnable() {
+    Hear(Level::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
+    Hear(Level::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
+    Hear(Level::OnEnemyTurnStart, &AbilitiesManager::Level_OnEnemyTurnStart);
 }
 
 Ref<AbilitySettingsBase> AbilitiesManager::GetAbilitySettings(AbilityType type) const {
     for (const Ref<AbilitySettingsBase>& one : abilitySettings)
-        if (one && one->AbilityType == type) return one;
+        if (one && type != AbilityType::None && one->AbilityType == type) return one;
     return {};
 }
+std::vector<Ref<AbilitySettingsBase>> AbilitiesManager::UpgradableAbilities() const {
+    std::vector<Ref<AbilitySettingsBase>> upgradable;
+    for (const Ref<AbilitySettingsBase>& one : abilitySettings)
+        if (one && one->HasUpgrades()) upgradable.push_back(one);
+    return upgradable;
+}
 
-int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
+int AbilitiesManager::GetAbilityMaxLevel(AbilityType type) const {
     Ref<AbilitySettingsBase> settings = GetAbilitySettings(type);
-    if (!settings) return 0;
+    return settings ? settings->MaxUpgradeLevel() : 0;
+}
+int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
     Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
-    int level = 0;
-    if (match && !match->IsActiveFirstTeam()) {
-        if (const int* known = enemyAbilities.Find(type)) level = *known;
-    } else {
-        level = StatisticsManager::InstanceIfExist()->GetAbilityProgress(type);
-    }
-    return std::min(level, settings->MaxUpgradeLevel());
+    const bool isPlayers = !match || match->IsActiveFirstTeam();
+    const int level = isPlayers ? GetAbilityLevel(type) : enemyAbilities.Get(type);
+    return std::clamp(level, 0, std::max(GetAbilityMaxLevel(type), 0));
+}
+
+// ---------------------------------------------------------------------------------------------- the opponent
+
+void AbilitiesManager::SetEnemyAbilities(const Dictionary<AbilityType, int>& abilities) {
+    enemyAbilities.Clear();
+    currentEnemyAbilityNumber = 0;
+    for (const auto& [ability, level] : abilities)
+        if (int(enemyAbilities.Size()) < maxEnemyAbilities) enemyAbilities[ability] = level;
+}
+
+std::vector<AbilityType> AbilitiesManager::SelectedEnemyAbilities() const {
+    std::vector<AbilityType> abilities;
+    for (const auto& [ability, level] : enemyAbilities) abilities.push_back(ability);
+    return abilities;
+}
+
+void AbilitiesManager::Level_OnEnemyTurnStart() {
+    const std::vector<AbilityType> abilities = SelectedEnemyAbilities();
+    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
+    if (currentEnemyAbilityNumber >= int(abilities.size()) || !match || match->IsFatalityExecutingReady() ||
+        match->IsFatalityTarget(match->ActiveCharacter()) || match->ShootingActiveCharacters().empty())
+        return;
+    OnEnemyAbilityActivated(abilities[std::size_t(currentEnemyAbilityNumber++)]);
+}
+
+// ---------------------------------------------------------------------------------------------- in the match
+
+// Tricks belong to the campaign: elsewhere both sides have the same.
+void AbilitiesManager::Level_OnStageLevelStart() {
+    IsAbilityActivatedThisTurn = false;
+    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
+    if (match && match->Numbers().isPlayersOwn) return SavePlayerAbilities();
+    ResetAbilities();
+    ResetEnemyAbilities();
+}
+
+int AbilitiesManager::AbilityActivatePrice(AbilityType type) const {
+    Ref<AbilitySettingsBase> settings = GetAbilitySettings(type);
+    return settings ? settings->ActivatePrice(abilityActivatingCounts.Get(type)) : -1;
+}
+
+void AbilitiesManager::ActivatePlayerAbility(AbilityType type) {
+    ++abilityActivatingCounts[type];
+    IsAbilityActivatedThisTurn = true;
+    OnPlayerAbilityActivated(type);
 }

@@ -10,6 +10,7 @@ REGISTER(AbilityRecruit)
 REGISTER(AbilityDoubleArrow)
 REGISTER(AbilityDiagonalArrows)
 REGISTER(AbilityRicochet)
+REGISTER(AbilityUpgradeSettings)
 UNNAMED(AbilitySettingsBase)
 
 int AbilitySettingsBase::ActivatePrice(int use) const {

@@ -8,8 +8,8 @@
 // pending action; when the last one is released the turn ends.
 //
 // The match has no hooks of its own: the levels manager steps it. Its .cpp files each tell one thing:
-// LevelSetup, LevelTurns, LevelWeapons, LevelCamera, LevelEnd. Teams knows who is who, WeaponsInPlay
-// keeps what is thrown, and a MatchDirector says what the match is to be.
+// LevelSetup, LevelTurns, LevelWeapons, LevelAbilities, LevelCamera, LevelEnd. Teams knows who is who,
+// WeaponsInPlay keeps what is thrown, and a MatchDirector says what the match is to be.
 
 #include <deque>
 
@@ -113,6 +113,18 @@ public:
     void IncreaseShotStatisticsForBodyType(BodyPartsType type);
     Rect WeaponAliveBounds();
 
+    // --- Tricks (LevelAbilities.cpp). Each does nothing for any other than its own.
+    void AbilitiesManager_OnAbilityActivated(AbilityType abilityType);
+    void ActivateRecruitAbility(AbilityType abilityType);
+    void ActivateDoubleArrowsAbility(AbilityType abilityType);
+    void ActivateDiagonalArrowsAbility(AbilityType abilityType);
+    void ActivateDodgeAbility(AbilityType abilityType);
+    void ActivatePreciseShotAbility(AbilityType abilityType);
+    // More in each acting hand, fanned out over an angle in degrees.
+    void CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponType currentType);
+    void PlaySkillActivationVfxPlayer(AbilityType abilityType);
+    void PlaySkillActivationVfxEnemy(AbilityType abilityType);
+
     // --- Camera (LevelCamera.cpp)
     void UpdateCameraFollow();
     void SetCameraFollowToWeapon();
@@ -207,7 +219,13 @@ protected:
 
     // Weapons
     Ref<SceneObject> GetPivotTransform();
+    Ref<WeaponGeneral> MakeWeapon(const Ref<Character>& character, WeaponType type);  // in the hand
+    void OverrideDamagesOfActingTeam();
     void PullOut(const Ref<WeaponGeneral>& weapon) override;
+
+    // Tricks
+    void HearAbilities();
+    void PlaySkillActivationVfx(AbilityType abilityType, Vector3 place);
 
     // Camera
     bool FollowWhoeverIsStruck();

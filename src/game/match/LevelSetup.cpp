@@ -34,6 +34,7 @@ void Level::OnEnable() {
     Hear(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
     Hear(GameTime::OnPause, &Level::OnPause);
     Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
+    HearAbilities();
 }
 
 void Level::OnDestroy() {

@@ -114,11 +114,15 @@ Routine Level::CameraMove() {
 }
 
 void Level::RefreshActiveCharactersWeapons() {
-    CharacterList acting = AliveActiveCharacters();
-    for (const Ref<Character>& character : acting)
+    for (const Ref<Character>& character : AliveActiveCharacters())
         if (character) CreateWeapon(character, WeaponType::None);
-    if (const auto& damage = numbers.sides[numberPlayer - 1].damage) OverrideDamages(acting, *damage);
+    OverrideDamagesOfActingTeam();
     CameraTargetWeapon = nullptr;
+}
+
+void Level::OverrideDamagesOfActingTeam() {
+    if (const auto& damage = numbers.sides[numberPlayer - 1].damage)
+        OverrideDamages(AliveActiveCharacters(), *damage);
 }
 
 void Level::PrepareActingTeam() {

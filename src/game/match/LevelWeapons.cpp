@@ -37,6 +37,11 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
         EndLevel(ActiveCharacter());
         return type;
     }
+    Hand(MakeWeapon(character, type), character);
+    return type;
+}
+
+Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType type) {
     Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
     Ref<SceneObject> anchor = character->WeaponAnchorTransform(weapon->LaunchType());
     Ref<SceneObject> pivot = GetPivotTransform();
@@ -50,8 +55,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
 
     anchor->SetLocalAngle(weapon->BoneAngle());
     if (Ref<WeaponAnchor> holder = anchor->Get<WeaponAnchor>()) holder->Take(*weapon);
-    Hand(weapon, character);
-    return type;
+    return weapon;
 }
 
 // Pivots stand between an anchor and what is held; an empty one serves again.

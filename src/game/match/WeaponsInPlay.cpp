@@ -11,7 +11,26 @@ const WeaponsInPlay::WeaponList* WeaponsInPlay::GetWeapons(const Ref<CharacterBa
 void WeaponsInPlay::Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character) {
     CharacterWeapons.Set(character, {weapon});
     Weapons.push_back(weapon);
-    if (int(Weapons.size()) > weaponsCacheSize) RemoveWeapon(Weapons.front());
+    MakeRoom();
+}
+
+void WeaponsInPlay::HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character) {
+    CharacterWeapons[character].push_back(weapon);
+    Weapons.push_back(weapon);
+    MakeRoom();
+}
+
+// For the last one, among those that nobody is about to throw.
+void WeaponsInPlay::MakeRoom() {
+    if (int(Weapons.size()) <= weaponsCacheSize) return;
+    auto isHeld = [this](const Ref<WeaponGeneral>& weapon) {
+        return weapon && !weapon->IsShooted &&
+               std::any_of(CharacterWeapons.begin(), CharacterWeapons.end(), [&](const auto& one) {
+                   return std::find(one.second.begin(), one.second.end(), weapon) != one.second.end();
+               });
+    };
+    const auto oldest = std::find_if_not(Weapons.begin(), Weapons.end(), isHeld);
+    if (oldest != Weapons.end()) RemoveWeapon(*oldest);
 }
 
 void WeaponsInPlay::AddEmitted(const Ref<WeaponGeneral>& weapon) {

@@ -25,6 +25,7 @@ public:
 protected:
     ~WeaponsInPlay() = default;
     void Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);
+    void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);  // beside the first
     void AddEmitted(const Ref<WeaponGeneral>& weapon);
     void StepWeapons(float deltaTime);
     virtual void PullOut(const Ref<WeaponGeneral>& weapon) = 0;  // of whomever it sticks in, before it leaves
@@ -34,6 +35,8 @@ protected:
     int weaponsCacheSize = 10, emittedWeaponsCacheSize = 10, emittedObjectsCacheSize = 10;
 
 private:
+    void MakeRoom();
+
     WeaponList removedWeapons;
     std::vector<Ref<EmittedObject>> emittedObjects, removedEmittedObjects;
 };

@@ -1,0 +1,218 @@
+#include "screens/AbilityCardView.h"
+
+#include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
+#include "sound/AudioManager.h"
+
+UNNAMED(AbilityCardView)
+REGISTER(AbilityCardRerollSelectView)
+REGISTER(AbilityCardUpgradeView)
+REGISTER(AbilityRerollSlotView)
+
+void AbilityCardView::OnEnable() {
+    BaseOneButtonView::OnEnable();
+    Hear(AbilitiesManager::OnAbilityUpgrade,
+         [this](::AbilityType type) { AbilityManager_OnAbilityUpgrade(type); });
+}
+
+bool AbilityCardView::IsUnlocked() const {
+    return abilitiesManager->IsAbilityUnlocked(abilityType);
+}
+
+void AbilityCardView::Init(const AbilitySettingsBase& settings) {
+    abilityType = settings.AbilityType;
+    abilityNameLabel->SetKey(settings.abilityName);
+    abilityDescriptionLabel->SetKey(settings.abilityDescription);
+    abilityDescriptionLabel->Object().SetActive(IsUnlocked());
+    usableImage = settings.abilityUpgradeImage;
+    lockedImage = settings.abilityUpgradeLockedImage;
+    SetAbilityImage(IsUnlocked());
+    ShowSide(IsUnlocked() ? "idle_skill" : "idle_closed_skill");
+    if (IsUnlocked())
+        ActivateButtons();
+    else
+        for (const Ref<Button>& button : {infoButton, closeInfoButton}) button->Object().SetActive(false);
+    UpdateView();
+}
+
+void AbilityCardView::SetAbilityImage(bool isUsable) {
+    abilityImage->SetPiece(isUsable ? usableImage : lockedImage);
+}
+void AbilityCardView::ShowSide(const std::string& animation) {
+    animatedPart->Play(1, animation, false);
+}
+void AbilityCardView::PlayUpgradeAnimation() {
+    ShowSide("upgrade");
+}
+
+void AbilityCardView::UpdateView() {
+    if (abilitiesManager->HasAvailableUpgrade(abilityType))
+        abilityLevelLabel->SetKey("Lvl {0}", {ToText(abilitiesManager->GetAbilityLevel(abilityType) + 1)});
+    else
+        abilityLevelLabel->SetKey("MAX");
+}
+
+void AbilityCardView::SetSelected(bool selected) {
+    if (!IsUnlocked()) return;
+    isSelected = selected;
+    glow->SetActive(selected);
+}
+
+// --------------------------------------------------------------------------------------------------- turning
+
+void AbilityCardView::OpenDescription() {
+    if (!isBusy && !isFocused) Turn(true);
+}
+void AbilityCardView::CloseDescription() {
+    if (!isBusy && isFocused) Turn(false);
+}
+void AbilityCardView::Turn(bool toBack) {
+    AudioManager::PlayAudioWithKey("ability_card_turn");
+    isDescriptionOpen = toBack;
+    if (toBack)
+        PrepareToFocus();
+    else
+        PrepareToCloseFocus();
+    ShowSide(toBack ? "info_skill_open" : "info_skill_closed");
+}
+
+void AbilityCardView::ActivateButtons() {
+    infoButton->Object().SetActive(!isDescriptionOpen);
+    closeInfoButton->Object().SetActive(isDescriptionOpen);
+}
+
+void AbilityCardView::Lift(int orders) {
+    for (const Ref<Canvas>& canvas : canvases) canvas->SetOrder(canvas->Order() + orders);
+}
+
+static constexpr int ABOVE_ALL = 100;
+
+void AbilityCardView::PrepareToFocus() {
+    isFocused = true;
+    Lift(ABOVE_ALL);
+    SetFocused(true);
+    StartRoutine(ChangeFocus(true));
+}
+void AbilityCardView::PrepareToCloseFocus() {
+    isFocused = false;
+    StartRoutine(ChangeFocus(false));
+}
+
+Routine AbilityCardView::ChangeFocus(bool isUp) {
+    constexpr float SECONDS = 0.5f;
+    isBusy = true;
+    infoButton->Object().SetActive(false);
+    closeInfoButton->Object().SetActive(false);
+    if (isUp) glow->SetActive(false);
+    co_await Seconds(SECONDS);
+    if (!isUp) {
+        SetFocused(false);
+        Lift(-ABOVE_ALL);
+        glow->SetActive(isSelected);
+    }
+    ActivateButtons();
+    isBusy = false;
+}
+
+void AbilityCardView::SetFocused(bool focused) {
+    if (focused)
+        OnFocused(this);
+    else
+        OnUnfocused();
+}
+
+// ----------------------------------------------------------------------------------------- chosen for a duel
+
+void AbilityCardRerollSelectView::SetInteractable(bool interactable) {
+    isInteractable = interactable;
+    SetAbilityImage(isInteractable);
+}
+
+void AbilityCardRerollSelectView::OnClick() {
+    if (!isInteractable || isFocused) return;
+    if (isSelected)
+        OnDeselect(AbilityType());
+    else
+        OnSelect(AbilityType());
+}
+
+// -------------------------------------------------------------------------------------------------- improved
+
+void AbilityCardUpgradeView::OnClick() {
+    if (isSelected || isFocused) return;
+    SetSelected(true);
+    OnSelect(this);
+}
+
+// The chosen one stands out.
+void AbilityCardUpgradeView::SetSelected(bool selected) {
+    constexpr float LARGER = 1.26f, SECONDS = 0.2f;
+    AbilityCardView::SetSelected(selected);
+    SceneObject* card = &Object();
+    growing.Kill();
+    growing = Tween::To(
+        this, SECONDS, [card](float scale) { card->SetLocalScale(scale); }, card->LocalScale().x,
+        selected ? LARGER : 1.f);
+}
+
+void AbilityCardUpgradeView::UpdateView() {
+    AbilityCardView::UpdateView();
+    UpdateUpgradeCostLabel();
+}
+
+void AbilityCardUpgradeView::UpdateUpgradeCostLabel() {
+    const ::AbilityType type = AbilityType();
+    const bool isForVideos =
+        abilitiesManager->GetAbilitySettings(type)->buyState == BuyState::RewardedVideoViews;
+    if (isForVideos) upgradeIconImage->SetPiece(rewardedAdIcon);
+    upgradeCostContainer->SetActive(IsUnlocked() && abilitiesManager->HasAvailableUpgrade(type) &&
+                                    !isFocused);
+    upgradeCostLabel->SetText(isForVideos ? abilitiesManager->RewardedViewsUpgradePrice(type)
+                                          : ToText(abilitiesManager->UpgradePrice(type)));
+}
+
+void AbilityCardUpgradeView::SetFocused(bool focused) {
+    AbilityCardView::SetFocused(focused);
+    UpdateUpgradeCostLabel();
+}
+
+static void Burst(const Ref<SceneObject>& effect) {
+    for (const Ref<ParticleEffect>& particles : effect->GetAllBelow<ParticleEffect>(true)) particles->Play();
+}
+
+void AbilityCardUpgradeView::AbilityManager_OnAbilityUpgrade(::AbilityType type) {
+    UpdateView();
+    if (type == AbilityType()) Burst(cardUpgradeEffect);
+}
+
+void AbilityCardUpgradeView::Unlock() {
+    abilityDescriptionLabel->Object().SetActive(true);
+    SetAbilityImage(true);
+    isUnlocking = true;
+    PrepareToFocus();
+    animatedPart->SetToRest();
+    animatedPart->Play(0, "open_skill", false);
+    Burst(cardOpenEffect);
+}
+
+void AbilityCardUpgradeView::Unfocus() {
+    if (!std::exchange(isUnlocking, false)) return AbilityCardView::Unfocus();
+    PrepareToCloseFocus();
+    animatedPart->Play(0, "open_skill_back_to_normal", false);
+}
+
+// --------------------------------------------------------------------------------------------------- a place
+
+void AbilityRerollSlotView::Select(::AbilityType type, const std::string& picture) {
+    AbilityType = type;
+    abilityImage->SetPiece(picture);
+    const bool isFull = type != ::AbilityType::None;
+    selected->SetActive(isFull);
+    deselected->SetActive(!isFull);
+    button->SetInteractable(isFull);
+}
+void AbilityRerollSlotView::Reset() {
+    Select(::AbilityType::None, "");
+}

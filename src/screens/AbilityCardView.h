@@ -1,0 +1,119 @@
+#pragma once
+// A trick as a card: its picture, name and level in front, what it does on the back. Whoever turns one lifts
+// it over everything else.
+
+#include "engine/skeleton/Skeleton.h"
+#include "engine/tween/Tween.h"
+#include "game/match/GameType.h"
+#include "ui/BaseScreenView.h"
+
+class AbilitySettingsBase;
+
+class AbilityCardView : public BaseOneButtonView {
+public:
+    FIELDS(AbilityCardView, BaseOneButtonView, glow, animatedPart, abilityImage, abilityNameLabel,
+           abilityLevelLabel, abilityDescriptionLabel, infoButton, closeInfoButton, canvases)
+    CALLS(AbilityCardView, OpenDescription, CloseDescription)
+    Event<AbilityCardView*> OnFocused;
+    Event<> OnUnfocused;
+
+    void Init(const AbilitySettingsBase& settings);
+    ::AbilityType AbilityType() const { return abilityType; }
+    bool IsBusy() const { return isBusy; }  // on its way up or down
+    virtual void SetSelected(bool isSelected);
+    virtual void Unfocus() { CloseDescription(); }
+    virtual void UpdateView();
+    void PlayUpgradeAnimation();
+
+    void OnEnable() override;
+
+protected:
+    void OnClick() override {}
+    virtual void SetFocused(bool focused);
+    virtual void AbilityManager_OnAbilityUpgrade(::AbilityType) { UpdateView(); }
+    void SetAbilityImage(bool isUsable);
+    void ShowSide(const std::string& animation);
+    void PrepareToFocus();
+    void PrepareToCloseFocus();
+    bool IsUnlocked() const;
+
+    Ref<SceneObject> glow;
+    Ref<Skeleton> animatedPart;
+    Ref<Label> abilityDescriptionLabel;
+    ::AbilityType abilityType = ::AbilityType::None;
+    bool isSelected = false, isFocused = false;
+
+private:
+    void OpenDescription();
+    void CloseDescription();
+    void Turn(bool toBack);
+    void ActivateButtons();
+    void Lift(int orders);
+    Routine ChangeFocus(bool isUp);
+
+    Ref<Image> abilityImage;
+    Ref<Label> abilityNameLabel, abilityLevelLabel;
+    Ref<Button> infoButton, closeInfoButton;
+    std::vector<Ref<Canvas>> canvases;
+    std::string usableImage, lockedImage;
+    bool isDescriptionOpen = false, isBusy = false;
+};
+
+// Chosen for a duel, or not.
+class AbilityCardRerollSelectView : public AbilityCardView {
+public:
+    FIELDS(AbilityCardRerollSelectView, AbilityCardView)
+    Event<::AbilityType> OnSelect, OnDeselect;
+    bool IsInteractable() const { return isInteractable; }
+    void SetInteractable(bool interactable);
+
+protected:
+    void OnClick() override;
+
+private:
+    bool isInteractable = false;
+};
+
+// To be improved; what was won is unlocked here.
+class AbilityCardUpgradeView : public AbilityCardView {
+public:
+    FIELDS(AbilityCardUpgradeView, AbilityCardView, upgradeCostContainer, upgradeCostLabel, rewardedAdIcon,
+           upgradeIconImage, cardUpgradeEffect, cardOpenEffect)
+    Event<AbilityCardView*> OnSelect;
+    void Unlock();
+    void SetSelected(bool isSelected) override;
+    void Unfocus() override;
+    void UpdateView() override;
+
+protected:
+    void OnClick() override;
+    void SetFocused(bool focused) override;
+    void AbilityManager_OnAbilityUpgrade(::AbilityType type) override;
+
+private:
+    void UpdateUpgradeCostLabel();
+
+    Ref<SceneObject> upgradeCostContainer, cardUpgradeEffect, cardOpenEffect;
+    Ref<Label> upgradeCostLabel;
+    std::string rewardedAdIcon;
+    Ref<Image> upgradeIconImage;
+    bool isUnlocking = false;
+    TweenHandle growing;
+};
+
+// A place for one that is chosen.
+class AbilityRerollSlotView : public BaseOneButtonView {
+public:
+    FIELDS(AbilityRerollSlotView, BaseOneButtonView, selected, deselected, abilityImage)
+    Event<::AbilityType> OnClickSlot;
+    ::AbilityType AbilityType = ::AbilityType::None;  // None while it is empty
+    void Select(::AbilityType type, const std::string& picture);
+    void Reset();
+
+protected:
+    void OnClick() override { OnClickSlot(AbilityType); }
+
+private:
+    Ref<SceneObject> selected, deselected;
+    Ref<Image> abilityImage;
+};

@@ -1,0 +1,85 @@
+// All awards on sheets of a few, and how far each has come.
+
+#include "engine/scene/Resources.h"
+#include "meta/AchievementsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/device/VibrationManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/ScrollSelectBehaviour.h"
+
+class AchievementView : public Component {
+public:
+    FIELDS(AchievementView, Component, nameLabel, descriptionLabel, value, image)
+    void Init(const AchievementViewData& data) {
+        nameLabel->SetText(data.Name);
+        descriptionLabel->SetText(data.Description);
+        image->SetPiece(data.Image);
+        if (!data.HasLevels)
+            value->SetText(ToText(data.Value));
+        else if (data.TargetValue > 0)
+            value->SetText(Format("{0}/{1}", data.Value, data.TargetValue));
+        else
+            value->SetKey("DONE");
+    }
+
+private:
+    Ref<Label> nameLabel, descriptionLabel, value;
+    Ref<Image> image;
+};
+REGISTER(AchievementView)
+
+class AchievementsPackView : public Component {
+public:
+    FIELDS(AchievementsPackView, Component, capacity, achievementViewBlueprint, achievementContainer)
+    int Capacity() const { return capacity; }
+    void CreateAchievementView(const AchievementViewData& data) {
+        Scene::Instantiate(achievementViewBlueprint, achievementContainer)->Init(data);
+    }
+
+private:
+    int capacity = 4;
+    Ref<AchievementView> achievementViewBlueprint;
+    Ref<SceneObject> achievementContainer;
+};
+REGISTER(AchievementsPackView)
+
+class KestrevAchievementsScreen : public BaseKestrevScreen {
+public:
+    FIELDS(KestrevAchievementsScreen, BaseKestrevScreen, achievementViewBlueprint, achievementsContainer,
+           scroll)
+    CALLS(KestrevAchievementsScreen, AndroidBackButtonPressed)
+
+    void OnEnable() override {
+        if (pages.empty()) CreateAchievementViews();
+        scroll->ScrollTo(0, true);
+        Hear(scroll->OnScrollEnd, [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
+    }
+    void AndroidBackButtonPressed() override {
+        CustomAdvertisingManager::Instance()->ShowInterstitial("ReturnFromAchievements", [] {
+            screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev, {}, true);
+        });
+    }
+
+private:
+    void CreateAchievementViews() {
+        Ref<AchievementsPackView> page;
+        int room = 0;
+        for (const AchievementViewData& data : AchievementsManager::Instance()->GetAchievementsViewData()) {
+            if (!page || room == 0) {
+                page = Scene::Instantiate(achievementViewBlueprint, achievementsContainer);
+                pages.push_back(page->Get<Element>());
+                room = page->Capacity();
+            }
+            page->CreateAchievementView(data);
+            --room;
+        }
+        scroll->Init(pages);
+    }
+
+    Ref<AchievementsPackView> achievementViewBlueprint;
+    Ref<SceneObject> achievementsContainer;
+    Ref<ScrollSelectBehaviour> scroll;
+    std::vector<Ref<Element>> pages;
+};
+REGISTER(KestrevAchievementsScreen)

@@ -1,0 +1,170 @@
+// Between matches: tricks are improved, and new ones are unlocked one after the other.
+
+#include "engine/scene/Resources.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
+#include "screens/AbilityCardView.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/ScrollSelectBehaviour.h"
+
+class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
+public:
+    FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
+           upgradeAbilityButton, upgradePriceLabel, scroll, tintBackground, tintButton)
+    CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
+
+    void OnEnable() override;
+    void AndroidBackButtonPressed() override;
+
+private:
+    void CreateAbilityViews();
+    void UnlockAbilities();
+    void OnUnlockScrollEnd();
+    void SelectCard(const Ref<AbilityCardView>& card);
+    void UpdateUpgradeAbilityButton();
+    void Focus(const Ref<AbilityCardView>& card);
+    void OnUpgradeButtonClicked();
+    void Refuse();
+    void OnTintButtonClicked();
+    void ScrollTo(const Ref<AbilityCardView>& card);
+
+    Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
+    Ref<SceneObject> abilityViewsRoot;
+    Ref<Button> upgradeAbilityButton, tintButton;
+    Ref<Label> upgradePriceLabel;
+    Ref<ScrollSelectBehaviour> scroll;
+    Ref<Canvas> tintBackground;
+    std::vector<Ref<AbilityCardUpgradeView>> views;
+    Ref<AbilityCardView> selectedView, focusView;
+    Ref<AbilityCardUpgradeView> unlockView;
+};
+REGISTER(KestrevUpgradeAbilityScreen)
+
+static constexpr int OVER_THE_CARDS = 50, BELOW_ALL = -1;
+
+void KestrevUpgradeAbilityScreen::OnEnable() {
+    Hear(AbilitiesManager::OnAbilityUpgrade, [this](AbilityType) {
+        if (selectedView) selectedView->PlayUpgradeAnimation();
+        UpdateUpgradeAbilityButton();
+    });
+    if (views.empty()) {
+        CreateAbilityViews();
+        UnlockAbilities();
+    }
+    scroll->ScrollTo(0, true, false);
+}
+
+void KestrevUpgradeAbilityScreen::CreateAbilityViews() {
+    std::vector<Ref<Element>> cards;
+    for (const Ref<AbilitySettingsBase>& settings : abilitiesManager->UpgradableAbilities()) {
+        Ref<AbilityCardUpgradeView> card = Scene::Instantiate(AbilityCardViewBlueprint, abilityViewsRoot);
+        card->Init(*settings);
+        card->OnSelect.Connect(this, [this](AbilityCardView* one) { ScrollTo(one); });
+        card->OnFocused.Connect(this, [this](AbilityCardView* one) { Focus(one); });
+        card->OnUnfocused.Connect(this, [this] { Focus({}); });
+        views.push_back(card);
+        cards.push_back(card->Get<Element>());
+    }
+    scroll->Init(cards);
+    scroll->OnSelect.Connect(this, [this](int index) { SelectCard(views.at(std::size_t(index))); });
+    scroll->OnScrollEnd.Connect(this, [this] {
+        VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
+        OnUnlockScrollEnd();
+    });
+}
+
+void KestrevUpgradeAbilityScreen::ScrollTo(const Ref<AbilityCardView>& card) {
+    const auto place = std::find(views.begin(), views.end(), card);
+    scroll->ScrollTo(int(place - views.begin()), false, false);
+}
+
+// ----------------------------------------------------------------------------------------------- what is new
+
+void KestrevUpgradeAbilityScreen::UnlockAbilities() {
+    const std::vector<AbilityType> won = abilitiesManager->GetNewAbilities();
+    if (won.empty() || abilitiesManager->LockedPlayerAbilities().empty()) return;
+    for (const Ref<AbilityCardUpgradeView>& card : views)
+        if (card->AbilityType() == won.front()) unlockView = card;
+    if (!unlockView) return;
+    tintBackground->SetOrder(OVER_THE_CARDS);
+    ScrollTo(unlockView);
+}
+
+void KestrevUpgradeAbilityScreen::OnUnlockScrollEnd() {
+    Ref<AbilityCardUpgradeView> card = std::exchange(unlockView, nullptr);
+    if (!card) return;
+    abilitiesManager->UnlockAbility(card->AbilityType());
+    card->Unlock();
+}
+
+// ------------------------------------------------------------------------------------------------- which one
+
+void KestrevUpgradeAbilityScreen::SelectCard(const Ref<AbilityCardView>& card) {
+    if (!card) return;
+    if (selectedView && selectedView != card) selectedView->SetSelected(false);
+    selectedView = card;
+    selectedView->SetSelected(true);
+    UpdateUpgradeAbilityButton();
+}
+
+void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
+    const AbilityType type = selectedView ? selectedView->AbilityType() : AbilityType::None;
+    const bool canBeUpgraded = abilitiesManager->HasAvailableUpgrade(type);
+    upgradeAbilityButton->Object().SetActive(canBeUpgraded);
+    upgradePriceLabel->SetText(ToText(abilitiesManager->UpgradePrice(type)));
+}
+
+void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
+    const Ref<AbilityCardView> before = std::exchange(focusView, card);
+    tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
+    tintButton->SetInteractable(bool(card));
+    if (card) return ScrollTo(card);
+    SelectCard(before);
+    UnlockAbilities();
+}
+void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
+    if (!focusView || focusView->IsBusy()) return;
+    tintButton->SetInteractable(false);
+    focusView->Unfocus();
+}
+
+// ------------------------------------------------------------------------------------------------- the price
+
+void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
+    const AbilityType type = selectedView ? selectedView->AbilityType() : AbilityType::None;
+    Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
+    if (!settings || !abilitiesManager->HasAvailableUpgrade(type)) return;
+    if (settings->buyState == BuyState::RewardedVideoViews) {
+        CustomAdvertisingManager::Instance()->ShowVideo(
+            [self = Ref<KestrevUpgradeAbilityScreen>(this), type](bool isWatched) {
+                if (!isWatched) return;
+                abilitiesManager->AddViewForRewardedAbility(type);
+                if (abilitiesManager->TryUpgradeAbility(type))
+                    AudioManager::PlayAudioWithKey("ability_upgrade");
+                if (self && self->selectedView) self->selectedView->UpdateView();
+            },
+            "Default");
+    } else if (abilitiesManager->TryUpgradeAbility(type)) {
+        AudioManager::PlayAudioWithKey("ability_upgrade");
+    } else {
+        Refuse();
+    }
+}
+
+// Not enough coins: it shakes its head.
+void KestrevUpgradeAbilityScreen::Refuse() {
+    constexpr float SECONDS = 0.4f, DEGREES = 3;
+    AudioManager::PlayAudioWithKey("no_money");
+    SceneObject* button = &upgradeAbilityButton->Object();
+    Tween::Punch(
+        upgradeAbilityButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
+}
+
+void KestrevUpgradeAbilityScreen::AndroidBackButtonPressed() {
+    if (focusView) return OnTintButtonClicked();
+    screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev);
+}

@@ -1,0 +1,324 @@
+#include "screens/ResultScreenKestrav.h"
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "screens/BankView.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "sound/AudioManager.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/Portraits.h"
+#include "utils/UtilityFunctions.h"
+
+REGISTER(ResultScreenKestrav)
+
+Event<> ResultScreenKestrav::OnRewardsReceived;
+
+// One duel of the stage.
+class ResultScreenLevelResultView : public Component, protected ManagerLinks {
+public:
+    FIELDS(ResultScreenLevelResultView, Component, avatarImage, glowImage, frameImage, resultImage,
+           blackImage, levelIndexLabel, winGlowSprite, loseGlowSprite, winFrameImageSprite,
+           loseFrameImageSprite, baseFrameImageSprite, winResultImageSprite, loseResultImageSprite,
+           normalScale, chosenScale)
+
+    void Init(bool isWin, int levelIndex, int currentLevelIndex) {
+        const bool isCurrent = levelIndex == currentLevelIndex, isOver = levelIndex < currentLevelIndex;
+        levelIndexLabel->SetText(UtilityFunctions::ToRoman(levelIndex + 1));
+        if (Ref<LevelConfiguration> level = stagesManager->StageConfig()->LevelConfig(levelIndex)) {
+            const CharacterSprite face =
+                levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(level->Enemy());
+            for (const Ref<Image>& image : {avatarImage, blackImage})
+                Portraits::Show(*image, face.art, face.part);
+        }
+        blackImage->Object().SetActive(isOver);
+        glowImage->Object().SetActive(isCurrent);
+        glowImage->SetPiece(isWin ? winGlowSprite : loseGlowSprite);
+        frameImage->SetPiece(!isCurrent ? baseFrameImageSprite
+                             : isWin    ? winFrameImageSprite
+                                        : loseFrameImageSprite);
+        resultImage->Object().SetActive(isOver || (isCurrent && isWin));
+        resultImage->SetPiece(isWin || isCurrent ? winResultImageSprite : loseResultImageSprite);
+        Object().SetLocalScale(isCurrent ? chosenScale : normalScale);
+    }
+
+private:
+    Ref<Image> avatarImage, glowImage, frameImage, resultImage, blackImage;
+    Ref<Label> levelIndexLabel;
+    std::string winGlowSprite, loseGlowSprite, winFrameImageSprite, loseFrameImageSprite,
+        baseFrameImageSprite, winResultImageSprite, loseResultImageSprite;
+    float normalScale = 1, chosenScale = 1;
+};
+REGISTER(ResultScreenLevelResultView)
+
+static bool CanShowVideo() {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    return ads && ads->CanShowVideo();
+}
+
+static void Grow(const Ref<Button>& button, float seconds) {
+    SceneObject* object = &button->Object();
+    Tween::To(
+        button, seconds, [object](float scale) { object->SetLocalScale(scale); }, 0.f, 1.f)
+        .SetEase(Ease::OutBack);
+}
+
+// ----------------------------------------------------------------------------------------------- as it opens
+
+void ResultScreenKestrav::OnEnable() {
+    BaseKestrevPopup::OnEnable();
+    Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
+        AudioManager::PlayAudioWithKey("reward_received");
+        if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
+    });
+    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton})
+        button->Object().SetLocalScale(0);
+    StartRoutine([](ResultScreenKestrav* self) -> Routine {
+        constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
+        co_await Seconds(UNTIL_OFFER);
+        Grow(self->openChestButton, GROWS);
+        co_await Seconds(GROWS);
+        Grow(self->doNotOpenChestButton, GROWS);
+    }(this));
+}
+
+void ResultScreenKestrav::Init(bool hasWon) {
+    isWin = hasWon;
+    winArtContainer->SetActive(isWin);
+    loseArtContainer->SetActive(!isWin);
+    // Whoever has lost the lesson goes on into the first world all the same.
+    if (!isWin && statisticsManager->WorldIndex() == 0) {
+        const CustomPlayerPrefs::Together stored;
+        retryButton->Object().SetActive(false);
+        statisticsManager->SetWorldIndex(1);
+        statisticsManager->OpenWorld(1);
+    }
+    ShowLadder();
+    coinsLabel->SetText(Format("+{0}", rewardsManager->RegisteredCoins()));
+    for (const StageRewardItem& item : rewardsManager->Reward()) {
+        if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);
+        if (item.rewardType == RewardType::Character &&
+            !statisticsManager->IsCharacterUnlocked(item.character))
+            newMember = item.character;
+    }
+    ShowWaysOn();
+}
+
+void ResultScreenKestrav::ShowLadder() {
+    Ref<StageConfiguration> stage = stagesManager->StageConfig();
+    for (int i = 0; stage && i < stage->LevelsCount(); ++i)
+        Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object())
+            ->Init(isWin, i, stagesManager->LevelIndex());
+}
+
+bool ResultScreenKestrav::IsFirstMatch() const {
+    Ref<Level> match = levelsManager->CurrentLevel();
+    return match && match->GameType() == GameType::VSComputer && statisticsManager->MatchesCount() == 1;
+}
+
+// The first chest is a present. Where no videos are shown, later ones can't be had.
+void ResultScreenKestrav::ShowWaysOn() {
+    const bool isFree = IsFirstMatch();
+    openChestForAdImage->Object().SetActive(!isFree);
+    openChestButton->Object().SetActive(isFree || CanShowVideo());
+    doNotOpenChestButton->Object().SetActive(!isFree);
+    if (openChestButton->Object().IsActive() || isFree) return;
+    doNotOpenChestButton->Get<Element>()->SetAnchoredPosition(
+        openChestButton->Get<Element>()->AnchoredPosition());
+    doNotOpenChestButton->Object().GetBelow<Label>()->SetKey("ui.common.continue");
+}
+
+// ----------------------------------------------------------------------------------------------- the ways on
+
+bool ResultScreenKestrav::Take(Road next) {
+    if (road >= next) return false;
+    road = next;
+    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton}) button->SetInteractable(false);
+    return true;
+}
+
+void ResultScreenKestrav::OnOpenChestButtonClicked() {
+    if (road != Road::Open) return;
+    auto open = [self = Ref<ResultScreenKestrav>(this)] {
+        if (!self || !self->Take(Road::ToChest)) return;
+        Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
+        // The chest is the player's from now on, whatever ends the game while it opens.
+        const CustomPlayerPrefs::Together stored;
+        self->TakeStageReward([self] { self->StartRoutine(self->OpenChest()); });
+        if (stage)
+            rewardsManager->SetStageReward(self->isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
+    };
+    if (IsFirstMatch()) return open();
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [open](bool isWatched) {
+            if (!isWatched) return;
+            open();
+            StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
+            StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
+        },
+        "Default");
+}
+
+void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
+    if (road != Road::Open || !Take(newMember == CharacterNameType::None ? Road::Away : Road::ToChest))
+        return;
+    TakeStageReward([this] {
+        if (road == Road::Away) return LoadMainMenu();
+        chestAnimation->Object().SetActive(false);
+        StartRoutine([](ResultScreenKestrav* self) -> Routine {
+            co_await self->ShowOnStage(1);
+            self->ShowChestReward();
+        }(this));
+    });
+    if (!TutorialManager::Instance()->IsAllTutorialsComplete())
+        TutorialManager::SendTutorialAnalytics("tutor_result_close");
+}
+
+void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
+    UpdateCoins(coinsLabel, std::move(then));
+    rewardsManager->EnrollCurrentReward();
+}
+
+void ResultScreenKestrav::UpdateCoins(const Ref<Label>& label, std::function<void()> then) {
+    BankView::Count(this, rewardsManager->RegisteredCoins(), 0, [label](int coins) {
+        label->SetText(Format("+{0}", coins));
+    }).OnComplete(std::move(then));
+}
+
+// Whoever can't wait has it all, and goes.
+void ResultScreenKestrav::OnAndroidBackButtonClicked() {
+    if (!IsActivePopup()) return;
+    if (road == Road::Open) return DoNoOpenChestButtonClicked();
+    if (road == Road::ChestShown) return ConfirmReceiveChestReward();
+    if (!Take(Road::Away)) return;
+    StopRoutines();
+    rewardsManager->EnrollCurrentReward();
+    LoadMainMenu();
+}
+
+// ------------------------------------------------------------------------------------------------- the chest
+
+Routine ResultScreenKestrav::OpenChest() {
+    constexpr float JUMP = 0.5f, UNLOCK = 2, OPEN = 1, SHOWN = 1;  // seconds
+    chestAnimation->Play(0, "jump", false);
+    AudioManager::PlayAudioWithKey("chest_jump_finish");
+    coinsStartPositionTransform = chestCoinsStartPositionTransform;
+    Tween::To(
+        this, JUMP, [this](Vector2 place) { chestContainer->SetAnchoredPosition(place); },
+        chestContainer->AnchoredPosition(), Vector2(0));
+    co_await ShowOnStage(JUMP);
+    chestAnimation->Play(0, "unlock", false);
+    AudioManager::PlayAudioWithKey("chest_lock_open");
+    co_await Seconds(UNLOCK);
+    chestAnimation->Play(0, "open", false);
+    AudioManager::PlayAudioWithKey("chest_open");
+    co_await Seconds(OPEN);
+    chestOpenVfx->SetActive(true);
+    co_await Seconds(SHOWN);
+    chestAnimation->Object().SetActive(false);
+    ShowChestReward();
+}
+
+// The rest of the page makes room.
+Routine ResultScreenKestrav::ShowOnStage(float seconds) {
+    constexpr float FADES = 1;
+    const Ref<Image> room = openedChestBackground;
+    Tween::To(
+        this, FADES, [room](float alpha) { room->SetAlpha(alpha); }, 0.f, 1.f);
+    co_await Seconds(seconds);
+}
+
+void ResultScreenKestrav::ShowChestReward() {
+    if (!Take(Road::ChestShown)) return;
+    chestOpenVfx->SetActive(true);
+    for (const StageRewardItem& item : rewardsManager->Reward()) {
+        if (item.rewardType == RewardType::Coins) {
+            chestCoinsLabel->SetText(Format("+{0}", item.count));
+            chestCoinsContainer->SetActive(true);
+        }
+        if (item.rewardType != RewardType::Character) continue;
+        newMember = item.character;
+        statisticsManager->SetUnlockCharacter(item.character);
+    }
+    if (newMember != CharacterNameType::None) ShowNewMember();
+    confirmReceiveChestRewardButton->Object().SetActive(true);
+    Grow(confirmReceiveChestRewardButton, 0.4f);
+}
+
+// He drops onto the boards, bows to everybody, and has a name.
+void ResultScreenKestrav::ShowNewMember() {
+    constexpr float FALL = 0.35f, HEIGHT = 900;
+    constexpr int BOWS = 5;
+    Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember),
+                    "winning_" + ToText(LooksRandom().Integer(1, BOWS + 1)));
+    unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
+    unlockedCharacterContainer->SetActive(true);
+    Element* place = Element::Of(*unlockedCharacterContainer);
+    const Vector2 stage(chestCoinsContainer->IsActive() ? place->AnchoredPosition().x : 0,
+                        place->AnchoredPosition().y);
+    Tween::To(
+        this, FALL, [place](Vector2 now) { place->SetAnchoredPosition(now); }, stage + Vector2(0, HEIGHT),
+        stage)
+        .SetEase(Ease::InQuad);
+    AudioManager::PlayAudioWithKey("buy_character_rare");
+}
+
+void ResultScreenKestrav::ConfirmReceiveChestReward() {
+    if (!Take(Road::Away)) return;
+    confirmReceiveChestRewardButton->SetInteractable(false);
+    if (rewardsManager->RegisteredCoins() > 0)
+        UpdateCoins(chestCoinsLabel, [this] { LoadMainMenu(); });
+    else
+        LoadMainMenu();
+    if (rewardsManager->Reward().empty() && newMember == CharacterNameType::None)
+        Log::Warning("NO REWARD WAS SET FOR AD!");
+    rewardsManager->EnrollCurrentReward();
+}
+
+// ------------------------------------------------------------------------------------------------------ away
+
+void ResultScreenKestrav::Leave(std::function<void()> next) {
+    const Ref<ResultScreenKestrav> self = this;
+    screenManager->ChangeBehindCurtain([self, next] {
+        if (self) self->HideImmediately();
+        gameManager->StopGame();
+        next();
+    });
+}
+
+// A trick that was won is handed over in the menu, where it is kept.
+void ResultScreenKestrav::LoadMainMenu() {
+    Leave([won = wonAbilities] {
+        for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
+        OnRewardsReceived();
+        if (statisticsManager->MatchesCount() < 2 && screenManager->HasScreen(GUIScreenType::Versus))
+            stagesManager->LoadFirstLevelAfterTutorial();
+        else
+            gameManager->StartMenu();
+    });
+}
+
+// What isn't taken yet waits in the menu.
+void ResultScreenKestrav::OnMainMenuButtonClicked() {
+    if (road != Road::Open || !Take(Road::Away)) return;
+    Leave([] { gameManager->StartMenu(); });
+    if (!TutorialManager::Instance()->IsAllTutorialsComplete())
+        TutorialManager::SendTutorialAnalytics("tutor_result_close");
+}
+
+void ResultScreenKestrav::OnRetryClicked() {
+    if (road != Road::Open || !Take(Road::Away)) return;
+    Hide();
+    gameManager->RestartGame(true);
+}
+
+void ResultScreenKestrav::OnSettingsButtonClicked() {
+    if (road != Road::Open || !Take(Road::Away)) return;
+    Leave([] { screenManager->ShowScreen(GUIScreenType::Settings); });
+}

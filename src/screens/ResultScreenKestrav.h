@@ -1,0 +1,68 @@
+#pragma once
+// What a stage of the campaign has brought: its duels one after the other, the coins, and a chest that opens
+// for a video, the first one free. A new member of the cast steps out before everybody.
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/characters/CharacterNameType.h"
+#include "meta/StageReward.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/IResultScreen.h"
+
+class ResultScreenLevelResultView;
+
+class ResultScreenKestrav : public BaseKestrevPopup, public IResultScreen {
+public:
+    FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
+           retryButton, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
+           doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
+           unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
+           chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
+           chestCoinsStartPositionTransform, chestOpenVfx)
+    CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
+          ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
+    static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
+
+    void Init(bool isWin) override;
+
+    void OnAndroidBackButtonClicked() override;
+    void OnEnable() override;
+
+private:
+    void OnOpenChestButtonClicked();
+    void DoNoOpenChestButtonClicked();
+    void ConfirmReceiveChestReward();
+    void OnRetryClicked();
+    void OnMainMenuButtonClicked();
+    void OnSettingsButtonClicked();
+
+    // Of all ways on, the first one taken counts.
+    enum class Road { Open, ToChest, ChestShown, Away };
+    bool Take(Road next);
+
+    bool IsFirstMatch() const;
+    void ShowLadder();
+    void ShowWaysOn();
+    void TakeStageReward(std::function<void()> then);
+    void UpdateCoins(const Ref<Label>& label, std::function<void()> then);
+    Routine OpenChest();
+    Routine ShowOnStage(float seconds);
+    void ShowChestReward();
+    void ShowNewMember();
+    void LoadMainMenu();
+    void Leave(std::function<void()> next);
+
+    Ref<SceneObject> winArtContainer, loseArtContainer;
+    Ref<Element> levelResultsParent;
+    Ref<ResultScreenLevelResultView> levelResultViewBlueprint;
+    Ref<Button> retryButton, openChestButton, doNotOpenChestButton, confirmReceiveChestRewardButton;
+    Ref<Image> openChestForAdImage, openedChestBackground;
+    Ref<Label> coinsLabel, chestCoinsLabel, unlockedCharacterName;
+    Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
+    Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx;
+    Ref<Skeleton> unlockedCharacterAnimation, chestAnimation;
+
+    bool isWin = false;
+    Road road = Road::Open;
+    CharacterNameType newMember = CharacterNameType::None;
+    std::vector<StageRewardItem> wonAbilities;
+};

@@ -1,0 +1,101 @@
+#include "screens/RewardsPopup.h"
+
+#include "engine/scene/Resources.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "screens/BankView.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "sound/AudioManager.h"
+#include "ui/CoinsRewardSettings.h"
+#include "ui/ScreenManager.h"
+
+REGISTER(RewardsPopup)
+
+Event<AbilityType, Vector3, float, float, Ease> RewardsPopup::OnReceiveAbilityReward;
+Event<> RewardsPopup::OnRewardsReceived;
+
+void RewardsPopup::OnEnable() {
+    BaseKestrevPopup::OnEnable();
+    Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
+        const Ref<CoinsRewardSettings> flight = screenManager->CoinsRewardSettings();
+        AudioManager::PlayAudioWithKey("reward_received");
+        if (type == RewardType::AbilityUnlock)
+            OnReceiveAbilityReward(abilityType, abilitiesStartPositionTransform->Object().Position(),
+                                   flight->CoinsMoveDuration(), flight->DelayBeforeDisablingCoinsOnReachEnd(),
+                                   flight->CoinsMoveEase());
+        if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
+    });
+}
+
+void RewardsPopup::Init(bool isWin) {
+    winArtObject->SetActive(isWin);
+    loseArtObject->SetActive(!isWin);
+    const int coins = rewardsManager->RegisteredCoins();
+    coinsContainerObject->SetActive(coins > 0);
+    coinsLabel->SetText(Format("+{0}", coins));
+    abilityContainerObject->SetActive(false);
+    for (const StageRewardItem& item : rewardsManager->Reward()) {
+        Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(item.abilityType);
+        if (item.rewardType != RewardType::AbilityUnlock || !settings) continue;
+        abilityType = item.abilityType;
+        abilityImage->SetPiece(settings->abilitySmallImage);
+        abilityNameLabel->SetKey(settings->abilityName);
+        abilityContainerObject->SetActive(true);
+    }
+
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    const bool canDouble =
+        coins > 0 && !TutorialManager::Instance()->IsTutorialActive() && ads && ads->CanShowVideo();
+    doubleRewardForAdButton->Object().SetActive(canDouble);
+    if (canDouble) return StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_show");
+    Ref<Element> button = continueButton->Get<Element>();
+    button->SetAnchoredPosition({0, button->AnchoredPosition().y});
+}
+
+void RewardsPopup::ContinueClicked() {
+    if (std::exchange(isTaken, true)) return;
+    continueButton->SetInteractable(false);
+    doubleRewardForAdButton->SetInteractable(false);
+    StartRoutine(Close());
+    if (!TutorialManager::Instance()->IsAllTutorialsComplete())
+        TutorialManager::SendTutorialAnalytics("tutor_reward_close");
+}
+
+static void FadeOut(const Ref<CanvasGroup>& group, float seconds) {
+    Tween::To(
+        group, seconds, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(), 0.f);
+}
+
+Routine RewardsPopup::Close() {
+    constexpr float BUTTONS_FADE = 0.3f, UNTIL_PAID = 0.4f, REWARDS_FADE = 0.1f, AFTER_FLIGHT = 0.3f;
+    for (const Ref<CanvasGroup>& group : canvasGroupsToFade) FadeOut(group, BUTTONS_FADE);
+    co_await Seconds(UNTIL_PAID);
+    FadeOut(rewardsContainer, REWARDS_FADE);
+    rewardsManager->EnrollCurrentReward();
+    co_await Seconds(screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd() +
+                     AFTER_FLIGHT);
+    Hide([] { OnRewardsReceived(); });
+}
+
+// The coins are doubled at once; the counting only shows it.
+void RewardsPopup::DoubleRewardForAdClicked() {
+    if (isTaken) return;
+    Ref<RewardsPopup> self = this;
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [self](bool isWatched) {
+            if (!self || !isWatched || self->isTaken) return;
+            self->continueButton->SetInteractable(false);
+            self->doubleRewardForAdButton->SetInteractable(false);
+            const int before = rewardsManager->RegisteredCoins();
+            rewardsManager->DoubleCoins();
+            BankView::Count(self, before, 2 * before, [self](int coins) {
+                self->coinsLabel->SetText(Format("+{0}", coins));
+            }).OnComplete([self] { self->ContinueClicked(); });
+            StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
+            StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
+        },
+        "Default");
+}

@@ -1,0 +1,258 @@
+#include "screens/match/AbilitiesInGameView.h"
+
+#include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/ParticleUtilities.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "sound/AudioManager.h"
+#include "ui/ScreenManager.h"
+
+REGISTER(SelectAbilityInGameView)
+REGISTER(AbilitiesInGameView)
+
+Event<> AbilitiesInGameView::OnRerollAbilityClicked;
+
+static bool CanShowVideo() {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    return ads && ads->CanShowVideo();
+}
+
+// ------------------------------------------------------------------------------------------------ one button
+
+void SelectAbilityInGameView::OnEnable() {
+    Hear(Get<Button>()->OnClick, [this] { OnButtonClick(); });
+}
+
+void SelectAbilityInGameView::Init(const AbilitySettingsBase& settings) {
+    abilityType = settings.AbilityType;
+    abilityImage->SetPiece(settings.abilityImage);
+    Object().SetActive(true);
+    UpdateActivatePrice();
+}
+
+void SelectAbilityInGameView::UpdateActivatePrice() {
+    const int price = abilitiesManager->AbilityActivatePrice(abilityType);
+    const bool isPaid = price > 0;
+    rewardedVideoIcon->SetActive(isPaid && CanShowVideo());
+    SetInteractive(price == 0 || (isPaid && CanShowVideo()));
+    SetBack(isPaid);
+}
+void SelectAbilityInGameView::SetInteractive(bool isInteractive) {
+    Get<Button>()->SetInteractable(isInteractive);
+    abilityImage->SetTint(isInteractive ? activeColor : deactivatedColor);
+}
+void SelectAbilityInGameView::SetBack(bool isPaid) {
+    back->SetPiece(isPaid ? inactiveBack : activeBack);
+}
+void SelectAbilityInGameView::SwitchPointerOn(bool isShown) {
+    if (TutorialManager::Instance()->IsAllTutorialsComplete()) pointer->SetActive(isShown);
+}
+
+void SelectAbilityInGameView::OnButtonClick() {
+    if (abilitiesManager->AbilityActivatePrice(abilityType) == 0) return Activate();
+    Ref<SelectAbilityInGameView> self = this;
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [self](bool isWatched) {
+            if (self && isWatched) self->Activate();
+        },
+        "Default");
+}
+
+// One in a turn, however fast the fingers are.
+void SelectAbilityInGameView::Activate() {
+    if (abilitiesManager->IsAbilityActivatedThisTurn) return;
+    AudioManager::PlayAudioWithKey("ability_activation");
+    abilitiesManager->ActivatePlayerAbility(abilityType);
+    UpdateActivatePrice();
+}
+
+// ------------------------------------------------------------------------------------------ coming and going
+
+void AbilitiesInGameView::OnStart() {
+    for (AbilityType ability : abilitiesManager->AvailablePlayerAbilities())
+        AddIcon(player, ability, iconsContainerLeft);
+    for (AbilityType ability : abilitiesManager->SelectedEnemyAbilities())
+        AddIcon(enemy, ability, iconsContainerRight);
+    AbilitiesManager::OnAbilitiesReroll.Subscribe(this, &AbilitiesInGameView::UpdateAbilityButtons);
+    UpdateAbilityButtons();
+}
+
+void AbilitiesInGameView::OnEnable() {
+    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { ShowAbilities(); });
+    Hear(Level::OnPlayerShoot, [this] { HideAbilities(); });
+    Hear(Level::OnPlayerChanged, [this](int team) { Level_OnPlayerChanged(team); });
+    Hear(ArrowDragger::OnStartTargeting, [this] { HideAbilities(); });
+    Hear(ArrowDragger::OnStopTargetingAndNotShoot, [this] { ShowAbilities(); });
+    Hear(rerollAbilitiesButton->OnClick, [this] { RerollButton_OnClick(); });
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType ability) {
+        HideAbilities();
+        LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
+    });
+    Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
+        LightUp(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
+    });
+    Hear(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
+    if (std::exchange(needsToHintAfterMenuTurnedOff, false)) StartHinting();
+}
+
+void AbilitiesInGameView::OnDisable() {
+    BaseScreenView::OnDisable();
+    StopHinting();
+}
+
+// ----------------------------------------------------------------------------------------------- the buttons
+
+void AbilitiesInGameView::UpdateAbilityButtons() {
+    std::vector<Ref<Image>> icons;
+    for (const auto& [ability, icon] : std::exchange(player.icons, {})) icons.push_back(icon);
+    const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
+    for (std::size_t slot = slots.size(); slot < abilityButtons.size(); ++slot)
+        abilityButtons[slot]->Object().SetActive(false);
+    std::size_t filled = 0;
+    for (std::size_t slot = 0; slot < std::min(slots.size(), abilityButtons.size()); ++slot) {
+        Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(slots[slot]);
+        abilityButtons[slot]->Object().SetActive(bool(settings));
+        if (!settings) continue;
+        abilityButtons[slot]->Init(*settings);
+        if (filled >= icons.size()) {
+            AddIcon(player, slots[slot], iconsContainerLeft);
+            continue;
+        }
+        const Ref<Image>& icon = icons[filled++];
+        icon->SetPiece(settings->abilitySmallImage);
+        icon->SetTint(dimmedIconColor);
+        player.icons[slots[slot]] = icon;
+    }
+}
+
+void AbilitiesInGameView::ShowAbilities() {
+    Ref<Level> match = levelsManager->CurrentLevel();
+    if (abilitiesManager->AvailablePlayerAbilities().empty() ||
+        !TutorialManager::Instance()->CanShowAbilities() || abilitiesManager->IsAbilityActivatedThisTurn ||
+        !match || !match->CanShowAbilitiesPanel() || match->ShootingActiveCharacters().empty())
+        return;
+    abilityButtonsContainer->SetActive(true);
+    // New ones cost a video, and coins afterwards.
+    rerollContainer->SetActive(CanShowVideo() && abilitiesManager->HasEnoughMoneyToReroll());
+    StartHinting();
+}
+
+void AbilitiesInGameView::HideAbilities() {
+    abilityButtonsContainer->SetActive(false);
+    StopHinting();
+}
+
+void AbilitiesInGameView::RerollButton_OnClick() {
+    Ref<AbilitiesInGameView> self = this;
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [self](bool isWatched) {
+            if (!self || !isWatched) return;
+            self->needsToHintAfterMenuTurnedOff = true;
+            gameManager->SetIsGamePaused(true);
+            screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
+            OnRerollAbilityClicked();
+        },
+        "Default");
+}
+
+// -------------------------------------------------------------------------------------------------- the hand
+
+void AbilitiesInGameView::StartHinting() {
+    StopHinting();
+    if (abilityButtonsContainer->IsActive()) hinting = StartRoutine(Hint());
+}
+void AbilitiesInGameView::StopHinting() {
+    hinting.Stop();
+    HidePointer();
+}
+
+Routine AbilitiesInGameView::Hint() {
+    constexpr float PAUSE_BEFORE_SHOWING = 3, SHOWN = 1;  // seconds
+    while (true) {
+        co_await Seconds(PAUSE_BEFORE_SHOWING);
+        ShowPointer();
+        co_await Seconds(SHOWN);
+        HidePointer();
+    }
+}
+
+// At the first that is free, else at one that can be had.
+void AbilitiesInGameView::ShowPointer() {
+    const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
+    Ref<SelectAbilityInGameView> affordable;
+    for (std::size_t slot = 0; slot < std::min(slots.size(), abilityButtons.size()); ++slot) {
+        const int price = abilitiesManager->AbilityActivatePrice(slots[slot]);
+        if (price == 0) return abilityButtons[slot]->SwitchPointerOn(true);
+        if (price > 0 && price < statisticsManager->Coins() && CanShowVideo() && !affordable)
+            affordable = abilityButtons[slot];
+    }
+    if (affordable) return affordable->SwitchPointerOn(true);
+    if (rerollContainer->IsActive()) rerollButtonPointer->SetActive(true);
+}
+void AbilitiesInGameView::HidePointer() {
+    for (const Ref<SelectAbilityInGameView>& button : abilityButtons)
+        if (button) button->SwitchPointerOn(false);
+    if (rerollButtonPointer) rerollButtonPointer->SetActive(false);
+}
+
+// -------------------------------------------------------------------------------------- signs under the bars
+
+void AbilitiesInGameView::AddIcon(Side& side, AbilityType ability, const Ref<Element>& container) {
+    Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(ability);
+    if (!settings || side.icons.Contains(ability)) return;
+    Ref<Image> icon = Scene::Instantiate(abilityIconBlueprint, &container->Object());
+    icon->SetPiece(settings->abilitySmallImage);
+    icon->SetTint(dimmedIconColor);
+    icon->Object().SetActive(true);
+    side.icons[ability] = icon;
+}
+
+void AbilitiesInGameView::LightUp(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
+                                  const Ref<SceneObject>& inFrontOfFrame) {
+    if (const Ref<Image>* icon = side.icons.Find(ability)) {
+        (*icon)->SetTint(highlightedIconColor);
+        constexpr float JUMP = 0.5f, SECONDS = 0.4f;
+        SceneObject* sign = &(*icon)->Object();
+        Tween::Punch(
+            *icon, SECONDS, [sign](float more) { sign->SetLocalScale(1 + more); }, JUMP, 3, 0.3f);
+    }
+    if (ability == AbilityType::None || ability == AbilityType::Hercules || ability == AbilityType::Recruit)
+        return;
+    side.effect = EffectsManager::Instance()->CreateAbiltyEffect(
+        ability, ability == AbilityType::Dodge ? inFrontOfFrame : behindFrame);
+    side.effectType = ability;
+    if (!side.effect) return;
+    side.effect->Add<Element>();
+    side.effect->Add<EffectGraphic>();
+}
+
+// What acts in a turn ends with it. Who dodges does so until his side's next turn.
+void AbilitiesInGameView::Dim(Side& side, bool isOwnTurnOver) {
+    for (const auto& [ability, icon] : side.icons)
+        if (icon && (!isOwnTurnOver || ability != AbilityType::Dodge)) icon->SetTint(dimmedIconColor);
+    if (isOwnTurnOver != (side.effectType == AbilityType::Dodge)) TurnOff(side);
+}
+void AbilitiesInGameView::Level_OnPlayerChanged(int team) {
+    Dim(player, team != 1);
+    Dim(enemy, team == 1);
+}
+
+void AbilitiesInGameView::TurnOff(Side& side) {
+    constexpr float SECONDS = 3;
+    side.effectType = AbilityType::None;
+    Ref<SceneObject> effect = std::exchange(side.effect, nullptr);
+    if (!effect) return;
+    if (Ref<ParticleSystemHandler> handler = effect->Get<ParticleSystemHandler>()) handler->Stop();
+    Tween::To(
+        effect, SECONDS, [effect](float scale) { effect->SetLocalScale(scale); }, 1.f, 0.f)
+        .OnComplete([effect] { Scene::Destroy(effect); });
+}

@@ -1,0 +1,84 @@
+#pragma once
+// The tricks in the match: a lit sign for each one that works, under both bars, and the player's buttons to
+// use them, once in a turn before he shoots. A hand points at one that is free.
+
+#include "engine/tween/Tween.h"
+#include "game/match/GameType.h"
+#include "ui/BaseScreenView.h"
+
+class AbilitySettingsBase;
+
+// One slot: free, paid with a video, or used up.
+class SelectAbilityInGameView : public BaseScreenView {
+public:
+    FIELDS(SelectAbilityInGameView, BaseScreenView, abilityImage, back, activeBack, inactiveBack,
+           rewardedVideoIcon, deactivatedColor, activeColor, pointer)
+    void Init(const AbilitySettingsBase& settings);
+    void UpdateActivatePrice();
+    void SetInteractive(bool isInteractive);
+    void SetBack(bool isPaid);
+    void SwitchPointerOn(bool isShown);  // once the lessons are over
+
+    void OnEnable() override;
+
+private:
+    void OnButtonClick();
+    void Activate();
+
+    Ref<Image> abilityImage, back;
+    std::string activeBack, inactiveBack;
+    Ref<SceneObject> rewardedVideoIcon, pointer;
+    Color deactivatedColor, activeColor;
+    AbilityType abilityType = AbilityType::None;
+};
+
+class AbilitiesInGameView : public BaseScreenView {
+public:
+    FIELDS(AbilitiesInGameView, BaseScreenView, iconsContainerLeft, iconsContainerRight, abilityIconBlueprint,
+           abilityButtonsContainer, abilityButtons, rerollAbilitiesButton, rerollButtonPointer,
+           rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
+           abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy)
+    static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
+
+    void ShowAbilities();
+    void HideAbilities();
+    void StartHinting();
+    void HideButtonsOnAbilityActivation(AbilityType) { HideAbilities(); }
+    void UpdateAbilityButtons();
+
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    // What a side shows of its tricks.
+    struct Side {
+        Dictionary<AbilityType, Ref<Image>> icons;
+        Ref<SceneObject> effect;
+        AbilityType effectType = AbilityType::None;
+    };
+    void AddIcon(Side& side, AbilityType ability, const Ref<Element>& container);
+    void LightUp(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
+                 const Ref<SceneObject>& inFrontOfFrame);
+    void Dim(Side& side, bool isOwnTurnOver);
+    void TurnOff(Side& side);
+    Routine Hint();
+    void StopHinting();
+    void ShowPointer();
+    void HidePointer();
+    void RerollButton_OnClick();
+    void Level_OnPlayerChanged(int team);
+
+    Ref<Element> iconsContainerLeft, iconsContainerRight;
+    Ref<Image> abilityIconBlueprint;
+    Ref<SceneObject> abilityButtonsContainer, rerollContainer, rerollButtonPointer;
+    std::vector<Ref<SelectAbilityInGameView>> abilityButtons;  // slot by slot
+    Ref<Button> rerollAbilitiesButton;
+    Color dimmedIconColor, highlightedIconColor;
+    Ref<SceneObject> abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer,
+        abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy;
+
+    Side player, enemy;
+    RoutineHandle hinting;
+    bool needsToHintAfterMenuTurnedOff = false;
+};

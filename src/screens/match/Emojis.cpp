@@ -1,0 +1,133 @@
+// Two glove puppets that say what words can't: the player's speaks when one of its buttons is pressed, the
+// computer's answers, gloats and trembles by itself.
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "engine/skeleton/Skeleton.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/TutorialManager.h"
+#include "ui/BaseScreenView.h"
+
+ENUM(EmojiType, Bye = 0, Happy = 1, Hello = 2, Scared = 3)
+
+class Emojis : public BaseScreenView {
+public:
+    FIELDS(Emojis, BaseScreenView, emojiDockAnimation, leftEmojiBubbleAnimation, rightEmojiBubbleAnimation,
+           leftEmojiAnimation, rightEmojiAnimation, dockContentTouchBlocker, dockTouchBlocker)
+    CALLS(Emojis, DockButton_OnClick, EmojiButtonHello_OnClick, EmojiButtonScared_OnClick,
+          EmojiButtonHappy_OnClick, EmojiButtonBye_OnClick)
+
+    void DockButton_OnClick();
+    void EmojiButtonHello_OnClick() { SendEmojiToOpponent(EmojiType::Hello); }
+    void EmojiButtonScared_OnClick() { SendEmojiToOpponent(EmojiType::Scared); }
+    void EmojiButtonHappy_OnClick() { SendEmojiToOpponent(EmojiType::Happy); }
+    void EmojiButtonBye_OnClick() { SendEmojiToOpponent(EmojiType::Bye); }
+    void SendEmojiToOpponent(EmojiType type);
+    void ShowBubblesWithEmojiOfType(EmojiType type, bool isLeftBubble);
+
+    void OnWake() override;
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    struct Puppet {
+        Ref<Skeleton> bubble, figure;
+    };
+    Puppet PuppetOf(bool isLeft) const {
+        return isLeft ? Puppet{leftEmojiBubbleAnimation, leftEmojiAnimation}
+                      : Puppet{rightEmojiBubbleAnimation, rightEmojiAnimation};
+    }
+    void HideBubble(bool isLeft);
+    void Level_OnPlayerChanged();
+    void SayLater(EmojiType type);
+
+    Ref<Skeleton> emojiDockAnimation, leftEmojiBubbleAnimation, rightEmojiBubbleAnimation, leftEmojiAnimation,
+        rightEmojiAnimation;
+    Ref<SceneObject> dockContentTouchBlocker, dockTouchBlocker;
+    bool isDockShown = false;
+    RoutineHandle answering;
+    float playersHealth = 0, computersHealth = 0;  // when the last turn began
+};
+
+REGISTER(Emojis)
+
+void Emojis::OnWake() {
+    emojiDockAnimation->Play(0, "hidden", true);
+    dockContentTouchBlocker->SetActive(false);
+    dockTouchBlocker->SetActive(false);
+    for (bool isLeft : {true, false}) {
+        PuppetOf(isLeft).bubble->Object().SetActive(false);
+        PuppetOf(isLeft).figure->Object().SetActive(false);
+    }
+}
+
+// There must be somebody to talk to, and nothing more important to learn.
+void Emojis::OnStart() {
+    Object().SetActive(stagesManager->IsActive && !TutorialManager::Instance()->IsTutorialActive());
+}
+
+void Emojis::OnEnable() {
+    for (bool isLeft : {true, false})
+        Hear(PuppetOf(isLeft).figure->OnEvent, [this, isLeft](const std::string& name) {
+            if (name == "Hide_Bubble") HideBubble(isLeft);
+        });
+    Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
+}
+
+void Emojis::DockButton_OnClick() {
+    emojiDockAnimation->Play(0, isDockShown ? "hide" : "show", false);
+    emojiDockAnimation->Queue(0, isDockShown ? "hidden" : "shown", true);
+    isDockShown = !isDockShown;
+    dockContentTouchBlocker->SetActive(isDockShown);
+}
+
+void Emojis::SendEmojiToOpponent(EmojiType type) {
+    if (isDockShown) DockButton_OnClick();
+    ShowBubblesWithEmojiOfType(type, true);
+    constexpr EmojiType ANSWERS[] = {EmojiType::Bye, EmojiType::Scared, EmojiType::Hello, EmojiType::Happy};
+    SayLater(ANSWERS[int(type)]);
+}
+
+void Emojis::ShowBubblesWithEmojiOfType(EmojiType type, bool isLeftBubble) {
+    const Puppet puppet = PuppetOf(isLeftBubble);
+    puppet.bubble->Object().SetActive(true);
+    puppet.figure->Object().SetActive(true);
+    puppet.bubble->Play(0, "show", false);
+    puppet.bubble->Queue(0, "idle", true);
+    constexpr const char* NAMES[] = {"bye", "happy", "hello", "scared"};
+    const bool isMirroredBye = type == EmojiType::Bye && !isLeftBubble;
+    puppet.figure->Play(0, isMirroredBye ? "bye_flipped" : NAMES[int(type)], false);
+}
+
+void Emojis::HideBubble(bool isLeft) {
+    PuppetOf(isLeft).bubble->Play(0, "hide", false)->OnComplete.Connect(this, [this, isLeft] {
+        PuppetOf(isLeft).bubble->Object().SetActive(false);
+        PuppetOf(isLeft).figure->Object().SetActive(false);
+    });
+}
+// The computer needs a moment to find the right face.
+void Emojis::SayLater(EmojiType type) {
+    answering.Stop();
+    answering = StartRoutine([](Emojis* self, EmojiType said) -> Routine {
+        constexpr float SHORTEST = 0.8f, LONGEST = 1.6f;  // seconds
+        co_await Seconds(LooksRandom().Number(SHORTEST, LONGEST));
+        self->ShowBubblesWithEmojiOfType(said, false);
+    }(this, type));
+}
+
+// A blow that took a good part of somebody's health is worth a face, now and then.
+void Emojis::Level_OnPlayerChanged() {
+    constexpr float GOOD_PART = 0.2f, TALKATIVE = 0.6f;
+    Ref<Level> match = levelsManager->CurrentLevel();
+    if (!match) return;
+    const float players = match->FirstCharactersHealthSum(), computers = match->SecondCharactersHealthSum();
+    const float hurtPlayer = std::exchange(playersHealth, players) - players;
+    const float hurtComputer = std::exchange(computersHealth, computers) - computers;
+    if (match->IsAnyFinishHim() || !LooksRandom().Chance(TALKATIVE)) return;
+    if (hurtComputer > GOOD_PART * match->SecondCharactersMaxHealthSum())
+        SayLater(EmojiType::Scared);
+    else if (hurtPlayer > GOOD_PART * match->FirstCharactersMaxHealthSum())
+        SayLater(EmojiType::Happy);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+// What shows how a stage has ended.
+class IResultScreen {
+public:
+    virtual ~IResultScreen() = default;
+    virtual void Init(bool isWin) = 0;
+};

@@ -1,0 +1,103 @@
+// What tricks do in a real match, for both sides.
+
+#include "game/MatchTest.h"
+#include "game/abilities/AbilitySettings.h"
+#include "game/weapons/WeaponGeneral.h"
+
+namespace {
+
+class Tricks : public MatchTest {
+protected:
+    void SetUp() override {
+        MatchTest::SetUp();
+        StartMatch();
+        ASSERT_TRUE(
+            Until([] { return Acting().size() > 0 && Acting().front()->IsPlayedHere() && Held() > 0; }));
+        Pass(1);
+    }
+    static Level::CharacterList Acting() { return GetLevel()->AliveActiveCharacters(); }
+    static std::size_t Held() {
+        const auto* weapons = GetLevel()->GetWeapons(GetLevel()->ActiveCharacter());
+        return weapons ? weapons->size() : 0;
+    }
+    static void Use(AbilityType ability) { AbilitiesManager::Instance()->ActivatePlayerAbility(ability); }
+    // The player's whole team throws what it holds. Answers how many weapons have flown.
+    static std::size_t Throw() {
+        ShootingInfo aim;
+        aim.angle = 45;
+        aim.ratio = 1;
+        aim.velocity = 1500;
+        for (const Ref<Character>& one : Acting()) one->SetCurrentAngleAndVelocity(aim, 1, false);
+        std::size_t thrown = 0;
+        std::vector<Ref<WeaponGeneral>> all;
+        for (const Ref<Character>& one : Acting())
+            for (const Ref<WeaponGeneral>& weapon : *GetLevel()->GetWeapons(one)) all.push_back(weapon);
+        GetLevel()->ReleaseWeapon();
+        Until([&] { return all.front() && all.front()->IsShooted; }, 5);
+        for (const Ref<WeaponGeneral>& weapon : all) thrown += weapon && weapon->IsShooted;
+        return thrown;
+    }
+};
+
+TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
+    const std::size_t fighters = Acting().size();
+    Use(AbilityType::DiagonalArrows);
+    Pass(0.1);
+    ASSERT_EQ(Held(), 3u);
+    const std::vector<Ref<WeaponGeneral>> held = *GetLevel()->GetWeapons(GetLevel()->ActiveCharacter());
+    const float angle = AbilitiesManager::Instance()
+                            ->GetAbilitySettings(AbilityType::DiagonalArrows)
+                            .As<AbilityDiagonalArrows>()
+                            ->angle;
+    EXPECT_EQ(held[0]->AdditionalAngle, 0);
+    EXPECT_EQ(held[1]->AdditionalAngle, angle / 2);
+    EXPECT_EQ(held[2]->AdditionalAngle, -angle / 2);
+    EXPECT_EQ(held[1]->Object().LocalScale().x, 0) << "it waits unseen";
+    EXPECT_EQ(Throw(), 3 * fighters);
+    EXPECT_NEAR(held[1]->Object().LocalScale().x, held[0]->Object().LocalScale().x, 0.01f);
+}
+
+TEST_F(Tricks, RecruitsJoinTheThrow) {
+    const std::size_t fighters = Acting().size();
+    const float health = GetLevel()->FirstCharactersHealthSum();
+    Use(AbilityType::Recruit);
+    EXPECT_EQ(Acting().size(), fighters + 1);
+    EXPECT_GT(GetLevel()->FirstCharactersHealthSum(), health);
+    Pass(1.5);
+    EXPECT_EQ(Throw(), fighters + 1);
+}
+
+TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
+    Use(AbilityType::Dodge);
+    const Ref<Character> dodger = Acting().front();
+    ASSERT_TRUE(dodger->CanDodge);
+    GetLevel()->SwitchActiveArcher();
+    EXPECT_TRUE(dodger->CanDodge) << "the others throw now";
+    AbilitiesManager::OnEnemyAbilityActivated(AbilityType::PreciseShot);
+    EXPECT_FALSE(dodger->CanDodge);
+
+    GetLevel()->SwitchActiveArcher();
+    Use(AbilityType::Dodge);
+    GetLevel()->SwitchActiveArcher();
+    GetLevel()->SwitchActiveArcher();
+    EXPECT_FALSE(dodger->CanDodge) << "his own next turn";
+}
+
+TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
+    AbilitiesManager::Instance()->SetEnemyAbilities({{AbilityType::Hercules, 7},
+                                                     {AbilityType::Freezing, 0},
+                                                     {AbilityType::Vampirism, 0},
+                                                     {AbilityType::Ricochet, 0},
+                                                     {AbilityType::Dodge, 0}});
+    std::vector<AbilityType> used;
+    AbilitiesManager::OnEnemyAbilityActivated.Connect(GetLevel(),
+                                                      [&](AbilityType one) { used.push_back(one); });
+    GetLevel()->SwitchActiveArcher();
+    EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevelForTeam(AbilityType::Hercules), 4)
+        << "the highest";
+    for (int turn = 0; turn < 6; ++turn) Level::OnEnemyTurnStart();
+    EXPECT_EQ(used, (std::vector{AbilityType::Hercules, AbilityType::Freezing, AbilityType::Vampirism,
+                                 AbilityType::Ricochet}));
+}
+
+}  // namespace

@@ -1,0 +1,233 @@
+// What the player earns, wins and spends: each thing once, whatever ends the game and whatever the clock
+// says.
+
+#include "engine/host/Files.h"
+#include "flow/WholeGame.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
+#include "meta/AchievementsManager.h"
+#include "meta/GiftsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "meta/VersionUpgradeService.h"
+
+namespace {
+
+class Economy : public WholeGame {
+protected:
+    void SetUp() override { Start(R"({"matches_count": 1})"); }  // the first match would change his coins
+    void TearDown() override { profile = nullptr; }
+    void Start(const std::string& stored) {
+        profile = nullptr;
+        End();
+        Begin(stored);
+        for (int i = 0; i < 100 && !GiftsManager::InstanceIfExist(); ++i) Pass(0.1);
+        profile = StatisticsManager::Instance();
+    }
+    // As a game finds it that was killed now.
+    void KillAndStart() { Start(*Files::Read(File())); }
+
+    Ref<StatisticsManager> profile;
+};
+
+// ------------------------------------------------------------------------------------------------- rewards
+
+TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
+    Ref<RewardsManager> rewards = RewardsManager::Instance();
+    profile->SetCoins(100);
+    rewards->SetStageReward({{RewardType::Coins, 12, {}, {}},
+                             {RewardType::Character, 0, {}, CharacterNameType::KingKelp},
+                             {RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}});
+    EXPECT_EQ(profile->GetNewAbilities(), std::vector{AbilityType::Vampirism});
+    std::string inTheMiddle;
+    RewardsManager::OnReceiveReward.Connect(rewards, [&](RewardType type) {
+        if (type == RewardType::Character) inTheMiddle = *Files::Read(File());
+    });
+    rewards->EnrollReward();
+    rewards->EnrollReward();
+    EXPECT_EQ(profile->Coins(), 110);
+
+    Start(inTheMiddle);
+    EXPECT_EQ(profile->Coins(), 110);
+    EXPECT_TRUE(profile->IsCharacterUnlocked(CharacterNameType::KingKelp));
+    KillAndStart();
+    EXPECT_EQ(profile->Coins(), 110);
+    EXPECT_EQ(profile->UnlockCharactersCount(), 2);
+}
+
+TEST_F(Economy, DoublingARewardChangesNothingElse) {
+    const StageRewardItem today = GiftsManager::Instance()->DailyReward();
+    RewardsManager::Instance()->SetStageReward(today);
+    RewardsManager::Instance()->DoubleCoins();
+    EXPECT_EQ(RewardsManager::Instance()->RegisteredCoins(), 2 * today.count);
+    EXPECT_EQ(GiftsManager::Instance()->DailyReward().count, today.count);
+}
+
+// --------------------------------------------------------------------------------------------------- gifts
+
+TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
+    struct Visit {
+        const char* date;
+        int day;
+        bool isWaiting;
+    };
+    for (const Visit& visit : {Visit{"2026-03-05T10:00:00", 0, true},
+                               {"2026-03-05T23:00:00", 0, false},
+                               {"2026-03-06T00:00:05", 1, true},
+                               {"2026-03-11T08:00:00", 2, true},
+                               {"2026-03-10T08:00:00", 2, false},
+                               {"2029-01-01T08:00:00", 3, true},
+                               {"2026-03-12T08:00:00", 3, false},
+                               {"2026-03-13T08:00:00", 4, true},
+                               {"2026-03-14T08:00:00", 5, true},
+                               {"2026-03-15T08:00:00", 6, true},
+                               {"2026-03-16T08:00:00", 0, true}}) {
+        SCOPED_TRACE(visit.date);
+        Do(std::string("clock ") + visit.date);
+        Ref<GiftsManager> gifts = GiftsManager::Instance();
+        gifts->OnWake();  // as at a start
+        EXPECT_EQ(gifts->DayIndex(), visit.day);
+        EXPECT_EQ(gifts->HasRewardToCollect(), visit.isWaiting);
+        if (visit.isWaiting) gifts->SetGiftCollected();
+    }
+}
+
+// -------------------------------------------------------------------------------------------------- awards
+
+TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
+    Ref<AchievementsManager> awards = AchievementsManager::Instance();
+    auto shown = [&] {
+        for (const AchievementViewData& one : awards->GetAchievementsViewData())
+            if (one.Name.starts_with("Practice")) return one;
+        return AchievementViewData();
+    };
+    profile->SetCoins(0);
+    EXPECT_EQ(shown().Name, "Practice I");
+    EXPECT_EQ(shown().Description, "Upgrade your tricks 1 time");
+    awards->RegisterEvent(AchievementType::UpgradeAbility, 7);
+    EXPECT_EQ(shown().Name, "Practice II");
+    EXPECT_EQ(shown().TargetValue, 5);
+    EXPECT_EQ(shown().Value, 7);
+    EXPECT_EQ(profile->Coins(), 0);
+    Pass(1.1);
+    EXPECT_EQ(profile->Coins(), 50);
+    awards->RegisterEvent(AchievementType::UpgradeAbility, 0);
+    KillAndStart();
+    EXPECT_EQ(profile->Coins(), 250) << "what was owed is paid";
+    awards = AchievementsManager::Instance();
+    awards->RegisterEvent(AchievementType::UpgradeAbility, 100);
+    awards->RegisterEvent(AchievementType::UpgradeAbility, 0);
+    awards->RegisterEvent(AchievementType::UpgradeAbility, 0);
+    Pass(1.1);
+    EXPECT_EQ(shown().Name, "Practice IV");
+    EXPECT_EQ(shown().TargetValue, 0);
+    EXPECT_EQ(profile->Coins(), 250 + 500 + 1200);
+}
+
+// -------------------------------------------------------------------------------------------------- tricks
+
+TEST_F(Economy, SlotsHoldTheStagesTricksAndThenThePlayersOwn) {
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    tricks->SetAvailableAbilitiesAmount(CharacterAccessType::Paid);
+    tricks->SetInitialPlayerAbilities({AbilityType::Recruit, AbilityType::Hercules});
+    std::vector<AbilityType> slots = tricks->AvailablePlayerAbilities();
+    ASSERT_EQ(slots.size(), 4u);
+    EXPECT_EQ(slots[0], AbilityType::Recruit) << "lent, though it is locked";
+    EXPECT_FALSE(tricks->IsAbilityUnlocked(AbilityType::Recruit));
+    EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[2]));
+    EXPECT_TRUE(tricks->IsAbilityUnlocked(slots[3]));
+    std::sort(slots.begin(), slots.end());
+    EXPECT_EQ(std::unique(slots.begin(), slots.end()), slots.end());
+
+    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), 0);
+    tricks->ActivatePlayerAbility(AbilityType::Hercules);
+    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), 1);
+    tricks->ActivatePlayerAbility(AbilityType::Hercules);
+    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Hercules), -1);
+}
+
+TEST_F(Economy, UpgradesCostTheirPriceOnce) {
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    profile->SetCoins(399);
+    EXPECT_EQ(tricks->UpgradePrice(AbilityType::Hercules), 100);
+    EXPECT_TRUE(tricks->TryUpgradeAbility(AbilityType::Hercules));
+    EXPECT_FALSE(tricks->TryUpgradeAbility(AbilityType::Hercules)) << "300 of 299";
+    EXPECT_EQ(profile->Coins(), 299);
+    KillAndStart();
+    EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevel(AbilityType::Hercules), 1);
+    EXPECT_GE(profile->Coins(), 299);
+    profile->SetAbilityProgress(AbilityType::Hercules, 4);
+    profile->SetCoins(100000);
+    EXPECT_FALSE(AbilitiesManager::Instance()->TryUpgradeAbility(AbilityType::Hercules)) << "the highest";
+}
+
+TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    profile->SetCoins(3 * tricks->InGameReRollPrice());
+    tricks->RerollAbilities({AbilityType::Dodge});
+    tricks->RerollAbilities({AbilityType::Freezing});
+    Pass(0.1);
+    EXPECT_EQ(tricks->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
+    EXPECT_EQ(profile->Coins(), 2 * tricks->InGameReRollPrice());
+}
+
+// ------------------------------------------------------------------------------------------------- lessons
+
+TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
+    Ref<TutorialManager> lessons = TutorialManager::Instance();
+    lessons->CheckIfNeedToActivateTutorial();
+    EXPECT_FALSE(lessons->IsTutorialActive()) << "the duel comes first";
+    lessons->CompleteTutorial(TutorialType::Fight);
+
+    lessons->CheckIfNeedToActivateTutorial();
+    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill);
+    EXPECT_FALSE(lessons->NeedShowMainMenuDailyGiftButton());
+    lessons->Done(TutorialStepType::SkillsUpgradeClick);
+    EXPECT_EQ(lessons->StepIndex(), 0) << "it isn't its turn";
+    lessons->Done(TutorialStepType::MainMenuSkillsClick);
+    EXPECT_EQ(lessons->StepIndex(), 1);
+    KillAndStart();
+    lessons = TutorialManager::Instance();
+    lessons->CompleteTutorial(TutorialType::Fight);
+    lessons->CheckIfNeedToActivateTutorial();
+    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill) << "from its first step";
+    lessons->Done(TutorialStepType::MainMenuSkillsClick);
+    lessons->MenuShown();
+    EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill)) << "came back without an upgrade";
+    EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::DailyGift);
+    for (TutorialStepType step :
+         {TutorialStepType::MainMenuGiftButtonClick, TutorialStepType::GiftScreenFirstButtonClick})
+        lessons->Done(step);
+    EXPECT_FALSE(lessons->IsAllTutorialsComplete());
+    lessons->Done(TutorialStepType::GiftScreenSecondButtonClick);
+    EXPECT_TRUE(lessons->IsAllTutorialsComplete());
+}
+
+// ------------------------------------------------------------------------------------------- older versions
+
+TEST_F(Economy, DataAreMendedOnceForEachVersion) {
+    std::vector<std::string> ran;
+    auto upgrade = [&ran](bool fails = false) {
+        VersionUpgradeService({{"1.2", [&] { ran.push_back("1.2"); }},
+                               {"1.10.1",
+                                [&ran, fails] {
+                                    if (fails) throw std::runtime_error("no");
+                                    ran.push_back("1.10.1");
+                                }},
+                               {"99.0", [&] { ran.push_back("99.0"); }}})
+            .Upgrade();
+    };
+    CustomPlayerPrefs::DeleteKey(VersionUpgradeService::LastVersionUpgradePrefsKey);
+    upgrade(true);
+    EXPECT_EQ(ran, std::vector<std::string>{"1.2"});
+    upgrade();
+    upgrade();
+    EXPECT_EQ(ran, (std::vector<std::string>{"1.2", "1.10.1", "99.0"}));
+
+    CustomPlayerPrefs::SetString(VersionUpgradeService::LastVersionUpgradePrefsKey, "9.beta");
+    upgrade();
+    EXPECT_EQ(ran.size(), 4u);
+}
+
+}  // namespace
