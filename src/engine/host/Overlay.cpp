@@ -41,7 +41,7 @@ void End(int number, int button) {
     Panel ended = std::move(*panel);
     panels.erase(panel);
     heldButton = holdingFinger = -1;
-    Clock::Hold(Overlay::StopsGame());
+    Clock::Hold(Overlay::IsOpen());
     Host::Report("PanelClosed", {{"title", ended.content.title}, {"button", button}});
     if (ended.content.closed) Guarded("a panel's answer", [&] { ended.content.closed(button); });
 }
@@ -136,7 +136,7 @@ int Overlay::Show(OverlayPanel panel) {
     if (panel.kind == "toast" && panel.seconds <= 0) panel.seconds = NOTICE_SECONDS;
     Host::Report("PanelOpened", {{"kind", panel.kind}, {"title", panel.title}, {"message", panel.message}});
     panels.push_back({++lastNumber, std::move(panel)});
-    Clock::Hold(StopsGame());
+    Clock::Hold(IsOpen());
     return lastNumber;
 }
 
@@ -153,11 +153,6 @@ void Overlay::CloseAll() {
 
 bool Overlay::IsOpen() {
     return std::any_of(panels.begin(), panels.end(), [](const Panel& panel) { return panel.TakesInput(); });
-}
-
-bool Overlay::StopsGame() {
-    return std::any_of(panels.begin(), panels.end(),
-                       [](const Panel& panel) { return panel.content.kind == "fullscreen"; });
 }
 
 const OverlayPanel* Overlay::Top() {

@@ -1,6 +1,6 @@
 #pragma once
 // The device's own panels above the game: a message with buttons, a short notice, a placeholder that counts
-// down. A panel takes all input and the back key; while a full-screen one stands, game time stands still.
+// down. While a panel stands, it takes all input and the back key, and game time stands still.
 
 #include <functional>
 #include <string>
@@ -25,8 +25,7 @@ namespace Overlay {
 int Show(OverlayPanel panel);  // its number
 void Close(int number);        // calls back with -1
 void CloseAll();
-bool IsOpen();     // a panel that takes all input; notices don't
-bool StopsGame();  // a full-screen one stands
+bool IsOpen();  // a panel that takes all input; notices don't
 
 // What a player can read and press: the panel that takes the input, else the newest notice, else null.
 const OverlayPanel* Top();
