@@ -69,8 +69,9 @@ TEST_F(MatchDisplay, WhoDeclinesTheResurrectionIsToldToTheMatchOnce) {
     Press("Resurrection/watchAdButton");  // there is none
     EXPECT_EQ(OpenPopup(), PopupType::Resurrection);
     GameManager::Instance()->AndroidBackButtonPressed();
-    GameManager::Instance()->AndroidBackButtonPressed();
     EXPECT_EQ(OpenPopup(), PopupType::None);
+    GameManager::Instance()->AndroidBackButtonPressed();
+    EXPECT_EQ(OpenPopup(), PopupType::Pause) << "which it does wherever nothing else waits for it";
     EXPECT_EQ(declined, 1);
     EXPECT_EQ(played, 0);
 }

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 1, FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1,
                 STRUCK_CLOSER_SECONDS = 0.8f, LEAN_SECONDS = 0.5f;
+constexpr float WHOLE_VIEW = 0.7f;   // of the pull
 constexpr float BOTH_SIDES = 0.84f;  // of the picture's width lie between the outermost
 
 }  // namespace
@@ -154,6 +155,7 @@ void Level::Aimed(float pull) {
         const CharacterList others = AliveInactiveCharacters();
         seen.insert(seen.end(), others.begin(), others.end());
     }
+    pull = std::min(pull / WHOLE_VIEW, 1.f);
     DimensionBounds both{INFINITE, -INFINITE};
     for (const Ref<Character>& one : seen) {
         const float x = one->BodyTransform()->Position().x;

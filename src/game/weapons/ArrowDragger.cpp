@@ -80,6 +80,9 @@ void ArrowDragger::SetCharactersCount(int count) {
 }
 
 void ArrowDragger::CustomUpdate(float deltaTime) {
+    // The picture moves under a finger that rests.
+    if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
+        gizmos->SetPosition(GizmoPosition(shownAngle));
     if (trajectoryDrawer) trajectoryDrawer->CustomUpdate(deltaTime);
     if (tutorialTrajectoryDrawer && IsTutorialTrajectoryDrawerEnabled())
         tutorialTrajectoryDrawer->CustomUpdate(deltaTime);
@@ -128,7 +131,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
     beginPosition = touch.startPosition;
     Paint({}, GIZMO_COLOR);
     if (IDraggerGizmos* gizmos = Gizmos()) {
-        gizmos->SetPosition(GizmoPosition(0));
+        gizmos->SetPosition(GizmoPosition(shownAngle = 0));
         gizmos->SetParameters(0, 0);
     }
     for (const Ref<Character>& character : level.ShootingActiveCharacters())
@@ -184,10 +187,9 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
                                                      playerShootingInfo.velocity,
                                                      playerShootingInfo.velocity / weapon->MaxSpeed());
     if (IDraggerGizmos* gizmos = Gizmos()) {
-        const float shot = AngleOf(pull) + 180;  // 0 to 360
-        gizmos->SetPosition(GizmoPosition(shot));
+        shownAngle = AngleOf(pull) + 180;  // 0 to 360
         gizmos->SetScale(ratio);
-        gizmos->SetParameters(ratio, int(std::lround(shot)));  // the same for both sides
+        gizmos->SetParameters(ratio, int(std::lround(shownAngle)));  // the same for both sides
     }
 }
 

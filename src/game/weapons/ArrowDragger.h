@@ -63,6 +63,7 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
+    float shownAngle = 0;  // on the tag
     int reservedTouchId = NO_TOUCH;
     int waitingTouchId = NO_TOUCH;  // it came down before anybody could aim, and pulls as soon as one can
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
