@@ -277,10 +277,10 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     if (isGathering) return;
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     const double wait = std::max(nextDamageShownAt - Clock::GameTime(), isBlow ? 0.0 : LEAST_GATHERING);
-    auto show = [this, isCritical = info.isCritical, place = info.position] {
+    auto show = [this, wait, isCritical = info.isCritical, place = info.position] {
         const int sum = int(std::round(std::exchange(unshownDamage, 0.f)));
         nextDamageShownAt = Clock::GameTime() + SECONDS_BETWEEN;
-        Vector3 above = place;  // never before the face
+        Vector3 above = wait > 0 ? BodyPosition() : place;  // never before the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         if (sum > 0 && level) level->ShowDamageFx(above, sum, isCritical, IsDead());
     };
