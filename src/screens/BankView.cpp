@@ -6,12 +6,15 @@
 #include "sound/AudioManager.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 
 REGISTER(BankView)
 
 void BankView::OnEnable() {
     Hear(StatisticsManager::OnCoinsChanged, [this](int balance) { UpdateViewOverTime(balance); });
     Hear(OnReceiveCoinsReward, [this](Vector3 from, std::optional<Vector3> to) { MoveCoins(from, to); });
+    Hear(OnTooFew, [this] { ShowTooFew(); });
+    tooFew->SetActive(false);
     coinsChangeTween.Kill();
     flight.Kill();
     coinsParticles->SetActive(false);
@@ -20,7 +23,13 @@ void BankView::OnEnable() {
 }
 
 void BankView::UpdateView() {
-    coinsValueText->SetText(std::to_string(coins));
+    coinsValueText->SetText(InGroups(coins));
+}
+
+std::string BankView::InGroups(int coins) {
+    std::string text = ToText(coins);
+    for (int place = int(text.size()) - 3; place > 0; place -= 3) text.insert(std::size_t(place), " ");
+    return text;
 }
 
 void BankView::UpdateViewOverTime(int changedCoins) {
@@ -46,6 +55,23 @@ TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::fu
         .Delay(settings->DelayBeforeCoinsTextUpdateStart())
         .SetEase(settings->CoinsTextUpdateEase())
         .RealTime();
+}
+
+void BankView::SayTooFew() {
+    AudioManager::PlayAudioWithKey("no_money");
+    OnTooFew();
+}
+
+// A tag comes down below the purse, which shakes its head.
+void BankView::ShowTooFew() {
+    constexpr float SWING = 5, SHAKING = 0.5f, TO_READ = 3;  // degrees, seconds
+    tooFew->SetActive(true);
+    Entrance::LetDown(*tooFew);
+    Tween::Punch(
+        this, SHAKING, [this](float angle) { Object().SetLocalAngle(angle); }, SWING)
+        .RealTime();
+    telling.Kill();
+    telling = Tween::Call(this, TO_READ, [this] { tooFew->SetActive(false); }).RealTime();
 }
 
 // ------------------------------------------------------------------------------------------------- flying

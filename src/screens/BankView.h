@@ -7,7 +7,8 @@
 
 class BankView : public BaseScreenView {
 public:
-    FIELDS(BankView, BaseScreenView, coinsValueText, coinsParticles, getCoinsParticles, coinIconTransform)
+    FIELDS(BankView, BaseScreenView, coinsValueText, coinsParticles, getCoinsParticles, coinIconTransform,
+           tooFew)
 
     // Who pays sends them on their way, from one place of the canvas to another, or to the purse itself. The
     // balance changes by itself.
@@ -15,17 +16,22 @@ public:
     // Shows the numbers in between, ticking when they rise.
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
+    static std::string InGroups(int coins);  // "12 500"
+    static void SayTooFew();  // for what the player wants to buy
+
     void OnEnable() override;
 
 private:
+    static inline Event<> OnTooFew;
     static inline Event<Vector3, std::optional<Vector3>> OnReceiveCoinsReward;
     void UpdateViewOverTime(int changedCoins);
     void MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition);
     void UpdateView();
+    void ShowTooFew();
 
     Ref<Label> coinsValueText;
-    Ref<SceneObject> coinsParticles, coinIconTransform;
+    Ref<SceneObject> coinsParticles, coinIconTransform, tooFew;
     std::vector<Ref<ParticleEffect>> getCoinsParticles;
     int coins = 0;  // as they are shown
-    TweenHandle coinsChangeTween, flight;
+    TweenHandle coinsChangeTween, flight, telling;
 };

@@ -1,6 +1,7 @@
 #include "ui/BaseKestrevScreen.h"
 
 #include "engine/scene/Resources.h"
+#include "services/ads/CustomAdvertisingManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
 
@@ -20,6 +21,12 @@ void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
 void BaseKestrevScreen::Hide(Action onFinished, bool, float) {
     Object().SetActive(false);
     if (onFinished) onFinished();
+}
+
+void BaseKestrevScreen::GoToMenu(const std::string& placement) const {
+    auto open = [] { screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev, {}, true); };
+    if (placement.empty()) return open();
+    Managers::GetService<CustomAdvertisingManager>()->ShowInterstitial(placement, open);
 }
 
 REGISTER(InputBlockerController)

@@ -33,6 +33,8 @@ public:
     void OnWake() override;
 
 protected:
+    // Behind the curtain. There may be an advert on the way, which has its place's name.
+    void GoToMenu(const std::string& placement = "") const;
     Ref<Element> rectTransform;
 
 private:

@@ -7,6 +7,9 @@
 class BaseScreenView : public Component, protected ManagerLinks {
 public:
     FIELDS(BaseScreenView, Component)
+protected:
+    // Asks the player to sit through a video. Done only if he did, and he is told when there is none.
+    void ForVideo(std::function<void()> reward);
 };
 
 class BaseOneButtonView : public BaseScreenView {

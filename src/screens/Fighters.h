@@ -1,0 +1,17 @@
+#pragma once
+// The cast on the screens: living puppets, portraits and names.
+
+#include "engine/skeleton/Skeleton.h"
+#include "engine/ui/Graphic.h"
+#include "meta/CharacterNameType.h"
+
+namespace Fighters {
+// In an element that a layout keeps free for one.
+void Show(Skeleton& puppet, CharacterNameType who, const std::string& animation);
+std::string Either(std::string_view animation);  // "select_main_1" or "select_main_2", and the like
+void ShowHead(Image& image, CharacterNameType who);
+void ShowWhole(Image& image, CharacterNameType who);  // on the lower edge
+// Keys of texts.
+std::string Name(CharacterNameType who);
+std::string ShortName(CharacterNameType who);
+}  // namespace Fighters

@@ -1,0 +1,146 @@
+// A gift for each day: seven of them along a thread, and today's on the stage, waiting to be opened.
+
+#include "engine/scene/Resources.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "meta/CoinsRewardSettings.h"
+#include "meta/GiftsManager.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "screens/BankView.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+
+class GiftScreenDayView : public Component {
+public:
+    FIELDS(GiftScreenDayView, Component, backImage, giftImage, dayCircleImage, checkImage,
+           circleRootRectTransform, backInactiveSprite, backActiveSprite, backReceivedSprite,
+           giftClosedSprite, giftOpenSprite, dayCircleInactiveSprite, dayCircleActiveSprite)
+
+    void Init(bool isToday, bool isReceived) {
+        backImage->SetPiece(isReceived ? backReceivedSprite : isToday ? backActiveSprite : backInactiveSprite);
+        giftImage->SetPiece(isReceived ? giftOpenSprite : giftClosedSprite);
+        dayCircleImage->SetPiece(isReceived ? dayCircleActiveSprite : dayCircleInactiveSprite);
+        checkImage->SetActive(isReceived);
+    }
+    float Place() const { return circleRootRectTransform->AnchoredPosition().x; }  // on the bar
+
+private:
+    Ref<Image> backImage, giftImage, dayCircleImage;
+    Ref<SceneObject> checkImage;
+    Ref<Element> circleRootRectTransform;
+    std::string backInactiveSprite, backActiveSprite, backReceivedSprite, giftClosedSprite, giftOpenSprite,
+        dayCircleInactiveSprite, dayCircleActiveSprite;
+};
+REGISTER(GiftScreenDayView)
+
+class GiftScreenKestrev : public BaseKestrevScreen {
+    FIELDS(GiftScreenKestrev, BaseKestrevScreen, dayViews, sliderImage, giftBoxAnimation, tapToBuyLabel,
+           giftTakeWindowCanvasGroup, coinsRewardContainer, coinsLabel, giftTakeWindowContinueButton,
+           doubleRewardForAdButton, coinsStartPointTransform, coinsDestinationTransform)
+    CALLS(GiftScreenKestrev, OpenGift, Continue, Double, AndroidBackButtonPressed)
+
+    void OnEnable() override {
+        Ref<GiftsManager> gifts = GiftsManager::Instance();
+        isTaken = isOpen = false;
+        reward = gifts->DailyReward();
+        const int today = gifts->DayIndex();
+        for (int day = 0; day < int(dayViews.size()); ++day)
+            dayViews[std::size_t(day)]->Init(day == today,
+                                             day < today || (day == today && !gifts->HasRewardToCollect()));
+        FillBar(dayViews[std::size_t(today)]->Place());
+        giftBoxAnimation->SetUp("ui/skeletons/gift", "", Format("ui/skeletons/gift_{}", today + 1));
+        giftBoxAnimation->Play(0, gifts->HasRewardToCollect() ? "idle" : "idle_opened", true);
+        tapToBuyLabel->SetActive(gifts->HasRewardToCollect());
+        giftTakeWindowCanvasGroup->Object().SetActive(false);
+        coinsRewardContainer->SetLocalScale(1);
+        ShowCount(reward.count);
+        SetButtonsUsable(true);
+        const bool isLesson = TutorialManager::Instance()->IsTutorialActive();
+        doubleRewardForAdButton->Object().SetActive(!isLesson);
+        if (!isLesson) StatisticsManager::SendFirebaseGdAnalytics("double_dailygift_show");
+        gifts->SetGiftWasSeen();
+    }
+    void AndroidBackButtonPressed() override {
+        if (!isTaken) GoToMenu("ReturnFromDailyGift");
+    }
+
+private:
+    void FillBar(float end) {
+        Ref<Element> bar = sliderImage->Rectangle();
+        const float left = bar->AnchoredPosition().x - bar->Size().x * bar->Pivot().x;
+        bar->SetSizeDelta({end, bar->SizeDelta().y});
+        bar->SetAnchoredPosition({left + end * bar->Pivot().x, bar->AnchoredPosition().y});
+    }
+    void ShowCount(int count) { coinsLabel->SetText(Format("+{}", count)); }
+    void SetButtonsUsable(bool areUsable) {
+        giftTakeWindowContinueButton->SetInteractable(areUsable);
+        doubleRewardForAdButton->SetInteractable(areUsable);
+    }
+
+    void OpenGift() {
+        constexpr float FADE = 0.3f;  // seconds
+        if (!GiftsManager::Instance()->HasRewardToCollect() || std::exchange(isOpen, true)) return;
+        AudioManager::PlayAudioWithKey("gift_chest");
+        tapToBuyLabel->SetActive(false);
+        giftTakeWindowCanvasGroup->SetAlpha(0);
+        giftTakeWindowCanvasGroup->Object().SetActive(true);
+        Tween::To(
+            this, FADE, [this](float alpha) { giftTakeWindowCanvasGroup->SetAlpha(alpha); }, 0.f, 1.f);
+        Tween::Call(this, FADE, [this] {
+            giftBoxAnimation->Play(0, "open", false);
+            giftBoxAnimation->Queue(0, "idle_opened", true);
+        });
+        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenFirstButtonClick);
+    }
+
+    // From here on it is the player's, whatever ends the game now.
+    void Take() {
+        const CustomPlayerPrefs::Together stored;
+        isTaken = true;
+        SetButtonsUsable(false);
+        rewardsManager->SetStageReward({reward});
+        GiftsManager::Instance()->SetGiftCollected();
+    }
+    void Continue() {
+        Take();
+        Leave();
+    }
+    void Double() {
+        ForVideo([this] {
+            const int before = reward.count;
+            reward.count *= 2;
+            Take();
+            BankView::Count(this, before, reward.count, [this](int count) { ShowCount(count); }).OnComplete([this] {
+                Leave();
+            });
+            StatisticsManager::SendFirebaseGdAnalytics("proposal_double_dailygift");
+            StatisticsManager::SendFirebaseGdAnalytics("double_dailygift_use");
+        });
+    }
+
+    void Leave() {
+        constexpr float SHRINKING = 0.3f, TO_SEE = 0.7f;  // seconds
+        rewardsManager->EnrollReward();
+        BankView::SendCoins(*coinsStartPointTransform, coinsDestinationTransform);
+        Tween::To(
+            this, SHRINKING, [this](float scale) { coinsRewardContainer->SetLocalScale(scale); }, 1.f, 0.f)
+            .Delay(SHRINKING)
+            .RealTime();
+        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenSecondButtonClick);
+        const float flight = screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd();
+        Tween::Call(this, flight + TO_SEE, [this] { GoToMenu(); }).RealTime();
+    }
+
+    std::vector<Ref<GiftScreenDayView>> dayViews;
+    Ref<Image> sliderImage;
+    Ref<Skeleton> giftBoxAnimation;
+    Ref<SceneObject> tapToBuyLabel, coinsRewardContainer, coinsStartPointTransform, coinsDestinationTransform;
+    Ref<CanvasGroup> giftTakeWindowCanvasGroup;
+    Ref<Label> coinsLabel;
+    Ref<Button> giftTakeWindowContinueButton, doubleRewardForAdButton;
+    StageRewardItem reward;
+    bool isOpen = false, isTaken = false;
+};
+REGISTER(GiftScreenKestrev)

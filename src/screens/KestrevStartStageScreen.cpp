@@ -1,0 +1,116 @@
+// Who goes on tonight? Somebody for free, somebody stronger for a video, or a star who wants coins.
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/AchievementsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "screens/BankView.h"
+#include "screens/Fighters.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "utils/extensions/StringExtension.h"
+
+// One of the three.
+class StageOfferView : public Component {
+public:
+    FIELDS(StageOfferView, Component, animation, nameText, amountText, multipleRoot, animationPrefix)
+
+    void Show(CharacterNameType newCharacter, int fighters) {
+        character = newCharacter;
+        Fighters::Show(*animation, character, Fighters::Either(animationPrefix));
+        nameText->SetKey(Fighters::ShortName(character));
+        amountText->SetText(Format("x{}", fighters));
+        amountText->Object().SetActive(fighters > 1);
+        int place = 1;  // those who come along stand behind him
+        for (const Ref<Image>& image : multipleRoot->GetAllBelow<Image>(true)) {
+            image->Object().SetActive(place++ < fighters);
+            Fighters::ShowWhole(*image, character);
+        }
+    }
+    void Cheer() { animation->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true); }
+    CharacterNameType Character() const { return character; }
+
+private:
+    Ref<Skeleton> animation;
+    Ref<Label> nameText, amountText;
+    Ref<SceneObject> multipleRoot;
+    std::string animationPrefix;
+    CharacterNameType character{};
+};
+REGISTER(StageOfferView)
+
+class KestrevStartStageScreen : public BaseKestrevScreen {
+    FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
+           paidCharacterPriceText, chosenCharacterNameText, stageValueText)
+    CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
+
+    void OnEnable() override {
+        hasChosen = false;
+        stagesManager->ResetStageAvailableCharacters();
+        const Ref<StageConfiguration> stage = stagesManager->StageConfig();
+        if (!stage) return;
+        const int fighters = stage->LevelConfig(0)->PlayerCount();
+        freeCharacter->Show(stagesManager->FreeCharacter(), fighters);
+        adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
+        paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
+        stageValueText->SetKey(stage->Name());
+        chosenCharacterNameText->SetKey(Fighters::ShortName(stagesManager->FreeCharacter()));
+        paidCharacterPriceText->SetText(BankView::InGroups(stagesManager->PaidCharacterPrice()));
+    }
+    void AndroidBackButtonPressed() override {
+        if (!hasChosen) screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev);
+    }
+
+private:
+    static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds: the chosen one takes his bow
+
+    void ChooseFree() {
+        Choose(*freeCharacter, CharacterAccessType::Free);
+        NextScreen();
+    }
+    void ChooseForVideo() {
+        ForVideo([this] {
+            AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
+            Choose(*adCharacter, CharacterAccessType::Ad);
+            TakeBow(*adCharacter);
+        });
+    }
+    void ChooseForCoins() {
+        const int price = stagesManager->PaidCharacterPrice();
+        if (statisticsManager->Coins() < price) return BankView::SayTooFew();
+        statisticsManager->DecreaseCoins(price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
+        AudioManager::PlayAudioWithKey("buy_character");
+        AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
+        Choose(*paidCharacter, CharacterAccessType::Paid);
+        TutorialManager::Instance()->Done(TutorialStepType::BuyCharacterButtonClick);
+        TakeBow(*paidCharacter);
+    }
+
+    void Choose(const StageOfferView& offer, CharacterAccessType access) {
+        hasChosen = true;
+        stagesManager->ChooseCharacter(offer.Character(), access);
+        chosenCharacterNameText->SetKey(Fighters::ShortName(offer.Character()));
+    }
+    void TakeBow(StageOfferView& offer) {
+        screenManager->BlockUiInput(true);
+        offer.Cheer();
+        Tween::Call(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
+    }
+    void NextScreen() {
+        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
+        auto open = [] {
+            stagesManager->Activate(false);
+            screenManager->ShowScreen(GUIScreenType::Versus);
+            screenManager->BlockUiInput(false);
+        };
+        screenManager->HideCurrentScreen(true, open, true);
+    }
+
+    Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
+    Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageValueText;
+    bool hasChosen = false;
+};
+REGISTER(KestrevStartStageScreen)

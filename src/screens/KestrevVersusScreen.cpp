@@ -1,0 +1,115 @@
+// The curtain of names: the player's fighter against everybody who waits in this stage. Then the duel begins.
+
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/Fighters.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/analytics/CommonEvents.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
+
+class CharacterCardView : public Component {
+public:
+    FIELDS(CharacterCardView, Component, skeleton, nameLabel, abilities, abilityImages, background, beaten,
+           backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor)
+
+    void SetUp(const CharacterScreenInfo& info, const std::string& name) {
+        constexpr float BEATEN_SPEED = 0.1f;
+        Fighters::Show(*skeleton, info.nameType,
+                       info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
+        skeleton->speed = info.isDefeated ? BEATEN_SPEED : 1;
+        skeleton->Get<SkeletonGraphic>()->SetTint(info.isDefeated ? dimmedCharacterColor : Color());
+        if (background) background->SetTint(info.isDefeated ? dimmedBackgroundColor : Color());
+        beaten->SetActive(info.isDefeated);
+        nameLabel->SetKey(name);
+        std::size_t place = 0;
+        for (AbilityType ability : info.abilities) {
+            if (ability == AbilityType::None || place >= abilityImages.size()) continue;
+            abilityImages[place]->SetPiece(Format("ability_{}_disc", ability));
+            abilities[place++]->SetActive(true);
+        }
+        for (const Ref<Image>& image : backgroundCharactersRoot->GetAllBelow<Image>(true))
+            Fighters::ShowWhole(*image, info.nameType);
+    }
+
+private:
+    Ref<Skeleton> skeleton;
+    Ref<Label> nameLabel;
+    std::vector<Ref<SceneObject>> abilities;
+    std::vector<Ref<Image>> abilityImages;
+    Ref<Image> background;
+    Ref<SceneObject> beaten, backgroundCharactersRoot;
+    Color dimmedBackgroundColor, dimmedCharacterColor;
+};
+REGISTER(CharacterCardView)
+
+// Places for so many opponents.
+class VersusScreenRightLineContainer : public Component {
+public:
+    FIELDS(VersusScreenRightLineContainer, Component, lineObjects, enemyCharacterCards)
+    Ref<SceneObject> lineObjects;
+    std::vector<Ref<CharacterCardView>> enemyCharacterCards;
+};
+REGISTER(VersusScreenRightLineContainer)
+
+class KestrevVersusScreen : public BaseKestrevScreen {
+    FIELDS(KestrevVersusScreen, BaseKestrevScreen, playerCharacterCard, rightLineOneEnemy,
+           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, waitBeforeStartingGame)
+
+    void OnStart() override {
+        const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
+        playerCharacterCard->SetUp(player, Fighters::Name(player.nameType));
+        extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free);
+        const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
+        const Ref<VersusScreenRightLineContainer> lines[] = {rightLineOneEnemy, rightLineTwoEnemies,
+                                                             rightLineThreeEnemies};
+        if (enemies.empty() || enemies.size() > std::size(lines))
+            throw std::invalid_argument(
+                Format("Current stage has invalid enemies count of {}", enemies.size()));
+        Ref<VersusScreenRightLineContainer> line = lines[enemies.size() - 1];
+        line->lineObjects->SetActive(true);
+        for (std::size_t i = 0; i < enemies.size(); ++i) {
+            line->enemyCharacterCards[i]->Object().SetActive(true);
+            line->enemyCharacterCards[i]->SetUp(enemies[i], Fighters::ShortName(enemies[i].nameType));
+        }
+        StartRoutine(Introduce(line, int(enemies.size())));
+    }
+
+private:
+    // One after the other they come down on their threads; the sign between them strikes last.
+    Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {
+        constexpr float APART = 0.16f;  // seconds
+        Entrance::LetDown(playerCharacterCard->Object());
+        AudioManager::PlayAudioWithKey("vs_screen_appear");
+        for (int i = 0; i < enemies; ++i) line->enemyCharacterCards[std::size_t(i)]->Object().SetActive(false);
+        versus->SetActive(false);
+        for (int i = 0; i < enemies; ++i) {
+            co_await Seconds(APART);
+            SceneObject& card = line->enemyCharacterCards[std::size_t(i)]->Object();
+            card.SetActive(true);
+            Entrance::LetDown(card);
+            AudioManager::PlayAudioWithKey("vs_screen_open_avatar");
+        }
+        co_await Seconds(2 * APART);
+        versus->SetActive(true);
+        Tween::To(
+            versus, APART, [sign = versus](float scale) { sign->SetLocalScale(scale); }, 2.6f, 1.f)
+            .SetEase(Ease::InQuad);
+        co_await Seconds(waitBeforeStartingGame - (enemies + 2) * APART);
+        Managers::GetService<CustomAdvertisingManager>()->ShowInterstitial("AfterVersusScreen", [] {
+            statisticsManager->StartStageTime = DateTime::Now();
+            CommonEvents::SendLevelStart(stagesManager->StageNumber(), "");
+            gameManager->StartGame();
+        });
+    }
+
+    Ref<CharacterCardView> playerCharacterCard;
+    Ref<VersusScreenRightLineContainer> rightLineOneEnemy, rightLineTwoEnemies, rightLineThreeEnemies;
+    Ref<SceneObject> extraAbility, versus;
+    float waitBeforeStartingGame = 3;  // seconds
+};
+REGISTER(KestrevVersusScreen)

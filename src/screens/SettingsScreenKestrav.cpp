@@ -1,0 +1,132 @@
+// The player's switches and his language. What is changed here holds at once, and the next time too.
+
+#include "engine/scene/Resources.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "meta/StatisticsManager.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/PopupManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+
+ENUM(ToggleType, music = 0, sound = 1, notify = 2, vibration = 3)
+
+class SettingsScreenToggle : public BaseScreenView {
+public:
+    FIELDS(SettingsScreenToggle, BaseScreenView, type, toggle, toggleTitleLabel, toggleStateLabel,
+           backGroundImage, backgroundOnSprite, backgroundOffSprite, toggleCheckmarkRect, toggleLeftXPosition,
+           toggleRightXPosition)
+
+    void OnEnable() override {
+        toggleTitleLabel->SetKey(Now().title);
+        toggle->SetSilently(Now().isOn());
+        SetToggleValues(toggle->IsOn());
+        MoveKnob(KnobPlace());
+        Hear(toggle->OnChanged, [this](bool isOn) { OnToggleValueChanged(isOn); });
+    }
+
+private:
+    struct Setting {
+        const char* title;
+        bool (*isOn)();
+        void (*set)(bool isOn);
+    };
+    const Setting& Now() const {
+        static constexpr const char* NOTIFICATIONS = "are_notifications_enabled";
+        static const Setting SETTINGS[] = {
+            {"ui.audio.music", [] { return AudioManager::Instance()->IsMusicEnabled(); },
+             [](bool isOn) { AudioManager::Instance()->SetIsMusicEnabled(isOn); }},
+            {"ui.audio.sound", [] { return AudioManager::Instance()->IsSoundsEnabled(); },
+             [](bool isOn) { AudioManager::Instance()->SetIsSoundsEnabled(isOn); }},
+            {"ui.settings.notify", [] { return CustomPlayerPrefs::GetBool(NOTIFICATIONS, true); },
+             [](bool isOn) { CustomPlayerPrefs::SetBool(NOTIFICATIONS, isOn); }},
+            {"ui.settings.vibration", [] { return VibrationManager::Instance()->IsVibrationEnabled(); },
+             [](bool isOn) { VibrationManager::Instance()->SetIsVibrationEnabled(isOn); }}};
+        return SETTINGS[int(type)];
+    }
+
+    void OnToggleValueChanged(bool isOn) {
+        Now().set(isOn);
+        AudioManager::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
+        SetToggleValues(isOn);
+        Tween::To(
+            this, 0.2f, [this](float x) { MoveKnob(x); }, toggleCheckmarkRect->AnchoredPosition().x, KnobPlace())
+            .RealTime();
+    }
+    void SetToggleValues(bool isOn) {
+        toggleStateLabel->SetKey(isOn ? "ui.audio.on" : "ui.audio.off");
+        backGroundImage->SetPiece(isOn ? backgroundOnSprite : backgroundOffSprite);
+    }
+    float KnobPlace() const { return toggle->IsOn() ? toggleRightXPosition : toggleLeftXPosition; }
+    void MoveKnob(float x) {
+        toggleCheckmarkRect->SetAnchoredPosition({x, toggleCheckmarkRect->AnchoredPosition().y});
+    }
+
+    ToggleType type = ToggleType::vibration;
+    Ref<Toggle> toggle;
+    Ref<Label> toggleTitleLabel, toggleStateLabel;
+    Ref<Image> backGroundImage;
+    std::string backgroundOnSprite, backgroundOffSprite;
+    Ref<Element> toggleCheckmarkRect;
+    float toggleLeftXPosition = 0, toggleRightXPosition = 0;
+};
+REGISTER(SettingsScreenToggle)
+
+class SettingsScreenKestrav : public BaseKestrevScreen {
+    FIELDS(SettingsScreenKestrav, BaseKestrevScreen, languageButtonLabel)
+    CALLS(SettingsScreenKestrav, AndroidBackButtonPressed, ChooseLanguage)
+
+    void OnEnable() override {
+        Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
+        ShowLanguage();
+    }
+    void AndroidBackButtonPressed() override { GoToMenu("ReturnFromSettings"); }
+
+private:
+    void ShowLanguage() {
+        languageButtonLabel->SetText(LocalisationManager::LocalizedStringOrSource("Language: ") +
+                                     localisationManager->CurrentLanguageAssetLanguageName());
+    }
+    void ChooseLanguage() { popupManager->ShowPopup(PopupType::ChangeLanguage); }
+
+    Ref<Label> languageButtonLabel;
+};
+REGISTER(SettingsScreenKestrav)
+
+// The one that is set burns.
+class LanguageChangePopup : public BaseKestrevPopup {
+    FIELDS(LanguageChangePopup, BaseKestrevPopup, englishButton, chineseButton)
+    CALLS(LanguageChangePopup, ChooseEnglish, ChooseChinese, Close)
+
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        ShowChosen();
+    }
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Close();
+    }
+
+private:
+    void ChooseEnglish() { Choose(DeviceLanguage::English); }
+    void ChooseChinese() { Choose(DeviceLanguage::Chinese); }
+    void Close() { Hide(); }
+
+    static bool IsSet(DeviceLanguage language) {
+        const std::vector<DeviceLanguage>& served = localisationManager->CurrentLanguageAssetLanguages();
+        return std::find(served.begin(), served.end(), language) != served.end();
+    }
+    void Choose(DeviceLanguage language) {
+        if (IsSet(language)) return;
+        statisticsManager->SetCurrentLanguage(language);
+        localisationManager->ChangeLanguage(language);
+        ShowChosen();
+    }
+    void ShowChosen() {
+        englishButton->SetPiece(IsSet(DeviceLanguage::English) ? "button_large_fire" : "button_large_slate");
+        chineseButton->SetPiece(IsSet(DeviceLanguage::Chinese) ? "button_large_fire" : "button_large_slate");
+    }
+
+    Ref<Image> englishButton, chineseButton;
+};
+REGISTER(LanguageChangePopup)

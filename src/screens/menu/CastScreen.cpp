@@ -1,0 +1,244 @@
+// The whole cast in a row: who they are, what they throw, and how each of them is won.
+
+#include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/match/LevelsManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/BankView.h"
+#include "screens/Fighters.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/Portraits.h"
+#include "ui/toolkit/PressedButton.h"
+#include "ui/toolkit/ScrollSelectBehaviour.h"
+#include "utils/extensions/StringExtension.h"
+
+class HeroCardView : public BaseScreenView {
+public:
+    FIELDS(HeroCardView, BaseScreenView, characterImage, characterBackgroundImage, minCardSize, maxCardSize,
+           inactiveSprites, activeSprites, collectedPanel, freePanel, maskInactive, maskActive)
+    CALLS(HeroCardView, Select)
+    Event<HeroCardView*> OnSelect;
+    Event<> OnUnlocked;
+
+    void Init(CharacterNameType newType, const CharacterData& newData) {
+        type = newType;
+        data = &newData;
+        Fighters::ShowHead(*characterImage, type);
+        SetSelected(false);
+        isUnlocked = statisticsManager->IsCharacterUnlocked(type);
+        if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
+        UpdateCard();
+    }
+    void SetSelected(bool isSelected) {
+        const auto rarity = std::size_t(data->rarity);
+        Object().SetLocalScale(isSelected ? maxCardSize : minCardSize);
+        characterBackgroundImage->SetPiece((isSelected ? activeSprites : inactiveSprites)[rarity]);
+        maskInactive->SetActive(!isSelected);
+        maskActive->SetActive(isSelected);
+    }
+    void UpdateCard() {
+        collectedPanel->SetActive(isUnlocked);
+        freePanel->SetActive(!isUnlocked && Has(data->unlockType, CharacterUnlockType::WorldCompletion));
+    }
+    void UnlockCharacter() {
+        statisticsManager->SetUnlockCharacter(type);
+        isUnlocked = true;
+        OnUnlocked();
+        UpdateCard();
+    }
+    // Chests and stages unlock too.
+    bool IsUnlockedNow() {
+        if (!isUnlocked && statisticsManager->IsCharacterUnlocked(type)) {
+            isUnlocked = true;
+            OnUnlocked();
+            UpdateCard();
+        }
+        return isUnlocked;
+    }
+    CharacterNameType Type() const { return type; }
+    const CharacterData& Data() const { return *data; }
+
+private:
+    void Select() { OnSelect(this); }
+
+    Ref<Image> characterImage, characterBackgroundImage;
+    float minCardSize = 0.5f, maxCardSize = 1;
+    std::vector<std::string> inactiveSprites, activeSprites;  // by rarity
+    Ref<SceneObject> collectedPanel, freePanel, maskInactive, maskActive;
+    CharacterNameType type{};
+    const CharacterData* data = nullptr;
+    bool isUnlocked = false;
+};
+REGISTER(HeroCardView)
+
+class HeroInfoView : public BaseScreenView {
+public:
+    FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
+           characterNameLabel, characterStatusLabel, weaponNameLabel, characterWeaponImage, unlockPanels,
+           coinsUnlockText, adsUnlockText, worldUnlockText)
+    CALLS(HeroInfoView, BuyForCoins, WatchVideo)
+
+    void OnEnable() override {
+        Hear(CustomAdvertisingManager::OnVideoAdClosed, [this] {
+            if (hero) UpdateCharacterPanels();
+        });
+    }
+    void UpdateInfo(const Ref<HeroCardView>& card) {
+        hero = card;
+        const CharacterData& data = hero->Data();
+        const TextStyle& look = rarityOultlineMaterials[std::size_t(data.rarity)];
+        characterNameLabel->SetKey(data.nameKey);
+        characterNameLabel->SetInks(look);
+        characterStatusLabel->SetKey(data.descriptionKey);
+        characterStatusLabel->SetInks(look);
+        weaponNameLabel->SetKey(data.weaponKey);
+        rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
+        const CharacterSprite weapon = levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
+        Portraits::Show(*characterWeaponImage, weapon.art, weapon.part);
+        UpdateCharacterPanels();
+    }
+
+private:
+    // Their places among the panels.
+    enum Panel { COINS = 0, ADS = 1, WORLD = 2, CHEST = 4 };
+
+    // What has been reached meanwhile unlocks by itself.
+    void UpdateCharacterPanels() {
+        const CharacterData& data = hero->Data();
+        const int videos = statisticsManager->RewardedVideosWatchedCount();
+        const bool isEarned = (Has(data.unlockType, CharacterUnlockType::Ads) && videos >= data.unlockAdsCount) ||
+                              (Has(data.unlockType, CharacterUnlockType::WorldCompletion) &&
+                               statisticsManager->IsWorldOpen(data.unlockWorldNumber));
+        if (!hero->IsUnlockedNow() && isEarned) hero->UnlockCharacter();
+        auto show = [&](Panel panel, CharacterUnlockType way) {
+            unlockPanels[panel]->SetActive(!hero->IsUnlockedNow() && Has(data.unlockType, way));
+        };
+        show(COINS, CharacterUnlockType::Coins);
+        show(ADS, CharacterUnlockType::Ads);
+        show(WORLD, CharacterUnlockType::WorldCompletion);
+        show(CHEST, CharacterUnlockType::Chest);
+        coinsUnlockText->SetText(BankView::InGroups(data.unlockCoins));
+        adsUnlockText->SetText(Format("{}/{}", videos, data.unlockAdsCount));
+        worldUnlockText->SetKey("unlock in {0} world", {ToText(data.unlockWorldNumber)});
+    }
+    void WatchVideo() {
+        ForVideo([] {});  // who hears of the video counts it
+    }
+    void BuyForCoins() {
+        const int price = hero->Data().unlockCoins;
+        if (statisticsManager->Coins() < price) return BankView::SayTooFew();
+        statisticsManager->DecreaseCoins(price, "character", StringExtension::PascalToSnakeCase(ToText(hero->Type())));
+        AudioManager::PlayAudioWithKey("buy_character");
+        hero->UnlockCharacter();
+        UpdateCharacterPanels();
+    }
+
+    Ref<Image> rarityPanel, characterWeaponImage;
+    std::vector<std::string> rarityPanelSprites;
+    std::vector<TextStyle> rarityOultlineMaterials;
+    Ref<Label> characterNameLabel, characterStatusLabel, weaponNameLabel, coinsUnlockText, adsUnlockText,
+        worldUnlockText;
+    std::vector<Ref<SceneObject>> unlockPanels;
+    Ref<HeroCardView> hero;
+};
+REGISTER(HeroInfoView)
+
+class HeroPreviewView : public BaseScreenView {
+public:
+    FIELDS(HeroPreviewView, BaseScreenView, skeletons)
+    void UpdatePreview(CharacterNameType who) {
+        for (const Ref<Skeleton>& skeleton : skeletons) {
+            Fighters::Show(*skeleton, who, "spawn2");
+            skeleton->Queue(0, Fighters::Either("select_main"), true);
+        }
+    }
+
+private:
+    std::vector<Ref<Skeleton>> skeletons;
+};
+REGISTER(HeroPreviewView)
+
+class CharacterChooseView : public BaseKestrevScreen {
+    FIELDS(CharacterChooseView, BaseKestrevScreen, characterDatabase, characterSelectViewsContainer,
+           selectViewBlueprint, heroInfoView, heroPreviewView, startGameButton, scroll, leftButton,
+           rightButton, characterCounter)
+    CALLS(CharacterChooseView, MoveLeft, MoveRight, Choose, AndroidBackButtonPressed)
+
+    void OnEnable() override {
+        Hear(scroll->OnSelect, [this](int index) { SelectCard(index); });
+        Hear(scroll->OnScrollEnd, [] { VibrationManager::Instance()->Vibrate(HapticKind::LightImpact); });
+        if (heroCardViews.empty()) CreateHeroViews();
+        const CharacterNameType last = statisticsManager->LastCharacterNameType();
+        int index = 0;
+        for (int i = 0; i < int(heroCardViews.size()); ++i)
+            if (heroCardViews[std::size_t(i)]->Type() == last) index = i;
+        scroll->ScrollTo(index, true);
+    }
+    void AndroidBackButtonPressed() override { GoToMenu(); }
+
+private:
+    void CreateHeroViews() {
+        std::vector<Ref<Element>> cards;
+        for (const auto& [type, data] : characterDatabase->CharacterDatas()) {
+            Ref<HeroCardView> card =
+                Scene::Instantiate(&selectViewBlueprint->Object(), characterSelectViewsContainer)->Get<HeroCardView>();
+            card->Init(type, data);
+            card->OnUnlocked.Connect(this, [this] { UpdateStartGameButton(); });
+            card->OnSelect.Connect(this, [this, index = int(cards.size())](HeroCardView*) { scroll->ScrollTo(index); });
+            heroCardViews.push_back(card);
+            cards.push_back(card->Get<Element>());
+        }
+        scroll->Init(cards);
+    }
+    void SelectCard(int index) {
+        const Ref<HeroCardView>& card = heroCardViews[std::size_t(index)];
+        if (card == selectedView) return;
+        if (selectedView) selectedView->SetSelected(false);
+        selectedView = card;
+        selectedIndex = index;
+        card->SetSelected(true);
+        leftButton->SetActive(index > 0);
+        rightButton->SetActive(index + 1 < int(heroCardViews.size()));
+        characterCounter->SetText(Format("{}/{}", index + 1, heroCardViews.size()));
+        heroPreviewView->UpdatePreview(card->Type());
+        heroInfoView->UpdateInfo(card);
+        UpdateStartGameButton();
+    }
+    void UpdateStartGameButton() {
+        if (selectedView) startGameButton->UpdateButton(selectedView->IsUnlockedNow());
+    }
+    void MoveLeft() { scroll->ScrollTo(selectedIndex - 1); }
+    void MoveRight() { scroll->ScrollTo(selectedIndex + 1); }
+
+    // He fights at once, in the world that is open.
+    void Choose() {
+        if (!selectedView->IsUnlockedNow()) return;
+        stagesManager->ChooseCharacter(selectedView->Type(), CharacterAccessType::Free);
+        AudioManager::PlayAudioWithKey("choose_character");
+        if (!stagesManager->IsCurrentWorldOpened()) return GoToMenu();
+        stagesManager->SetCurrentWorld();
+        stagesManager->DeactivateStages();
+        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
+        auto open = [] {
+            stagesManager->Activate(false);
+            screenManager->ShowScreen(GUIScreenType::Versus);
+        };
+        screenManager->HideCurrentScreen(true, open, true);
+    }
+
+    Ref<CharactersDatabase> characterDatabase;
+    Ref<SceneObject> characterSelectViewsContainer, leftButton, rightButton;
+    Ref<HeroCardView> selectViewBlueprint, selectedView;
+    Ref<HeroInfoView> heroInfoView;
+    Ref<HeroPreviewView> heroPreviewView;
+    Ref<ActiveButton> startGameButton;
+    Ref<ScrollSelectBehaviour> scroll;
+    Ref<Label> characterCounter;
+    std::vector<Ref<HeroCardView>> heroCardViews;
+    int selectedIndex = 0;
+};
+REGISTER(CharacterChooseView)

@@ -1,0 +1,100 @@
+// Behind the menu: the worlds, each a little theatre on its threads. The one in the middle is played next.
+
+#include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/Fighters.h"
+#include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/ScreenManager.h"
+#include "ui/toolkit/ScrollSelectBehaviour.h"
+
+class WorldView : public Component {
+public:
+    FIELDS(WorldView, Component, rectTransform, lockImage, player, opponent, themeColor)
+
+    void Init(const WorldConfiguration& world, bool isOpened, CharacterNameType champion) {
+        lockImage->SetActive(!isOpened && !world.IsComingSoon());
+        player->Object().SetActive(isOpened);
+        opponent->Object().SetActive(isOpened);
+        if (!isOpened) return;
+        Fighters::Show(*player, champion, Fighters::Either("select_main"));
+        const int stage = StatisticsManager::Instance()->GetWorldProgress(world.Id());
+        const auto& stages = world.Stages();
+        const Ref<StageConfiguration>& next =
+            stages[std::size_t(std::clamp(stage, 0, int(stages.size()) - 1))];
+        Fighters::Show(*opponent, next->LevelConfig(0)->Enemy(), "idle");
+    }
+    Ref<Element> Rectangle() const { return rectTransform; }
+    Color ThemeColor() const { return themeColor; }  // falls on the room while this world is chosen
+
+private:
+    Ref<Element> rectTransform;
+    Ref<SceneObject> lockImage;
+    Ref<Skeleton> player, opponent;  // who would meet there next
+    Color themeColor;
+};
+REGISTER(WorldView)
+
+class IslandsScreen : public BaseKestrevScreen {
+    FIELDS(IslandsScreen, BaseKestrevScreen, backgroundImage, scroll, worldsParentTransform,
+           backgroundColorChangeDuration)
+
+    void OnEnable() override {
+        Hear(screenManager->ScreenChangeInited,
+             [this](GUIScreenType type) { scroll->SetActive(type == GUIScreenType::MenuKestrev); });
+        Hear(scroll->OnSelect, [this](int index) { OnSelect(index); });
+        Hear(scroll->OnScrollEnd, [] {
+            if (screenManager->ActiveScreen() == GUIScreenType::MenuKestrev)
+                VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
+        });
+        Hear(scroll->OnScrollToNewPosition, [this] {
+            if (isInitialized) AudioManager::PlayAudioWithKey("islands_scroll");
+        });
+    }
+    void Show(Action onFinished, bool immediately, float delay) override {
+        BaseKestrevScreen::Show(std::move(onFinished), immediately, delay);
+        scroll->SetActive(screenManager->ActiveScreen() == GUIScreenType::MenuKestrev);
+        if (worlds.empty()) Init();
+    }
+
+private:
+    static constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's isn't shown
+    void Init() {
+        std::vector<Ref<Element>> places;
+        const CharacterNameType champion = statisticsManager->LastCharacterNameType();
+        for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) {
+            Ref<WorldView> view =
+                Scene::Instantiate(Resources::Blueprint("ui/" + world->View()), worldsParentTransform)
+                    ->Get<WorldView>();
+            view->Init(*world, world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
+                       champion);
+            view->Object().SetActive(world->Id() >= FIRST_REAL_WORLD);
+            places.push_back(view->Rectangle());
+            worlds.push_back(view);
+        }
+        scroll->Init(places);
+        scroll->ScrollTo(std::max(FIRST_REAL_WORLD, statisticsManager->WorldIndex()), true);
+    }
+    void OnSelect(int index) {
+        stagesManager->WorldChanged(index);
+        const Color light = worlds[std::size_t(index)]->ThemeColor();
+        shining.Kill();
+        if (std::exchange(isInitialized, true))
+            shining = Tween::To(
+                this, backgroundColorChangeDuration,
+                [this](Color color) { backgroundImage->SetTint(color); }, backgroundImage->Tint(), light);
+        else
+            backgroundImage->SetTint(light);
+    }
+
+    Ref<Image> backgroundImage;
+    Ref<ScrollSelectBehaviour> scroll;
+    Ref<SceneObject> worldsParentTransform;
+    float backgroundColorChangeDuration = 0.5f;
+    std::vector<Ref<WorldView>> worlds;
+    bool isInitialized = false;
+    TweenHandle shining;
+};
+REGISTER(IslandsScreen)

@@ -1,0 +1,115 @@
+// Where everything begins: the fight in the world that the islands behind it show, and the rooms beside the
+// stage.
+
+#include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/GiftsManager.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "screens/Fighters.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevScreen.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+
+// The way to today's gift; the mark says that one is waiting.
+class DailyGiftButtonView : public BaseScreenView {
+public:
+    FIELDS(DailyGiftButtonView, BaseScreenView, alertContainerObject, giftImage, dailyGiftButtonText)
+    CALLS(DailyGiftButtonView, ShowGift)
+
+    void OnEnable() override {
+        Hear(GiftsManager::OnAddDayToCheatTime, [this] { Init(); });
+        Hear(TutorialManager::OnUpgradeSkillTutorialStarted, [this] { Init(); });
+        Init();
+    }
+    void Init() {
+        Ref<GiftsManager> gifts = GiftsManager::Instance();
+        Object().SetActive(gifts->NeedShowDailyGiftButtonOnMainMenuScreen());
+        alertContainerObject->SetActive(gifts->HasRewardToCollect());
+        const int day = gifts->DayIndex() + 1;
+        giftImage->SetPiece(Format("gift_{}", day));
+        dailyGiftButtonText->SetKey("Day {0}", {ToText(day)});
+    }
+
+private:
+    void ShowGift() {
+        TutorialManager::Instance()->Done(TutorialStepType::MainMenuGiftButtonClick);
+        screenManager->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, true);
+    }
+
+    Ref<SceneObject> alertContainerObject;
+    Ref<Image> giftImage;
+    Ref<Label> dailyGiftButtonText;
+};
+REGISTER(DailyGiftButtonView)
+
+class MainMenuScreen : public BaseKestrevScreen {
+    FIELDS(MainMenuScreen, BaseKestrevScreen, startButton, startButtonImage, startButtonIconImage,
+           startButtonLabel, startButtonFlareFx, shineParticlesHandler, shineDelay, worldNameText,
+           stageProgressTextContainer, stageProgressText, dailyGiftButton, heroImage,
+           newAbilityNotificationImage)
+    CALLS(MainMenuScreen, Fight, ShowTricks, ShowSettings, ShowAwards, ShowCast)
+
+    void OnEnable() override {
+        Hear(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
+        dailyGiftButton->Init();
+        Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
+        UpdateStageInfo();
+        StartRoutine(Shine());
+    }
+
+private:
+    void UpdateStageInfo() {
+        const bool isOpened = stagesManager->IsCurrentWorldOpened();
+        worldNameText->Object().SetActive(!stagesManager->IsCurrentWorldComingSoon());
+        worldNameText->SetKey(stagesManager->CurrentWorldName());
+        stageProgressTextContainer->SetActive(isOpened);
+        stageProgressText->SetText(Format("{}/{}", stagesManager->CurrentWorldLevelProgress(),
+                                          stagesManager->CurrentWorldLevelsTotal()));
+        startButton->SetInteractable(isOpened);
+        startButtonImage->SetPiece(isOpened ? "button_large_fire" : "button_large_disabled");
+        startButtonLabel->SetInk(isOpened ? "paper" : "wood_dark");
+        startButtonLabel->style.hasShade = isOpened;
+        startButtonIconImage->SetInk(isOpened ? "white" : "wood_dark");
+        startButtonFlareFx->SetActive(isOpened);
+        newAbilityNotificationImage->SetActive(statisticsManager->IsHasNewAbility());
+    }
+    Routine Shine() {
+        for (;;) {
+            co_await Seconds(shineDelay);
+            if (!stagesManager->IsCurrentWorldOpened()) continue;
+            shineParticlesHandler->Play();
+            AudioManager::PlayAudioWithKey("play_button_shine");
+        }
+    }
+
+    void Fight() {
+        stagesManager->SetCurrentWorld();
+        stagesManager->DeactivateStages();
+        TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);
+        // Somebody has left this stage in its middle.
+        if (statisticsManager->LastPlayedLevel() >= 1 &&
+            stagesManager->CurrentWorldIndex() == statisticsManager->LastPlayedWorld())
+            popupManager->ShowPopup(PopupType::StageResume);
+        else
+            screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev);
+    }
+    void ShowTricks() {
+        screenManager->HideCurrentAndShow(GUIScreenType::UpgradeAbilitiesKestrev);
+        TutorialManager::Instance()->Done(TutorialStepType::MainMenuSkillsClick);
+    }
+    void ShowSettings() { screenManager->HideCurrentAndShow(GUIScreenType::Settings, {}, true); }
+    void ShowAwards() { screenManager->HideCurrentAndShow(GUIScreenType::AchievementsKestrev, {}, true); }
+    void ShowCast() { screenManager->HideCurrentAndShow(GUIScreenType::StartLevelKestrev, {}, true); }
+
+    Ref<Button> startButton;
+    Ref<Image> startButtonImage, startButtonIconImage, heroImage;
+    Ref<Label> startButtonLabel, worldNameText, stageProgressText;
+    Ref<SceneObject> startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage;
+    Ref<ParticleEffect> shineParticlesHandler;
+    float shineDelay = 5;  // seconds
+    Ref<DailyGiftButtonView> dailyGiftButton;
+};
+REGISTER(MainMenuScreen)
