@@ -129,9 +129,6 @@ static Routine GreetPlayer() {
 
 void GameManager::ShowMenu() {
     if (!CanShowMenu()) return GoOnWithCampaign();
-    AudioManager::SetVolumeForSound("theme_menu_screen", 1);
-    AudioManager::StopAudioWithKey("theme_main", 0);
-    AudioManager::StopAudioWithKey("theme_result_screen", 0);
     ScreenManager::InstanceIfExist()->ShowScreen(
         GUIScreenType::MenuKestrev, [this] { StartRoutine(GreetPlayer()); }, false, true);
 }

@@ -17,7 +17,7 @@ public:
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
     static std::string InGroups(int coins);  // "12 500"
-    static void SayTooFew();  // for what the player wants to buy
+    static void SayTooFew();                 // for what the player wants to buy
 
     void OnEnable() override;
 

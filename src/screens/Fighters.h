@@ -3,7 +3,7 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Graphic.h"
-#include "meta/CharacterNameType.h"
+#include "game/characters/CharacterNameType.h"
 
 namespace Fighters {
 // In an element that a layout keeps free for one.

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Resources.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "meta/CoinsRewardSettings.h"
 #include "meta/GiftsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
@@ -10,6 +9,7 @@
 #include "screens/BankView.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
 
 class GiftScreenDayView : public Component {
@@ -19,7 +19,9 @@ public:
            giftClosedSprite, giftOpenSprite, dayCircleInactiveSprite, dayCircleActiveSprite)
 
     void Init(bool isToday, bool isReceived) {
-        backImage->SetPiece(isReceived ? backReceivedSprite : isToday ? backActiveSprite : backInactiveSprite);
+        backImage->SetPiece(isReceived ? backReceivedSprite
+                            : isToday  ? backActiveSprite
+                                       : backInactiveSprite);
         giftImage->SetPiece(isReceived ? giftOpenSprite : giftClosedSprite);
         dayCircleImage->SetPiece(isReceived ? dayCircleActiveSprite : dayCircleInactiveSprite);
         checkImage->SetActive(isReceived);
@@ -112,9 +114,9 @@ private:
             const int before = reward.count;
             reward.count *= 2;
             Take();
-            BankView::Count(this, before, reward.count, [this](int count) { ShowCount(count); }).OnComplete([this] {
-                Leave();
-            });
+            BankView::Count(this, before, reward.count, [this](int count) {
+                ShowCount(count);
+            }).OnComplete([this] { Leave(); });
             StatisticsManager::SendFirebaseGdAnalytics("proposal_double_dailygift");
             StatisticsManager::SendFirebaseGdAnalytics("double_dailygift_use");
         });

@@ -11,7 +11,7 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
-#include "utils/extensions/StringExtension.h"
+#include "utils/StringExtension.h"
 
 // One of the three.
 class StageOfferView : public Component {
@@ -20,6 +20,7 @@ public:
 
     void Show(CharacterNameType newCharacter, int fighters) {
         character = newCharacter;
+        Get<CanvasGroup>()->SetAlpha(1);
         Fighters::Show(*animation, character, Fighters::Either(animationPrefix));
         nameText->SetKey(Fighters::ShortName(character));
         amountText->SetText(Format("x{}", fighters));
@@ -29,6 +30,12 @@ public:
             image->Object().SetActive(place++ < fighters);
             Fighters::ShowWhole(*image, character);
         }
+    }
+    void StepBack() {
+        constexpr float FADE = 0.4f, LEFT = 0.25f;  // seconds, of his light
+        Ref<CanvasGroup> group = Get<CanvasGroup>();
+        Tween::To(
+            this, FADE, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, LEFT);
     }
     void Cheer() { animation->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true); }
     CharacterNameType Character() const { return character; }
@@ -81,7 +88,8 @@ private:
     void ChooseForCoins() {
         const int price = stagesManager->PaidCharacterPrice();
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
-        statisticsManager->DecreaseCoins(price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
+        statisticsManager->DecreaseCoins(
+            price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
         AudioManager::PlayAudioWithKey("buy_character");
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
         Choose(*paidCharacter, CharacterAccessType::Paid);
@@ -97,6 +105,8 @@ private:
     void TakeBow(StageOfferView& offer) {
         screenManager->BlockUiInput(true);
         offer.Cheer();
+        for (const Ref<StageOfferView>& other : {freeCharacter, adCharacter, paidCharacter})
+            if (other != &offer) other->StepBack();
         Tween::Call(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
     }
     void NextScreen() {

@@ -85,7 +85,8 @@ private:
         constexpr float APART = 0.16f;  // seconds
         Entrance::LetDown(playerCharacterCard->Object());
         AudioManager::PlayAudioWithKey("vs_screen_appear");
-        for (int i = 0; i < enemies; ++i) line->enemyCharacterCards[std::size_t(i)]->Object().SetActive(false);
+        for (int i = 0; i < enemies; ++i)
+            line->enemyCharacterCards[std::size_t(i)]->Object().SetActive(false);
         versus->SetActive(false);
         for (int i = 0; i < enemies; ++i) {
             co_await Seconds(APART);
@@ -100,7 +101,7 @@ private:
             versus, APART, [sign = versus](float scale) { sign->SetLocalScale(scale); }, 2.6f, 1.f)
             .SetEase(Ease::InQuad);
         co_await Seconds(waitBeforeStartingGame - (enemies + 2) * APART);
-        Managers::GetService<CustomAdvertisingManager>()->ShowInterstitial("AfterVersusScreen", [] {
+        CustomAdvertisingManager::Instance()->ShowInterstitial("AfterVersusScreen", [] {
             statisticsManager->StartStageTime = DateTime::Now();
             CommonEvents::SendLevelStart(stagesManager->StageNumber(), "");
             gameManager->StartGame();

@@ -3,8 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "meta/StatisticsManager.h"
+#include "screens/menu/MenuTheme.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/PopupManager.h"
@@ -51,7 +51,8 @@ private:
         AudioManager::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
         SetToggleValues(isOn);
         Tween::To(
-            this, 0.2f, [this](float x) { MoveKnob(x); }, toggleCheckmarkRect->AnchoredPosition().x, KnobPlace())
+            this, 0.2f, [this](float x) { MoveKnob(x); }, toggleCheckmarkRect->AnchoredPosition().x,
+            KnobPlace())
             .RealTime();
     }
     void SetToggleValues(bool isOn) {
@@ -78,6 +79,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
     CALLS(SettingsScreenKestrav, AndroidBackButtonPressed, ChooseLanguage)
 
     void OnEnable() override {
+        PlayMenuTheme();
         Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
         ShowLanguage();
     }

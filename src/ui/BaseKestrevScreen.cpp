@@ -26,7 +26,7 @@ void BaseKestrevScreen::Hide(Action onFinished, bool, float) {
 void BaseKestrevScreen::GoToMenu(const std::string& placement) const {
     auto open = [] { screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev, {}, true); };
     if (placement.empty()) return open();
-    Managers::GetService<CustomAdvertisingManager>()->ShowInterstitial(placement, open);
+    CustomAdvertisingManager::Instance()->ShowInterstitial(placement, open);
 }
 
 REGISTER(InputBlockerController)

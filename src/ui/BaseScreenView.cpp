@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/PopupManager.h"
+
 UNNAMED(BaseScreenView)
 UNNAMED(BaseOneButtonView)
 
@@ -19,6 +20,7 @@ void BaseScreenView::ForVideo(std::function<void()> reward) {
         },
         "Default");
 }
+
 void BaseOneButtonView::OnEnable() {
     Hear(button->OnClick, &BaseOneButtonView::OnClick);
 }

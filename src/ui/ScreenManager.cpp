@@ -163,7 +163,8 @@ void ScreenManager::CloseTop(bool needRemoveFromStack, const Action& onFinished)
 }
 
 void ScreenManager::HideCurrentAndShow(GUIScreenType type, Action onFinished, bool needShowTransitionPlane) {
-    if (!HasScreen(type)) return CustomDebug::LogErrorFormat("there is no screen {}", type);  // this one stays
+    if (!HasScreen(type))
+        return CustomDebug::LogErrorFormat("there is no screen {}", type);  // this one stays
     auto show = [this, type, onFinished = std::move(onFinished)] {
         ShowScreen(type);
         if (onFinished) onFinished();

@@ -48,6 +48,7 @@ struct OptionInfo {
 };
 constexpr OptionInfo OPTIONS[] = {
     {"headless", "", "no window and no sound hardware, virtual clock, as fast as it goes"},
+    {"width", "N", "of the headless screen, 1080 high: 1920, or up to 2520"},
     {"profile", "DIR", "where the player's data live; a headless run without it keeps none"},
     {"seed", "N", "seed of the random numbers"},
     {"clock", "DATE", "starting date: 2026-05-01T12:00:00"},
@@ -308,6 +309,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     }
 
     run.isHeadless = HasOption("headless");
+    if (HasOption("width")) run.windowSize.x = std::strtof(Option("width").c_str(), nullptr);
     if (run.isHeadless) Log::SetQuiet(true);
     if (HasOption("events")) {
         run.events.open(Option("events"));
@@ -402,7 +404,7 @@ std::shared_ptr<void> Host::WorkOutside() {
 
 bool Host::DrawNow() {
     if (!run.isDrawing && run.isHeadless)
-        run.isDrawing = Device::Start(int(HEADLESS_SIZE.x), int(HEADLESS_SIZE.y), true);
+        run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), true);
     if (run.isDrawing) Device::DrawFrame();
     return run.isDrawing;
 }

@@ -14,7 +14,7 @@
 #include "ui/toolkit/Portraits.h"
 #include "ui/toolkit/PressedButton.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
-#include "utils/extensions/StringExtension.h"
+#include "utils/StringExtension.h"
 
 class HeroCardView : public BaseScreenView {
 public:
@@ -97,7 +97,8 @@ public:
         characterStatusLabel->SetInks(look);
         weaponNameLabel->SetKey(data.weaponKey);
         rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
-        const CharacterSprite weapon = levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
+        const CharacterSprite weapon =
+            levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
         Portraits::Show(*characterWeaponImage, weapon.art, weapon.part);
         UpdateCharacterPanels();
     }
@@ -110,9 +111,10 @@ private:
     void UpdateCharacterPanels() {
         const CharacterData& data = hero->Data();
         const int videos = statisticsManager->RewardedVideosWatchedCount();
-        const bool isEarned = (Has(data.unlockType, CharacterUnlockType::Ads) && videos >= data.unlockAdsCount) ||
-                              (Has(data.unlockType, CharacterUnlockType::WorldCompletion) &&
-                               statisticsManager->IsWorldOpen(data.unlockWorldNumber));
+        const bool isEarned =
+            (Has(data.unlockType, CharacterUnlockType::Ads) && videos >= data.unlockAdsCount) ||
+            (Has(data.unlockType, CharacterUnlockType::WorldCompletion) &&
+             statisticsManager->IsWorldOpen(data.unlockWorldNumber));
         if (!hero->IsUnlockedNow() && isEarned) hero->UnlockCharacter();
         auto show = [&](Panel panel, CharacterUnlockType way) {
             unlockPanels[panel]->SetActive(!hero->IsUnlockedNow() && Has(data.unlockType, way));
@@ -131,7 +133,8 @@ private:
     void BuyForCoins() {
         const int price = hero->Data().unlockCoins;
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
-        statisticsManager->DecreaseCoins(price, "character", StringExtension::PascalToSnakeCase(ToText(hero->Type())));
+        statisticsManager->DecreaseCoins(price, "character",
+                                         StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         AudioManager::PlayAudioWithKey("buy_character");
         hero->UnlockCharacter();
         UpdateCharacterPanels();
@@ -185,10 +188,12 @@ private:
         std::vector<Ref<Element>> cards;
         for (const auto& [type, data] : characterDatabase->CharacterDatas()) {
             Ref<HeroCardView> card =
-                Scene::Instantiate(&selectViewBlueprint->Object(), characterSelectViewsContainer)->Get<HeroCardView>();
+                Scene::Instantiate(&selectViewBlueprint->Object(), characterSelectViewsContainer)
+                    ->Get<HeroCardView>();
             card->Init(type, data);
             card->OnUnlocked.Connect(this, [this] { UpdateStartGameButton(); });
-            card->OnSelect.Connect(this, [this, index = int(cards.size())](HeroCardView*) { scroll->ScrollTo(index); });
+            card->OnSelect.Connect(
+                this, [this, index = int(cards.size())](HeroCardView*) { scroll->ScrollTo(index); });
             heroCardViews.push_back(card);
             cards.push_back(card->Get<Element>());
         }

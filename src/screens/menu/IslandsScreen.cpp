@@ -83,8 +83,8 @@ private:
         shining.Kill();
         if (std::exchange(isInitialized, true))
             shining = Tween::To(
-                this, backgroundColorChangeDuration,
-                [this](Color color) { backgroundImage->SetTint(color); }, backgroundImage->Tint(), light);
+                this, backgroundColorChangeDuration, [this](Color color) { backgroundImage->SetTint(color); },
+                backgroundImage->Tint(), light);
         else
             backgroundImage->SetTint(light);
     }

@@ -8,7 +8,8 @@
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
-#include "sound/AudioManager.h"
+#include "screens/RewardsPopup.h"
+#include "screens/menu/MenuTheme.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -49,18 +50,48 @@ class MainMenuScreen : public BaseKestrevScreen {
     FIELDS(MainMenuScreen, BaseKestrevScreen, startButton, startButtonImage, startButtonIconImage,
            startButtonLabel, startButtonFlareFx, shineParticlesHandler, shineDelay, worldNameText,
            stageProgressTextContainer, stageProgressText, dailyGiftButton, heroImage,
-           newAbilityNotificationImage)
+           newAbilityNotificationImage, rewardAbilityImage, abilitiesButtonTransform)
     CALLS(MainMenuScreen, Fight, ShowTricks, ShowSettings, ShowAwards, ShowCast)
 
     void OnEnable() override {
+        PlayMenuTheme();
         Hear(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
         dailyGiftButton->Init();
         Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
         UpdateStageInfo();
+        TutorialManager::Instance()->MenuShown();
+        Hear(RewardsPopup::OnReceiveAbilityReward,
+             [this](AbilityType type, Vector3 from, float seconds, float, Ease ease) {
+                 MoveAbility(type, from, seconds, ease);
+             });
+        rewardAbilityImage->Object().SetActive(false);
         StartRoutine(Shine());
     }
 
 private:
+    // A new trick flies to where tricks are kept.
+    void MoveAbility(AbilityType type, Vector3 from, float seconds, Ease ease) {
+        constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // of its size, seconds
+        SceneObject* icon = &rewardAbilityImage->Object();
+        rewardAbilityImage->SetPiece(Format("ability_{}_small", type));
+        icon->SetLocalScale(1);
+        icon->SetActive(true);
+        auto arrive = [this, icon] {
+            AudioManager::PlayAudioWithKey("ability_reward_fligh");
+            UpdateStageInfo();
+            Tween::Punch(
+                this, PUNCH, [this](float more) { abilitiesButtonTransform->SetLocalScale(1 + more); },
+                PUNCH);
+            Tween::To(
+                this, SHRINKING, [icon](float scale) { icon->SetLocalScale(scale); }, 1.f, 0.f)
+                .OnComplete([icon] { icon->SetActive(false); });
+        };
+        Tween::To(
+            this, seconds, [icon](Vector3 place) { icon->SetPosition(place); }, from,
+            abilitiesButtonTransform->Position())
+            .SetEase(ease)
+            .OnComplete(arrive);
+    }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
         worldNameText->Object().SetActive(!stagesManager->IsCurrentWorldComingSoon());
@@ -105,9 +136,10 @@ private:
     void ShowCast() { screenManager->HideCurrentAndShow(GUIScreenType::StartLevelKestrev, {}, true); }
 
     Ref<Button> startButton;
-    Ref<Image> startButtonImage, startButtonIconImage, heroImage;
+    Ref<Image> startButtonImage, startButtonIconImage, heroImage, rewardAbilityImage;
     Ref<Label> startButtonLabel, worldNameText, stageProgressText;
-    Ref<SceneObject> startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage;
+    Ref<SceneObject> startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage,
+        abilitiesButtonTransform;
     Ref<ParticleEffect> shineParticlesHandler;
     float shineDelay = 5;  // seconds
     Ref<DailyGiftButtonView> dailyGiftButton;
