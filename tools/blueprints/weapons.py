@@ -150,7 +150,7 @@ def owners():
 def held(name, numbers):
     """The hand that throws lies back, and with it what is swung. What flies point first or has an upper side is held as it flies."""
     row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
-    if numbers.get('launchType') != 'Hand' or not row or not (row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'):
+    if 'launchType' not in numbers or not row or not (row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'):
         return {}
     return dict(boneAngle=180, flippedBoneAngle=180)
 

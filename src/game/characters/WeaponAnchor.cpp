@@ -24,9 +24,9 @@ float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
     auto asIfToTheRight = [isMirrored](float angle) { return isMirrored ? 180 - angle : angle; };
     const float hand = AngleBetween(0, asIfToTheRight(AngleOf(Flat(Object().Parent()->Right()))));
     const float back = std::clamp((std::abs(hand) - BEGINS) / (ENDS - BEGINS), 0.f, 1.f);
-    const float angle = (hand > 0 ? -whenBack : whenBack) * back;
-    const std::optional<float> aim = held ? held->PointsTo() : std::nullopt;
-    return aim ? angle + AngleBetween(angle, asIfToTheRight(*aim) - hand) * back : angle;
+    if (const std::optional<float> aim = held ? held->PointsTo() : std::nullopt)
+        return AngleBetween(hand, asIfToTheRight(*aim)) * back;
+    return (hand > 0 ? -whenBack : whenBack) * back;
 }
 
 void WeaponAnchor::Hold() {
