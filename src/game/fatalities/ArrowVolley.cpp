@@ -33,10 +33,7 @@ protected:
         for (int i = 0; i < additionalInterruptedArrowsCount; ++i) Shoot(0);
         co_await Seconds(arrowFlyTime);
         LetGo();
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
     }

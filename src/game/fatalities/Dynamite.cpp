@@ -63,10 +63,7 @@ protected:
         }
         Effect(explodeEffectBlueprint, nullptr, Body()->Position());
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 14);
     }
 

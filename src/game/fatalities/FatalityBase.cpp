@@ -28,6 +28,8 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
+    shooter = Manager().GetLevel()->ActiveCharacter();
+    if (shooter) shootersPlace = shooter->Position();
     StartRoutine(Play(info));
 }
 
@@ -36,8 +38,18 @@ void FatalityBase::StopFatality() {
     StopRoutines();
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
+    SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made);
+}
+
+// In a puff: the camera looks for the winner where he has won.
+void FatalityBase::SendShooterHome() {
+    if (!shooter || shooter->Position() == shootersPlace) return;
+    Effect(AssetLink("effects/Dust"), nullptr, shooter->Position());
+    shooter->Object().SetPosition(shootersPlace);
+    shooter->Object().SetLocalScale(Vector3(1));
+    shooter->SetIsFlipped(Manager().GetLevel()->IsSecondTeamCharacter(shooter));
 }
 
 void FatalityBase::FoldUp(const Ref<SceneObject>& made) {
@@ -270,7 +282,6 @@ void FatalityBase::Unseat(CharacterBase& who) {
     Ref<Location> place = Manager().GetLevel()->Location();
     if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
     who.Object().SetAngle(0);
-    who.SetIsFlipped(Manager().GetLevel()->IsSecondTeamCharacter(&who));
 }
 
 Vector3 FatalityBase::SeatOf(const Ref<SceneObject>& prop, const std::string& seat) {

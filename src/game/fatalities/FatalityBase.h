@@ -115,5 +115,8 @@ protected:
 private:
     bool HangsOnBody(std::string_view part) const;
     static void FoldUp(const Ref<SceneObject>& made);
+    void SendShooterHome();
     std::vector<Ref<CharacterBase>> seated;
+    Ref<Character> shooter;
+    Vector3 shootersPlace{0};  // as the scene began
 };

@@ -20,10 +20,7 @@ protected:
 
 private:
     void Crash() {
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
     }

@@ -84,10 +84,7 @@ protected:
         AudioManager::PlayAudioWithKey("boomerang_activation_flying");
         co_await Seconds(RETURNS);
         if (!Victim().IsFinishHim) co_return;
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 10);
     }
 

@@ -33,10 +33,7 @@ protected:
         dancers.push_back(Manager().CharacterAnimation());  // he can't help it
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 5);
     }
     void Launch() override {

@@ -43,10 +43,7 @@ private:
     void Boom() {
         hasBurst = true;
         LetGo();
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Shake(0.5f, 14);
     }
 

@@ -44,10 +44,7 @@ private:
         Shake(0.5f, bolt.shakeAmplitude);
     }
     void FallApart() {
-        Burst();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        BurstOpen();
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
     }
