@@ -24,6 +24,29 @@ TEST_P(Endings, PlayWell) {
             Do(Format("rehearse {} {} {}{}", weapons[i], victim, place, ++round % 2 ? "" : " left"));
         }
 }
+// Whoever leaves takes nothing along: no sound goes on, and nothing stumbles over what is gone.
+TEST_P(Endings, CanBeLeftInTheMiddle) {
+    constexpr float INTO_SCENE = 1.7f;
+    Begin();
+    Pass(1.5);
+    std::map<std::string, int> sounding;
+    Host::AddObserver([&sounding](const std::string& event, const Json& line) {
+        if (event == "SoundStarted") ++sounding[line.at("key")];
+        if (event == "SoundStopped") --sounding[line.at("key")];
+    });
+    Logged log;
+    const std::vector<WeaponType> weapons = LevelsManager::Instance()->ObjectsSpawner()->WeaponsTypes();
+    for (std::size_t i = std::size_t(GetParam()); i < weapons.size(); i += PARTS) {
+        Do(Format("scene {}", weapons[i]));
+        Do("until SceneStarted 90");
+        Pass(INTO_SCENE);
+    }
+    Do("debug Backstage");
+    Pass(10);  // longer than any sound that isn't a loop
+    EXPECT_FALSE(log.Has("empty reference"));
+    for (const auto& [key, count] : sounding)
+        EXPECT_TRUE(count <= 0 || key.starts_with("theme_")) << key << " goes on";
+}
 INSTANTIATE_TEST_SUITE_P(Part, Endings, testing::Range(0, PARTS));
 
 }  // namespace

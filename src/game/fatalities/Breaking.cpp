@@ -113,6 +113,7 @@ protected:
         TearOff(Manager().GetUtilityBone(bodyName));
     }
     void StopFatality() override {
+        if (falling) falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
         FatalityBase::StopFatality();
         Scene::Destroy(std::exchange(falling, nullptr));
     }

@@ -266,9 +266,8 @@ void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const 
     Ref<Skeleton> puppet = prop ? prop->GetBelow<Skeleton>() : nullptr;
     if (!puppet) return;
     Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
-    follower->followMirror = false;
     follower->Follow(puppet, seat);
-    who.SetIsFlipped(prop->IsMirrored());
+    who.SetIsFlipped(false);  // the prop mirrors him with itself
     puppet->DrawWith(puppet->Slot(seat), who.SkeletonAnimation());
     seated.push_back(&who);
 }
@@ -279,6 +278,7 @@ void FatalityBase::Unseat(CharacterBase& who) {
     follower->SetEnabled(false);
     Scene::Destroy(Ref<Component>(follower));
     who.SkeletonAnimation()->DrawBy(nullptr);
+    who.Object().SetLocalScale(glm::abs(who.Object().LocalScale()));
     Ref<Location> place = Manager().GetLevel()->Location();
     if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
     who.Object().SetAngle(0);

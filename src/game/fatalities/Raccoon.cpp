@@ -33,9 +33,10 @@ protected:
 
 private:
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
-        bool hasExploded = false;
         isListening = true;
-        Raccoon::OnRaccoonExplode = [&hasExploded] { hasExploded = true; };
+        Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
+            if (self) self->hasExploded = true;
+        };
         for (const Ref<Collider>& part : raccoon->Object().GetAllBelow<Collider>()) part->SetEnabled(false);
         raccoon->CachedRigidbody()->SetKinematic(true);
         raccoon->Object().SetAngle(0);
@@ -50,7 +51,7 @@ private:
         raccoon->EnableFatalityAnimation();
         Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
-        co_await Until([&hasExploded, raccoon] { return hasExploded || !raccoon; });
+        co_await Until([this, raccoon] { return hasExploded || !raccoon; });
     }
     void Hold(const Ref<RigidBody>& by, float spring, Vector2 anchor) {
         constexpr float DAMPING = 20'000;
@@ -67,6 +68,6 @@ private:
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;
     std::vector<Ref<SpringJoint>> springs;
-    bool isListening = false;
+    bool isListening = false, hasExploded = false;
 };
 REGISTER(FatalityRaccoon)
