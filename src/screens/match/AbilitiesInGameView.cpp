@@ -100,6 +100,7 @@ void AbilitiesInGameView::OnEnable() {
     Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
         LightUp(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
     });
+    Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
     Hear(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
     if (std::exchange(needsToHintAfterMenuTurnedOff, false)) StartHinting();
 }
@@ -141,9 +142,12 @@ void AbilitiesInGameView::ShowAbilities() {
         !match || !match->CanShowAbilitiesPanel() || match->ShootingActiveCharacters().empty())
         return;
     abilityButtonsContainer->SetActive(true);
-    // New ones cost a video, and coins afterwards.
-    rerollContainer->SetActive(CanShowVideo() && abilitiesManager->HasEnoughMoneyToReroll());
+    UpdateRerollButton();
     StartHinting();
+}
+// New ones cost a video, and coins afterwards.
+void AbilitiesInGameView::UpdateRerollButton() {
+    rerollContainer->SetActive(CanShowVideo() && abilitiesManager->HasEnoughMoneyToReroll());
 }
 
 void AbilitiesInGameView::HideAbilities() {

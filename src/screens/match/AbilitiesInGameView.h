@@ -41,6 +41,7 @@ public:
     static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
 
     void ShowAbilities();
+    void UpdateRerollButton();
     void HideAbilities();
     void StartHinting();
     void HideButtonsOnAbilityActivation(AbilityType) { HideAbilities(); }
