@@ -142,7 +142,7 @@ TEST_F(KilledGame, KeepsTheStageAndItsReward) {
 }
 
 TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
-    const char* stored = R"({"matches_count": 5, "world_index": 1, "tutorial_data":
+    const char* stored = R"({"matches_count": 0, "world_index": 1, "tutorial_data":
         "{\"tutorials\":[{\"type\":0,\"isComplete\":true}]}", "worlds_data":
         "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":4,\"isOpen\":true}]}"})";
     Begin(WinThenKill(stored));

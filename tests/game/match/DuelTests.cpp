@@ -64,8 +64,10 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
 TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
     for (bool isWon : {false, true}) {
         SCOPED_TRACE(isWon);
-        if (isWon)
-            for (const char* command : {"wait 3", "press Result/doNotOpenChestButton"}) Do(command);
+        if (isWon) {
+            End();
+            SetUp();
+        }
         Do("until OnStageLevelStart");
         Do("wait 2.5");
         EXPECT_EQ(Sent("battle_start_normal")["world_number"], "1");
