@@ -193,14 +193,14 @@ void AbilityCardUpgradeView::Unlock() {
     isUnlocking = true;
     PrepareToFocus();
     animatedPart->SetToRest();
-    animatedPart->Play(0, "open_skill", false);
+    ShowSide("open_skill");
     Burst(cardOpenEffect);
 }
 
 void AbilityCardUpgradeView::Unfocus() {
     if (!std::exchange(isUnlocking, false)) return AbilityCardView::Unfocus();
     PrepareToCloseFocus();
-    animatedPart->Play(0, "open_skill_back_to_normal", false);
+    ShowSide("open_skill_back_to_normal");
 }
 
 // --------------------------------------------------------------------------------------------------- a place

@@ -51,11 +51,9 @@ void KestrevUpgradeAbilityScreen::OnEnable() {
         if (selectedView) selectedView->PlayUpgradeAnimation();
         UpdateUpgradeAbilityButton();
     });
-    if (views.empty()) {
-        CreateAbilityViews();
-        UnlockAbilities();
-    }
-    scroll->ScrollTo(0, true, false);
+    if (views.empty()) CreateAbilityViews();
+    scroll->ScrollTo(0, true);
+    UnlockAbilities();
 }
 
 void KestrevUpgradeAbilityScreen::CreateAbilityViews() {

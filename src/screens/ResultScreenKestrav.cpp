@@ -306,6 +306,7 @@ void ResultScreenKestrav::LoadMainMenu() {
 
 // What isn't taken yet waits in the menu.
 void ResultScreenKestrav::OnMainMenuButtonClicked() {
+    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // he wants to be seen
     if (road != Road::Open || !Take(Road::Away)) return;
     Leave([] { gameManager->StartMenu(); });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
