@@ -9,6 +9,7 @@
 #include "meta/WorldsData.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/EventLog.h"
+#include "services/tests/AbTestData.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -50,7 +51,7 @@ struct CurrencyTypeValuePair {
 class StatisticsManager : public SingletonSceneBehaviour<StatisticsManager> {
 public:
     FIELDS(StatisticsManager, SingletonSceneBehaviour<StatisticsManager>, startCoinsAmount,
-           minMatchesToShowJollivenAnnouncer, matchesCountStepToShowJollivenAnnouncer, serverUrl)
+           minMatchesToShowJollivenAnnouncer, matchesCountStepToShowJollivenAnnouncer)
 
     static Event<int> OnCoinsChanged, OnGemsChanged, OnScoreChanged, OnMatchesCountChanged;
 
@@ -175,9 +176,9 @@ public:
     void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
     void SkipNextInterstitials() {  // after a video
-        SkipNextInsterstitialAds = InGameAbTestData.NumberOfSkippedInterstitialsAfterRewarded();
+        SkipNextInsterstitialAds = InGameAbTestData().NumberOfSkippedInterstitialsAfterRewarded();
     }
-    InGameAbTestDataKestrev InGameAbTestData;
+    static const InGameAbTestDataKestrev& InGameAbTestData() { return AbTestData<InGameAbTestDataKestrev>(); }
 
     // --- Dates. Without one it was two days ago, or now.
     TimeSpan GameTime() const;  // since the last time it was counted
@@ -205,7 +206,6 @@ public:
     int SecondsSinceLastMisteryBox() const { return SecondsSince(LastMisteryBox()); }
 
     // --- The date as a server has it.
-    static constexpr const char* TIME_FORMAT = "yyyy-MM-ddTHH:mm:ss.fffZ";
     static constexpr int USER_TIME_IN_MINUTES_OFFSET = 5;  // so far ahead a clock may run
     using TimeCallback = std::function<void(TimeSpan, TimeState)>;
     static Event<> OnServerTimeUpdate;
@@ -254,7 +254,6 @@ private:
     int minMatchesToShowJollivenAnnouncer = 8, matchesCountStepToShowJollivenAnnouncer = 5;
     int score = 0;
     double countedUntil = 0;  // real time
-    std::string serverUrl;    // of the game's server
     std::shared_ptr<HttpCall> timeCheck;
     TimeSpan cheatedTime;
     TimeState currentTimeState = TimeState::None;

@@ -1,7 +1,9 @@
 // Whether the player's clock runs ahead of the server's. Without an address nobody is asked.
 
-#include "engine/host/Http.h"
 #include "meta/StatisticsManager.h"
+#include "services/device/Answers.h"
+#include "services/device/HttpClient.h"
+#include "services/device/ServerTime.h"
 #include "utils/CustomDebug.h"
 #include "utils/TargetSettings.h"
 
@@ -12,10 +14,12 @@ void StatisticsManager::OnAppFocus(bool) {
 
 // One question at a time.
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
-    if (serverUrl.empty() || (timeCheck && !timeCheck->IsDone())) return;
+    const LoomHttpClient server(ServerSettings::Instance()->gameServer);
+    if (!server.HasEndpoint() || (timeCheck && !timeCheck->IsDone())) return;
     Ref<StatisticsManager> self = this;
-    HttpRequest request;
-    request.address = serverUrl + "/v1/info/time?build=" + TargetSettings::VersionName();
+    HttpRequest request = server.Get("/v1/info/time");
+    HttpRequests::SetParameter(request, "build", TargetSettings::VersionName());
+    request.timeLimit = ServerSettings::Instance()->timeLimit;
     timeCheck =
         Http::Send(request, [self = Ref<StatisticsManager>(this), callback](const HttpResponse& response) {
             if (!self) return;
@@ -26,10 +30,7 @@ void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
 
 void StatisticsManager::TakeServerTime(const HttpResponse& response) {
     if (response.status == 200) {
-        const Json text = ParseJson(response.body);
-        const auto server = text.is_string() ? DateTime::Parse(text.get<std::string>(), TIME_FORMAT,
-                                                               DateTime::Kind::Universal)
-                                             : std::nullopt;
+        const std::optional<DateTime> server = Answers::ServerTime(response.body);
         if (!server) {
             currentTimeState = TimeState::Undefined;
             if (response.body.empty()) CustomDebug::LogError("Check time: Data cannot be handled");
