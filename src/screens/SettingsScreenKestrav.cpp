@@ -1,9 +1,9 @@
 // The player's switches and his language. What is changed here holds at once, and the next time too.
 
 #include "engine/scene/Resources.h"
-#include "framework/storage/CustomPlayerPrefs.h"
 #include "meta/StatisticsManager.h"
 #include "screens/menu/MenuTheme.h"
+#include "services/device/NotificationManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/BaseKestrevScreen.h"
@@ -33,14 +33,13 @@ private:
         void (*set)(bool isOn);
     };
     const Setting& Now() const {
-        static constexpr const char* NOTIFICATIONS = "are_notifications_enabled";
         static const Setting SETTINGS[] = {
             {"ui.audio.music", [] { return AudioManager::Instance()->IsMusicEnabled(); },
              [](bool isOn) { AudioManager::Instance()->SetIsMusicEnabled(isOn); }},
             {"ui.audio.sound", [] { return AudioManager::Instance()->IsSoundsEnabled(); },
              [](bool isOn) { AudioManager::Instance()->SetIsSoundsEnabled(isOn); }},
-            {"ui.settings.notify", [] { return CustomPlayerPrefs::GetBool(NOTIFICATIONS, true); },
-             [](bool isOn) { CustomPlayerPrefs::SetBool(NOTIFICATIONS, isOn); }},
+            {"ui.settings.notify", [] { return NotificationManager::Instance()->AreNotificationsEnabled(); },
+             [](bool isOn) { NotificationManager::Instance()->SetAreNotificationsEnabled(isOn); }},
             {"ui.settings.vibration", [] { return VibrationManager::Instance()->IsVibrationEnabled(); },
              [](bool isOn) { VibrationManager::Instance()->SetIsVibrationEnabled(isOn); }}};
         return SETTINGS[int(type)];

@@ -203,6 +203,7 @@ void StagesManager::ApplyLevelSettings() {
         Spawner()->GetCharacterOrAnother(currentLevelConfig->Enemy());
     AbilitiesManager::InstanceIfExist()->SetEnemyAbilities(currentLevelConfig->EnemyAbilities());
     Profile()->SetLastPlayedLevel(levelIndex);
+    Profile()->SetLastPlayedWorld(currentWorldIndex);
 }
 
 void StagesManager::ResumeLastSavedGame() {

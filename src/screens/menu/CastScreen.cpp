@@ -27,12 +27,12 @@ public:
     void Init(CharacterNameType newType, const CharacterData& newData) {
         type = newType;
         data = &newData;
-        Fighters::ShowHead(*characterImage, type);
         SetSelected(false);
         isUnlocked = statisticsManager->IsCharacterUnlocked(type);
         if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
         UpdateCard();
     }
+    void ShowFace() { Fighters::ShowHead(*characterImage, type); }
     void SetSelected(bool isSelected) {
         const auto rarity = std::size_t(data->rarity);
         Object().SetLocalScale(isSelected ? maxCardSize : minCardSize);
@@ -180,10 +180,21 @@ class CharacterChooseView : public BaseKestrevScreen {
         for (int i = 0; i < int(heroCardViews.size()); ++i)
             if (heroCardViews[std::size_t(i)]->Type() == last) index = i;
         scroll->ScrollTo(index, true);
+        StartRoutine(ShowFaces(index));
     }
     void AndroidBackButtonPressed() override { GoToMenu(); }
 
 private:
+    // Those in sight at once, the others in the frames that follow.
+    Routine ShowFaces(int middle) {
+        constexpr int A_FRAME = 13;
+        std::vector<Ref<HeroCardView>> cards = heroCardViews;
+        std::rotate(cards.begin(), cards.begin() + std::max(0, middle - A_FRAME / 2), cards.end());
+        for (std::size_t i = 0; i < cards.size(); ++i) {
+            if (i > 0 && i % A_FRAME == 0) co_await NextFrame();
+            cards[i]->ShowFace();
+        }
+    }
     void CreateHeroViews() {
         std::vector<Ref<Element>> cards;
         for (const auto& [type, data] : characterDatabase->CharacterDatas()) {
