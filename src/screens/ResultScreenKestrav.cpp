@@ -31,7 +31,7 @@ public:
     void Init(bool isWin, int levelIndex, int currentLevelIndex) {
         const bool isCurrent = levelIndex == currentLevelIndex, isOver = levelIndex < currentLevelIndex;
         levelIndexLabel->SetText(UtilityFunctions::ToRoman(levelIndex + 1));
-        if (Ref<LevelConfiguration> level = stagesManager->StageConfig()->LevelConfig(levelIndex)) {
+        if (Ref<LevelConfiguration> level = stagesManager->StageConfigForAdReward->LevelConfig(levelIndex)) {
             const CharacterSprite face =
                 levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(level->Enemy());
             for (const Ref<Image>& image : {avatarImage, blackImage})
@@ -111,10 +111,10 @@ void ResultScreenKestrav::Init(bool hasWon) {
 }
 
 void ResultScreenKestrav::ShowLadder() {
-    Ref<StageConfiguration> stage = stagesManager->StageConfig();
+    Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
     for (int i = 0; stage && i < stage->LevelsCount(); ++i)
         Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object())
-            ->Init(isWin, i, stagesManager->LevelIndex());
+            ->Init(isWin, i, stagesManager->LastDuelIndex);
 }
 
 bool ResultScreenKestrav::IsFirstMatch() const {

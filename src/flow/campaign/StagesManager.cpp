@@ -328,6 +328,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
     StageConfigForAdReward = currentStageConfig;
+    LastDuelIndex = levelIndex;
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
         SetArchersLeftAlive(int(match->AliveFirstCharacters().size()));

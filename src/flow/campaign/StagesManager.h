@@ -88,6 +88,7 @@ public:
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
     Ref<StageConfiguration> StageConfigForAdReward;
+    int LastDuelIndex = 0;  // of that stage: the duel that was fought last
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;
