@@ -20,7 +20,7 @@ protected:
         Victim().TakeBlow(blow);
         BreakFirst(blow);
         Ref<RigidBody> body = BodyOf(Body());
-        if (isLegTorn || !body) co_return;
+        if (isOffHisFeet || !body) co_return;
         body->SetKinematic(true);
         co_await Seconds(UNAWARE);
         body->SetKinematic(false);
@@ -35,13 +35,14 @@ protected:
         if (Ref<RigidBody> body = BodyOf(bone); body && bone == Body())
             return body->SetFrozen(FreezeAxes::Rotation);
         if (!bone || bone == Body() || !torn.insert(bone->BoneName()).second) return;
-        isLegTorn |= BodyPartsHelper::TypeByName(bone->BoneName()) == BodyPartsType::BodyPartsTypeLegs;
+        isOffHisFeet |= BodyPartsHelper::TypeByName(bone->BoneName()) == BodyPartsType::BodyPartsTypeLegs;
         TearOff(bone);
     }
 
+    bool isOffHisFeet = false;  // else what is left of him stands for a moment
+
 private:
     std::set<std::string> torn;
-    bool isLegTorn = false;
 };
 REGISTER(FatalityBreak)
 
@@ -221,6 +222,8 @@ protected:
         FatalityShovel::BreakFirst(blow);
         if (!body || (bone && bone == Head())) return;
         const bool isLeg = bone && std::find(legs.begin(), legs.end(), bone) != legs.end();
+        isOffHisFeet = true;
+        body->SetFrozen(FreezeAxes::None);
         body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : blow.direction * PUSH);
         if (isLeg)
             for (const Ref<BoneFollower>& leg : legs) Break(leg);
