@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "meta/StatisticsManager.h"
 #include "screens/menu/MenuTheme.h"
+#include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevPopup.h"
@@ -74,13 +75,18 @@ private:
 REGISTER(SettingsScreenToggle)
 
 class SettingsScreenKestrav : public BaseKestrevScreen {
-    FIELDS(SettingsScreenKestrav, BaseKestrevScreen, languageButtonLabel)
-    CALLS(SettingsScreenKestrav, AndroidBackButtonPressed, ChooseLanguage)
+    FIELDS(SettingsScreenKestrav, BaseKestrevScreen, languageButton, languageButtonLabel, privacyButton)
+    CALLS(SettingsScreenKestrav, AndroidBackButtonPressed, ChooseLanguage, AskForConsent)
 
     void OnEnable() override {
         PlayMenuTheme();
         Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
         ShowLanguage();
+        // Where the law wants a question, it can be answered anew.
+        constexpr float ASIDE = -200, MIDDLE = 0;  // pixels
+        const bool isAsked = PrivacyService::IsCmpAvailableForUser();
+        privacyButton->SetActive(isAsked);
+        languageButton->SetAnchoredPosition({isAsked ? ASIDE : MIDDLE, languageButton->AnchoredPosition().y});
     }
     void AndroidBackButtonPressed() override { GoToMenu("ReturnFromSettings"); }
 
@@ -91,7 +97,14 @@ private:
     }
     void ChooseLanguage() { popupManager->ShowPopup(PopupType::ChangeLanguage); }
 
+    void AskForConsent() {
+        if (auto* service = dynamic_cast<PrivacyService*>(Services::PrivacyManager().Get()))
+            service->ShowCmpWindowFromSettings();
+    }
+
+    Ref<Element> languageButton;
     Ref<Label> languageButtonLabel;
+    Ref<SceneObject> privacyButton;
 };
 REGISTER(SettingsScreenKestrav)
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
+#include "framework/storage/CustomPlayerPrefs.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
@@ -196,6 +197,7 @@ private:
         }
     }
     void CreateHeroViews() {
+        const CustomPlayerPrefs::Together stored;  // whom everybody has joins at the first visit
         std::vector<Ref<Element>> cards;
         for (const auto& [type, data] : characterDatabase->CharacterDatas()) {
             Ref<HeroCardView> card =
