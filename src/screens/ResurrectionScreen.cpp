@@ -34,6 +34,7 @@ void ResurrectionScreen::Resurrect() {
     Hide();
     stagesManager->IsResurrectionUsed = true;
     stagesManager->NeedsRessurectingPlayers = true;
+    gameManager->SetIsGamePaused(false);  // the match that waited for the answer goes
     gameManager->RestartGame(false);
     AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     StatisticsManager::SendFirebaseGdAnalytics("proposal_resurrecton_use");
