@@ -124,7 +124,7 @@ bool ResultScreenKestrav::IsFirstMatch() const {
 
 // The first chest is a present. Where no videos are shown, later ones can't be had.
 void ResultScreenKestrav::ShowWaysOn() {
-    const bool isFree = IsFirstMatch();
+    isFree = IsFirstMatch();
     openChestForAdImage->Object().SetActive(!isFree);
     openChestButton->Object().SetActive(isFree || CanShowVideo());
     doNotOpenChestButton->Object().SetActive(!isFree);
@@ -154,7 +154,7 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
         if (stage)
             rewardsManager->SetStageReward(self->isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
     };
-    if (IsFirstMatch()) return open();
+    if (isFree) return open();
     CustomAdvertisingManager::Instance()->ShowVideo(
         [open](bool isWatched) {
             if (!isWatched) return;

@@ -64,5 +64,6 @@ private:
     bool isWin = false;
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
+    bool isFree = false;  // the chest
     std::vector<StageRewardItem> wonAbilities;
 };
