@@ -4,11 +4,27 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
+
+// The first one of everybody who has joined the player, and of whoever is about to play.
+static std::vector<WeaponType> WeaponsOfCast() {
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    Ref<ObjectsSpawner> spawner = levels->ObjectsSpawner();
+    std::vector<WeaponType> weapons;
+    for (CharacterNameType type : spawner->CharactersNameTypes()) {
+        Ref<Character> one = spawner->GetCharacter(type);
+        if (one && !one->AvailableWeapons().empty() &&
+            (StatisticsManager::Instance()->IsCharacterUnlocked(type) ||
+             one == levels->FirstSelectedCharacter))
+            weapons.push_back(one->AvailableWeapons().front());
+    }
+    return weapons;
+}
 
 MatchNumbers Director::Numbers() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
@@ -24,7 +40,12 @@ MatchNumbers Director::Numbers() {
     numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
     numbers.isPlayersOwn = campaign->IsActive;
     numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
-    if (campaign->IsActive) {
+    if (IsForPoints(GameManager::Instance()->CurrentGameType)) {
+        own.count = others.count = 1;
+        numbers.place = LevelsManager::Instance()->SelectedPlace;
+        numbers.record = profile->HighScore(GameManager::Instance()->CurrentGameType);
+        numbers.weapons = WeaponsOfCast();
+    } else if (campaign->IsActive) {
         campaign->SetUpMatch(numbers);
     } else {
         Ref<LevelsManager> levels = LevelsManager::Instance();

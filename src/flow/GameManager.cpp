@@ -197,8 +197,8 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
 }
 
 bool GameManager::IsDuelFromBackstage() const {
-    constexpr GameType KINDS =
-        GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer | GameType::FatalityTest;
+    constexpr GameType KINDS = GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer |
+                               GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt;
     return Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
 }
 

@@ -14,11 +14,15 @@ public:
     void OnEnable() override {
         Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
         Hear(Level::OnDecided, &MatchRecords::End);
+        Hear(Level::OnScored, &MatchRecords::CountPoints);
+        Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
     }
 
 private:
     void Begin();
     void End(bool isWon);
+    void CountPoints(int points);
+    void KeepHighScore();
 };
 REGISTER(MatchRecords)
 
@@ -76,12 +80,14 @@ void MatchRecords::End(bool isWon) {
     profile->SetMatchesCount(profile->MatchesCount() + 1);
     profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
     if (type == GameType::VSHuman) profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
-    if (isWon)
+    if (IsForPoints(type))
+        KeepHighScore();
+    else if (isWon)
         profile->SetWinsCount(profile->WinsCount() + 1);
     else
         profile->SetLosesCount(profile->LosesCount() + 1);
     // The campaign's own first win of the day is that of a whole stage.
-    if (isWon && !campaign->IsActive && profile->DaysSinceLastFirstWin() >= 1)
+    if (isWon && !campaign->IsActive && !IsForPoints(type) && profile->DaysSinceLastFirstWin() >= 1)
         profile->SetLastFirstDailyWin(DateTime::Now());
 
     const AnalyticsParameters parameters = MatchParameters(*profile);
@@ -95,4 +101,22 @@ void MatchRecords::End(bool isWon) {
     CommonEvents::SendSubLevelFinish(campaign->StageNumber(), campaign->LevelIndex() + 1,
                                      profile->LevelTime(), isWon ? LevelResult::Complete : LevelResult::Fail,
                                      "");
+}
+
+void MatchRecords::CountPoints(int points) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    if (LevelsManager::Instance()->LastGameType() == GameType::AppleShoot)
+        profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
+    else
+        profile->SetBirdsKilled(profile->BirdsKilled() + points);
+}
+
+void MatchRecords::KeepHighScore() {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    const GameType type = LevelsManager::Instance()->LastGameType();
+    if (profile->Score() <= profile->HighScore(type)) return;
+    if (type == GameType::AppleShoot)
+        profile->SetHighScoreFruitsSmashed(profile->Score());
+    else
+        profile->SetHighScoreBirdsKilled(profile->Score());
 }

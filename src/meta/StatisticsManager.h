@@ -107,6 +107,10 @@ public:
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
     STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
+    // Of the shows for points.
+    int HighScore(GameType type) const {
+        return type == GameType::AppleShoot ? HighScoreFruitsSmashed() : HighScoreBirdsKilled();
+    }
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
     void ResetStatistics() { SetScore(0); }

@@ -5,6 +5,8 @@ import re
 from files import data, table
 from written import component
 
+# What side shows put on the stage; sideshows.py makes it.
+SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin')
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 
 
@@ -37,7 +39,7 @@ def dragger():
 def spawner():
     numbers = data('numbers/duel.json')
     return {'components': [component(
-        'ObjectsSpawner', characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
+        'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
         automaticCharacterPlacers={count: ['@placers/Auto' + count] for count in numbers['automaticCharacterPlacers']},
         charactersDatabase='CharactersDatabase',

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Puts together what the duels are played with: assets/blueprints/ and settings/, out of drawings, skeletons and numbers.
 
-fighters.py, weapons.py, fatalities.py, scenes.py, places.py and campaign.py say what is made of what. Some blueprints beside the made ones are written
+fighters.py, weapons.py, fatalities.py, scenes.py, places.py, campaign.py and sideshows.py say what is made of what. Some blueprints beside the made ones are written
 by hand: what all fighters and all weapons have in common, for instance."""
 import os
 import sys
@@ -14,6 +14,7 @@ import fatalities  # noqa: E402
 import fighters  # noqa: E402
 import places  # noqa: E402
 import scenes  # noqa: E402
+import sideshows  # noqa: E402
 import weapons  # noqa: E402
 from files import ASSETS  # noqa: E402
 from written import written  # noqa: E402
@@ -21,7 +22,7 @@ from written import written  # noqa: E402
 
 def files():
     """{path below assets/: text}"""
-    return {path + '.json': written(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign) for path, each in part.made().items()}
+    return {path + '.json': written(each) + '\n' for part in (fighters, weapons, fatalities, scenes, places, campaign, sideshows) for path, each in part.made().items()}
 
 
 if __name__ == '__main__':

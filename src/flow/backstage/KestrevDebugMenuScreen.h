@@ -13,7 +13,7 @@ public:
            firstTeamCountSelector, secondTeamCountSelector, placeSelector, weaponSelector, worldSelector,
            stageSelector, levelSelector)
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
-          StartStage, StartStageAutoTest, AndroidBackButtonPressed)
+          StartAppleShoot, StartStage, StartStageAutoTest, AndroidBackButtonPressed)
     static void Open();  // whatever is going on ends
 
     void AndroidBackButtonPressed() override;
@@ -25,6 +25,7 @@ private:
     void StartComputerGame() { StartDuel(GameType::VSComputer); }
     void StartTwoComputersGame() { StartDuel(GameType::ComputerVsComputer); }
     void StartFatalityTest() { StartDuel(GameType::FatalityTest); }
+    void StartAppleShoot() { StartDuel(GameType::AppleShoot); }
     void StartStage();
     void StartStageAutoTest();
 

@@ -1,59 +1,63 @@
+#include "game/characters/Footwork.h"
+
 #include "engine/core/Clock.h"
 #include "game/characters/Character.h"
 #include "game/world/Location.h"
 
-// Brings a fighter home, in hops, as soon as his side has acted: nobody is driven off the stage blow by blow.
-class Footwork : public Component {
-public:
-    FIELDS(Footwork, Component)
-    void OnStart() override { home = Position(); }
-    void OnEnable() override { Level::OnPlayerChanged.Subscribe(this, &Footwork::TurnChanged); }
-    void OnDisable() override { Level::OnPlayerChanged.Unsubscribe(this, &Footwork::TurnChanged); }
-
-private:
-    static constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, HEIGHT = 70, ROW_DEPTH = 20;  // units
-    // Of one hop, as its clip has them; the whole way takes no longer than the last value.
-    static constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
-
-    void TurnChanged(int actingTeam) {
-        Ref<Character> fighter = Get<Character>();
-        if (fighter->GetLevel() && fighter->IsFirstTeam() != (actingTeam == 1))
-            hopping = StartRoutine(GoHome());
-    }
-
-    bool CanHop() const {
-        const Character& fighter = *Get<Character>();
-        return !fighter.IsDead() && !fighter.IsInRagdoll() && !fighter.IsFrozen() && !fighter.IsFinishHim;
-    }
-
-    Routine GoHome() {
-        Ref<Character> fighter = Get<Character>();
-        const float start = Position().x, way = home.x - start;
-        if (std::abs(way) < NEAR_ENOUGH || !CanHop()) co_return;
-        const int hops = int(std::ceil(std::abs(way) / LONGEST_HOP));
-        const float haste = std::max(1.f, (CROUCH + FLIGHT + LANDING) * float(hops) / LONGEST_WAY);
-        for (int hop = 1; hop <= hops; ++hop) {
-            if (Ref<TrackEntry> clip = fighter->SkeletonAnimation()->Play(0, "hop", false))
-                clip->speed = haste;
-            co_await Seconds(CROUCH / haste);
-            const Vector3 from = Position();
-            const float x = start + way * float(hop) / float(hops);
-            Vector3 to(x, fighter->GetLevel()->Location()->GetPositionOnFloor(x).y, from.z);
-            // Each in a row stands a little higher or lower. What he stood on may have fallen.
-            if (hop == hops && std::abs(home.y - to.y) < ROW_DEPTH) to.y = home.y;
-            for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
-                Object().SetPosition(from + (to - from) * t + Vector3(0, 4 * HEIGHT * t * (1 - t), 0));
-                co_await NextFrame();
-            }
-            if (!CanHop()) co_return;
-            Object().SetPosition(to);
-            co_await Seconds(LANDING / haste);
-        }
-        if (CanHop()) fighter->SkeletonAnimation()->Play(0, fighter->AnimationCache().IdleAnimation(), true);
-    }
-
-    Vector3 home{0};
-    RoutineHandle hopping;
-};
-
 REGISTER(Footwork)
+
+namespace {
+constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, HEIGHT = 70, ROW_DEPTH = 20;  // units
+// Of one hop, as its clip has them; the whole way takes no longer than the last value.
+constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
+}  // namespace
+
+void Footwork::OnStart() {
+    if (!home) home = Position();
+}
+void Footwork::OnEnable() {
+    Level::OnPlayerChanged.Subscribe(this, &Footwork::TurnChanged);
+}
+void Footwork::OnDisable() {
+    Level::OnPlayerChanged.Unsubscribe(this, &Footwork::TurnChanged);
+}
+
+void Footwork::MoveTo(float x) {
+    home = Get<Character>()->GetLevel()->Location()->GetPositionOnFloor(x);
+    hopping = StartRoutine(GoHome());
+}
+
+void Footwork::TurnChanged(int actingTeam) {
+    Ref<Character> fighter = Get<Character>();
+    if (fighter->GetLevel() && fighter->IsFirstTeam() != (actingTeam == 1)) hopping = StartRoutine(GoHome());
+}
+
+bool Footwork::CanHop() const {
+    const Character& fighter = *Get<Character>();
+    return !fighter.IsDead() && !fighter.IsInRagdoll() && !fighter.IsFrozen() && !fighter.IsFinishHim;
+}
+
+Routine Footwork::GoHome() {
+    Ref<Character> fighter = Get<Character>();
+    const float start = Position().x, way = home ? home->x - start : 0;
+    if (std::abs(way) < NEAR_ENOUGH || !CanHop()) co_return;
+    const int hops = int(std::ceil(std::abs(way) / LONGEST_HOP));
+    const float haste = std::max(1.f, (CROUCH + FLIGHT + LANDING) * float(hops) / LONGEST_WAY);
+    for (int hop = 1; hop <= hops; ++hop) {
+        if (Ref<TrackEntry> clip = fighter->SkeletonAnimation()->Play(0, "hop", false)) clip->speed = haste;
+        co_await Seconds(CROUCH / haste);
+        const Vector3 from = Position();
+        const float x = start + way * float(hop) / float(hops);
+        Vector3 to(x, fighter->GetLevel()->Location()->GetPositionOnFloor(x).y, from.z);
+        // Each in a row stands a little higher or lower. What he stood on may have fallen.
+        if (hop == hops && std::abs(home->y - to.y) < ROW_DEPTH) to.y = home->y;
+        for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
+            Object().SetPosition(from + (to - from) * t + Vector3(0, 4 * HEIGHT * t * (1 - t), 0));
+            co_await NextFrame();
+        }
+        if (!CanHop()) co_return;
+        Object().SetPosition(to);
+        co_await Seconds(LANDING / haste);
+    }
+    if (CanHop()) fighter->SkeletonAnimation()->Play(0, fighter->AnimationCache().IdleAnimation(), true);
+}

@@ -8,6 +8,11 @@ FLAGS(GameType, None = 0, VSComputer = 1, VSHuman = 2, BirdsHunt = 4, AppleShoot
 
 ENUM(CharacterAccessType, Free = 0, Ad = 1, Paid = 2)
 
+// Played against a record, and not against anybody.
+constexpr bool IsForPoints(GameType type) {
+    return type == GameType::BirdsHunt || type == GameType::AppleShoot;
+}
+
 // What awards are given for.
 ENUM(AchievementType, None = 0, Fatality = 1, Brutality = 2, SecondLife = 3, FirstWin = 4, WinARow3 = 5,
      WinARow4 = 6, WinARow5 = 7, WinARow6 = 8, WinARow7 = 9, Damage = 10, UpgradeAbility = 11,

@@ -61,6 +61,7 @@ public:
     static Event<bool> OnDecided;        // at the last blow: whether team 1 has won
     static Event<bool> OnStageLevelEnd;  // the same, when all have seen it
     static Event<int> OnScored;          // points of the running match
+    static Event<int> OnCoinsFound;      // the player's at once
 
     // --- Set-up (LevelSetup.cpp)
     void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
@@ -205,6 +206,7 @@ protected:
     void BeginTurn(bool switchArcher);
     virtual Routine CameraMove();  // to whoever acts; ends when it has arrived
     virtual void CreateObjectsForTurn() {}
+    virtual bool HasMissed(float healthBefore) const;  // the turn's shots, all of them
     void SetCharactersDeflection();
     void RefreshActiveCharactersWeapons();
     void PrepareActingTeam();

@@ -130,6 +130,7 @@ Routine Level::TellResult() {
 
 void Level::PlayEndLevelAudio() {
     if (!IsFirstTeamWin && !defeatSound.empty()) return AudioManager::PlayAudioWithKey(defeatSound);
+    if (!IsFirstTeamWin && !IsDuel()) return;  // nobody has won
     if (!victorySound.empty()) AudioManager::PlayAudioWithKey(victorySound);
     AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
     StartRoutine([]() -> Routine {

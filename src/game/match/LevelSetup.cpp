@@ -24,7 +24,7 @@ REGISTER(Level)
 
 Event<> Level::OnStageLevelStart, Level::OnPlayerTurnStart, Level::OnCameraReachedPlayerOnTurnStart,
     Level::OnEnemyTurnStart, Level::OnPlayerShoot;
-Event<int> Level::OnPlayerChanged, Level::OnScored;
+Event<int> Level::OnPlayerChanged, Level::OnScored, Level::OnCoinsFound;
 Event<bool> Level::OnDecided, Level::OnStageLevelEnd;
 
 Level::Level() = default;

@@ -48,8 +48,7 @@ Routine Level::PlayTurns(bool switchArcher) {
         const double latest = Clock::GameTime() + LONGEST_TURN;
         while (turnActiveActions > 0 && !IsCutShort(latest)) co_await NextFrame();
 
-        if (turn.shots > 0 && !turn.pause && InActiveCharactersHealthSum() >= healthBefore)
-            ShowMissedEmotion();
+        if (turn.shots > 0 && !turn.pause && HasMissed(healthBefore)) ShowMissedEmotion();
         co_await EndTurn(latest);
     }
 }
@@ -198,6 +197,10 @@ void Level::TurnFinished(float delay) {
 }
 bool Level::IsCutShort(double latest) const {
     return turn.pause || Clock::GameTime() >= latest;
+}
+
+bool Level::HasMissed(float healthBefore) const {
+    return InActiveCharactersHealthSum() >= healthBefore;
 }
 
 void Level::ShowMissedEmotion() {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/core/Routine.h"
+#include "game/weapons/HitRecords.h"
 #include "game/world/LocationType.h"
 
 class Level;
@@ -25,6 +26,9 @@ struct MatchNumbers {
     bool leadsOn = false;       // whoever wins goes straight on to the next duel
     bool isAimTaught = false;   // the path of a good shot is shown
     bool isBrutal = false;      // whoever is finished off pays for it twice
+    // Of a show for points.
+    int record = 0;                   // the best so far
+    std::vector<WeaponType> weapons;  // that the player's cast has
 };
 
 // How the computer is to shoot.

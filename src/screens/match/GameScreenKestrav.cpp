@@ -8,6 +8,8 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/match/PointsSigns.h"
 #include "sound/AudioManager.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -23,6 +25,7 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnPlayerChanged, [this](int team) { Level_OnPlayerChanged(team); });
     Hear(Level::OnPlayerTurnStart, [this] { Level_OnPlayerTurnStart(); });
     Hear(Level::OnStageLevelStart, [this] { Level_OnStageLevelStart(); });
+    Hear(Level::OnDecided, [this](bool isWon) { Level_OnDecided(isWon); });
     Hear(ArrowDragger::OnStartTargeting, [this] { ArrowDragger_OnStartTargeting(); });
     if (arrowAnimation)
         Hear(arrowAnimation->OnEvent, [this](const std::string& name) { OnArrowsAnimationEvent(name); });
@@ -42,6 +45,7 @@ void GameScreenKestrav::Pause() {
 void GameScreenKestrav::Show(Action onFinished, bool immediately, float delay) {
     gameManager->SetIsGamePaused(false);
     ShowTeams();
+    ShowSignsOfKind();
     ShowProgress();
     if (!immediately) DropHeader();
     BaseKestrevScreen::Show(std::move(onFinished), immediately, delay);
@@ -56,6 +60,19 @@ void GameScreenKestrav::ShowTeams() {
     introduce(levelsManager->FirstCharacterSpritePortrait(), *playerIcon, NameOf(1), *playerHealthBar);
     introduce(levelsManager->SecondCharacterSpritePortrait(), *enemyIcon, NameOf(2), *enemyHealthBar);
     distanceMark->SetSprite(false);
+}
+
+// Every kind of show that is no duel has signs of its own, by its name.
+void GameScreenKestrav::ShowSignsOfKind() {
+    bool hasOwn = false;
+    for (GameType type : {GameType::AppleShoot, GameType::BirdsHunt, GameType::Zombies})
+        if (Ref<SceneObject> signs = Object().Find(ToText(type))) {
+            const bool isPlayed = gameManager->CurrentGameType == type;
+            signs->SetActive(isPlayed);
+            hasOwn |= isPlayed;
+        }
+    for (const Ref<GameScreenHealthBar>& bar : {playerHealthBar, enemyHealthBar})
+        bar->Object().SetActive(!hasOwn);
 }
 
 // The key of a short one: there is no room for more.
@@ -230,6 +247,20 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Append(Tween::To(
         this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
     sequence.Then([this] { finishHimContainer->SetActive(false); });
+}
+
+void GameScreenKestrav::UpdateAppleMisses(int missCount) {
+    if (Ref<AppleShootSigns> signs = Object().GetBelow<AppleShootSigns>()) signs->ShowMisses(missCount);
+}
+
+// A show for points ends with the score.
+void GameScreenKestrav::Level_OnDecided(bool isWon) {
+    if (levelsManager->CurrentLevel()->IsDuel()) return;
+    winnerImage->SetPiece(isWon ? "ribbon_mustard" : "ribbon_rose");
+    winnerLabel->SetText(
+        Format(LocalisationManager::LocalizedStringOrSource(isWon ? "ui.game.record" : "ui.game.points"),
+               statisticsManager->Score()));
+    PopOut(winnerContainer);
 }
 
 // In the campaign it is the player who has won, or has lost.

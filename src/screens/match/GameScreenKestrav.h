@@ -39,6 +39,8 @@ public:
     void ShowWinner(int team) override;
     bool IsTouchOnGameField(const TouchInfo& touch) const override;  // and on no button
 
+    void UpdateAppleMisses(int missCount) override;
+
     // Nothing here answers to these.
     void ShowJollivenAnnouncer() override {}
     void ShowJollivenButton() override {}
@@ -47,13 +49,13 @@ public:
     void ShowAnnouncer(int, const std::string&) override {}
     void ShowWeapons(bool) override {}
     void SetFirstWeapon(WeaponType) override {}
-    void UpdateAppleMisses(int) override {}
     void SetZombiesProgressBarValue(float) override {}
 
     void OnEnable() override;
 
 private:
     void ShowTeams();
+    void ShowSignsOfKind();
     void ShowProgress();
     void DropHeader();
     TweenSequence PopOut(const Ref<SceneObject>& sign);
@@ -62,6 +64,7 @@ private:
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
     void Level_OnStageLevelStart();
+    void Level_OnDecided(bool isWon);
     void ShootStageArrow();
     void SendTargetsAway(float seconds, float delay);
     void ArrowDragger_OnStartTargeting();

@@ -1,0 +1,25 @@
+#pragma once
+// Takes a fighter where he belongs, in hops. As soon as his side has acted he comes home: nobody is driven
+// off the stage blow by blow.
+
+#include "engine/core/Routine.h"
+#include "engine/scene/Component.h"
+
+class Footwork : public Component {
+public:
+    FIELDS(Footwork, Component)
+    void MoveTo(float x);  // his home from now on
+    bool IsHopping() const { return hopping.IsRunning(); }
+
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void TurnChanged(int actingTeam);
+    bool CanHop() const;
+    Routine GoHome();
+
+    std::optional<Vector3> home;
+    RoutineHandle hopping;
+};

@@ -1,0 +1,192 @@
+#include "game/modes/AppleShoot.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/characters/Footwork.h"
+#include "game/match/GameTime.h"
+#include "game/match/IGameScreen.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+REGISTER(Apple)
+REGISTER(LevelAppleShoot)
+
+// --- The fruit
+
+void Apple::OnTriggerBegin(const Contact& contact) {
+    if (Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
+        weapon && weapon->IsActive())
+        ApplyDamage();
+}
+
+// Whatever strikes it flies on.
+bool Apple::OnCollision(CollisionInfo&) {
+    ApplyDamage();
+    return false;
+}
+
+bool Apple::IsAffectedInRadius(Vector3 position, float radius) {
+    return !AffectedObjects(position, radius).empty();
+}
+
+std::vector<Ref<Collider>> Apple::AffectedObjects(Vector3 position, float radius) {
+    for (const Ref<Collider>& part : Object().GetAll<Collider>())
+        if (Distance(part->ClosestPointOnBounds(position), position) <= radius) return {part};
+    return {};
+}
+
+void Apple::ApplyDamage() {
+    constexpr float EFFECT_SECONDS = 5, HELD_BREATH = 0.07f;
+    if (std::exchange(isDestroyed, true)) return;
+    onHead = false;
+    level->IncreaseScore(1);
+    Level::OnCoinsFound(Random().Integer(coinsMin, coinsMax));
+    EffectsManager::Instance()->CreateEffect(appleDestroyEffectBlueprint.GetAsset(), level->FXsTransform(),
+                                             Vector3(Object().GetBelow<Renderer>()->Bounds().Center(), 0),
+                                             EFFECT_SECONDS, true);
+    AudioManager::PlayAudioWithKey("apple_destroy");
+    GameTime::HoldBreath(HELD_BREATH);
+    Scene::Destroy(&Object());
+}
+
+void Apple::DestroyJoint() {
+    if (!std::exchange(onHead, false)) return;
+    for (const Ref<Collider>& part : Object().GetAll<Collider>()) part->SetTrigger(false);
+    Ref<RigidBody> body = Get<RigidBody>();
+    body->SetKinematic(false);
+    body->SetVelocity({forceCoeficent, forceCoeficent, 0});
+    body->SetSpin(-forceCoeficent / forceDivider);
+}
+
+// --- The two of them
+
+void LevelAppleShoot::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    LevelForPoints::Init(spawner, controller);
+    SetSecondCharactersAsAi();
+    Hear(ArrowDragger::OnStartTargeting, &LevelAppleShoot::StartleBoy);
+}
+
+std::vector<Ref<CharacterBase>> LevelAppleShoot::CreateBaseCharacter(bool flipped,
+                                                                     const Ref<Character>& selectedCharacter,
+                                                                     int count, float forcedHealth) {
+    auto made = LevelForPoints::CreateBaseCharacter(flipped, flipped ? appleBoyBlueprint : selectedCharacter,
+                                                    count, forcedHealth);
+    if (flipped && !made.empty()) {
+        targetCharacter = made.front();
+        placeOfBoy = targetCharacter->Position().x;
+    }
+    return made;
+}
+
+Vector3 LevelAppleShoot::RightArcherPosition() {
+    const float shooter = LeftArcherPosition().x;
+    return location->GetCharacterPositionForRange(shooter + minEnemySpotDistance,
+                                                  shooter + maxEnemySpotDistance);
+}
+
+void LevelAppleShoot::StartleBoy() {
+    if (auto boy = targetCharacter.As<Character>())
+        boy->SetAnimationWithType(CharacterAnimationType::EmoteScare, 100);
+}
+
+// Both of them are in the picture all the time, and so is all that flies between them.
+Routine LevelAppleShoot::CameraMove() {
+    constexpr float SECONDS = 0.8f, ASIDE = 250;
+    const float shooter = ActiveCharacter()->Position().x, boy = placeOfBoy;
+    const Vector2 screen = CameraController->NativeResolution();
+    const float height = (std::abs(boy - shooter) / 2 + ASIDE) * screen.y / screen.x;
+    CameraController->TweenMoveToPosition(
+        {(shooter + boy) / 2, DefaultCameraPositionForCharacter(ActiveCharacter()).y}, SECONDS);
+    CameraController->SetOrthographicSize(std::max(height, cameraSettings.minOrthographicSize), SECONDS);
+    co_await Seconds(SECONDS);
+}
+
+// --- A turn
+
+void LevelAppleShoot::CreateObjectsForTurn() {
+    CountMisses();
+    targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // he is patient
+    if (std::abs(targetCharacter->Position().x - placeOfBoy) > 1)
+        targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
+    CreateApple();
+}
+
+void LevelAppleShoot::CountMisses() {
+    if (!std::exchange(wasAppleDestroyed, false)) ++appleMissesCount;
+    if (IGameScreen* screen = GameScreen()) screen->UpdateAppleMisses(appleMissesCount);
+}
+
+LevelObjectType LevelAppleShoot::NextKind() const {
+    const int last = int(appleTypes.size()) - 1,
+              first = std::clamp(Score() / pointsPerKind, 0, std::max(last - kindsAtOnce + 1, 0));
+    return appleTypes[std::size_t(Random().Integer(first, std::min(first + kindsAtOnce - 1, last) + 1))];
+}
+
+void LevelAppleShoot::CreateApple() {
+    if (currentApple && currentApple->OnHead()) return;
+    if (currentApple) Scene::Destroy(&currentApple->Object());
+    currentApple = ObjectsSpawner->CreateObject(NextKind()).As<Apple>();
+    currentApple->Init(this);
+    currentApple->Object().SetParent(applesParent);
+    currentApple->Object().SetPosition(TopOfHead());
+}
+
+Vector3 LevelAppleShoot::TopOfHead() const {
+    return targetCharacter->HeadCollider()->Position() + Vector3(0, targetCharacter->AppleHeightOffset(), 0);
+}
+
+void LevelAppleShoot::UpdateLevel(float deltaTime) {
+    LevelForPoints::UpdateLevel(deltaTime);
+    if (!currentApple || !currentApple->OnHead()) return;
+    if (targetCharacter->IsInRagdoll())
+        currentApple->DestroyJoint();
+    else
+        currentApple->Object().SetPosition(TopOfHead());
+}
+
+WeaponType LevelAppleShoot::CreateWeapon(const Ref<Character>& character, WeaponType type) {
+    if (appleMissesCount < MISSES_FOR_LOSE) return LevelForPoints::CreateWeapon(character, type);
+    CloseShow();
+    return WeaponType::None;
+}
+
+void LevelAppleShoot::Explode(const ExplosionInfo& explosionInfo) {
+    LevelForPoints::Explode(explosionInfo);
+    if (currentApple && currentApple->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
+        currentApple->ApplyDamage();
+}
+
+// --- A hit
+
+void LevelAppleShoot::IncreaseScore(int value) {
+    LevelForPoints::IncreaseScore(value);
+    wasAppleDestroyed = true;
+    MovePlayer();
+}
+
+float LevelAppleShoot::NextPlace(float from, float boy, float step) const {
+    if (boy - from <= characterDistanceMinBorder) return from - characterStepValue;
+    const float farthest = characterDistanceMaxBorder + distancePerPoint * float(Score()), to = from + step;
+    const bool isOutside = to > boy - characterDistanceMinBorder || to < boy - farthest;
+    return isOutside ? from - step : to;
+}
+
+void LevelAppleShoot::MovePlayer() {
+    constexpr float FOLLOW_THROUGH = 0.6f;
+    const float size = Random().Number(characterWithinBorderMinStep, characterWithinBorderMaxStep);
+    const float step = Random().Number() < 0.5f ? size : -size;
+    StartRoutine([this, step]() -> Routine {
+        const TurnAction busy(this, this);
+        co_await Seconds(FOLLOW_THROUGH);
+        Ref<Character> shooter = ActiveCharacter();
+        Ref<Footwork> feet = shooter->Get<Footwork>();
+        const float to = NextPlace(shooter->Position().x, placeOfBoy, step);
+        feet->MoveTo(std::max(to, location->CameraFollowCharacterLimits().min));
+        while (feet->IsHopping()) co_await NextFrame();
+    });
+}

@@ -1,0 +1,85 @@
+#pragma once
+// Fruit on a friend's head. Each piece that is smashed counts, and sends the shooter to another spot; the
+// better he does, the smaller the fruit and the longer the way. After three misses the show is over. The
+// friend has no say in it.
+
+#include "game/match/LevelObject.h"
+#include "game/modes/LevelForPoints.h"
+#include "utils/AssetLink.h"
+
+class LevelAppleShoot;
+
+class Apple : public LevelObject, public ICollidable {
+public:
+    FIELDS(Apple, LevelObject, appleDestroyEffectBlueprint, forceCoeficent, forceDivider, coinsMin, coinsMax)
+
+    void Init(const Ref<LevelAppleShoot>& newLevel) { level = newLevel; }
+    bool OnHead() const { return onHead; }
+    void DestroyJoint();  // it falls off
+    void ApplyDamage();   // smashed; once
+
+    bool OnCollision(CollisionInfo&) override;
+    void ApplyDamage(CollisionInfo&) override {}
+    void ApplyForce(float, ForceMode, CollisionInfo&) override {}
+    bool IsAffectedInRadius(Vector3 position, float radius) override;
+    std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
+    void OnTriggerBegin(const Contact& contact) override;
+
+private:
+    AssetLink appleDestroyEffectBlueprint;
+    float forceCoeficent = 0;  // the speed with which it rolls off, in units a second
+    float forceDivider = 1;    // that speed over the spin, in radians a second
+    int coinsMin = 0, coinsMax = 1;
+    Ref<LevelAppleShoot> level;
+    bool onHead = true, isDestroyed = false;
+};
+
+class LevelAppleShoot : public LevelForPoints {
+public:
+    static constexpr int MISSES_FOR_LOSE = 3;
+    FIELDS(LevelAppleShoot, LevelForPoints, applesParent, appleBoyBlueprint, characterStepValue,
+           characterDistanceMinBorder, characterDistanceMaxBorder, characterWithinBorderMinStep,
+           characterWithinBorderMaxStep, distancePerPoint, appleTypes, kindsAtOnce, pointsPerKind)
+
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
+                                                        int count, float forcedHealth) override;
+    Vector3 RightArcherPosition() override;
+    void UpdateLevel(float deltaTime) override;
+    void Explode(const ExplosionInfo& explosionInfo) override;
+    void IncreaseScore(int value) override;
+    WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
+
+    int AppleMissesCount() const { return appleMissesCount; }
+    Ref<Apple> CurrentApple() const { return currentApple; }
+    // Where the shooter goes from there, with a step of that size and direction.
+    float NextPlace(float from, float boy, float step) const;
+
+protected:
+    Routine CameraMove() override;
+    void CreateObjectsForTurn() override;
+    bool HasMissed(float) const override { return !wasAppleDestroyed; }
+
+private:
+    void CreateApple();
+    LevelObjectType NextKind() const;
+    Vector3 TopOfHead() const;
+    void MovePlayer();
+    void CountMisses();
+    void StartleBoy();
+
+    Ref<SceneObject> applesParent;
+    Ref<Character> appleBoyBlueprint;
+    float characterStepValue = 200;  // back, from too near
+    // Between him and his friend. The farthest grows with the points.
+    float characterDistanceMinBorder = 0, characterDistanceMaxBorder = 0, distancePerPoint = 0;
+    float characterWithinBorderMinStep = 0, characterWithinBorderMaxStep = 0;
+    std::vector<LevelObjectType> appleTypes;  // from the largest to the smallest
+    int kindsAtOnce = 3, pointsPerKind = 3;   // from so many one is drawn; after so many points the next come
+
+    Ref<CharacterBase> targetCharacter;  // the friend
+    Ref<Apple> currentApple;
+    float placeOfBoy = 0;
+    int appleMissesCount = -1;
+    bool wasAppleDestroyed = false;
+};

@@ -1,0 +1,61 @@
+#include "screens/match/PointsSigns.h"
+
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/StatisticsManager.h"
+#include "ui/toolkit/LocalisationManager.h"
+#include "ui/toolkit/Portraits.h"
+
+UNNAMED(PointsSigns)
+REGISTER(AppleShootSigns)
+
+void PointsSigns::OnEnable() {
+    const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();
+    Portraits::Show(*playerIcon, face.art, face.part);
+    if (const Ref<Character>& shooter = levelsManager->FirstSelectedCharacter)
+        playerName->SetText(
+            levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(shooter->CharacterNameType()));
+    record = HighScore();
+    ShowScore(statisticsManager->Score());
+    Hear(StatisticsManager::OnScoreChanged, [this](int score) {
+        ShowScore(score);
+        Jump(scoreLabel->Object());
+        if (score == record + 1) Jump(highScoreLabel->Object());
+    });
+}
+
+void PointsSigns::ShowScore(int score) {
+    scoreLabel->SetText(ToText(score));
+    highScoreLabel->SetText(ToText(std::max(score, record)));
+}
+
+void PointsSigns::Jump(const SceneObject& sign) {
+    constexpr float SECONDS = 0.35f, LARGEST = 1.6f;
+    Tween::To(
+        this, SECONDS,
+        [object = Ref<SceneObject>(&const_cast<SceneObject&>(sign))](float scale) {
+            if (object) object->SetLocalScale(scale);
+        },
+        LARGEST, 1.f)
+        .SetEase(Ease::OutBack);
+}
+
+// --- Fruit on a friend's head
+
+int AppleShootSigns::HighScore() const {
+    return statisticsManager->HighScoreFruitsSmashed();
+}
+
+void AppleShootSigns::OnEnable() {
+    PointsSigns::OnEnable();
+    Portraits::Show(*appleBoyIcon, "props/AppleBoy", "head");
+}
+
+void AppleShootSigns::ShowMisses(int count) {
+    for (int i = 0; i < int(misses.size()); ++i) {
+        const Ref<Image>& miss = misses[std::size_t(i)];
+        miss->SetPiece(i < count ? "miss" : "miss_next");
+        if (i >= shown && i < count) Jump(miss->Object());
+    }
+    shown = count;
+}

@@ -1,0 +1,39 @@
+#pragma once
+// What hangs over a show for points, in place of the health bars: who shoots, the score, the record, and what
+// is left of his chances.
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Graphic.h"
+#include "ui/BaseScreenView.h"
+
+class PointsSigns : public BaseScreenView {
+public:
+    FIELDS(PointsSigns, BaseScreenView, playerIcon, playerName, scoreLabel, highScoreLabel)
+    void OnEnable() override;
+
+protected:
+    virtual int HighScore() const = 0;
+    void Jump(const SceneObject& sign);
+
+private:
+    void ShowScore(int score);
+
+    Ref<Image> playerIcon;
+    Ref<Label> playerName, scoreLabel, highScoreLabel;
+    int record = 0;  // before this show
+};
+
+class AppleShootSigns : public PointsSigns {
+public:
+    FIELDS(AppleShootSigns, PointsSigns, misses, appleBoyIcon)
+    void OnEnable() override;
+    void ShowMisses(int count);
+
+protected:
+    int HighScore() const override;
+
+private:
+    std::vector<Ref<Image>> misses;
+    Ref<Image> appleBoyIcon;
+    int shown = 0;
+};

@@ -1,0 +1,38 @@
+"""The shows beside the duel, and what is shot at in them. Out of numbers/sideshows.json."""
+from campaign import SIDESHOW_OBJECTS, duel
+from files import data
+from weapons import colliders
+from written import component
+
+FRUIT = SIDESHOW_OBJECTS[:7]
+
+
+def show(kind, cls, *parents, **more):
+    """A duel without fighters on the right. It keeps the camera still, and has places for what flies or stands there."""
+    numbers = data('numbers/sideshows.json')
+    out = duel(kind, cls, availableWeapons=numbers['weapons'], **{**numbers[cls], **more})
+    level = out['components'][0]
+    level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
+    out['children'] += [{'name': name} for name in parents]
+    return out
+
+
+def fruit(kind):
+    return {'name': kind, 'tag': 'Apple', 'components': [
+        component('Apple', data('numbers/sideshows.json')['Apple'], type=kind, appleDestroyEffectBlueprint='effects/AppleBurst'),
+        component('Picture', art='props/' + kind, sortingLayer='Character', order=8), component('RigidBody', isKinematic=True, mass=2),
+        *(component('PolygonCollider', points=points, isTrigger=True, bounciness=0.4) for points in colliders('props/%s.svg' % kind).values())]}
+
+
+def apple_boy():
+    return {'copy': 'characters/Normal', 'components': [component('Character', data('numbers/sideshows.json')['AppleBoy'], characterVoiceType='ManNormal')],
+            'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='props/AppleBoy')]}]}
+
+
+def made():
+    return {
+        'blueprints/levels/AppleDragger': {'copy': 'levels/ArrowDragger', 'components': [component('ArrowDragger', trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
+        'blueprints/levels/AppleShoot': show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit', appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
+        'blueprints/characters/AppleBoy': apple_boy(),
+        **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
+
