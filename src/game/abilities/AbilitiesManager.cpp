@@ -3,7 +3,6 @@
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
-#include "game/match/LevelsManager.h"
 
 REGISTER(AbilitiesManager)
 
@@ -34,7 +33,7 @@ int AbilitiesManager::GetAbilityMaxLevel(AbilityType type) const {
     return settings ? settings->MaxUpgradeLevel() : 0;
 }
 int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
-    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
+    Ref<Level> match = Level::Running();
     const bool isPlayers = !match || match->IsActiveFirstTeam();
     const int level = isPlayers ? GetAbilityLevel(type) : enemyAbilities.Get(type);
     return std::clamp(level, 0, std::max(GetAbilityMaxLevel(type), 0));
@@ -57,7 +56,7 @@ std::vector<AbilityType> AbilitiesManager::SelectedEnemyAbilities() const {
 
 void AbilitiesManager::Level_OnEnemyTurnStart() {
     const std::vector<AbilityType> abilities = SelectedEnemyAbilities();
-    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
+    Ref<Level> match = Level::Running();
     if (currentEnemyAbilityNumber >= int(abilities.size()) || !match || match->IsFatalityExecutingReady() ||
         match->IsFatalityTarget(match->ActiveCharacter()) || match->ShootingActiveCharacters().empty())
         return;
@@ -69,7 +68,7 @@ void AbilitiesManager::Level_OnEnemyTurnStart() {
 // Tricks belong to the campaign: elsewhere both sides have the same.
 void AbilitiesManager::Level_OnStageLevelStart() {
     IsAbilityActivatedThisTurn = false;
-    Ref<Level> match = LevelsManager::InstanceIfExist()->CurrentLevel();
+    Ref<Level> match = Level::Running();
     if (match && match->Numbers().isPlayersOwn) return SavePlayerAbilities();
     ResetAbilities();
     ResetEnemyAbilities();

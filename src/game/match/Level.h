@@ -52,6 +52,7 @@ public:
     ~Level() override;
 
     // --- What the match tells everybody.
+    static Ref<Level> Running() { return running; }  // none between two matches
     static Event<> OnStageLevelStart;
     static Event<> OnPlayerTurnStart;
     static Event<> OnCameraReachedPlayerOnTurnStart;
@@ -281,6 +282,7 @@ protected:
 
     // The running match.
     Ref<MatchDirector> director;
+    static inline Ref<Level> running;
     MatchNumbers numbers;
     int turnActiveActions = 0;
     RoutineHandle turns;

@@ -48,6 +48,7 @@ static void PlayMusicOfDuel() {
 }
 
 void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    running = this;
     ObjectsSpawner = spawner;
     CameraController = controller;
     if (director) numbers = director->Numbers();

@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/CharacterBase.h"
-#include "game/match/LevelsManager.h"
+#include "game/match/Level.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
@@ -17,7 +17,7 @@ constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so
 
 void Water::OnStart() {
     fxManager = EffectsManager::InstanceIfExist();
-    if (Ref<Level> level = LevelsManager::InstanceIfExist()->CurrentLevel()) fxParent = level->FXsTransform();
+    if (Ref<Level> level = Level::Running()) fxParent = level->FXsTransform();
 }
 
 Water::SplashType Water::KindOf(const SceneObject& fallen) {
