@@ -62,6 +62,12 @@ UpgradeInfo ShopItemCharacter::GetUpgradeInfo(int level) const {
     return {};
 }
 
+CharacterNameType ShopItemCharacter::CurrentCharacter() const {
+    const UpgradeInfo upgrade = CharacterUpgradeInfo();
+    if (upgrade.upgradeLevel > 0) return upgrade.characterNameType;
+    return infos.empty() ? ::CharacterNameType::None : infos.front().characterNameType;
+}
+
 void ShopItemCharacter::OpenCharacter(bool isPurchasedCharacter, bool, const std::string& unlockType) {
     OpenShopItem(isPurchasedCharacter);
     if (isPurchasedCharacter) SendUnlockAnalytics(unlockType);

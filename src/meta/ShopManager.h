@@ -86,6 +86,7 @@ public:
     UpgradeInfo GetUpgradeInfo(int level) const;  // all zero when there is none
     UpgradeInfo CharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel()); }
     UpgradeInfo NextLevelCharacterUpgradeInfo() const { return GetUpgradeInfo(UpgradeLevel() + 1); }
+    ::CharacterNameType CurrentCharacter() const;  // as he is at that level
     bool IsUpgradeAvailable() const { return NextLevelCharacterUpgradeInfo().upgradeLevel != 0; }
 
     void OpenCharacter(bool isPurchasedCharacter, bool isSavingCharacter, const std::string& unlockType);

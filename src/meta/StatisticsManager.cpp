@@ -4,6 +4,7 @@
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
 #include "game/match/Level.h"
+#include "meta/MicroachievementsManager.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "sound/AudioManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -296,6 +297,11 @@ void StatisticsManager::SetTotalUpgrades(int value) {
 
 // --- Sessions and settings
 
+void StatisticsManager::SetOpenedChestsCount(int value) {
+    CustomPlayerPrefs::SetCount("opened_chets", value);
+    MicroachievementsManager::Instance()->CheckLevelAchievementReaching(MicroachievementType::ComeBack,
+                                                                        value);
+}
 void StatisticsManager::SetTotalSessionCount(int value) {
     if (value == TotalSessionCount()) return;
     CustomPlayerPrefs::SetInt("TotalSeesionCount", value);

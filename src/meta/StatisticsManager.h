@@ -3,7 +3,7 @@
 // data, which other builds of the game read too. Also the score of the running match, play time, and the way
 // to analytics.
 
-#include "framework/storage/CustomPlayerPrefs.h"
+#include "framework/storage/Stored.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/WorldsData.h"
@@ -30,23 +30,6 @@ struct CurrencyTypeValuePair {
     int value = 0;
     RECORD(CurrencyTypeValuePair, type, value)
 };
-
-// A stored value: reads its key, or the default; the setter writes it.
-#define STORED(KIND, TYPE, NAME, KEY, DEFAULT)             \
-    TYPE NAME() const {                                    \
-        return CustomPlayerPrefs::Get##KIND(KEY, DEFAULT); \
-    }                                                      \
-    void Set##NAME(TYPE value) {                           \
-        CustomPlayerPrefs::Set##KIND(KEY, value);          \
-    }
-
-#define STORED_OBJECT(TYPE, NAME, KEY)                       \
-    TYPE NAME() const {                                      \
-        return CustomPlayerPrefs::GetObjectValue<TYPE>(KEY); \
-    }                                                        \
-    void Set##NAME(const TYPE& value) {                      \
-        CustomPlayerPrefs::SetObjectValue(KEY, value);       \
-    }
 
 class StatisticsManager : public SingletonSceneBehaviour<StatisticsManager> {
 public:
@@ -152,7 +135,8 @@ public:
     void BeginSession();
     int TotalSessionCount() const { return CustomPlayerPrefs::GetCount("TotalSeesionCount"); }
     void SetTotalSessionCount(int value);
-    STORED(Count, int, OpenedChestsCount, "opened_chets", 0)
+    int OpenedChestsCount() const { return CustomPlayerPrefs::GetCount("opened_chets"); }
+    void SetOpenedChestsCount(int value);
     STORED(Count, int, VideosWatched, "videos_watched", 0)
     STORED(Count, int, InterstitialsWatched, "interstitials_watched", 0)
     STORED(Count, int, RewardedVideosWatchedCount, "reward_count", 0)
@@ -263,5 +247,3 @@ private:
     TimeState currentTimeState = TimeState::None;
     std::optional<::WorldsData> worldsData;
 };
-#undef STORED
-#undef STORED_OBJECT

@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "flow/GameManager.h"
+#include "meta/ProposalManager.h"
 #include "utils/Scheduler.h"
 
 REGISTER(LoaderScreen)
@@ -26,6 +27,8 @@ void LoaderScreen::Hide() {
         .SetEase(Ease::InQuad)
         .OnComplete([this] {
             OnLoaderHide();
+            if (Ref<ProposalManager> proposals = ProposalManager::InstanceIfExist())
+                proposals->LoaderScreen_OnLoaderHide();
             Scene::Destroy(&Object());
         });
 }

@@ -17,9 +17,9 @@ public:
     static void Describe(Class<InAppUpdateChecker>&) {}
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
+    static std::string PageAddress();  // the game's own page in the store; empty without one
 
 private:
     void Decide(const HttpResponse& page);
     void ShowUpdatePopup(bool isForced);
-    static std::string PageAddress();
 };

@@ -1,0 +1,54 @@
+#pragma once
+// Tasks with a prize, on a ladder for each kind: beat the management 5 times, then 10 times. A mission
+// remembers its rung and whether the prize was taken. Nobody offers missions or counts for them yet: their
+// progress stands at 0.
+
+#include "engine/scene/Resources.h"
+
+ENUM(MissionType, BirdHunt = 0, FruitSmash = 1, WinsByDifferentCharacters = 2, Headshots = 3,
+     MultiplayerWins = 4, ShotsCount = 5, MatchesVsHuman = 6, TournamentWins = 7, WinsVsComputer = 8,
+     OneWinByCharacters = 9, AppleShootMatches = 10, BirdHuntMatches = 11, ZombiesKilled = 12)
+
+// A rung.
+struct MissionParameters {
+    int actionCount = 0, reward = 0;  // how often, for how many coins
+    RECORD(MissionParameters, actionCount, reward)
+    int ActionCount() const { return actionCount; }
+    int Reward() const { return reward; }
+    bool operator==(const MissionParameters&) const = default;
+};
+std::string ToText(const MissionParameters& rung);
+
+struct MissionProgress {
+    int neededValue = 0, currentValue = 0;
+};
+std::string ToText(const MissionProgress& progress);  // "0/5"
+
+// assets/settings/missions/. Each kind has a class, in Missions.cpp.
+class MissionBase : public SettingsAsset {
+public:
+    FIELDS(MissionBase, SettingsAsset, type, parameters, descriptionStringStartKey, descriptionStringEndKey)
+
+    MissionType Type() const { return type; }
+    virtual bool IsAvailable() const { return false; }
+    virtual MissionProgress CurrentProgress() const;
+    virtual std::vector<MissionParameters> Parameters() const { return parameters; }  // that can be reached
+    virtual std::string DescriptionString() const;  // "Beat the management 5 times"
+    virtual std::string MissionKey() const = 0;     // in the player's data
+    virtual void ResetProgress();
+    virtual void InitMission(int parametersIndex);  // begins that rung; raises an error when there is none
+
+    std::optional<MissionParameters> CurrentMissionParameters() const;  // none: it hasn't begun
+    void SetCurrentMissionParameters(const std::optional<MissionParameters>& rung);
+    bool WasRewardClaimed() const;
+    void SetWasRewardClaimed(bool wasClaimed);
+    bool IsCompleted() const;
+
+protected:
+    std::string StartText() const;
+
+private:
+    MissionType type = MissionType::BirdHunt;
+    std::vector<MissionParameters> parameters;
+    std::string descriptionStringStartKey, descriptionStringEndKey;
+};

@@ -1,0 +1,241 @@
+#include "meta/ProposalManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/match/LevelsManager.h"
+#include "meta/RateMeManager.h"
+#include "meta/ShopManager.h"
+#include "meta/StatisticsManager.h"
+#include "services/device/Reachability.h"
+#include "ui/PopupManager.h"
+#include "utils/TargetSettings.h"
+
+REGISTER(ProposalManager)
+
+static double MinutesSince(DateTime date) {
+    return (DateTime::Now() - date).TotalMinutes();
+}
+
+bool ProposalManager::IsMatchRunning() {
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    return levels && levels->CurrentLevel();
+}
+
+// ------------------------------------------------------------------------------------------------- by itself
+
+void ProposalManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    lastFreeVideo = DateTime::Now() - TimeSpan::FromDays(10);
+    IsNeedShowInvitePopup = true;
+}
+
+void ProposalManager::OnEnable() {
+    Hear(CustomAdvertisingManager::OnAdShow, [this](AdModule module) {
+        if (module == AdModule::RewardedVideo) isRewardVideoShowing = true;
+    });
+    Hear(CustomAdvertisingManager::OnAdHide, [this](AdModule module, AdActionResultType) {
+        if (module == AdModule::RewardedVideo) isRewardVideoShowing = false;
+    });
+    Hear(modeButtonTimer.OnTimerChanged, [this](int seconds) {
+        if (seconds <= 0 && DoModesChange()) SetNextModeForMultipleModesButton();
+    });
+}
+
+void ProposalManager::OnStart() {
+    StartFreeChestTimer();
+    CatchUpModeButton();
+}
+
+void ProposalManager::OnFrame() {
+    freeChestTimer.UpdateTimer(Clock::UnscaledDeltaTime());
+    modeButtonTimer.UpdateTimer(Clock::UnscaledDeltaTime());
+}
+
+void ProposalManager::LoaderScreen_OnLoaderHide() {
+    if (IsRateUsForcedAvailable() && StatisticsManager::InstanceIfExist())
+        PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
+    IsNeedShowInvitePopup = false;
+}
+bool ProposalManager::IsRateUsForcedAvailable() const {
+    return isWhatsNewAvailable && ForcedRateGame() != TargetSettings::VersionName();
+}
+
+// --------------------------------------------------------------------------------------------- after a match
+
+bool ProposalManager::IsFreeVideoAvalaible() const {
+    return MinutesSince(lastFreeVideo) >= minutesBetweenFreeVideo;
+}
+
+void ProposalManager::GetProposalResult(const std::function<void(bool)>& callback) {
+    const ProposalResultType taken = std::exchange(CurrentProposalResult, ProposalResultType::None);
+    if (taken == ProposalResultType::Rate) {
+        RateMeManager::Instance()->RateAppAction();
+        callback(false);
+    } else if (taken == ProposalResultType::Video) {
+        lastFreeVideo = DateTime::Now();
+        callback(true);  // who asked shows the video
+    }
+}
+
+void ProposalManager::SetIsOnVideoFinishEventSubscribed(bool isSubscribed) {
+    videoFinish.End();
+    if (isSubscribed)
+        videoFinish = CustomAdvertisingManager::OnVideoAdFinish.Connect(
+            this, [this](bool) { SetIsOnVideoFinishEventSubscribed(false); });
+}
+
+void ProposalManager::ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback) {
+    CustomAdvertisingManager::Instance()->ShowVideo(callback, "Default");
+}
+
+// ----------------------------------------------------------------------------------------------- in the menu
+
+void ProposalManager::GenerateProposalMenu(bool) {
+    DrawTryCharacter();
+    currentProposalMenu = ProposalMenuType::None;
+    for (ProposalMenuType type : proposalsMenuPriority) {
+        if (!ProposalMenuConditionByType(type)) continue;
+        currentProposalMenu = type;
+        return;
+    }
+}
+
+bool ProposalManager::ProposalMenuConditionByType(ProposalMenuType type) const {
+    switch (type) {
+        case ProposalMenuType::TryNew:
+            return IsTryCharacterAvailable();
+        case ProposalMenuType::FreeChest:
+            return IsFreeChestAvailable();
+        case ProposalMenuType::SocialSubscribe:
+            return IsSocialSubscribeAvailable();
+        case ProposalMenuType::FreeCoins:
+            return IsFreeCoinsAvailable();
+        default:
+            return false;
+    }
+}
+
+bool ProposalManager::IsSocialSubscribeAvailable() const {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    return profile->TotalSessionCount() >= minSessionsSocialSubscribe &&
+           profile->CountMatchesInDay() == matchNumberSocialSubscribe &&
+           profile->DaysSinceLastSocialSubscribe() > 0 && ReachabilityHandler::IsReachable() &&
+           !(profile->IsSubscribedToInstagram() && profile->IsSubscribedToTwitter());
+}
+
+// ------------------------------------------------------------------------------------------ a character to
+// try
+
+// Neither of the last two, if there are others.
+void ProposalManager::DrawTryCharacter() {
+    ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
+    std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });
+    tryCharacter = nullptr;
+    if (candidates.empty()) return;
+
+    ShopManager::Characters fresh = candidates;
+    std::erase_if(fresh, [&](const auto& one) {
+        return one->ShopItemID() == LastTryCharacterId() ||
+               (candidates.size() > 2 && one->ShopItemID() == LastButOneTryCharacterId());
+    });
+    tryCharacter = Random().Element(fresh.empty() ? candidates : fresh);
+    SetLastButOneTryCharacterId(LastTryCharacterId());
+    SetLastTryCharacterId(tryCharacter->ShopItemID());
+}
+
+bool ProposalManager::IsTryCharacterAvailable() const {
+    const int matches = StatisticsManager::Instance()->MatchesCount();
+    return tryCharacter && MinutesSince(LastTryCharacter()) >= minutesBetweenTryCharacter &&
+           matches >= minMatchesForTryCharacter &&
+           matches - LastTryCharacterMatches() > matchesBetweenTryCharacter &&
+           matches - LastTryCharacterGenMatches() > matchesBetweenGeneratedTryCharacter;
+}
+
+void ProposalManager::SpendCoinsForTryCharacter() {
+    if (!tryCharacter) return;
+    StatisticsManager::Instance()->DecreaseCoins(priceForTryCharacter, "try_character",
+                                                 PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
+    LendTryCharacter();
+}
+void ProposalManager::SpendGemsForTryCharacter() {
+    if (!tryCharacter) return;
+    StatisticsManager::Instance()->DecreaseGems(priceForTryCharacterGems, "try_character",
+                                                PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
+    LendTryCharacter();
+}
+
+void ProposalManager::LendTryCharacter() {
+    ResetBuyCharacter();
+    buyCharacter = tryCharacter;
+    buyCharacter->IsTry = true;
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    levels->FirstSelectedCharacter =
+        levels->ObjectsSpawner()->CharactersDatabase()->GetCharacterByType(buyCharacter->CurrentCharacter());
+    PopupManager::Instance()->ShowPopup(PopupType::TryCharacter);
+}
+
+void ProposalManager::ResetBuyCharacter() {
+    if (buyCharacter) buyCharacter->IsTry = false;
+    buyCharacter = nullptr;
+}
+bool ProposalManager::IsBuyCharacterAvalaible() const {
+    return buyCharacter &&
+           buyCharacter->CurrentCharacter() == StatisticsManager::Instance()->LastCharacterNameType();
+}
+
+// -------------------------------------------------------------------------------------------- the free chest
+
+void ProposalManager::StartFreeChestTimer() {
+    const std::size_t opened = std::size_t(StatisticsManager::Instance()->FreeChestsOpened());
+    double left = 0;
+    if (opened > 0 && !freeChestTimerDurations.empty())
+        left = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1] -
+               (DateTime::Now() - LastFreeChestTimerStart()).TotalSeconds();
+    freeChestTimer.InitializeTimer(std::max(left, 0.0), true);
+}
+
+bool ProposalManager::IsFreeChestAvailable() const {
+    return int(freeChestTimer.TimerInSeconds()) == 0 &&
+           StatisticsManager::Instance()->MatchesCount() >= minMatchesForFreeChest;
+}
+
+// --------------------------------------------------------------------------------- the button for other
+// kinds
+
+void ProposalManager::CatchUpModeButton() {
+    const int index = CurrentModeButtonIndex();
+    if (index == NO_MODE || !DoModesChange()) return;
+    const TimeSpan turn = TimeSpan::FromMinutes(minutesToChangeMode);
+    DateTime changed = std::min(LastModeButtonChangeDate(), DateTime::Now());
+    const std::int64_t missed = (DateTime::Now() - changed).Ticks() / turn.Ticks();
+    changed = changed + TimeSpan(missed * turn.Ticks());
+
+    const CustomPlayerPrefs::Together stored;
+    const std::int64_t count = std::int64_t(modeButtonInfos.size());
+    CustomPlayerPrefs::SetInt(MODE_BUTTON_INDEX, int(((index + missed) % count + count) % count));
+    SetLastModeButtonChangeDate(changed);
+    modeButtonTimer.InitializeTimer((changed + turn - DateTime::Now()).TotalSeconds(), true);
+}
+
+ModeButtonInfo ProposalManager::CurrentModeButtonInfo() const {
+    const int index = CurrentModeButtonIndex();
+    return index >= 0 && index < int(modeButtonInfos.size()) ? modeButtonInfos[std::size_t(index)]
+                                                             : ModeButtonInfo();
+}
+std::vector<GameType> ProposalManager::ModesCombinedInMultipleModesButton() const {
+    std::vector<GameType> modes;
+    for (const ModeButtonInfo& info : modeButtonInfos) modes.push_back(info.mode);
+    return modes;
+}
+
+void ProposalManager::SetModeForMultipleModesButton(int index) {
+    CustomPlayerPrefs::SetInt(MODE_BUTTON_INDEX, index);
+    OnCurrentModeButtonIndexChanged();
+    SetLastModeButtonChangeDate(DateTime::Now());
+    modeButtonTimer.InitializeTimer(minutesToChangeMode * 60.0, DoModesChange());
+    if (DoModesChange()) modeButtonTimer.ForceTimeChangeEvent();
+}
+void ProposalManager::SetNextModeForMultipleModesButton() {
+    const int index = CurrentModeButtonIndex(), count = int(modeButtonInfos.size());
+    if (count > 0) SetModeForMultipleModesButton(index < 0 ? 0 : (index % count + 1) % count);
+}

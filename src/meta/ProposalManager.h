@@ -1,0 +1,179 @@
+#pragma once
+// Offers around the matches: a character to try, a free chest now and then, more time in a match, another
+// kind of match every while. It keeps their times and conditions and answers what may be offered; no screen
+// asks yet. Prices and times stand in blueprints/managers/ProposalManager.json.
+
+#include "framework/storage/Stored.h"
+#include "game/match/GameType.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "ui/toolkit/GUITimer.h"
+
+class ShopItemCharacter;
+
+ENUM(ProposalMenuType, None = 0, TryNew = 1, FreeCoins = 4, Gift = 5, NextChest = 7, FreeChest = 9,
+     SuperGift = 11, SocialSubscribe = 12)
+ENUM(ProposalResultType, None = 0, Rate = 1, Video = 2, Chest = 3)
+
+// What the button for other kinds of match shows in its turn.
+struct ModeButtonInfo {
+    GameType mode = GameType::None;
+    std::string iconName;      // a piece
+    std::string modeTitleKey;  // key of a text
+    RECORD(ModeButtonInfo, mode, iconName, modeTitleKey)
+};
+
+// A setting and its reader.
+#define OFFERED(TYPE, READER, NAME, DEFAULT) \
+public:                                      \
+    TYPE READER() const {                    \
+        return NAME;                         \
+    }                                        \
+                                             \
+private:                                     \
+    TYPE NAME = DEFAULT;
+
+class ProposalManager : public SingletonSceneBehaviour<ProposalManager> {
+public:
+    FIELDS(ProposalManager, SingletonSceneBehaviour<ProposalManager>, priceMoreAmmo, priceMoreAmmoInGems,
+           weaponMoreAmmo, missesRemovedOnCoins, missesRemovedOnVideo, priceMoreTime, priceMoreTimeInGems,
+           secondsMoreTime, priceMoreLife, priceMoreLifeInGems, percentMoreLife,
+           shotsCountAfterMoreLifeWithIndividualHitting, minProbabilityAfterMoreLife,
+           maxProbabilityAfterMoreLife, priceMoreLifeTournament, priceMoreLifeTournamentInGems,
+           percentMoreLifeTournament, priceForSecondFatalityChanseInGems, gemsForSaveTournamentPrice,
+           minutesBetweenFreeVideo, minutesBetweenTryCharacter, matchesBetweenTryCharacter,
+           minMatchesForTryCharacter, matchesBetweenGeneratedTryCharacter, priceForTryCharacter,
+           priceForTryCharacterGems, minMatchesForFreeChest, freeChestTimerDurations, freeChestJumpDelay,
+           secondsBeforeFirstGift, giftCharacter, minSessionsSocialSubscribe, matchNumberSocialSubscribe,
+           minutesToChangeMode, modeButtonInfos, proposalsMenuPriority, isWhatsNewAvailable)
+    static inline Event<> OnCurrentModeButtonIndexChanged;
+
+    // --- After a match
+    bool IsFreeVideoAvalaible() const;
+    bool IsRateMeAvalaible() const { return false; }  // the player isn't asked by himself
+    void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
+    void GetProposalResult(const std::function<void(bool)>& callback);  // takes up what was generated
+    ProposalResultType CurrentProposalResult = ProposalResultType::None;
+
+    // --- In the menu
+    void GenerateProposalMenu(
+        bool needUpdateMenuProposals = true);  // draws a character, chooses what to offer
+    ProposalMenuType CurrentProposalMenu() const { return currentProposalMenu; }
+    bool ProposalMenuConditionByType(ProposalMenuType type) const;
+    bool IsFreeCoinsAvailable() const { return false; }
+    bool IsSocialSubscribeAvailable() const;
+    bool IsRateUsForcedAvailable() const;  // to tell what is new in this version
+    bool IsNeedShowInvitePopup = false;
+    Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
+    STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
+
+    // --- A character to try: lent until the next one
+    bool IsTryCharacterAvailable() const;
+    Ref<ShopItemCharacter> TryCharacter() const { return tryCharacter; }  // on offer
+    Ref<ShopItemCharacter> BuyCharacter() const { return buyCharacter; }  // lent
+    bool IsBuyCharacterAvalaible() const;                                 // he has just been played
+    void SpendCoinsForTryCharacter();                                     // ask first whether they suffice
+    void SpendGemsForTryCharacter();
+    void ResetBuyCharacter();
+
+    // --- The free chest
+    bool IsFreeChestAvailable() const;
+    GUITimer& FreeChestTimer() { return freeChestTimer; }
+
+    // --- The button that offers another kind of match every while. It rests until the first one is set.
+    int CurrentModeButtonIndex() const { return CustomPlayerPrefs::GetInt(MODE_BUTTON_INDEX, NO_MODE); }
+    ModeButtonInfo CurrentModeButtonInfo() const;
+    std::vector<GameType> ModesCombinedInMultipleModesButton() const;
+    void SetModeForMultipleModesButton(int index);
+    void SetNextModeForMultipleModesButton();
+    GUITimer& ModeButtonTimer() { return modeButtonTimer; }
+
+    // --- During a match
+    bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
+    bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
+    bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
+    bool IsAvalaibleSecondFatalityChanse() const { return IsMatchRunning(); }
+
+    // --- Videos
+    bool IsRewardVideoShowing() const { return isRewardVideoShowing; }
+    bool IsOnVideoFinishEventSubscribed() const { return videoFinish.IsOn(); }
+    void SetIsOnVideoFinishEventSubscribed(bool isSubscribed);  // until the next one ends
+    void ShowVideoForSaveTournametResult(const std::function<void(bool)>& callback);
+
+    // --- Dates and numbers of the last offers
+    STORED(DateTime, DateTime, LastRate, "last_rate", DateTime::Now() - TimeSpan::FromDays(10))
+    STORED(String, std::string, ForcedRateGame, "forced_rate_game", "")  // the version whose news were seen
+    STORED(DateTime, DateTime, LastModeButtonChangeDate, "last_mode_button_change_date", DateTime(1970, 1, 1))
+    STORED(DateTime, DateTime, LastTryCharacter, "last_try_character", DateTime())
+    STORED(Int, int, LastTryCharacterMatches, "last_try_character_matches", 0)
+    STORED(Int, int, LastTryCharacterGenMatches, "last_try_character_gen_matches", 0)
+    STORED(String, std::string, LastTryCharacterId, "last_try_character_id", "")
+    STORED(String, std::string, LastButOneTryCharacterId, "last_but_one_try_character_id", "")
+    STORED(DateTime, DateTime, LastFreeCoins, "last_free_coins", DateTime())
+    STORED(DateTime, DateTime, LastFreeChestTimerStart, "last_free_chest_timer_start", DateTime())
+    STORED(DateTime, DateTime, LastFreeChestAccelerator, "last_free_chest_accelerator", DateTime())
+
+    void LoaderScreen_OnLoaderHide();  // the start is over
+
+    void OnWake() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    static constexpr const char* MODE_BUTTON_INDEX = "current_mode_button_index";
+    static constexpr int NO_MODE = std::numeric_limits<int>::min();
+
+    static bool IsMatchRunning();
+    void StartFreeChestTimer();
+    void CatchUpModeButton();
+    bool DoModesChange() const { return !modeButtonInfos.empty() && minutesToChangeMode > 0; }
+    void DrawTryCharacter();
+    void LendTryCharacter();
+
+    OFFERED(int, PriceMoreAmmo, priceMoreAmmo, 0)
+    OFFERED(int, PriceMoreAmmoInGems, priceMoreAmmoInGems, 0)
+    OFFERED(int, WeaponMoreAmmo, weaponMoreAmmo, 0)
+    OFFERED(int, MissesRemovedOnCoins, missesRemovedOnCoins, 2)
+    OFFERED(int, MissesRemovedOnVideo, missesRemovedOnVideo, 3)
+    OFFERED(int, PriceMoreTime, priceMoreTime, 0)
+    OFFERED(int, PriceMoreTimeInGems, priceMoreTimeInGems, 0)
+    OFFERED(int, SecondsMoreTime, secondsMoreTime, 0)
+    OFFERED(int, PriceMoreLife, priceMoreLife, 0)
+    OFFERED(int, PriceMoreLifeInGems, priceMoreLifeInGems, 0)
+    OFFERED(int, PercentMoreLife, percentMoreLife, 0)
+    OFFERED(int, ShotsCountAfterMoreLifeWithIndividualHitting, shotsCountAfterMoreLifeWithIndividualHitting,
+            0)
+    OFFERED(float, MinProbabilityAfterMoreLife, minProbabilityAfterMoreLife, 0)
+    OFFERED(float, MaxProbabilityAfterMoreLife, maxProbabilityAfterMoreLife, 0)
+    OFFERED(int, PriceMoreLifeTournament, priceMoreLifeTournament, 0)
+    OFFERED(int, PriceMoreLifeTournamentInGems, priceMoreLifeTournamentInGems, 0)
+    OFFERED(int, PercentMoreLifeTournament, percentMoreLifeTournament, 0)
+    OFFERED(int, PriceForSecondFatalityChanseInGems, priceForSecondFatalityChanseInGems, 0)
+    OFFERED(int, GemsForSaveTournamentPrice, gemsForSaveTournamentPrice, 0)
+
+    int minutesBetweenFreeVideo = 0;
+
+    int minutesBetweenTryCharacter = 0, matchesBetweenTryCharacter = 0, minMatchesForTryCharacter = 0;
+    int matchesBetweenGeneratedTryCharacter = 0;
+    int priceForTryCharacter = 0, priceForTryCharacterGems = 0;  // coins, gems
+
+    int minMatchesForFreeChest = 0;
+    std::vector<int> freeChestTimerDurations;  // seconds after each that was opened; the last one repeats
+    float freeChestJumpDelay = 0;
+
+    int secondsBeforeFirstGift = 0;
+    Ref<ShopItemCharacter> giftCharacter;
+    int minSessionsSocialSubscribe = 0, matchNumberSocialSubscribe = 0;  // the match of the day
+    int minutesToChangeMode = 0;
+    std::vector<ModeButtonInfo> modeButtonInfos;
+    std::vector<ProposalMenuType> proposalsMenuPriority;  // the first that is possible is offered
+    bool isWhatsNewAvailable = false;
+
+    DateTime lastFreeVideo;
+    Ref<ShopItemCharacter> tryCharacter, buyCharacter;
+    ProposalMenuType currentProposalMenu = ProposalMenuType::None;
+    GUITimer freeChestTimer, modeButtonTimer;
+    Connection videoFinish;
+    bool isRewardVideoShowing = false;
+};
+#undef OFFERED

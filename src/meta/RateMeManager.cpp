@@ -1,0 +1,17 @@
+#include "meta/RateMeManager.h"
+
+#include "engine/host/Host.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+
+REGISTER(RateMeManager)
+
+static constexpr const char* RATE_GAME = "rate_game";
+
+bool RateMeManager::IsRateMeAvalaible() const {
+    return CustomPlayerPrefs::GetInt(RATE_GAME) != 1;
+}
+
+void RateMeManager::RateAppAction() {
+    if (!Host::OpenAddress(ITunesLinkRateMe())) CustomDebug::LogWarning("the store's page was not opened");
+    CustomPlayerPrefs::SetInt(RATE_GAME, 1);
+}

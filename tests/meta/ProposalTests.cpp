@@ -1,0 +1,153 @@
+// Missions, small awards and offers: what they remember and when they may be made.
+
+#include "flow/WholeGame.h"
+#include "meta/MicroachievementsManager.h"
+#include "meta/Missions.h"
+#include "meta/ProposalManager.h"
+#include "meta/RateMeManager.h"
+#include "meta/ShopManager.h"
+#include "meta/StatisticsManager.h"
+
+namespace {
+
+class Proposals : public WholeGame {
+protected:
+    void SetUp() override {
+        Begin(R"({"matches_count": 6})");
+        while (!ProposalManager::HasFoundInstance()) Pass(0.1);
+        Pass(0.1);
+    }
+    // A manager with settings of its own, in place of the game's.
+    template <class T>
+    static Ref<T> Make(const char* blueprint) {
+        if (T::HasFoundInstance()) Scene::DestroyNow(&T::Instance()->Object());
+        LoomSingleton<T>::Reset();
+        return Scene::Instantiate(Resources::MakeBlueprint(Json::parse(blueprint)))->template Get<T>();
+    }
+    // A catalogue of two who are the player's and three whom he can buy.
+    static void MakeCatalogue() {
+        Json shop = {{"component", "ShopManager"}, {"availibleInApps", {"Chips", "Kelp", "A", "B", "C"}}};
+        Json catalogue = {{"components", {shop}}};
+        int type = 0;
+        for (const char* name : {"Chips", "Kelp", "A", "B", "C"})
+            catalogue["children"].push_back(
+                {{"name", name},
+                 {"components",
+                  {{{"component", "ShopItemCharacter"},
+                    {"shopItemID", name},
+                    {"defaultCharacter", type < 2},
+                    {"infos", {{{"characterNameType", ToText(AllOf<CharacterNameType>()[++type])}}}}}}}});
+        Make<ShopManager>(catalogue.dump().c_str());
+    }
+};
+
+TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
+    MakeCatalogue();
+    Ref<MissionBase> wins = Resources::Settings<MissionBase>("missions/WinsVsComputer");
+    EXPECT_FALSE(wins->CurrentMissionParameters());
+    EXPECT_FALSE(wins->IsCompleted());
+    EXPECT_THROW(wins->InitMission(3), std::out_of_range);
+    wins->SetWasRewardClaimed(true);
+    wins->InitMission(1);
+    EXPECT_EQ(wins->CurrentMissionParameters(), (MissionParameters{10, 200}));
+    EXPECT_FALSE(wins->WasRewardClaimed());
+    EXPECT_EQ(ToText(wins->CurrentProgress()), "0/10");
+    EXPECT_FALSE(wins->IsCompleted());
+    EXPECT_EQ(wins->DescriptionString(), "Beat the management 10 times");
+
+    EXPECT_EQ(Resources::Settings<MissionBase>("missions/WinsByDifferentCharacters")->Parameters().size(),
+              1u);
+
+    Ref<MissionBase> each = Resources::Settings<MissionBase>("missions/OneWinByCharacters");
+    each->InitMission(2);  // with five, of whom he has two
+    EXPECT_THAT(each->DescriptionString(), testing::MatchesRegex("Win once with each of these \\(.+, .+\\)"));
+}
+
+TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
+    Ref<MicroachievementsManager> awards = Make<MicroachievementsManager>(R"({"components": [{
+        "component": "MicroachievementsManager", "achievements": [
+            {"type": "Sniper", "name": "Sniper", "targetValues": [1, 5, 10], "coinsAward": 20},
+            {"type": "ComeBack", "isRepeating": true, "isCollapsed": true, "coinsAward": 10}]}]})");
+    int told = 0;
+    MicroachievementsManager::OnReachedAchievement.Connect(
+        awards, [&](const MicroachievementsManager::Queue&) { ++told; });
+    const auto report = [&](MicroachievementType type, int value) {
+        awards->CheckLevelAchievementReaching(type, value);
+        return awards->QueueAhievements().size();
+    };
+    EXPECT_EQ(report(MicroachievementType::Win, 3), 0u) << "nobody knows it";
+    EXPECT_EQ(report(MicroachievementType::Sniper, 7), 1u);
+    EXPECT_EQ(awards->QueueAhievements()[0].ReachedValue(), 5);
+    EXPECT_EQ(report(MicroachievementType::Sniper, 6), 1u);
+    EXPECT_EQ(report(MicroachievementType::Sniper, 10), 2u);
+    EXPECT_EQ(awards->QueueAhievements()[1].Name(), "Sniper III");
+
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->SetOpenedChestsCount(3);
+    ASSERT_EQ(awards->QueueAhievements().size(), 3u);
+    MicroachievementInfo chests = awards->QueueAhievements()[2];
+    EXPECT_EQ(chests.ReachedCount(), 3);
+    EXPECT_EQ(chests.AwardString(), "+30");
+    const int coins = profile->Coins();
+    chests.ClaimReward();
+    chests.ClaimReward();
+    EXPECT_EQ(profile->Coins(), coins + 30);
+    EXPECT_EQ(told, 3);
+}
+
+TEST_F(Proposals, KindsOfMatchTakeTurnsWhileTheGameIsClosed) {
+    Do("clock 2026-03-05T10:25:00");
+    CustomPlayerPrefs::SetInt("current_mode_button_index", 2);
+    Ref<ProposalManager> offers = ProposalManager::Instance();
+    offers->SetLastModeButtonChangeDate(DateTime::Now() - TimeSpan::FromMinutes(25));
+    offers =
+        Make<ProposalManager>(R"({"components": [{"component": "ProposalManager", "minutesToChangeMode": 10,
+        "modeButtonInfos": [{"mode": "VSHuman"}, {"mode": "Zombies"}, {"mode": "BirdsHunt"}]}]})");
+    Pass(0.1);
+    EXPECT_EQ(offers->CurrentModeButtonInfo().mode, GameType::Zombies);
+    EXPECT_NEAR(offers->ModeButtonTimer().TimerInSeconds(), 300, 1);
+    Pass(301);
+    EXPECT_EQ(offers->CurrentModeButtonInfo().mode, GameType::BirdsHunt);
+    EXPECT_NEAR(offers->ModeButtonTimer().TimerInSeconds(), 600, 2);
+}
+
+TEST_F(Proposals, AnotherCharacterIsLentEachTime) {
+    MakeCatalogue();
+    Ref<ProposalManager> offers = ProposalManager::Instance();
+    std::string last, lastButOne;
+    for (int i = 0; i < 20; ++i) {
+        offers->GenerateProposalMenu();
+        const std::string drawn = offers->TryCharacter()->ShopItemID();
+        EXPECT_TRUE(drawn != last && drawn != lastButOne && drawn.size() == 1) << drawn;
+        lastButOne = std::exchange(last, drawn);
+    }
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->SetCoins(500);
+    offers->SpendCoinsForTryCharacter();
+    EXPECT_EQ(profile->Coins(), 400);
+    EXPECT_TRUE(offers->BuyCharacter()->Availible());
+    offers->ResetBuyCharacter();
+    EXPECT_FALSE(offers->TryCharacter()->Availible());
+}
+
+TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
+    StatisticsManager::Instance()->SetFreeChestsOpened(3);
+    ProposalManager::Instance()->SetLastFreeChestTimerStart(DateTime::Now() - TimeSpan::FromSeconds(100));
+    Ref<ProposalManager> offers = Make<ProposalManager>(
+        R"({"components": [{"component": "ProposalManager", "freeChestTimerDurations": [60, 120]}]})");
+    Pass(0.1);
+    EXPECT_FALSE(offers->IsFreeChestAvailable());
+    EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 20, 1);
+    Pass(21);
+    EXPECT_TRUE(offers->IsFreeChestAvailable());
+
+    EXPECT_TRUE(RateMeManager::Instance()->IsRateMeAvalaible());
+    offers->CurrentProposalResult = ProposalResultType::Rate;
+    int answers = 0;
+    offers->GetProposalResult([&](bool isRewarded) { answers += isRewarded ? 100 : 1; });
+    offers->GetProposalResult([&](bool) { answers += 10; });
+    EXPECT_EQ(answers, 1);
+    EXPECT_FALSE(RateMeManager::Instance()->IsRateMeAvalaible());
+}
+
+}  // namespace
