@@ -4,6 +4,7 @@
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/modes/AppleShoot.h"
+#include "game/modes/BirdsHunt.h"
 #include "meta/StatisticsManager.h"
 
 namespace {
@@ -55,6 +56,53 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(profile->HighScoreFruitsSmashed(), 1);
     Do("until ScreenOpened 10");
     EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
+}
+
+TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
+    Start("startBirdsHuntButton");
+    Do("until OnTurnStart");
+    Ref<LevelBirdsHunt> show = Show<LevelBirdsHunt>();
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    const int coins = profile->Coins();
+    Referable listener;
+    int gifts = 0;
+    LevelTimer::OnTimeAdd.Connect(&listener, [&gifts] { ++gifts; });
+
+    // To both sides in turn: sooner or later somebody flies into it.
+    Ref<FlyingObject> bird;
+    for (int shot = 0; shot < 16 && !bird; ++shot) {
+        Do(shot % 2 ? "drag 900 500 700 300 0.3" : "drag 900 500 1100 300 0.3");
+        Do("wait 1");
+        for (const Ref<FlyingObject>& one : show->FlyObjects())
+            if (!one->IsFlying()) bird = one;
+    }
+    ASSERT_TRUE(bird);
+    const int score = profile->Score();
+    EXPECT_GT(score, 0);
+    EXPECT_EQ(profile->BirdsKilled(), score);
+    EXPECT_GE(gifts, score);
+
+    // A dead one counts no more. It becomes meat, which is worth something.
+    bird->DamageApplied(FlyingObjectDamageType::Fire, {0, 1});
+    EXPECT_EQ(profile->Score(), score);
+    Do("wait 2");
+    EXPECT_FALSE(bird);
+    EXPECT_GT(profile->Coins(), coins);
+
+    // The clock stands still with the game, and goes on after a countdown.
+    Do("press Game/pauseButton");
+    Do("wait 1");
+    const float left = show->Timer()->Time();
+    Do("press Pause/resumeButton");
+    Do("wait 1.5");
+    EXPECT_EQ(show->Timer()->Time(), left);
+    Do("wait 1.5");
+    EXPECT_LT(show->Timer()->Time(), left);
+
+    Do("until OnStageLevelEnd 60");
+    EXPECT_EQ(show->Timer()->Time(), 0);
+    EXPECT_TRUE(show->IsFirstTeamWin);
+    EXPECT_GE(profile->HighScoreBirdsKilled(), score);
 }
 
 }  // namespace

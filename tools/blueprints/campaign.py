@@ -6,7 +6,7 @@ from files import data, table
 from written import component
 
 # What side shows put on the stage; sideshows.py makes it.
-SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin')
+SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin', 'Bird', 'PowerUp')
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 
 

@@ -29,10 +29,40 @@ def apple_boy():
             'children': [{'name': 'Puppet', 'components': [component('Skeleton', art='props/AppleBoy')]}]}
 
 
+def hunt():
+    out = show('BirdsHunt', 'LevelBirdsHunt', 'Birds', 'Gifts', birdsParent='Birds', powerUpParent='Gifts')
+    out['components'].append(component('LevelTimer', data('numbers/sideshows.json')['LevelTimer']))
+    return out
+
+
+def flying(kind, shape, *parts, **more):
+    numbers = data('numbers/sideshows.json')
+    return {'name': kind, 'layer': 'Character', 'scale': 1.25, 'components': [component(kind, {**numbers['FlyingObject'], **numbers[kind]}, type=kind, bodyCollider='Body', **more)],
+            'children': [{'name': 'Puppet', 'components': [component('Skeleton', skeleton=shape, animation='fly', sortingLayer='Character', order=4)]}, *parts]}
+
+
+def bird():
+    return flying('Bird', 'props/BirdDuck',
+                  {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=46, center=[0, 30])]},
+                  {'name': 'Dead', 'components': [component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
+                                                  component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
+                  looks=['props/BirdDuck', 'props/BirdGoose', 'props/BirdPigeon'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
+
+
+def power_up():
+    return flying('PowerUp', 'props/PowerUpGold', {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=55, center=[0, 40], isTrigger=True)]},
+                  destroyTimeEffectBlueprint='effects/Sparks', destroyGoldEffectBlueprint='effects/Money')
+
+
+def meat():
+    return {'name': 'BirdMeat', 'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
+
+
 def made():
     return {
         'blueprints/levels/AppleDragger': {'copy': 'levels/ArrowDragger', 'components': [component('ArrowDragger', trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
         'blueprints/levels/AppleShoot': show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit', appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
         'blueprints/characters/AppleBoy': apple_boy(),
+        'blueprints/levels/BirdsHunt': hunt(), 'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(), 'blueprints/props/BirdMeat': meat(),
         **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
 

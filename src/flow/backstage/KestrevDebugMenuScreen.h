@@ -13,7 +13,7 @@ public:
            firstTeamCountSelector, secondTeamCountSelector, placeSelector, weaponSelector, worldSelector,
            stageSelector, levelSelector)
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
-          StartAppleShoot, StartStage, StartStageAutoTest, AndroidBackButtonPressed)
+          StartAppleShoot, StartBirdsHunt, StartStage, StartStageAutoTest, AndroidBackButtonPressed)
     static void Open();  // whatever is going on ends
 
     void AndroidBackButtonPressed() override;
@@ -26,6 +26,7 @@ private:
     void StartTwoComputersGame() { StartDuel(GameType::ComputerVsComputer); }
     void StartFatalityTest() { StartDuel(GameType::FatalityTest); }
     void StartAppleShoot() { StartDuel(GameType::AppleShoot); }
+    void StartBirdsHunt() { StartDuel(GameType::BirdsHunt); }
     void StartStage();
     void StartStageAutoTest();
 

@@ -2,12 +2,14 @@
 
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/modes/BirdsHunt.h"
 #include "meta/StatisticsManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "ui/toolkit/Portraits.h"
 
 UNNAMED(PointsSigns)
 REGISTER(AppleShootSigns)
+REGISTER(BirdsHuntSigns)
 
 void PointsSigns::OnEnable() {
     const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();
@@ -58,4 +60,26 @@ void AppleShootSigns::ShowMisses(int count) {
         if (i >= shown && i < count) Jump(miss->Object());
     }
     shown = count;
+}
+
+// --- Birds, against the clock
+
+int BirdsHuntSigns::HighScore() const {
+    return statisticsManager->HighScoreBirdsKilled();
+}
+
+void BirdsHuntSigns::OnEnable() {
+    PointsSigns::OnEnable();
+    lengthOfFuse = fuse->Size().x;
+    clockAnimation->SetManual(true);
+    Hear(LevelTimer::OnTimerChanged, [this](float seconds) { ShowTime(seconds); });
+    Hear(LevelTimer::OnTimeAdd, [this] { Jump(timeLabel->Object()); });
+}
+
+void BirdsHuntSigns::ShowTime(float seconds) {
+    constexpr float WHOLE_FUSE = 30, LAST = 6;
+    fuse->SetSizeDelta({lengthOfFuse * std::min(seconds / WHOLE_FUSE, 1.f), fuse->Size().y});
+    clockAnimation->SetManual(seconds > LAST || seconds == 0);
+    const int whole = int(std::ceil(seconds));
+    if (std::exchange(shown, whole) != whole) timeLabel->SetText(ToText(whole));
 }

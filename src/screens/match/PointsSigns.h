@@ -2,6 +2,7 @@
 // What hangs over a show for points, in place of the health bars: who shoots, the score, the record, and what
 // is left of his chances.
 
+#include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
 #include "ui/BaseScreenView.h"
@@ -21,6 +22,24 @@ private:
     Ref<Image> playerIcon;
     Ref<Label> playerName, scoreLabel, highScoreLabel;
     int record = 0;  // before this show
+};
+
+class BirdsHuntSigns : public PointsSigns {
+public:
+    FIELDS(BirdsHuntSigns, PointsSigns, timeLabel, fuse, clockAnimation)
+    void OnEnable() override;
+
+protected:
+    int HighScore() const override;
+
+private:
+    void ShowTime(float seconds);
+
+    Ref<Label> timeLabel;
+    Ref<Element> fuse;
+    Ref<Skeleton> clockAnimation;  // rings near the end
+    float lengthOfFuse = 0;
+    int shown = -1;
 };
 
 class AppleShootSigns : public PointsSigns {

@@ -1,0 +1,309 @@
+#include "game/modes/BirdsHunt.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/match/GameTime.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+
+UNNAMED(FlyingObject)
+REGISTER(LevelTimer)
+REGISTER(Bird)
+REGISTER(PowerUp)
+REGISTER(LevelBirdsHunt)
+
+Event<float> LevelTimer::OnTimerChanged;
+Event<> LevelTimer::OnTimeAdd;
+
+static void ShowAt(const AssetLink& effect, const Level& level, Vector3 place) {
+    constexpr float SECONDS = 5;
+    if (!effect.IsEmpty())
+        EffectsManager::Instance()->CreateEffect(effect.GetAsset(), level.FXsTransform(), place, SECONDS,
+                                                 true);
+}
+
+// --- The clock
+
+void LevelTimer::UpdateTimer(float deltaTime, LevelBirdsHunt& level) {
+    if (time <= 0) return;
+    time = std::max(time - deltaTime, 0.f);
+    if (time == 0) level.TimeIsOver();
+    OnTimerChanged(time);
+}
+
+void LevelTimer::AddTime(float addTime) {
+    if (addTime <= 0) return;
+    time += addTime;
+    OnTimeAdd();
+}
+
+// --- What flies
+
+void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
+    level = newLevel;
+    isFlying = true;
+    currentVelocityX = std::min(velocityLimit, Random().Number(velocityXMin, velocityXMax) +
+                                                   velocityIncreaseByWave * float(level->WavesCount()));
+    isFlipped = Random().Number() > 0.5f;
+    const float aside = Random().Number(spotPositionXMin, spotPositionXMax);
+    startPosition = {level->CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
+                     Random().Number(spotPositionYMin, spotPositionYMax)};
+    flyTime = 0;
+    PickPeriod();
+    currentGold = Random().Integer(goldMin, goldMax);
+    Object().SetPosition(Vector3(startPosition, 0));
+    if (Ref<Skeleton> puppet = Puppet()) {
+        if (!looks.empty()) puppet->SetUp(Random().Element(looks), "", "");
+        puppet->SetFlipped(!isFlipped);  // it is drawn towards the right
+        puppet->Play(0, "fly", true);
+    }
+}
+
+void FlyingObject::PickPeriod() {
+    constexpr float LEAST = 0.1f;
+    currentPeriod = std::max(Random().Number(periodMin, periodMax), LEAST);
+    currentAmplitude = Random().Number(amplitudeMin, amplitudeMax);
+}
+
+void FlyingObject::UpdateObject(float deltaTime) {
+    const float wave = std::sin(2 * PI * flyTime / currentPeriod);
+    const float height =
+        std::clamp(startPosition.y + currentAmplitude * wave, spotPositionYMin, spotPositionYMax);
+    const float x = Position().x + (isFlipped ? currentVelocityX : -currentVelocityX) * deltaTime;
+    Object().SetPosition({x, height, 0});
+    if (std::abs(x - level->CharacterFirst()->Position().x) > edgeWidth) Remove();
+}
+
+void FlyingObject::Remove() {
+    isFlying = false;
+    level->RemoveFlyObject(this);
+    Scene::Destroy(&Object());
+}
+
+bool FlyingObject::IsAffectedInRadius(Vector3 position, float radius) {
+    return !AffectedObjects(position, radius).empty();
+}
+
+std::vector<Ref<Collider>> FlyingObject::AffectedObjects(Vector3 position, float radius) {
+    if (!bodyCollider) {
+        CustomDebug::Log("bodyCollider is NULL");
+        return {};
+    }
+    const Vector2 from = Flat(position);
+    const bool isNear = Distance(Flat(bodyCollider->ClosestPointOnBounds(position)), from) <= radius ||
+                        Distance(Flat(bodyCollider->Position()), from) <= radius;
+    return isNear ? std::vector{bodyCollider} : std::vector<Ref<Collider>>();
+}
+
+// --- Birds
+
+void Bird::Init(const Ref<LevelBirdsHunt>& newLevel) {
+    FlyingObject::Init(newLevel);
+    deadBird->Object().SetActive(false);
+}
+
+void Bird::UpdateObject(float deltaTime) {
+    if (!isFlying) return;
+    flyTime += deltaTime;
+    if (flyTime > currentPeriod) {
+        flyTime -= currentPeriod;
+        PickPeriod();
+    }
+    FlyingObject::UpdateObject(deltaTime);
+}
+
+void Bird::ApplyDamage(CollisionInfo& info) {
+    DamageApplied(FlyingObjectDamageType::None, Flat(info.direction));
+}
+
+void Bird::DamageApplied(FlyingObjectDamageType kind, Vector2 direction) {
+    constexpr float HELD_BREATH = 0.05f;
+    if (std::exchange(isFlying, false)) {
+        level->IncreaseScore(1);
+        level->Timer()->AddTime(Random().Number(timeAddMin, timeAddMax));
+        ShowAt(bloodEffectBlueprint, *level, Position());
+        AudioManager::PlayAudioWithKey("character_hit_body");
+        GameTime::HoldBreath(HELD_BREATH);
+        Fall(direction);
+        StartRoutine(BecomeMeat());
+    }
+    if (kind == FlyingObjectDamageType::Electricity) deadBird->Play(0, "shock", true);
+    if (kind == FlyingObjectDamageType::Fire) deadBird->Play(0, "fire", false);
+}
+
+void Bird::Fall(Vector2 direction) {
+    Puppet()->Object().SetActive(false);
+    deadBird->Object().SetActive(true);
+    deadBird->SetFlipped(!isFlipped);
+    deadBird->Step(0);
+    Ref<SkeletonRagdoll> body = deadBird->Get<SkeletonRagdoll>();
+    body->Activate();
+    const float speed = Random().Number(velocityImpulseMin, velocityImpulseMax);
+    body->RootRigidbody()->SetVelocity(Vector3(Normalized(direction) * speed, 0));
+    // What has struck it is stuck in it.
+    bodyCollider->Object().SetParent(&body->RootRigidbody()->Object());
+}
+
+Routine Bird::BecomeMeat() {
+    co_await Seconds(destroyBirdDelay);
+    Level::OnCoinsFound(Random().Integer(goldMin, goldMax));
+    ShowAt(birdMeatEffectBlueprint, *level, deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position());
+    Remove();
+}
+
+// --- Gifts
+
+void PowerUp::Init(const Ref<LevelBirdsHunt>& newLevel) {
+    FlyingObject::Init(newLevel);
+    TypePowerUp = Random().Number() > 0.5f ? PowerUpType::Gold : PowerUpType::Time;
+    Puppet()->SetUp("props/PowerUp" + ToText(TypePowerUp), "", "");
+    Puppet()->Play(0, "fly", true);
+    currentTimeAdd = Random().Number(timeAddMin, timeAddMax);
+}
+
+void PowerUp::UpdateObject(float deltaTime) {
+    flyTime = std::fmod(flyTime + deltaTime, currentPeriod);
+    FlyingObject::UpdateObject(deltaTime);
+}
+
+void PowerUp::OnTriggerBegin(const Contact& contact) {
+    Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
+    if (weapon && weapon->IsActive()) DamageApplied(FlyingObjectDamageType::None, Vector2(0));
+}
+
+void PowerUp::DamageApplied(FlyingObjectDamageType, Vector2) {
+    if (!isFlying) return;
+    if (TypePowerUp == PowerUpType::Time) {
+        level->Timer()->AddTime(currentTimeAdd);
+        AudioManager::PlayAudioWithKey("reward_received");
+        ShowAt(destroyTimeEffectBlueprint, *level, Position());
+    } else {
+        Level::OnCoinsFound(currentGold);
+        AudioManager::PlayAudioWithKey("coins_power_up_destroy");
+        ShowAt(destroyGoldEffectBlueprint, *level, Position());
+    }
+    Remove();
+}
+
+// --- The hunt
+
+void LevelBirdsHunt::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    LevelForPoints::Init(spawner, controller);
+    StartRoutine(Open());
+}
+
+// In the middle of the place, so that there is sky on both sides.
+Vector3 LevelBirdsHunt::LeftArcherPosition() {
+    constexpr float ASIDE = 300;
+    return location->GetCharacterPositionForRange(-ASIDE, ASIDE);
+}
+
+// The shooter greets, the picture grows up to the sky, and somebody counts down.
+Routine LevelBirdsHunt::Open() {
+    constexpr float GREETING = 2, GROWS = 1, UNTIL_CLOCK = 2;
+    Ref<Character> shooter = ActiveCharacter();
+    shooter->PlayRandomizedWinAnimation();
+    NavigateToCharacter(shooter, 0);
+    CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
+    for (float t = 0; t < GREETING && isOpening; t += Clock::DeltaTime()) co_await NextFrame();
+    isOpening = false;
+
+    CameraController->SetOrthographicSize(heightOfPicture / 2, GROWS);
+    if (Ref<BaseKestrevPopup> countdown = PopupManager::Instance()->ShowPopup(PopupType::Timer))
+        while (countdown && !countdown->IsHiding()) co_await NextFrame();
+    StartRoutine(SpawnBirds());
+    StartRoutine(SpawnPowerUps());
+    NextTurn(false);
+    co_await Seconds(UNTIL_CLOCK);
+    isTimeCounting = true;
+}
+
+// A touch is enough of a greeting.
+void LevelBirdsHunt::TapFlyingWeapons() {
+    if (!std::exchange(isOpening, false)) LevelForPoints::TapFlyingWeapons();
+}
+
+Routine LevelBirdsHunt::CameraMove() {
+    co_return;
+}
+
+template <class T>
+Ref<T> LevelBirdsHunt::CreateFlyingObject(LevelObjectType type, const Ref<SceneObject>& parent) {
+    Ref<T> made = ObjectsSpawner->CreateObject(type).As<T>();
+    made->Object().SetParent(parent);
+    made->Init(this);
+    flyObjects.push_back(made);
+    return made;
+}
+
+bool LevelBirdsHunt::IsAnyBirdFlying() const {
+    return std::any_of(flyObjects.begin(), flyObjects.end(),
+                       [](const auto& one) { return one && one->IsFlying() && one.template As<Bird>(); });
+}
+
+Routine LevelBirdsHunt::SpawnBirds() {
+    while (!IsLevelFinished) {
+        const WaveParametrs& wave = waves[std::size_t(currentWave)];
+        for (int left = Random().Integer(wave.birdsCountMin, wave.birdsCountMax + 1); left > 0; --left) {
+            CreateFlyingObject<Bird>(LevelObjectType::Bird, birdsParent);
+            co_await Seconds(Random().Number(wave.birdsDelayMin, wave.birdsDelayMax));
+        }
+        while (IsAnyBirdFlying()) co_await NextFrame();
+        ++wavesCount;
+        currentWave = std::min(currentWave + 1, int(waves.size()) - 1);
+    }
+}
+
+Routine LevelBirdsHunt::SpawnPowerUps() {
+    co_await Seconds(Random().Number(timeNextWaveMin, timeNextWaveMax));
+    while (!IsLevelFinished) {
+        const WaveParametrs& wave = waves[std::size_t(currentWave)];
+        co_await Seconds(Random().Number(wave.timeSpawnPowerUpMin, wave.timeSpawnPowerUpMax));
+        CreateFlyingObject<PowerUp>(LevelObjectType::PowerUp, powerUpParent);
+    }
+}
+
+void LevelBirdsHunt::UpdateLevel(float deltaTime) {
+    LevelForPoints::UpdateLevel(deltaTime);
+    for (const Ref<FlyingObject>& one : std::vector(flyObjects))
+        if (one) one->UpdateObject(deltaTime);
+    for (const Ref<FlyingObject>& one : std::exchange(removedFlyObjects, {})) std::erase(flyObjects, one);
+    if (isTimeCounting) Timer()->UpdateTimer(deltaTime, *this);
+}
+
+// The next one is at hand while this one flies.
+void LevelBirdsHunt::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
+    constexpr float UNTIL_NEXT = 1;
+    LevelForPoints::WeaponReparent(weapon);
+    TurnFinished(UNTIL_NEXT);
+}
+
+void LevelBirdsHunt::Explode(const ExplosionInfo& explosionInfo) {
+    LevelForPoints::Explode(explosionInfo);
+    for (const Ref<FlyingObject>& one : std::vector(flyObjects))
+        if (one && one->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
+            one->ApplyExlosionForce(explosionInfo);
+}
+
+void LevelBirdsHunt::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) {
+    using Kind = FlyingObjectDamageType;
+    const Kind kind = damageInfo.type == PeriodicalDamageType::Fire          ? Kind::Fire
+                      : damageInfo.type == PeriodicalDamageType::Electricity ? Kind::Electricity
+                                                                             : Kind::None;
+    for (const Ref<FlyingObject>& one : std::vector(flyObjects))
+        if (one && one->IsAffectedInRadius(damageInfo.position, damageInfo.radius))
+            one->DamageApplied(kind, Vector2(0));
+}
+
+void LevelBirdsHunt::TimeIsOver() {
+    isTimeCounting = false;
+    CloseShow();
+}

@@ -1,0 +1,160 @@
+#pragma once
+// Birds over the hills, against the clock. Whoever is struck gives time, and a little later coins; so does
+// what else flies about. Each flock is faster than the one before, until the time is over.
+
+#include "engine/skeleton/Skeleton.h"
+#include "game/match/LevelObject.h"
+#include "game/modes/LevelForPoints.h"
+#include "utils/AssetLink.h"
+
+class LevelBirdsHunt;
+class SkeletonRagdoll;
+
+ENUM(FlyingObjectDamageType, None = 0, Fire = 1, Electricity = 2)
+ENUM(PowerUpType, Gold = 0, Time = 1)
+
+// The time that is left.
+class LevelTimer : public Component {
+public:
+    FIELDS(LevelTimer, Component, time)
+    static Event<float> OnTimerChanged;  // the time left
+    static Event<> OnTimeAdd;
+
+    float Time() const { return time; }
+    void UpdateTimer(float deltaTime, LevelBirdsHunt& level);
+    void AddTime(float addTime);
+    void OnWake() override { OnTimerChanged(time); }
+
+private:
+    float time = 0;
+};
+
+// Crosses the sky on a wave.
+class FlyingObject : public LevelObject, public ICollidable {
+public:
+    FIELDS(FlyingObject, LevelObject, edgeWidth, velocityXMin, velocityXMax, velocityIncreaseByWave,
+           velocityLimit, spotPositionXMin, spotPositionXMax, spotPositionYMin, spotPositionYMax,
+           amplitudeMin, amplitudeMax, periodMin, periodMax, goldMin, goldMax, bodyCollider, looks)
+
+    bool OnCollision(CollisionInfo&) override { return isFlying; }
+    void ApplyDamage(CollisionInfo&) override {}
+    void ApplyForce(float, ForceMode, CollisionInfo&) override {}
+    bool IsAffectedInRadius(Vector3 position, float radius) override;
+    std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
+
+    virtual void Init(const Ref<LevelBirdsHunt>& newLevel);
+    virtual void UpdateObject(float deltaTime);
+    void ApplyExlosionForce(const ExplosionInfo&) { DamageApplied(FlyingObjectDamageType::Fire, {0, 1}); }
+    virtual void DamageApplied(FlyingObjectDamageType, Vector2) {}
+
+    bool IsFlying() const { return isFlying; }
+    float Speed() const { return currentVelocityX; }
+
+protected:
+    void Remove();
+    void PickPeriod();
+    Ref<Skeleton> Puppet() const { return Object().GetBelow<Skeleton>(); }
+
+    // Settings of the blueprint.
+    float edgeWidth = 1800;  // it is gone beyond that distance from the shooter
+    float velocityXMin = 280, velocityXMax = 400, velocityIncreaseByWave = 100, velocityLimit = 1000;
+    float spotPositionXMin = 0, spotPositionXMax = 0;  // where it begins, from the shooter
+    float spotPositionYMin = 0, spotPositionYMax = 0;  // also the lowest and highest of its way
+    float amplitudeMin = 0, amplitudeMax = 0, periodMin = 1, periodMax = 1;
+    int goldMin = 0, goldMax = 1;
+    Ref<Collider> bodyCollider;
+    std::vector<std::string> looks;  // puppets, of which it is one
+
+    Ref<LevelBirdsHunt> level;
+    float currentPeriod = 1, currentAmplitude = 0, flyTime = 0, currentVelocityX = 0;
+    int currentGold = 0;
+    Vector2 startPosition{0};
+    bool isFlying = false, isFlipped = false;
+};
+
+class Bird : public FlyingObject {
+public:
+    FIELDS(Bird, FlyingObject, bloodEffectBlueprint, birdMeatEffectBlueprint, deadBird, velocityImpulseMin,
+           velocityImpulseMax, destroyBirdDelay, timeAddMin, timeAddMax)
+    void ApplyDamage(CollisionInfo& info) override;
+    void Init(const Ref<LevelBirdsHunt>& newLevel) override;
+    void UpdateObject(float deltaTime) override;
+    void DamageApplied(FlyingObjectDamageType kind, Vector2 direction) override;
+
+private:
+    void Fall(Vector2 direction);
+    Routine BecomeMeat();
+
+    AssetLink bloodEffectBlueprint, birdMeatEffectBlueprint;
+    Ref<Skeleton> deadBird;  // it falls limp
+    float velocityImpulseMin = 0, velocityImpulseMax = 0;
+    float destroyBirdDelay = 1;
+    float timeAddMin = 0, timeAddMax = 0;
+};
+
+class PowerUp : public FlyingObject {
+public:
+    FIELDS(PowerUp, FlyingObject, timeAddMin, timeAddMax, destroyTimeEffectBlueprint,
+           destroyGoldEffectBlueprint)
+    PowerUpType TypePowerUp = PowerUpType::Gold;
+
+    void ApplyDamage(CollisionInfo&) override { DamageApplied(FlyingObjectDamageType::None, Vector2(0)); }
+    void Init(const Ref<LevelBirdsHunt>& newLevel) override;
+    void UpdateObject(float deltaTime) override;
+    void DamageApplied(FlyingObjectDamageType kind, Vector2 direction) override;
+    void OnTriggerBegin(const Contact& contact) override;
+
+private:
+    float timeAddMin = 0, timeAddMax = 0, currentTimeAdd = 0;
+    AssetLink destroyTimeEffectBlueprint, destroyGoldEffectBlueprint;
+};
+
+// One flock: how many birds, and the seconds between them and between the gifts that fly along.
+struct WaveParametrs {
+    int birdsCountMin = 1, birdsCountMax = 2;
+    float birdsDelayMin = 0.1f, birdsDelayMax = 0.2f, timeSpawnPowerUpMin = 1, timeSpawnPowerUpMax = 2;
+    RECORD(WaveParametrs, birdsCountMin, birdsCountMax, birdsDelayMin, birdsDelayMax, timeSpawnPowerUpMin,
+           timeSpawnPowerUpMax)
+};
+
+class LevelBirdsHunt : public LevelForPoints {
+public:
+    FIELDS(LevelBirdsHunt, LevelForPoints, birdsParent, powerUpParent, timeNextWaveMin, timeNextWaveMax,
+           waves, heightOfPicture)
+
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    Vector3 LeftArcherPosition() override;
+    void UpdateLevel(float deltaTime) override;
+    void WeaponReparent(const Ref<WeaponGeneral>& weapon) override;
+    void Explode(const ExplosionInfo& explosionInfo) override;
+    void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
+                               bool checkIfAllWeaponsReleased) override;
+    void TapFlyingWeapons() override;
+    void Aimed(float) override {}  // all of the sky is in the picture
+    void TimeIsOver();
+
+    void RemoveFlyObject(const Ref<FlyingObject>& object) { removedFlyObjects.push_back(object); }
+    const std::vector<Ref<FlyingObject>>& FlyObjects() const { return flyObjects; }
+    Ref<LevelTimer> Timer() const { return Get<LevelTimer>(); }
+    int WavesCount() const { return wavesCount; }  // that have passed
+
+protected:
+    Routine CameraMove() override;
+
+private:
+    Routine Open();
+    Routine SpawnBirds();
+    Routine SpawnPowerUps();
+    template <class T>
+    Ref<T> CreateFlyingObject(LevelObjectType type, const Ref<SceneObject>& parent);
+    bool IsAnyBirdFlying() const;
+
+    Ref<SceneObject> birdsParent, powerUpParent;
+    float timeNextWaveMin = 0, timeNextWaveMax = 0;  // until the first gift
+    std::vector<WaveParametrs> waves{{}};
+    float heightOfPicture = 1400;
+
+    std::vector<Ref<FlyingObject>> flyObjects, removedFlyObjects;
+    int currentWave = 0, wavesCount = 0;
+    bool isOpening = true, isTimeCounting = false;
+};
