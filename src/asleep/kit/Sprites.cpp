@@ -1,0 +1,301 @@
+#include "asleep/kit/Sprites.h"
+
+#include "engine/physics/Physics.h"
+
+REGISTER(Flat2DSpriteCollectionData)
+REGISTER(Flat2DSliceBordersCollector)
+UNNAMED(Flat2DBaseMesh)
+REGISTER(Flat2DSprite)
+REGISTER(SpriteRepresentation)
+
+static constexpr float EQUAL = 1e-10f;  // squared
+
+static bool AreEqual(const Color& a, const Color& b) {
+    const Vector4 apart(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a);
+    return glm::dot(apart, apart) < EQUAL;
+}
+
+// ------------------------------------------------------------------------------------------------
+// collections
+
+int Flat2DSpriteCollectionData::IndexOf(std::string_view spriteName) const {
+    for (int i = 0; i < Count(); ++i)
+        if (spriteDefinitions[std::size_t(i)].name == spriteName) return i;
+    return -1;
+}
+void Flat2DSpriteCollectionDataRetainCount::AddRetain(const SpriteCollection& collection,
+                                                      const Component* component) {
+    if (collection) collection->renderRefs.insert(component);
+}
+void Flat2DSpriteCollectionDataRetainCount::RemoveRetain(const SpriteCollection& collection,
+                                                         const Component* component) {
+    if (collection) collection->renderRefs.erase(component);
+}
+Flat2DSliceBorders Flat2DSliceBordersCollector::GetSliceBordersForSrite(
+    const Flat2DSpriteCollectionData& collection, int sprite) {
+    return Instance()->GetBordersForID(collection.spriteCollectionName + "+" +
+                                       collection.spriteDefinitions.at(std::size_t(sprite)).name);
+}
+
+// ------------------------------------------------------------------------------------------------ all meshes
+
+void Flat2DBaseMesh::SetCurrentMaterial(const Ref<Material>& material) {
+    if (!materials.empty() && materials[0] == material) return;
+    materials = {material};
+    MarkMaterialModified();
+}
+
+Ref<tmBatchObject> Flat2DBaseMesh::BatchObject() {
+    if (!batchObject) {
+        batchObject = Get<tmBatchObject>();
+        if (*batchObject) (*batchObject)->isForced = true;
+    }
+    return *batchObject;
+}
+bool Flat2DBaseMesh::BatchObjectIsActive() {
+    return BatchObject() && BatchObject()->batchingType != tmBatchingType::None;
+}
+void Flat2DBaseMesh::SetBatchObjectIsActive(bool isActive) {
+    if (BatchObject() && isActive != BatchObjectIsActive())
+        BatchObject()->batchingType = isActive ? tmBatchingType::Skinning : tmBatchingType::None;
+}
+bool Flat2DBaseMesh::UpdateBatchObjectIsActive() {
+    const bool wasActive = BatchObjectIsActive();
+    SetBatchObjectIsActive(!ownMesh.vertices.empty() && CurrentMaterial());
+    return wasActive != BatchObjectIsActive();
+}
+void Flat2DBaseMesh::MarkMeshModified() {
+    if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) BatchObject()->MeshChanged();
+}
+void Flat2DBaseMesh::MarkMaterialModified() {
+    if (!UpdateBatchObjectIsActive() && BatchObjectIsActive()) BatchObject()->Rebuild();
+}
+
+void Flat2DBaseMesh::OnFrame() {
+    if (globalDisableRoundShift || isRoundShiftDisabled) return;
+    if (std::exchange(seenPlace, Object().PlaceVersion()) == Object().PlaceVersion()) return;
+    Vector3 shift(0);
+    for (Ref<SceneObject> at = &Object(); at; at = at->Parent()) {
+        const Vector3 place = at->LocalPosition();
+        shift += Vector3(place.x - std::floor(place.x), place.y - std::floor(place.y), 0);
+    }
+    if (SquaredLength(shift - totalShift) < EQUAL) return;
+    totalShift = shift;
+    RoundShiftChanged();
+}
+Vector3 Flat2DBaseMesh::Rounded(Vector3 vertex) const {
+    if (isRoundShiftDisabled) return vertex;
+    return Vector3(std::floor(vertex.x), std::floor(vertex.y), vertex.z) - totalShift;
+}
+Bounds Flat2DBaseMesh::AdjustedMeshBounds(::Bounds bounds, int renderLayer) {
+    bounds.center.z = float(-renderLayer) * 0.01f;
+    return bounds;
+}
+
+// -------------------------------------------------------------------------------------------------- one
+// sprite
+
+void Flat2DSprite::OnWake() {
+    SetOrder(renderLayer);
+    Flat2DSpriteCollectionDataRetainCount::AddRetain(collection, this);
+    if (!collection) return;
+    if (spriteId < 0 || spriteId >= collection->Count()) spriteId = 0;
+    Build();
+}
+void Flat2DSprite::OnDestroy() {
+    Flat2DSpriteCollectionDataRetainCount::RemoveRetain(collection, this);
+}
+
+const Flat2DSpriteDefinition* Flat2DSprite::CurrentSprite() const {
+    if (!collection || spriteId < 0 || spriteId >= collection->Count()) return nullptr;
+    return &collection->spriteDefinitions[std::size_t(spriteId)];
+}
+
+void Flat2DSprite::SetColor(const Color& color) {
+    if (AreEqual(spriteColor, color)) return;
+    spriteColor = color;
+    UpdateColors();
+}
+void Flat2DSprite::SetScale(Vector3 scale) {
+    if (SquaredLength(spriteScale - scale) < EQUAL) return;
+    spriteScale = scale;
+    UpdateVertices();
+    UpdateCollider();
+    SpriteChanged(this);
+}
+
+void Flat2DSprite::SetSprite(const SpriteCollection& newCollection, int id) {
+    if (collection == newCollection) return SetSpriteId(id);
+    Flat2DSpriteCollectionDataRetainCount::RemoveRetain(collection, this);
+    Flat2DSpriteCollectionDataRetainCount::AddRetain(newCollection, this);
+    collection = newCollection;
+    spriteId = -1;
+    SetSpriteId(id);
+    UpdateMaterial();
+}
+void Flat2DSprite::SetSpriteId(int id) {
+    if (id == spriteId) return;
+    spriteId = collection ? std::clamp(id, 0, std::max(collection->Count() - 1, 0)) : id;
+    Build();
+    UpdateCollider();
+    SpriteChanged(this);
+}
+
+void Flat2DSprite::Build() {
+    ownMesh.Clear();
+    UpdateVertices();
+    UpdateColors();
+    UpdateMaterial();
+}
+
+void Flat2DSprite::UpdateVertices() {
+    const Flat2DSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite) return;
+    ownMesh.vertices.clear();
+    for (Vector3 position : sprite->positions) ownMesh.vertices.push_back(Rounded(position * spriteScale));
+    ownMesh.normals = sprite->normals;
+    ownMesh.tangents = sprite->tangents;
+    ownMesh.uv = sprite->uvs;
+    ownMesh.parts = {{sprite->indices}};
+    ownMesh.bounds = AdjustedMeshBounds(GetBounds(), renderLayer);
+    MarkMeshModified();
+}
+
+void Flat2DSprite::UpdateColors() {
+    const Flat2DSpriteDefinition* sprite = CurrentSprite();
+    if (!sprite) return;
+    Color color = spriteColor;
+    if (collection->premultipliedAlpha) color = color * Color{color.a, color.a, color.a, 1};
+    ownMesh.colors.assign(sprite->positions.size(), ToColor32(color));
+    for (std::size_t i = 0; i < std::min(sprite->colors.size(), ownMesh.colors.size()); ++i)
+        ownMesh.colors[i] = ToColor32(sprite->colors[i] * color);
+    MarkMeshModified();
+}
+
+void Flat2DSprite::UpdateMaterial() {
+    if (const Flat2DSpriteDefinition* sprite = CurrentSprite()) SetCurrentMaterial(sprite->materialInst);
+}
+void Flat2DSprite::UpdateCollider() {
+    const ::Bounds bounds = GetUntrimmedBounds();
+    if (Ref<BoxCollider> box = Get<BoxCollider>()) box->Set(Flat(bounds.size), Flat(bounds.center));
+}
+
+static Bounds Scaled(const Bounds& bounds, Vector3 scale) {
+    return {bounds.center * scale, bounds.size * glm::abs(scale)};
+}
+Bounds Flat2DSprite::GetBounds() const {
+    return CurrentSprite() ? Scaled(CurrentSprite()->boundsData, spriteScale) : ::Bounds();
+}
+Bounds Flat2DSprite::GetUntrimmedBounds() const {
+    return CurrentSprite() ? Scaled(CurrentSprite()->untrimmedBoundsData, spriteScale) : ::Bounds();
+}
+
+void Flat2DSprite::ReshapeBounds(Vector3 dMin, Vector3 dMax) {
+    constexpr float LEAST = 0.1f;
+    if (!CurrentSprite()) return;
+    const ::Bounds old = GetUntrimmedBounds();
+    Vector3 scale = spriteScale, corner = old.center - old.size * 0.5f;
+    for (int axis = 0; axis < 3; ++axis) {
+        const float size = old.size[axis] + dMax[axis] - dMin[axis];
+        if (size < LEAST) {
+            dMin[axis] = 0;
+            continue;
+        }
+        scale[axis] = std::abs(old.size[axis]) < 1e-6f ? 0 : scale[axis] * size / old.size[axis];
+    }
+    corner += dMin;
+    SetScale(scale);
+    const ::Bounds now = GetUntrimmedBounds();
+    Object().SetLocalPosition(Object().LocalPosition() + corner - (now.center - now.size * 0.5f));
+}
+
+void Flat2DSprite::RepositionForCell(const LayoutCellInfo& cell) {
+    const Vector2 room(cell.cellRect.width, cell.cellRect.height);
+    Vector3 place = Object().LocalPosition();
+    if (isLayoutSizeLocked) {
+        const Vector2 free = (room - Flat(GetUntrimmedBounds().size)) * 0.5f;
+        switch (cell.anchor) {
+            case AnchorType::Top:
+                place.y = free.y;
+                break;
+            case AnchorType::Bottom:
+                place.y = -free.y;
+                break;
+            case AnchorType::Left:
+                place.x = -free.x;
+                break;
+            case AnchorType::Right:
+                place.x = free.x;
+                break;
+            case AnchorType::Center:
+                place.x = 0;
+                break;
+        }
+        return Object().SetLocalPosition(place);
+    }
+    const Vector3 size = CurrentSprite() ? CurrentSprite()->untrimmedBoundsData.size : Vector3(0);
+    if (size.x == 0 || size.y == 0) return;
+    SetScale({room.x / size.x, room.y / size.y, spriteScale.z});
+    Object().SetLocalPosition({0, 0, place.z});
+}
+
+void Flat2DSprite::SetTweenedColor(const Color& color) {
+    SetColor(color);
+    if (!Get<tmBatchObject>()) isShown = color.a > 0.01f;
+}
+
+// ------------------------------------------------------------------------------------------------- making
+// them
+
+Ref<Flat2DSprite> Flat2DSprite::AddComponent(const Ref<SceneObject>& object,
+                                             const SpriteCollection& collection, int id) {
+    Ref<Flat2DSprite> sprite = object->Add<Flat2DSprite>();
+    sprite->SetSprite(collection, id);
+    return sprite;
+}
+Ref<Flat2DSprite> Flat2DSprite::AddComponent(const Ref<SceneObject>& object,
+                                             const SpriteCollection& collection,
+                                             const std::string& spriteName) {
+    const int id = collection->IndexOf(spriteName);
+    if (id >= 0) return AddComponent(object, collection, id);
+    CustomDebug::LogErrorFormat("Unable to find sprite named {0} in sprite collection {1}", spriteName,
+                                collection->spriteCollectionName);
+    return {};
+}
+
+Ref<SceneObject> Flat2DSprite::CreateFromTexture(const Texture2D& texture, float unitsPerPixel,
+                                                 const Rect& region, Vector2 anchor) {
+    const glm::ivec2 from(glm::max(region.min, Vector2(0)));
+    const glm::ivec2 size = glm::ivec2(glm::min(region.max, Vector2(texture.width, texture.height))) - from;
+    if (size.x < 2 || size.y < 2) return {};
+
+    Flat2DSpriteDefinition sprite;
+    const Vector2 whole(size);
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x) {
+            const std::uint8_t* pixel =
+                &texture.pixels[std::size_t((from.y + y) * texture.width + from.x + x) * 4];
+            const Vector2 place = Vector2(x, size.y - 1 - y) / (whole - 1.f) - anchor;
+            sprite.positions.emplace_back(place * whole * unitsPerPixel, 0);
+            sprite.colors.push_back({pixel[0] / 255.f, pixel[1] / 255.f, pixel[2] / 255.f, pixel[3] / 255.f});
+            if (x == 0 || y == 0) continue;
+            const std::uint32_t here = std::uint32_t(y * size.x + x), above = here - std::uint32_t(size.x);
+            for (std::uint32_t corner : {above - 1, above, here, above - 1, here, here - 1})
+                sprite.indices.push_back(corner);
+        }
+    const Vector3 extent(whole * unitsPerPixel, 0);
+    sprite.boundsData = sprite.untrimmedBoundsData = {extent * (0.5f - Vector3(anchor, 0)), extent};
+
+    auto made = std::make_unique<Flat2DSpriteCollectionData>();
+    made->spriteDefinitions.push_back(std::move(sprite));
+    Ref<SceneObject> object = Scene::Create("Sprite");
+    Ref<Flat2DSprite> shown = AddComponent(object, SpriteCollection(made.get()), 0);
+    shown->ownCollection = std::move(made);
+    return object;
+}
+
+void SpriteRepresentation::OnStart() {
+    const float scale = Flat2DSystem::IsRetina() ? 0.5f : 1;
+    for (const Ref<Flat2DSprite>& sprite : Object().GetAllBelow<Flat2DSprite>(true))
+        sprite->SetScale(Vector3(scale));
+}

@@ -1,0 +1,106 @@
+#pragma once
+// Writing of the older kit: one mesh of four corners for each letter. It groups digits, shortens numbers,
+// fits itself into a width, a height or a cell, and takes colours from marks in the text:
+// "Take <color=rgb(255;0;0)>all</color>".
+
+#include "asleep/kit/Sprites.h"
+#include "ui/toolkit/Flat2DFontData.h"
+
+// A size of the game's letters; their shapes and distances are those of the engine's.
+class Flat2DFont : public Flat2DFontData {
+public:
+    FIELDS(Flat2DFont, Flat2DFontData, size, lineHeight, invOrthoSize, halfTargetHeight, premultipliedAlpha,
+           resultMeshCustomOffset, material, spriteCollection)
+    float size = 40, lineHeight = 48;  // units
+    float invOrthoSize = 1, halfTargetHeight = 1;
+    bool premultipliedAlpha = false;
+    Vector3 resultMeshCustomOffset{0};
+    Ref<Material> material;
+    SpriteCollection spriteCollection;  // that its letters belong to, or none
+};
+
+ENUM(LineBreakMode, ScaleDown = 0, LineBreak = 1, ThreeDots = 2, DoNothing = 3)
+ENUM(TextAnchor, UpperLeft = 0, UpperCenter = 1, UpperRight = 2, MiddleLeft = 3, MiddleCenter = 4,
+     MiddleRight = 5, LowerLeft = 6, LowerCenter = 7, LowerRight = 8)
+
+struct Flat2DLetter {
+    char32_t sign;
+    Color color;  // of its own
+};
+using Flat2DColoredText = std::vector<Flat2DLetter>;
+
+struct Flat2DTextMeshData {
+    Ref<Flat2DFont> font;
+    std::string text;  // or its key
+    Vector3 scale{1};
+    float spacing = 0;                           // after each letter
+    float maxTextLength = 0, maxTextHeight = 0;  // 0: no limit
+    LineBreakMode breakMode = LineBreakMode::ScaleDown;
+    float lineSpacing = 0;  // more height, in percent of a line's
+    bool disableNumberGrouping = false, useShortNumbers = false;
+    Color color, color2, colorS;  // upper, lower if there is a gradient, and of what stands between marks
+    bool useGradient = false;
+    TextAnchor anchor = TextAnchor::MiddleCenter;
+    int renderLayer = 0;
+    bool kerning = false;
+    int prewarmedCharactersCount = 0;
+    bool shouldScaleInCellSize = false;  // fills its cell, also when it has to grow
+    RECORD(Flat2DTextMeshData, font, text, scale, spacing, maxTextLength, maxTextHeight, breakMode,
+           lineSpacing, disableNumberGrouping, useShortNumbers, color, color2, colorS, useGradient, anchor,
+           renderLayer, kerning, prewarmedCharactersCount, shouldScaleInCellSize)
+};
+
+class Flat2DTextMesh : public Flat2DBaseMesh, public ILayoutCellHandler, public ITweenColor {
+public:
+    FIELDS(Flat2DTextMesh, Flat2DBaseMesh, data)
+
+    const Flat2DTextMeshData& Data() const { return data; }
+    // Changes any of it: `mesh->Set(&Flat2DTextMeshData::text, "12000")`. The mesh follows after the frame.
+    template <class T>
+    void Set(T Flat2DTextMeshData::*member, const std::type_identity_t<T>& value) {
+        if constexpr (std::equality_comparable<T>)
+            if (data.*member == value) return;
+        data.*member = value;
+        formattedTextCache.reset();
+        needsUpdate = true;
+    }
+    const Flat2DColoredText& FormattedColoredText();
+    std::string FormattedText();  // as it is shown, lines and all
+    float LineBreakScale();       // by which it had to shrink, or was let grow
+
+    ::Bounds CurrentMeshBounds();
+    ::Bounds GetEstimatedMeshBoundsForString(const std::string& text);
+    std::array<Vector3, 4> LastLetterVertices() const;
+    void MakePixelPerfect();
+    bool UsesSpriteCollection(const SpriteCollection& collection) const;
+    void ForceBuild() { needsUpdate = true; }
+    void Commit();
+
+    void RepositionForCell(const LayoutCellInfo& cell) override;
+    Color TweenedColor() const override { return data.color; }
+    void SetTweenedColor(const Color& color) override;
+
+    void OnWake() override;
+    void OnAfterFrame() override;
+
+protected:
+    void RoundShiftChanged() override { needsUpdate = true; }
+    void DrawMesh(DrawList& list) const override;
+
+private:
+    struct Formatted {
+        Flat2DColoredText text;
+        float scale = 1;
+    };
+    Formatted Format(const std::string& text) const;
+    float Advance(const Flat2DColoredText& text, std::size_t index, float scale) const;
+    Vector2 Measure(const Flat2DColoredText& text, float scale) const;
+    float LineStep(float scale) const;
+    void BreakLines(Flat2DColoredText& text) const;
+    void CutOff(Flat2DColoredText& text) const;
+
+    Flat2DTextMeshData data;
+    std::optional<Formatted> formattedTextCache;
+    std::vector<char32_t> shown;  // the letter of each four corners
+    bool needsUpdate = true;
+};

@@ -1,0 +1,213 @@
+// The older kit: what its sprites, texts, tweens, textures, layouts and baked scenery do.
+
+#include "asleep/kit/Layouter.h"
+#include "asleep/kit/MeshBatcher.h"
+#include "asleep/kit/Tweeners.h"
+#include "engine/SceneTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class KitTest : public SceneTest {
+protected:
+    KitTest() {
+        ResetSingletons();
+        Resources::SetRoot("assets");
+        collection.spriteCollectionName = "signs";
+        for (const char* name : {"a", "b", "c", "d", "e"}) {
+            Flat2DSpriteDefinition sprite;
+            sprite.name = name;
+            sprite.positions = {{-2, -1, 0}, {2, -1, 0}, {2, 1, 0}};
+            sprite.indices = {0, 1, 2};
+            sprite.boundsData = sprite.untrimmedBoundsData = {Vector3(0), {4, 2, 0}};
+            collection.spriteDefinitions.push_back(sprite);
+        }
+    }
+    Ref<Flat2DSprite> Sprite(int id = 0) {
+        return Flat2DSprite::AddComponent(Scene::Create("sprite"), SpriteCollection(&collection), id);
+    }
+    Flat2DSpriteCollectionData collection;
+};
+
+TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
+    Ref<Flat2DSprite> sprite = Sprite(7), other = Sprite(1);
+    EXPECT_EQ(sprite->SpriteId(), 4);
+    EXPECT_EQ(collection.RetainCount(), 2);
+    int changes = 0;
+    sprite->SpriteChanged.Connect(sprite, [&](Flat2DSprite*) { ++changes; });
+    sprite->SetScale(Vector3(1));
+    EXPECT_EQ(changes, 0);
+    sprite->RepositionForCell({GUILayouterType::Vertical, AnchorType::Top, {0, 0, 8, 6}});
+    EXPECT_EQ(sprite->GetScale(), Vector3(2, 3, 1));
+    EXPECT_EQ(sprite->Shown().vertices[2], Vector3(4, 3, 0));
+    sprite->SetScale(Vector3(1));
+    sprite->isLayoutSizeLocked = true;
+    sprite->RepositionForCell({GUILayouterType::Vertical, AnchorType::Top, {0, 0, 8, 6}});
+    EXPECT_EQ(sprite->Object().LocalPosition(), Vector3(0, 2, 0));
+
+    EXPECT_FALSE(Flat2DSprite::AddComponent(Scene::Create("none"), SpriteCollection(&collection), "z"));
+    EXPECT_THAT(TakeErrors(), ElementsAre("Unable to find sprite named z in sprite collection signs"));
+    EXPECT_EQ(Flat2DSliceBordersCollector::GetSliceBordersForSrite(collection, 0).borderTop, 0.5f);
+    Scene::DestroyNow(&other->Object());
+    EXPECT_EQ(collection.RetainCount(), 1);
+}
+
+TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
+    Flat2DFont font;
+    Ref<Flat2DTextMesh> mesh = Scene::Create("text")->Add<Flat2DTextMesh>();
+    using Data = Flat2DTextMeshData;
+    mesh->Set(&Data::font, Ref<Flat2DFont>(&font));
+    struct Case {
+        const char *text, *shown;
+        bool isShort;
+    };
+    for (const Case& one : {Case{"1234567", "1 234 567", false},
+                            {"123 of 12.5", "123 of 12.5", false},
+                            {"1234.5678", "1 234.5 678", false},
+                            {"1999", "1.9k", true},
+                            {"12000 of 999", "12k of 999", true},
+                            {"<color=rgb(255;0;0)>Très</color> bien", "Très bien", false}}) {
+        mesh->Set(&Data::useShortNumbers, one.isShort);
+        mesh->Set(&Data::text, std::string(one.text));
+        EXPECT_EQ(mesh->FormattedText(), one.shown);
+    }
+    EXPECT_EQ(mesh->FormattedColoredText()[0].color, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(mesh->FormattedColoredText()[5].color, Color());
+
+    mesh->Set(&Data::text, std::string("one two 12345 four"));
+    const float width = mesh->CurrentMeshBounds().size.x;
+    mesh->Set(&Data::maxTextLength, width / 2);
+    EXPECT_NEAR(mesh->LineBreakScale(), 0.5f, 1e-4);
+    mesh->Set(&Data::breakMode, LineBreakMode::LineBreak);
+    EXPECT_EQ(mesh->FormattedText(), "one two\n12 345\nfour");
+    EXPECT_LE(mesh->CurrentMeshBounds().size.x, width / 2);
+    mesh->Set(&Data::breakMode, LineBreakMode::ThreeDots);
+    EXPECT_TRUE(mesh->FormattedText().starts_with("one t") && mesh->FormattedText().ends_with("..."))
+        << mesh->FormattedText();
+    EXPECT_LE(mesh->CurrentMeshBounds().size.x, width / 2);
+
+    Frame();
+    EXPECT_EQ(mesh->Shown().vertices.size(), mesh->FormattedColoredText().size() * 4);
+    EXPECT_NEAR(mesh->Shown().bounds.size.x, mesh->CurrentMeshBounds().size.x, 0.01);
+}
+
+TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
+    Ref<Flat2DSprite> sprite = Sprite();
+    Ref<SceneObject> object = &sprite->Object();
+    Ref<TweenScale> tween = TweenScale::SetScale(object, Vector3(3), 1);
+    tween->SetDelay(0.5f);
+    std::vector<std::string> told;
+    for (const char* text : {"half", "half again"})
+        tween->AddTimedCallback("half", 0.5f, [&told, text](ITweener*) { told.push_back(text); });
+    tween->SetOnFinishedDelegate([&](ITweener* one) { told.push_back(one->TargetName()); });
+    Pass(0.48);
+    EXPECT_EQ(object->LocalScale(), Vector3(1));
+    Pass(0.54);
+    EXPECT_NEAR(object->LocalScale().x, 2, 0.1);
+    Pass(0.6);
+    EXPECT_EQ(object->LocalScale(), Vector3(3));
+    EXPECT_TRUE(tween->IsEndStateSet());
+    EXPECT_THAT(told, ElementsAre("half", "sprite"));
+    tween->SetBeginState();
+    Pass(1.1);
+    EXPECT_EQ(object->LocalScale(), Vector3(1));
+    EXPECT_EQ(told.size(), 2u);
+
+    sprite->SetColor({0, 1, 0, 1});
+    Ref<TweenColor> fade = TweenColor::SetColor(object, {1, 0, 0, 0}, 0);
+    fade->useChanelMask = {false, false, false, true};
+    Frame();
+    EXPECT_EQ(sprite->GetColor(), (Color{0, 1, 0, 0}));
+    EXPECT_FALSE(sprite->isShown);
+
+    object->SetActive(false);
+    tween->SetEndState(3, ITweener::TweenCallback([&](ITweener*) { told.push_back("at once"); }));
+    EXPECT_EQ(object->LocalScale(), Vector3(3));
+    EXPECT_EQ(told.back(), "at once");
+}
+
+TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
+    TextureProviderResources icon("icon");
+    int heard = 0;
+    const auto hear = [&](const TextureRef& texture) { heard += texture && texture->width > 0 ? 1 : 100; };
+    icon.LoadAsync(hear);
+    icon.LoadAsync(hear);
+    EXPECT_TRUE(icon.InProgress());
+    Pass(0.1);
+    EXPECT_EQ(heard, 1);
+    icon.LoadAsync(hear);
+    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(icon.Load(), icon.Texture());
+
+    icon.UnloadTexture();
+    icon.LoadAsync(hear);
+    icon.StopLoading();
+    Pass(0.1);
+    EXPECT_EQ(heard, 2);
+    EXPECT_FALSE(icon.IsLoaded());
+
+    Ref<SceneObject> shown = Flat2DSprite::CreateFromTexture(*icon.Load(), 2, {{0, 0}, {4, 3}}, {0.5f, 0.5f});
+    EXPECT_EQ(shown->Get<Flat2DSprite>()->GetBounds().size, Vector3(8, 6, 0));
+    EXPECT_FALSE(TextureHelper::LoadImageToTexture("/nowhere.png"));
+    EXPECT_THAT(TakeErrors(), ElementsAre("File </nowhere.png> load error :: there is no such file"));
+}
+
+TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
+    Ref<GUILayouter> layouter = Scene::Create("row")->Add<GUILayouter>();
+    std::vector<Ref<GUILayoutCell>> cells;
+    for (float size : {100.f, 1.f, 3.f}) {
+        cells.push_back(Scene::Create("cell", &layouter->Object())->Add<GUILayoutCell>());
+        cells.back()->type = size > 50 ? GUILayoutCellType::FixedSize : GUILayoutCellType::Flexible;
+        cells.back()->SetFixedSizeValue(size);
+    }
+    Ref<Flat2DSprite> sprite = Sprite();
+    cells[2]->layoutHandlerObjects = {&sprite->Object()};
+    const auto places = [&] {
+        std::vector<std::pair<float, float>> found;
+        for (const auto& cell : cells) found.emplace_back(cell->ReceivedRect().x, cell->ReceivedRect().width);
+        return found;
+    };
+    layouter->SetOccupiedPixels({0, 0, 600, 50});
+    EXPECT_THAT(places(), ElementsAre(std::pair(50, 100), std::pair(162.5, 125), std::pair(412.5, 375)));
+    EXPECT_EQ(sprite->GetBounds().size, Vector3(375, 50, 0));
+    layouter->isInversed = true;
+    layouter->UpdateLayout();
+    EXPECT_EQ(places()[0].first, 550);
+    cells[1]->SetFixedSizeValue(0.25f);
+    cells[2]->SetFixedSizeValue(0.25f);
+    layouter->UpdateLayout();
+    EXPECT_THAT(TakeErrors(), ElementsAre("row: Weights for flexible cells is 0!"));
+
+    using namespace SizeHelper;
+    EXPECT_EQ(Round({2.5f, -2.5f, 0}, RoundFloatEnum::RoundToInteger), Vector3(3, -3, 0));
+    EXPECT_EQ(Apply({10, 10, 10}, SizeFactor::MirrorTwoFactor, {2, 3}), Vector3(20, 30, 10));
+}
+
+TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
+    Mesh triangle;
+    triangle.vertices = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};
+    triangle.parts = {{{0, 1, 2}}};
+    Material wall, glass;
+    glass.renderQueue = 2450;
+    Ref<MeshBatcher> batcher = Scene::Create("scenery")->Add<MeshBatcher>();
+    batcher->scale = Vector3(2);
+    for (Material* material : {&glass, &wall, &wall, static_cast<Material*>(nullptr), &glass}) {
+        BatchedMesh part;
+        part.type = material ? BatchedMesh::Type::FBXMesh : BatchedMesh::Type::EmptySceneObject;
+        part.parentId = batcher->batchedSprites.size() == 4 ? 3 : -1;
+        part.fbxMaterial = material;
+        part.fbxMesh = &triangle;
+        part.relativeMatrix[3] = Vector4(10, 0, 0, 1);
+        batcher->batchedSprites.push_back(part);
+    }
+    batcher->Build();
+    EXPECT_EQ(batcher->batchedSprites[3].parentId, 4);
+    EXPECT_EQ(batcher->materials, (std::vector<Ref<Material>>{&wall, &glass}));
+    Ref<MeshBatcher> copy = Scene::Instantiate(batcher);
+    ASSERT_EQ(copy->Shown().parts.size(), 2u);
+    EXPECT_THAT(copy->Shown().parts[1].triangles, ElementsAre(6, 7, 8, 9, 10, 11));
+    EXPECT_EQ(copy->Shown().vertices[1], Vector3(22, 0, 0));
+}
+
+}  // namespace
