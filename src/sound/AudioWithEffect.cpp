@@ -1,6 +1,20 @@
-#include "sound/AudioWithEffect.h"
+// Lets an effect be heard when it appears.
 
+#include "engine/scene/Component.h"
 #include "sound/AudioManager.h"
+
+class AudioWithEffect : public Component {
+public:
+    FIELDS(AudioWithEffect, Component, soundName, volume, isStopOnEffectDestroy, fadeOutDuration)
+    void OnWake() override;
+    void OnDestroy() override;
+
+private:
+    std::string soundName;
+    float volume = 1;
+    bool isStopOnEffectDestroy = false;
+    float fadeOutDuration = 0;  // seconds
+};
 
 REGISTER(AudioWithEffect)
 

@@ -1,7 +1,29 @@
-#include "game/world/EnvironmentParts.h"
+// What moves within a sheet of a place: sails turn, wings beat, boats rock.
 
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
+#include "game/world/Location.h"
+
+// One named part of the drawing. It turns all the time, or swings and sways to and fro about where it rests.
+struct PartMotion {
+    RECORD(PartMotion, part, turn, swing, sway, period, phase)
+    std::string part;
+    float turn = 0;               // degrees a second
+    float swing = 0;              // degrees to either side
+    Vector2 sway{0};              // units to either side
+    float period = 2, phase = 0;  // seconds; share of a period
+};
+
+class EnvironmentParts : public EnvironmentObject {
+public:
+    FIELDS(EnvironmentParts, EnvironmentObject, motions)
+    void StartEnvironment() override;
+    void UpdateEnvironment(float deltaTime) override;
+
+private:
+    std::vector<PartMotion> motions;
+    float time = 0;
+};
 
 REGISTER(EnvironmentParts)
 

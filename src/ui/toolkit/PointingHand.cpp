@@ -1,8 +1,18 @@
-#include "ui/toolkit/PointingHand.h"
+// The prompter's hand. It nods at what is meant, or shows a pull: from where it begins to its own place.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
 #include "engine/scene/Resources.h"
+#include "engine/ui/Element.h"
+
+class PointingHand : public DrawnAside {
+public:
+    FIELDS(PointingHand, DrawnAside, pullFrom)
+    Vector2 Shift() const override;
+
+private:
+    Vector2 pullFrom{0};  // from its place; 0: it nods
+};
 
 REGISTER(PointingHand)
 

@@ -1,11 +1,40 @@
-#include "game/weapons/kinds/BurningBall.h"
+// A ball of fire: rolls on after a hit and leaves flames where it strikes the ground.
 
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/weapons/EmittedObject.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
+
+class EmittedObject;
+
+class WeaponBurningBall : public WeaponGeneral {
+public:
+    FIELDS(WeaponBurningBall, WeaponGeneral, meshObj, emittedFireBlueprint, minSpeedForSpawnFire,
+           ballCollider)
+    Ref<ICollidable> Collided(CollisionInfo& info) override;
+    void SetIdleEffectEnabled(bool) override {}
+    void UpdateWeapon(float deltaTime) override;
+    void ColliderEnable(bool enabled);  // for the scene that moves it
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    virtual void PlayGroundCollideSound();
+
+private:
+    void SetGroundOnFire(float x);
+    std::string meshObj;  // a bone of its drawing
+    Ref<EmittedObject> emittedFireBlueprint;
+    float minSpeedForSpawnFire = 0;
+    Ref<SceneObject> ballCollider;
+    std::vector<float> spawnFirePositions;
+    float ballRotation = 0;  // degrees that it has rolled in flight
+    Connection posed;
+};
 
 REGISTER(WeaponBurningBall)
 
