@@ -26,7 +26,7 @@ void RewardsManager::Store() {
 int RewardsManager::RegisteredCoins() const {
     int coins = 0;
     for (const StageRewardItem& item : registeredReward)
-        if (item.rewardType == RewardType::Coins) coins = item.count;
+        if (item.rewardType == RewardType::Coins) coins += item.count;
     return coins;
 }
 

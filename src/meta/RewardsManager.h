@@ -12,7 +12,7 @@ public:
     static Event<RewardType> OnReceiveReward;  // each item, once it is paid
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
-    int RegisteredCoins() const;  // of the last coins among them, as it is shown
+    int RegisteredCoins() const;  // all that will be paid, as it is shown
     // Copies: doubling one changes no stage.
     void SetStageReward(const std::vector<StageRewardItem>& rewards);
     void SetStageReward(const StageRewardItem& reward);

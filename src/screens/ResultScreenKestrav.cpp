@@ -126,6 +126,11 @@ bool ResultScreenKestrav::IsFirstMatch() const {
 void ResultScreenKestrav::ShowWaysOn() {
     isFree = IsFirstMatch();
     openChestForAdImage->Object().SetActive(!isFree);
+    if (isFree) {  // the words have the button to themselves
+        Ref<Element> words = openChestButton->Object().GetBelow<Label>()->Get<Element>();
+        words->SetAnchoredPosition({0, words->AnchoredPosition().y});
+    }
+    if (isWin) retryIcon->SetPiece("icon_play");  // the next stage waits behind it
     openChestButton->Object().SetActive(isFree || CanShowVideo());
     doNotOpenChestButton->Object().SetActive(!isFree);
     if (openChestButton->Object().IsActive() || isFree) return;

@@ -13,7 +13,7 @@ class ResultScreenLevelResultView;
 class ResultScreenKestrav : public BaseKestrevPopup, public IResultScreen {
 public:
     FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
-           retryButton, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
+           retryButton, retryIcon, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
            doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
@@ -55,7 +55,7 @@ private:
     Ref<Element> levelResultsParent;
     Ref<ResultScreenLevelResultView> levelResultViewBlueprint;
     Ref<Button> retryButton, openChestButton, doNotOpenChestButton, confirmReceiveChestRewardButton;
-    Ref<Image> openChestForAdImage, openedChestBackground;
+    Ref<Image> openChestForAdImage, openedChestBackground, retryIcon;
     Ref<Label> coinsLabel, chestCoinsLabel, unlockedCharacterName;
     Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx;
