@@ -1,0 +1,149 @@
+// What the device and its store would do for the game.
+
+#include "asleep/device/CloudGames.h"
+#include "asleep/device/NativeEventsWrapper.h"
+#include "asleep/device/Sharing.h"
+#include "engine/SceneTest.h"
+#include "engine/host/Host.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using namespace Gpgs;
+
+// A store that keeps what it gets, and fails when it is told to.
+class Store : public GpgsPlugin {
+public:
+    std::vector<std::string> calls;
+    std::string saved;
+    int failures = 0;
+    bool isIn = false;
+    Told onSaved;
+    ToldText onLoaded;
+
+    void Init(const std::string&) override {}
+    void SignOut() override { isIn = false; }
+    std::string GetServerAuthCode() override { return "code"; }
+    bool HasPermission(GooglePermission) override { return isIn; }
+    void RequestPermission(GooglePermission, const Told& done) override { done(true); }
+    void UnlockAchievement(const std::string& id, const Told& done) override {
+        calls.push_back("unlock " + id);
+        done(true);
+    }
+    void LoadAchievements(const ToldText& done) override {
+        done(R"([{"id": "a", "type": 1, "currentSteps": 1, "totalSteps": 4, "lastUpdatedTimestamp": 1000}])");
+    }
+    void ShowAchievementsUI() override {}
+    void ShowLeaderboardUI() override {}
+    void SubmitScore(std::int64_t, const std::string&, const Told& done) override { done(true); }
+    void LoadScores(const std::string&, Gpgs::LeaderboardType type, LeaderboardTimeSpan span, int,
+                    const ToldText& done) override {
+        calls.push_back("scores " + ToText(span));
+        done(type == LeaderboardType::CurrentPlayer ? R"({"score": 5000000000})" : "nonsense");
+    }
+    void Authenticate(const Told& done) override { done(isIn = true); }
+    bool IsAuthenticated() override { return isIn; }
+    bool IsUnderage() override { return false; }
+    std::string GetCurrentPlayerJSON() override { return R"({"id": "7", "displayName": "Chips"})"; }
+    void InitSavedGames() override {}
+    void SetCallbacks(const Told& whenSaved, const ToldText& whenLoaded) override {
+        onSaved = whenSaved;
+        onLoaded = whenLoaded;
+    }
+    void LoadGameProgress() override { onLoaded(saved); }
+    void SaveGameProgress(const std::string& json) override {
+        if (failures > 0) return --failures, onSaved(false);
+        saved = json;
+        onSaved(true);
+    }
+    void DeleteGameProgress() override { saved.clear(); }
+};
+
+class DeviceTest : public SceneTest {
+protected:
+    DeviceTest() { ResetSingletons(); }
+};
+
+TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
+    auto made = std::make_unique<Store>();
+    Store& store = *made;
+    GpgsManager games(std::move(made));
+    SavedGamesGpgsDummy& progress = games.SavedGames();
+    std::vector<bool> told;
+    progress.OnProgressSaved.Connect(&progress, [&](bool isSaved) { told.push_back(isSaved); });
+    progress.OnProgressLoad.Connect(&progress, [&](bool isLoaded) { told.push_back(isLoaded); });
+    progress.Initialize();
+    EXPECT_EQ(games.LocalUser().userName, "Chips");
+
+    store.failures = 1;
+    progress.Set("coins", 120, true);
+    progress.Set("name", std::string("Kelp"), true);
+    EXPECT_THAT(told, ElementsAre(true, true)) << "the second try counts";
+    store.failures = 2;
+    progress.Set("coins", 130, true);
+    EXPECT_EQ(progress.Get("coins", 0), 130) << "what couldn't be saved isn't lost";
+    EXPECT_FALSE(told.back());
+    progress.Save();
+    progress.LoadGameProgress();
+    EXPECT_TRUE(progress.IsLoaded());
+    EXPECT_EQ(progress.Get("coins", 0.f), 130);
+    EXPECT_EQ(progress.Get("coins", std::string("none")), "none");
+    EXPECT_EQ(progress.Get("name", 5), 5);
+    progress.DeleteGameProgress();
+    progress.LoadGameProgress();
+    EXPECT_FALSE(told.back());
+    EXPECT_FALSE(progress.HasKey("coins"));
+
+    int answers = 0;
+    const Told count = [&](bool isRight) { answers += isRight ? 1 : 100; };
+    games.Social().ReportProgress("a", 99.9, count);
+    games.Social().ReportProgress("a", 100, count);
+    EXPECT_EQ(answers, 101);
+    games.Social().LoadAchievements([](const auto& all) { EXPECT_EQ(all.at(0).percentCompleted, 25); });
+    games.Social().LoadScores("best", LeaderboardType::Top, 5, 10,
+                              [](const auto& scores) { EXPECT_TRUE(scores.empty()); });
+    LeaderboardGpgs board = games.Social().CreateLeaderboard();
+    board.LoadScores(count);
+    EXPECT_EQ(answers, 102);
+    EXPECT_EQ(board.scores.at(0).value, 5'000'000'000);
+    EXPECT_THAT(store.calls, ElementsAre("unlock a", "scores AllTime", "scores Daily"));
+}
+
+TEST_F(DeviceTest, WithoutAStoreNothingSucceeds) {
+    GpgsManager& games = GpgsManager::Instance();
+    EXPECT_FALSE(GpgsManager::IsGpgsAvailable());
+    games.LocalUser().Authenticate([](bool isIn) { EXPECT_FALSE(isIn); });
+    games.Social().ReportProgress("a", 100, [](bool isDone) { EXPECT_FALSE(isDone); });
+    games.SavedGames().Set("coins", 5, true);
+    EXPECT_FALSE(games.SavedGames().HasKey("coins"));
+}
+
+TEST(Sharing, TellsWhatReallyHappened) {
+    ResetSingletons();
+    Host::Game game;
+    game.name = "Sharing";
+    ASSERT_TRUE(Host::Begin({"--headless"}, game));
+    std::vector<std::string> told;
+    Ref<SceneObject> ear = Scene::Create("ear");
+    ZQSharingManager::OnShareComplete.Connect(ear, [&](int) { told.push_back("shared"); });
+    ZQSharingManager::OnShareDismiss.Connect(ear, [&](int) { told.push_back("dismissed"); });
+    ZQSharingManager::OnSeriveOpened.Connect(ear,
+                                             [&](bool isOpen) { told.push_back(isOpen ? "open" : "shut"); });
+    EXPECT_FALSE(ZQSharingManager::OpenService("https://evil.example/?instagram"));
+    EXPECT_FALSE(ZQSharingManager::OpenService("file:///etc/passwd"));
+    ZQSharingManager::ShareAll("Look", "https://example.org");
+    EXPECT_THAT(told, ElementsAre("shut", "dismissed")) << "there is no clipboard here";
+    Host::End();
+}
+
+TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
+    Ref<NativeEventsWrapper> wrapper = Scene::Create("device")->Add<NativeEventsWrapper>();
+    int warnings = 0;
+    NativeEventsWrapper::OnApplicationDidReceiveMemoryWarning.Connect(wrapper, [&] { ++warnings; });
+    wrapper->ReceiveMemoryWarning("");
+    EXPECT_EQ(warnings, 1);
+    EXPECT_TRUE(ClassOf<NativeEventsWrapper>().Call(*wrapper, NativeEventsWrapper::Unload));
+}
+
+}  // namespace
