@@ -6,6 +6,7 @@
 #include "meta/RateMeManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
+#include "services/device/Promotions.h"
 #include "services/device/Reachability.h"
 #include "ui/PopupManager.h"
 #include "utils/TargetSettings.h"
@@ -43,6 +44,7 @@ void ProposalManager::OnEnable() {
 
 void ProposalManager::OnStart() {
     StartFreeChestTimer();
+    ZQPromoFetchManager::Initialize();
     CatchUpModeButton();
 }
 

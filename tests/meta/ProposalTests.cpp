@@ -7,6 +7,7 @@
 #include "meta/RateMeManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
+#include "services/device/Promotions.h"
 
 namespace {
 
@@ -148,6 +149,16 @@ TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
     offers->GetProposalResult([&](bool) { answers += 10; });
     EXPECT_EQ(answers, 1);
     EXPECT_FALSE(RateMeManager::Instance()->IsRateMeAvalaible());
+}
+
+TEST(Promotions, AreReadAsTheyCome) {
+    using namespace ZQPromoFetchManager;
+    EXPECT_EQ(PromoFetcherActiveUnit(PLACEMENT_ELEMENT_OPEN, 0).promoURL, "");
+    EXPECT_EQ(CollectPromoUnitFromAndroid("[nonsense").promoType, 0);
+    const ZQPromoFetcherUnit unit =
+        CollectPromoUnitFromAndroid(R"({"promoURL": "https://a.example", "promoType": 2})");
+    EXPECT_EQ(unit.promoURL, "https://a.example");
+    EXPECT_EQ(unit.promoType, 2);
 }
 
 }  // namespace
