@@ -47,7 +47,7 @@ void TutorialPopup::ShowAtFighter() {
     aimExample->SetAnchoredPosition(place);
 }
 
-// A touch in the hole agrees as well as the button, and may go on as the first pull.
+// A touch on the landscape agrees as well as the button, and may go on as the first pull.
 void TutorialPopup::OnFrame() {
     if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
     for (const Touch& touch : Input::Touches()) {
