@@ -410,7 +410,7 @@ const Device::Figures& Device::LastFrame() {
 }
 
 // In builds that stop at memory errors: what graphics drivers do with their own memory isn't ours to mend.
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 extern "C" const char* __asan_default_options();
 extern "C" int __lsan_is_turned_off();
 const char* __asan_default_options() {
