@@ -1,7 +1,6 @@
 #include "services/device/HttpClient.h"
 
 #include "engine/core/Clock.h"
-#include "engine/host/Files.h"
 #include "utils/Scheduler.h"
 
 LoomHttpClient::LoomHttpClient(const std::string& address) : endpoint(address) {
@@ -28,15 +27,55 @@ HttpRequest LoomHttpClient::Post(const std::string& url, const std::string& post
     return request;
 }
 
-void HttpRepeater::Send(HttpRequest request, const LoomHttpClient::Answer& done) const {
-    const double begin = Clock::RealTime();
-    Http::Send(request, [again = *this, request, done, begin](const HttpResponse& response) mutable {
-        request.timeLimit -= Clock::RealTime() - begin + again.delay;
-        if (response.status < 400 || --again.attempts <= 0 || request.timeLimit <= 0) return done(response);
-        const double delay = std::exchange(again.delay, again.delay * again.growth);
+namespace {
+
+class RepeatedCall : public HttpCall, public std::enable_shared_from_this<RepeatedCall> {
+public:
+    RepeatedCall(const HttpRepeater& rules, const HttpRequest& request, const LoomHttpClient::Answer& done)
+        : rules(rules), request(request), done(done) {}
+
+    void Send() {
+        if (isDone) return;
+        ++attempts;
+        const double begin = Clock::RealTime();
+        current = Http::Send(request, [self = shared_from_this(), begin](const HttpResponse& response) {
+            self->Hear(response, Clock::RealTime() - begin);
+        });
+    }
+    void Abort() override {
+        isDone = true;
+        if (const std::shared_ptr<HttpCall> call = current.lock()) call->Abort();
+    }
+    bool IsDone() const override { return isDone; }
+
+private:
+    void Hear(const HttpResponse& response, double seconds) {
+        const double pause = rules.pause(attempts);
+        if (rules.attempts > 0) request.timeLimit -= seconds + pause;
+        if (response.status < 400 || attempts == rules.attempts || request.timeLimit <= 0) {
+            isDone = true;
+            return done(response);
+        }
+        Log::Info("[BaseRepeater] Retry to perform operation in {} milliseconds.", int(pause * 1000));
         Scheduler::Instance()->CallMethodWithDelay(
-            Scheduler::Instance(), [again, request, done] { again.Send(request, done); }, float(delay), true);
-    });
+            Scheduler::Instance(), [self = shared_from_this()] { self->Send(); }, float(pause), true);
+    }
+
+    const HttpRepeater rules;
+    HttpRequest request;
+    const LoomHttpClient::Answer done;
+    std::weak_ptr<HttpCall> current;
+    int attempts = 0;
+    bool isDone = false;
+};
+
+}  // namespace
+
+std::shared_ptr<HttpCall> HttpRepeater::Send(const HttpRequest& request,
+                                             const LoomHttpClient::Answer& done) const {
+    const auto call = std::make_shared<RepeatedCall>(*this, request, done);
+    call->Send();
+    return call;
 }
 
 // ---------------------------------------------------------------------------------------------------
@@ -76,12 +115,4 @@ std::string HttpRequests::ETag(const HttpResponse& response) {
     std::string tag = response.Header("ETag");
     const std::size_t first = tag.find_first_not_of('"'), last = tag.find_last_not_of('"');
     return first == std::string::npos ? "" : tag.substr(first, last - first + 1);
-}
-
-void HttpRequests::Download(const HttpRequest& request, const std::string& path,
-                            const LoomHttpClient::Answer& done) {
-    Http::Send(request, [path, done](const HttpResponse& response) {
-        if (response.status != 200 || Files::WriteWhole(path, response.body)) return done(response);
-        done({0, false, "the file can't be written", {}, ""});
-    });
 }

@@ -21,13 +21,12 @@ private:
     std::string endpoint;
 };
 
-// Answers with status 400 and above are asked for again, after so many real seconds each time.
+// Answers with status 400 and above are asked for again, after a pause in real time.
 struct HttpRepeater {
-    int attempts = 2;
-    double delay = 1;
-    double growth = 1;  // by which the delay is multiplied each time
-    // The request's time limit holds for all attempts together.
-    void Send(HttpRequest request, const LoomHttpClient::Answer& done) const;
+    int attempts = 2;                                            // 0: for as long as it takes
+    std::function<double(int)> pause = [](int) { return 1.0; };  // seconds, after so many attempts
+    // The request's time limit holds for all attempts together; for each alone when they have no end.
+    std::shared_ptr<HttpCall> Send(const HttpRequest& request, const LoomHttpClient::Answer& done) const;
 };
 
 namespace HttpRequests {
@@ -35,6 +34,4 @@ void SetParameter(HttpRequest& request, const std::string& key, const std::strin
 void SetHeader(HttpRequest& request, const std::string& name, const std::string& value);    // replaces one
 void IfNonMatch(HttpRequest& request, const std::string& eTag);
 std::string ETag(const HttpResponse& response);  // without its quotes
-// The old file stays unless a whole new one has come.
-void Download(const HttpRequest& request, const std::string& path, const LoomHttpClient::Answer& done);
 }  // namespace HttpRequests

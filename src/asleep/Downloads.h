@@ -1,0 +1,83 @@
+#pragma once
+// Files from a server, one after another. Of each only a newer one than the copy on disk is fetched.
+
+#include <deque>
+
+#include "engine/host/Files.h"
+#include "services/device/HttpClient.h"
+#include "services/device/Reachability.h"
+#include "utils/Scheduler.h"
+
+// Each pause is longer than the one before, up to a limit (0: none).
+inline HttpRepeater IncrementalRepeater(double baseDelay = 1, double maxDelay = 0, int maxAttempts = 3) {
+    return {maxAttempts, [=](int attempt) {
+                return maxDelay > 0 ? std::min(maxDelay, baseDelay * attempt) : baseDelay * attempt;
+            }};
+}
+
+// Waits for a network first.
+inline void SendOnceReachable(const HttpRequest& request, const LoomHttpClient::Answer& done) {
+    if (ReachabilityHandler::IsReachable()) {
+        Http::Send(request, done);
+        return;
+    }
+    Scheduler::Instance()->CallMethodWithDelay(
+        Scheduler::Instance(), [=] { SendOnceReachable(request, done); }, 1, true);
+}
+
+struct DownloadFileResponse {
+    int ResponseCode = 0;    // 200: there is a new file; 304: the copy on disk is the latest
+    std::string Path, ETag;  // the path of a new file alone
+    std::string Error;       // for people
+    bool IsCancelled = false;
+};
+
+struct DownloadFileRequest {
+    std::string Url, Path;
+    std::string ETag;                                       // of the copy on disk, if there is one
+    std::function<void(const DownloadFileResponse&)> Done;  // called once
+};
+
+class DownloadingQueue {
+public:
+    explicit DownloadingQueue(LoomHttpClient client) : httpClient(std::move(client)) {}
+    DownloadingQueue(const DownloadingQueue&) = delete;
+    ~DownloadingQueue() { Cancel(); }
+
+    bool InProgress() const { return !queue.empty(); }
+    void Enqueue(DownloadFileRequest request) {
+        queue.push_back(std::move(request));
+        if (queue.size() == 1) Begin();
+    }
+    void Cancel() {
+        if (call) call->Abort();
+        DownloadFileResponse cancelled;
+        cancelled.IsCancelled = true;
+        for (const DownloadFileRequest& request : std::exchange(queue, {})) request.Done(cancelled);
+    }
+
+private:
+    void Begin() {
+        HttpRequest request = httpClient.Get(queue.front().Url);
+        if (!queue.front().ETag.empty()) HttpRequests::IfNonMatch(request, queue.front().ETag);
+        call = HttpRepeater().Send(request, [this](const HttpResponse& response) { End(response); });
+    }
+    // The next one is on its way before anybody hears of this one: he may do with the queue what he likes.
+    void End(const HttpResponse& response) {
+        const DownloadFileRequest ended = std::move(queue.front());
+        queue.pop_front();
+        if (!queue.empty()) Begin();
+        ended.Done(Keep(response, ended.Path));
+    }
+    // The old file stays unless a whole new one has come.
+    static DownloadFileResponse Keep(const HttpResponse& response, const std::string& path) {
+        if (response.status == 304) return {304, "", HttpRequests::ETag(response), "", false};
+        if (response.status != 200) return {response.status, "", "", response.error, false};
+        if (!Files::WriteWhole(path, response.body)) return {0, "", "", "the file can't be written", false};
+        return {200, path, HttpRequests::ETag(response), "", false};
+    }
+
+    const LoomHttpClient httpClient;
+    std::deque<DownloadFileRequest> queue;  // the first one is on its way
+    std::shared_ptr<HttpCall> call;
+};
