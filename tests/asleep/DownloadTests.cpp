@@ -1,4 +1,4 @@
-#include "asleep/Downloads.h"
+#include "asleep/device/Downloads.h"
 #include "engine/SceneTest.h"
 #include "engine/TemporaryFolder.h"
 
