@@ -41,9 +41,11 @@ MatchNumbers Director::Numbers() {
     numbers.isPlayersOwn = campaign->IsActive;
     numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
     if (IsForPoints(GameManager::Instance()->CurrentGameType)) {
-        own.count = others.count = 1;
+        const GameType type = GameManager::Instance()->CurrentGameType;
+        own.count = type == GameType::Zombies ? LevelsManager::Instance()->FirstSelectedCount : 1;
+        others.count = 1;
         numbers.place = LevelsManager::Instance()->SelectedPlace;
-        numbers.record = profile->HighScore(GameManager::Instance()->CurrentGameType);
+        numbers.record = profile->HighScore(type);
         numbers.weapons = WeaponsOfCast();
     } else if (campaign->IsActive) {
         campaign->SetUpMatch(numbers);

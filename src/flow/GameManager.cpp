@@ -198,7 +198,8 @@ void GameManager::RestartGame(bool needResetLevelProgress) {
 
 bool GameManager::IsDuelFromBackstage() const {
     constexpr GameType KINDS = GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer |
-                               GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt;
+                               GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt |
+                               GameType::Zombies;
     return Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
 }
 

@@ -105,18 +105,20 @@ void MatchRecords::End(bool isWon) {
 
 void MatchRecords::CountPoints(int points) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    if (LevelsManager::Instance()->LastGameType() == GameType::AppleShoot)
-        profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
-    else
-        profile->SetBirdsKilled(profile->BirdsKilled() + points);
+    const GameType type = LevelsManager::Instance()->LastGameType();
+    if (type == GameType::AppleShoot) profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
+    if (type == GameType::BirdsHunt) profile->SetBirdsKilled(profile->BirdsKilled() + points);
 }
 
 void MatchRecords::KeepHighScore() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
+    if (type == GameType::Zombies) profile->SetMatchesCountZombie(profile->MatchesCountZombie() + 1);
     if (profile->Score() <= profile->HighScore(type)) return;
     if (type == GameType::AppleShoot)
         profile->SetHighScoreFruitsSmashed(profile->Score());
+    else if (type == GameType::Zombies)
+        profile->SetHighScoreZombies(profile->Score());
     else
         profile->SetHighScoreBirdsKilled(profile->Score());
 }

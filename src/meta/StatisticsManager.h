@@ -87,11 +87,13 @@ public:
     void SetCountMatchesInDay(int value);
     STORED(Int, int, BirdsKilled, "birds_killed", 0)
     STORED(Int, int, HighScoreBirdsKilled, "highscore_birds_killed", 0)
+    STORED(Int, int, HighScoreZombies, "highscore_zombies", 0)
     STORED(Int, int, FruitsSmashed, "fruits_smashed", 0)
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
     STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     // Of the shows for points.
     int HighScore(GameType type) const {
+        if (type == GameType::Zombies) return HighScoreZombies();
         return type == GameType::AppleShoot ? HighScoreFruitsSmashed() : HighScoreBirdsKilled();
     }
     int Score() const { return score; }  // of the running match

@@ -5,6 +5,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/modes/AppleShoot.h"
 #include "game/modes/BirdsHunt.h"
+#include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"
 
 namespace {
@@ -103,6 +104,21 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_EQ(show->Timer()->Time(), 0);
     EXPECT_TRUE(show->IsFirstTeamWin);
     EXPECT_GE(profile->HighScoreBirdsKilled(), score);
+}
+
+TEST_F(SideShows, ZombiesAreSeenOffUntilTheyHaveEatenEverybody) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 8");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    ASSERT_FALSE(show->AllZombies().empty());
+    Ref<Zombie> first = show->AllZombies().front();
+    first->KillZombie();
+    first->KillZombie();
+    EXPECT_EQ(StatisticsManager::Instance()->Score(), 1) << "nobody dies twice";
+    Do("until OnStageLevelEnd 90");
+    EXPECT_TRUE(show->AliveFirstCharacters().empty());
+    EXPECT_EQ(StatisticsManager::Instance()->HighScoreZombies(), 1);
 }
 
 }  // namespace

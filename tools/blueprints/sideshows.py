@@ -1,5 +1,8 @@
 """The shows beside the duel, and what is shot at in them. Out of numbers/sideshows.json."""
+import copy
+
 from campaign import SIDESHOW_OBJECTS, duel
+from fighters import body
 from files import data
 from weapons import colliders
 from written import component
@@ -10,7 +13,7 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 def show(kind, cls, *parents, **more):
     """A duel without fighters on the right. It keeps the camera still, and has places for what flies or stands there."""
     numbers = data('numbers/sideshows.json')
-    out = duel(kind, cls, availableWeapons=numbers['weapons'], **{**numbers[cls], **more})
+    out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], **numbers[cls], **more})
     level = out['components'][0]
     level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
     out['children'] += [{'name': name} for name in parents]
@@ -58,11 +61,51 @@ def meat():
     return {'name': 'BirdMeat', 'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
 
 
+ZOMBIES = {'ZombieConstable': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl', 'Woman'), 'ZombieBuilder': ('Beefy', 'zombie_builder', 'ManBeefy')}
+
+
+def undead(blueprint, without=()):
+    """A fighter who takes no turns."""
+    out = copy.deepcopy(blueprint)
+    out['components'] = [dict(each, component='Zombie') if each['component'] == 'Character' else each for each in out['components'] if each['component'] not in without]
+    return out
+
+
+def any_zombie():
+    out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager', 'Fatalities'))
+    del out['components'][0]['fatalityManager']
+    out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1)
+    return out
+
+
+def zombie(name):
+    build, sound, voice = ZOMBIES[name]
+    out = undead(body(build))
+    out['copy'] = 'characters/Zombie'
+    out['components'][0].update(characterVoiceType=voice, soundPrefix=sound, hat='Hat', zombieInfo=data('numbers/sideshows.json')['zombies'][name])
+    puppet = out['children'][0]
+    puppet['components'][0]['art'] = 'props/' + name
+    puppet['children'].append({'name': 'hat_bone', 'components': [component('BoneFollower', bone='head')], 'children': [
+        {'name': 'Hat', 'components': [component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9)]}]})
+    return out
+
+
+def zombies():
+    return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], zombiesParent='Zombies', zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
+                rocketBlueprint='@props/AirRocket', planeBlueprint='@props/Plane')
+
+
+def flier(name):
+    return {'name': name, 'components': [component('Skeleton', skeleton='props/' + name, animation='fly', sortingLayer='Character', order=60)]}
+
+
 def made():
     return {
         'blueprints/levels/AppleDragger': {'copy': 'levels/ArrowDragger', 'components': [component('ArrowDragger', trajectoryDrawerBlueprint='@levels/AppleTrajectory')]},
         'blueprints/levels/AppleShoot': show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit', appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
         'blueprints/characters/AppleBoy': apple_boy(),
+        'blueprints/levels/Zombies': zombies(), 'blueprints/characters/Zombie': any_zombie(), **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
+        'blueprints/props/AirRocket': flier('AirRocket'), 'blueprints/props/Plane': flier('Plane'),
         'blueprints/levels/BirdsHunt': hunt(), 'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(), 'blueprints/props/BirdMeat': meat(),
         **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
 

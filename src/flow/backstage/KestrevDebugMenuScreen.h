@@ -13,7 +13,8 @@ public:
            firstTeamCountSelector, secondTeamCountSelector, placeSelector, weaponSelector, worldSelector,
            stageSelector, levelSelector)
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
-          StartAppleShoot, StartBirdsHunt, StartStage, StartStageAutoTest, AndroidBackButtonPressed)
+          StartAppleShoot, StartBirdsHunt, StartZombies, StartStage, StartStageAutoTest,
+          AndroidBackButtonPressed)
     static void Open();  // whatever is going on ends
 
     void AndroidBackButtonPressed() override;
@@ -27,6 +28,7 @@ private:
     void StartFatalityTest() { StartDuel(GameType::FatalityTest); }
     void StartAppleShoot() { StartDuel(GameType::AppleShoot); }
     void StartBirdsHunt() { StartDuel(GameType::BirdsHunt); }
+    void StartZombies() { StartDuel(GameType::Zombies); }
     void StartStage();
     void StartStageAutoTest();
 

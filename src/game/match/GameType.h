@@ -10,7 +10,7 @@ ENUM(CharacterAccessType, Free = 0, Ad = 1, Paid = 2)
 
 // Played against a record, and not against anybody.
 constexpr bool IsForPoints(GameType type) {
-    return type == GameType::BirdsHunt || type == GameType::AppleShoot;
+    return type == GameType::BirdsHunt || type == GameType::AppleShoot || type == GameType::Zombies;
 }
 
 // What awards are given for.

@@ -231,10 +231,6 @@ void LevelBirdsHunt::TapFlyingWeapons() {
     if (!std::exchange(isOpening, false)) LevelForPoints::TapFlyingWeapons();
 }
 
-Routine LevelBirdsHunt::CameraMove() {
-    co_return;
-}
-
 template <class T>
 Ref<T> LevelBirdsHunt::CreateFlyingObject(LevelObjectType type, const Ref<SceneObject>& parent) {
     Ref<T> made = ObjectsSpawner->CreateObject(type).As<T>();
@@ -277,13 +273,6 @@ void LevelBirdsHunt::UpdateLevel(float deltaTime) {
         if (one) one->UpdateObject(deltaTime);
     for (const Ref<FlyingObject>& one : std::exchange(removedFlyObjects, {})) std::erase(flyObjects, one);
     if (isTimeCounting) Timer()->UpdateTimer(deltaTime, *this);
-}
-
-// The next one is at hand while this one flies.
-void LevelBirdsHunt::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
-    constexpr float UNTIL_NEXT = 1;
-    LevelForPoints::WeaponReparent(weapon);
-    TurnFinished(UNTIL_NEXT);
 }
 
 void LevelBirdsHunt::Explode(const ExplosionInfo& explosionInfo) {

@@ -125,21 +125,16 @@ public:
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;
     void UpdateLevel(float deltaTime) override;
-    void WeaponReparent(const Ref<WeaponGeneral>& weapon) override;
     void Explode(const ExplosionInfo& explosionInfo) override;
     void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
                                bool checkIfAllWeaponsReleased) override;
     void TapFlyingWeapons() override;
-    void Aimed(float) override {}  // all of the sky is in the picture
     void TimeIsOver();
 
     void RemoveFlyObject(const Ref<FlyingObject>& object) { removedFlyObjects.push_back(object); }
     const std::vector<Ref<FlyingObject>>& FlyObjects() const { return flyObjects; }
     Ref<LevelTimer> Timer() const { return Get<LevelTimer>(); }
     int WavesCount() const { return wavesCount; }  // that have passed
-
-protected:
-    Routine CameraMove() override;
 
 private:
     Routine Open();

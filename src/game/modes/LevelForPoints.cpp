@@ -10,7 +10,7 @@ UNNAMED(LevelForPoints)
 
 void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
-    if (Ref<Character> shooter = ActiveCharacter()) {
+    for (const Ref<Character>& shooter : ActiveCharacters()) {
         shooter->IsInvinsible = true;
         shooter->UpdateColliders();
     }
@@ -43,6 +43,11 @@ void LevelForPoints::IncreaseScore(int value) {
     Level::IncreaseScore(value);
 }
 
+void LevelForPoints::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
+    Level::WeaponReparent(weapon);
+    if (secondsBetweenShots > 0) TurnFinished(secondsBetweenShots);
+}
+
 void LevelForPoints::CloseShow() {
     constexpr float CLOSER_SECONDS = 1.5f;
     if (IsLevelFinished) return;
@@ -51,7 +56,9 @@ void LevelForPoints::CloseShow() {
     ArrowDragger->CancelTouch();
     ArrowDragger->SetIsDraggingEnabled(false);
     Ref<Character> shooter = ActiveCharacter();
-    if (IsFirstTeamWin)
+    if (shooter->IsDead())
+        NavigateToCharacter(shooter, CLOSER_SECONDS);
+    else if (IsFirstTeamWin)
         shooter->PlayRandomizedWinAnimation();
     else
         shooter->PlayIdleAnimation();

@@ -253,6 +253,10 @@ void GameScreenKestrav::UpdateAppleMisses(int missCount) {
     if (Ref<AppleShootSigns> signs = Object().GetBelow<AppleShootSigns>()) signs->ShowMisses(missCount);
 }
 
+void GameScreenKestrav::SetZombiesProgressBarValue(float value) {
+    if (Ref<ZombiesSigns> signs = Object().GetBelow<ZombiesSigns>()) signs->ShowWaves(value);
+}
+
 // A show for points ends with the score.
 void GameScreenKestrav::Level_OnDecided(bool isWon) {
     if (levelsManager->CurrentLevel()->IsDuel()) return;

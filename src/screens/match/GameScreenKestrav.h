@@ -40,6 +40,7 @@ public:
     bool IsTouchOnGameField(const TouchInfo& touch) const override;  // and on no button
 
     void UpdateAppleMisses(int missCount) override;
+    void SetZombiesProgressBarValue(float value) override;
 
     // Nothing here answers to these.
     void ShowJollivenAnnouncer() override {}
@@ -49,7 +50,6 @@ public:
     void ShowAnnouncer(int, const std::string&) override {}
     void ShowWeapons(bool) override {}
     void SetFirstWeapon(WeaponType) override {}
-    void SetZombiesProgressBarValue(float) override {}
 
     void OnEnable() override;
 

@@ -10,6 +10,7 @@
 UNNAMED(PointsSigns)
 REGISTER(AppleShootSigns)
 REGISTER(BirdsHuntSigns)
+REGISTER(ZombiesSigns)
 
 void PointsSigns::OnEnable() {
     const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();
@@ -82,4 +83,28 @@ void BirdsHuntSigns::ShowTime(float seconds) {
     clockAnimation->SetManual(seconds > LAST || seconds == 0);
     const int whole = int(std::ceil(seconds));
     if (std::exchange(shown, whole) != whole) timeLabel->SetText(ToText(whole));
+}
+
+// --- Zombies, wave after wave
+
+int ZombiesSigns::HighScore() const {
+    return statisticsManager->HighScoreZombies();
+}
+
+void ZombiesSigns::OnEnable() {
+    PointsSigns::OnEnable();
+    Portraits::Show(*zombieIcon, "props/ZombieConstable", "head");
+    wholeWidth = wavesFill->Size().x;
+    wavesFill->SetSizeDelta({0, wavesFill->Size().y});
+}
+
+void ZombiesSigns::ShowWaves(float share) {
+    constexpr float SECONDS = 0.5f;
+    filling.Kill();
+    filling = Tween::To(
+        this, SECONDS,
+        [this](float width) {
+            wavesFill->SetSizeDelta({width, wavesFill->Size().y});
+        },
+        wavesFill->Size().x, wholeWidth * share);
 }

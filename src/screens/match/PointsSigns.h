@@ -42,6 +42,22 @@ private:
     int shown = -1;
 };
 
+class ZombiesSigns : public PointsSigns {
+public:
+    FIELDS(ZombiesSigns, PointsSigns, zombieIcon, wavesFill)
+    void OnEnable() override;
+    void ShowWaves(float share);
+
+protected:
+    int HighScore() const override;
+
+private:
+    Ref<Image> zombieIcon;
+    Ref<Element> wavesFill;
+    float wholeWidth = 0;
+    TweenHandle filling;
+};
+
 class AppleShootSigns : public PointsSigns {
 public:
     FIELDS(AppleShootSigns, PointsSigns, misses, appleBoyIcon)

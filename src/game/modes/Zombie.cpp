@@ -1,0 +1,261 @@
+// One zombie, from how it appears to how it falls to pieces.
+
+#include "engine/core/Random.h"
+#include "game/characters/MaskManager.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/match/GameTime.h"
+#include "game/modes/Zombies.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
+
+REGISTER(Zombie)
+
+Event<Zombie*, bool> Zombie::OnZombieKilled;
+Event<Zombie*, CharacterBase*> Zombie::OnZombieApproachedPlayer;
+
+namespace {
+constexpr int BODY = CharacterAnimationCache::BODY_TRACK, REACTION = CharacterAnimationCache::AIM_TRACK;
+constexpr float JUMP_END_DISTANCE = 80, ZOMBIE_EAT_TIME = 3, TIME_TO_DELETE_HAT = 5;
+
+// In that wave; the last value goes on for all later ones.
+template <class T>
+T InWave(const std::vector<T>& values, int wave) {
+    return values[std::size_t(std::min(wave, int(values.size()) - 1))];
+}
+
+void ShowAt(const Level& level, const char* effect, Vector3 place) {
+    constexpr float SECONDS = 5;
+    EffectsManager::Instance()->CreateEffect(Resources::Blueprint(effect), level.FXsTransform(), place,
+                                             SECONDS, true);
+}
+void Groan(const std::string& voice, const char* how) {
+    const std::string key = voice + how;
+    AudioManager::PlayAudioWithKey(key);
+}
+}  // namespace
+
+// --- How it appears
+
+void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
+    using Way = ZombieAppearState;
+    zombies = newLevel;
+    const int wave = zombies->WaveIndex();
+    Init(zombies, InWave(zombieInfo.health, wave));
+    SetIsAI(true);
+    walkingSpeed = InWave(zombieInfo.speed, wave);
+    headshotsForDeath = InWave(zombieInfo.headshotsForDeath, wave);
+    jumpDistance =
+        Random().Number(zombieInfo.minDistanceForKillingCharacter, zombieInfo.maxDistanceForKillingCharacter);
+    SkeletonAnimation()->SetOrder(int(walkingSpeed));  // the faster before the slower
+    if (Random().Number() < hatPresenceProbability)
+        SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot("head"), hat);
+    else
+        Scene::Destroy(&std::exchange(hat, nullptr)->Object());
+
+    const bool isLeft =
+        appearState == Way::Left || appearState == Way::GroundLeft || appearState == Way::AirLeft;
+    const bool isOnFoot = appearState == Way::Left || appearState == Way::None;
+    const float away = isOnFoot
+                           ? zombieInfo.rightSpawnPointMax
+                           : Random().Number(zombieInfo.rightSpawnPointMin, zombieInfo.rightSpawnPointMax);
+    const float player = zombies->GetOriginPosition(true).x;
+    Vector3 place = zombies->Location()->GetPositionOnFloor(player + (isLeft ? -away : away));
+    floorHeight = place.y;
+    SetIsFlipped(!isLeft);
+    if (appearState == Way::Air || appearState == Way::AirLeft) {
+        place.y += Random().Number(zombieInfo.minTopSpawnPoint, zombieInfo.maxTopSpawnPoint);
+        SetState(ZombieState::AppearFalling);
+    } else {
+        SetState(isOnFoot ? ZombieState::Walk : ZombieState::AppearGround);
+    }
+    Object().SetPosition(place);
+    if (state == ZombieState::AppearGround) ShowAt(*zombies, "effects/GroundHit", place);
+    SkeletonAnimation()->Step(0);
+}
+
+void Zombie::SetState(ZombieState next) {
+    if (state == next || state == ZombieState::Dead) return;
+    state = next;
+    // Plays it once, and goes on on foot.
+    auto standUp = [this](const char* animation) {
+        if (Ref<TrackEntry> entry = SkeletonAnimation()->Play(BODY, animation, false))
+            entry->OnComplete.Connect(this, [this] { SetState(ZombieState::Walk); });
+    };
+    switch (state) {
+        case ZombieState::Walk:
+            PlayWalk();
+            break;
+        case ZombieState::AppearGround:
+            standUp("zombie_rise");
+            break;
+        case ZombieState::AppearFalling:
+            SkeletonAnimation()->Play(BODY, "zombie_fall", true);
+            break;
+        case ZombieState::AppearFallingStand:
+            ShowAt(*zombies, "effects/Slam", Position());
+            standUp("zombie_land");
+            break;
+        case ZombieState::JumpStart:
+            SkeletonAnimation()->Play(BODY, "zombie_jump", false);
+            Groan(soundPrefix, "_jump");
+            break;
+        case ZombieState::Eat:
+            eatTime = 0;
+            SkeletonAnimation()->Play(BODY, "zombie_begin_eat", false);
+            SkeletonAnimation()->Queue(BODY, "zombie_eat", true);
+            Groan(soundPrefix, "_eat");
+            break;
+        default:
+            break;
+    }
+}
+
+void Zombie::PlayWalk() {
+    if (Ref<TrackEntry> walk = SkeletonAnimation()->Play(BODY, "zombie_walk", true)) {
+        walk->speed = walkingSpeed / zombieInfo.speedForDefaultAnimationTimescale;
+        walk->time = Random().Number(0, walk->Duration());  // not all in step
+        walk->blendTime = 0.2f;
+    }
+    Groan(soundPrefix, "_walk");
+}
+
+void Zombie::AnimationState_Event(const std::string& name) {
+    if (name != "Jump" || state != ZombieState::JumpStart) return;
+    jumpStart = Position();
+    jumpEnd = target ? zombies->Location()->GetPositionOnFloor(target->Position().x) : jumpStart;
+    SetState(ZombieState::Jump);
+}
+
+// --- What it does in a physics step
+
+void Zombie::UpdateAnimations(float deltaTime) {
+    CharacterBase::UpdateAnimations(deltaTime);
+    switch (state) {
+        case ZombieState::Walk:
+            return Walk(deltaTime);
+        case ZombieState::Jump:
+            return Leap(deltaTime);
+        case ZombieState::AppearFalling: {
+            Vector3 place = Position() - Vector3(0, zombieInfo.zombieFallingSpeed * deltaTime, 0);
+            const bool hasLanded = place.y <= floorHeight;
+            place.y = std::max(place.y, floorHeight);
+            Object().SetPosition(place);
+            if (hasLanded) SetState(ZombieState::AppearFallingStand);
+            return;
+        }
+        case ZombieState::Eat:
+            if ((eatTime += deltaTime) > ZOMBIE_EAT_TIME) SetState(ZombieState::Walk);
+            return;
+        default:
+            return;
+    }
+}
+
+void Zombie::Walk(float deltaTime) {
+    if (!target || target->IsDead()) target = zombies->GetClosestCharacter(Position());
+    if (target) {
+        SetIsFlipped(target->Position().x < Position().x);
+        if (std::abs(target->Position().x - Position().x) < jumpDistance)
+            return SetState(ZombieState::JumpStart);
+    }
+    const float x = Position().x + (IsFlipped() ? -walkingSpeed : walkingSpeed) * deltaTime;
+    Object().SetPosition(zombies->Location()->GetPositionOnFloor(x));
+}
+
+void Zombie::Leap(float deltaTime) {
+    const float way = std::max(std::abs(jumpEnd.x - jumpStart.x), 1.f);
+    const float x = Position().x + (IsFlipped() ? -1.f : 1.f) * zombieInfo.zombieJumpSpeed * deltaTime;
+    const float t = std::min(std::abs(x - jumpStart.x) / way, 1.f);
+    const float height = Lerp(jumpStart.y, jumpEnd.y, t) + zombieInfo.zombieJumpHeightY * 4 * t * (1 - t);
+    Object().SetPosition({x, height, 0});
+    if (std::abs(jumpEnd.x - x) >= JUMP_END_DISTANCE && t < 1) return;
+    Object().SetPosition({x, jumpEnd.y, 0});
+    ReachTarget();
+}
+
+void Zombie::ReachTarget() {
+    SetState(ZombieState::JumpEnd);
+    if (target && !target->IsDead()) OnZombieApproachedPlayer(this, target.Get());
+    SetState(ZombieState::Eat);
+}
+
+// --- How it is hurt
+
+void Zombie::ApplyDamage(CollisionInfo& info) {
+    constexpr float PUSH = 30, HELD_BREATH = 0.04f;
+    if (state == ZombieState::Dead) return;
+    const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
+    if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
+        RemoveHat(info.direction);
+    const float damage = GetDamage(info);
+    ShowDamage(info, damage);
+    ReportHit(info);
+    ReduceHealth(damage);
+    if (masksManager) masksManager->ApplyDamage(info);
+    AudioManager::PlayAudioWithKey("character_hit_body");
+    if (damage > 0) GameTime::HoldBreath(HELD_BREATH);
+
+    const bool hasLostHead = isHead && headshots >= headshotsForDeath;
+    if (Health() <= 0 || hasLostHead || state == ZombieState::AppearFalling)
+        return Die(info, Random().Number() < explodeProbability || hasLostHead, isHead);
+    if (state != ZombieState::Walk) return;
+    SkeletonAnimation()->Play(REACTION, isHead ? "zombie_hit_head" : "zombie_hit", false);
+    Object().SetPosition(Position() + Vector3(info.direction.x < 0 ? -PUSH : PUSH, 0, 0));
+}
+
+void Zombie::ApplyExplosionForce(const ExplosionInfo& explosion) {
+    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
+    hit.decalType = explosion.decalType;
+    hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(BodyPosition())};
+    hit.direction = {explosion.position.x > Position().x ? -1 : 1, 0, 0};
+    hit.speedRatio = 1;
+    ApplyDamage(hit);
+}
+
+void Zombie::KillZombie() {
+    CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, WeaponType::None);
+    if (state != ZombieState::Dead) Die(hit, true, false);
+}
+
+void Zombie::Die(CollisionInfo& info, bool isNeedExplode, bool isByHead) {
+    state = ZombieState::Dead;
+    ReduceHealth(Health());
+    SkeletonAnimation()->ClearTrack(REACTION);
+    SetColliders(false);
+    ApplyCharacterRagdoll(false);
+    if (isNeedExplode)
+        Burst();
+    else
+        TakeBlow(info);
+    OnZombieKilled(this, isByHead);
+}
+
+// All parts fly away from the body.
+void Zombie::Burst() {
+    RemoveHat({0, 1, 0});
+    const Vector3 middle = RootRigidBody()->Position();
+    for (const Ref<RigidBody>& limb : Ragdoll()->GetRigidbodyArray()) {
+        if (!limb) continue;
+        if (Ref<HingeJoint> hinge = limb->Get<HingeJoint>()) hinge->Break();
+        const Vector3 away =
+            limb == RootRigidBody() ? Vector3(0, 1, 0) : Normalized(limb->Position() - middle);
+        limb->SetVelocity((away + Vector3(0, 0.6f, 0)) * explodeForce);
+        limb->SetSpin(Random().Number(-6, 6));
+    }
+    ShowAt(*zombies, "effects/FatalityExplode", middle);
+}
+
+void Zombie::RemoveHat(Vector3 direction) {
+    constexpr float SPEED = 260, LIFT = 420, SPIN = 5;
+    if (!hat) return;
+    Ref<SceneObject> flying = &std::exchange(hat, nullptr)->Object();
+    flying->SetParent(zombies->FXsTransform());
+    Ref<RigidBody> body = flying->Add<RigidBody>();
+    body->SetVelocity({direction.x * SPEED, LIFT, 0});
+    body->SetSpin(direction.x < 0 ? SPIN : -SPIN);
+    zombies->StartRoutine([](Ref<SceneObject> gone) -> Routine {
+        co_await Seconds(TIME_TO_DELETE_HAT);
+        if (gone) Scene::Destroy(gone);
+    }(flying));
+}

@@ -1,0 +1,145 @@
+#pragma once
+// Zombies at the gate. They come in waves, walk, fall or rise, jump at whoever stands nearest, and eat him.
+// Each one that is seen off counts, one that has lost his head twice. The show ends with the last wave, or
+// with the last of the team.
+
+#include "game/characters/Character.h"
+#include "game/modes/LevelForPoints.h"
+#include "utils/AssetLink.h"
+
+class LevelZombies;
+
+ENUM(ZombieState, None = 0, Walk = 1, AppearGround = 2, AppearFalling = 3, AppearFallingStand = 4, Dead = 5,
+     JumpStart = 6, Jump = 7, JumpEnd = 8, Eat = 9)
+ENUM(ZombieNameType, None = 0, Regular = 1, Fast = 2, Fat = 3, Boss = 4, SWAT = 5, Chef = 6, Acid = 7,
+     SixtyNine = 8, Nurse = 9)
+// How one appears: on foot, out of the ground, out of the sky; from the right, or from the left.
+ENUM(ZombieAppearState, None = 1, Ground = 2, Air = 4, GroundLeft = 8, AirLeft = 16, Left = 32)
+
+// What the zombies of one kind have in common.
+struct ZombieInfo {
+    ZombieNameType zombieType = ZombieNameType::None;
+    float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;  // from which it jumps
+    float speedForDefaultAnimationTimescale = 1;  // at which its steps look right
+    float zombieFallingSpeed = 0, zombieJumpSpeed = 0, zombieJumpHeightY = 0;
+    float rightSpawnPointMin = 0, rightSpawnPointMax = 0, minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
+    std::vector<int> headshotsForDeath{1};  // these three: in each wave, the last one from then on
+    std::vector<float> speed{0}, health{1};
+    RECORD(ZombieInfo, zombieType, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
+           speedForDefaultAnimationTimescale, zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY,
+           rightSpawnPointMin, rightSpawnPointMax, minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath,
+           speed, health)
+};
+
+class Zombie : public Character {
+public:
+    FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix, hat,
+           hatPresenceProbability, headshotsToRemoveHat)
+    static Event<Zombie*, bool> OnZombieKilled;  // whether by his head
+    static Event<Zombie*, CharacterBase*> OnZombieApproachedPlayer;
+
+    void Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState);
+    void UpdateAnimations(float deltaTime) override;
+    void ApplyDamage(CollisionInfo& info) override;
+    void ApplyExplosionForce(const ExplosionInfo& explosion) override;
+    void StartFireAnimation() override {}
+    void StartElectricityAnimation() override {}
+    void KillZombie();
+
+    const ZombieInfo& Kind() const { return zombieInfo; }
+    ZombieState CurrentZombieState() const { return state; }
+    bool IsAlive() const { return state != ZombieState::Dead; }
+
+protected:
+    void AnimationState_Event(const std::string& name) override;
+
+private:
+    void SetState(ZombieState next);
+    void Walk(float deltaTime);
+    void Leap(float deltaTime);
+    void ReachTarget();
+    void PlayWalk();
+    void Die(CollisionInfo& info, bool isNeedExplode, bool isByHead);
+    void Burst();
+    void RemoveHat(Vector3 direction);
+
+    ZombieInfo zombieInfo;
+    float explodeForce = 100, explodeProbability = 0;
+    std::string soundPrefix;  // "…_walk", "…_jump", "…_eat"
+    Ref<Renderer> hat;
+    float hatPresenceProbability = 0;
+    int headshotsToRemoveHat = 1;
+
+    Ref<LevelZombies> zombies;
+    ZombieState state = ZombieState::None;
+    Ref<CharacterBase> target;
+    float walkingSpeed = 0, jumpDistance = 0, floorHeight = 0, eatTime = 0;
+    Vector3 jumpStart{0}, jumpEnd{0};
+    int headshots = 0, headshotsForDeath = 1;
+};
+
+struct WaveUnitInfo {
+    ZombieNameType type = ZombieNameType::None;
+    ZombieAppearState appearState = ZombieAppearState::None;
+    float timeBeforeUnit = 0;
+    RECORD(WaveUnitInfo, type, appearState, timeBeforeUnit)
+};
+struct Wave {
+    std::vector<WaveUnitInfo> units;
+    float timeBeforeWave = 0;
+    float additionalTimeBeforeAirStrike = 0;  // after the last unit
+    RECORD(Wave, units, timeBeforeWave, additionalTimeBeforeAirStrike)
+};
+
+class LevelZombies : public LevelForPoints {
+public:
+    FIELDS(LevelZombies, LevelForPoints, zombiesParent, zombiesBlueprints, zombiesWithRagdollAfterExplosion,
+           waves, deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax, heightOfPicture,
+           rocketBlueprint, planeBlueprint, rocketsCount, rocketStartHeight, rocketStartAngle,
+           rocketStartSpeed, rocketRadius, minDistanceToCharacter, maxDistanceToCharacter)
+
+    void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
+    Vector3 LeftArcherPosition() override;
+    void UpdateLevel(float deltaTime) override;
+    void Explode(const ExplosionInfo& explosionInfo) override;
+    void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
+                               bool checkIfAllWeaponsReleased) override;
+    void OnCharacterDead(const Ref<Character>& character) override;
+    bool IsAgainstCrowd() const override { return true; }
+    void OnEnable() override;
+
+    const std::vector<Ref<Zombie>>& AllZombies() const { return allZombies; }  // the dead too, for a while
+    Ref<CharacterBase> GetClosestCharacter(Vector3 point) const;
+    int WaveIndex() const { return waveIndex; }
+
+protected:
+    void PullOut(const Ref<WeaponGeneral>& weapon) override;
+
+private:
+    Routine PlayWaves();
+    Routine AirStrike();
+    Routine FlyRocket(Vector3 from);
+    void Announce();
+    void Spawn(const WaveUnitInfo& unit);
+    void ShowProgress(float ofWave);
+    bool IsAnyZombieAlive() const;
+    void Zombie_OnZombieKilled(Zombie* zombie, bool isByHead);
+    void Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim);
+    void ShowZombality();
+
+    Ref<SceneObject> zombiesParent;
+    std::vector<Ref<Zombie>> zombiesBlueprints;
+    int zombiesWithRagdollAfterExplosion = 2;  // one blast throws so many; the others only feel it
+    std::vector<Wave> waves;
+    float deadZombieDelayBeforeRemovingMin = 10, deadZombieDelayBeforeRemovingMax = 20;
+    float heightOfPicture = 1150;
+
+    // Help from above, for those who take too long.
+    Ref<SceneObject> rocketBlueprint, planeBlueprint;
+    int rocketsCount = 15;
+    float rocketStartHeight = 3000, rocketStartAngle = 300, rocketStartSpeed = 2500, rocketRadius = 0;
+    float minDistanceToCharacter = 200, maxDistanceToCharacter = 3000;
+
+    std::vector<Ref<Zombie>> allZombies;
+    int waveIndex = 0;
+};
