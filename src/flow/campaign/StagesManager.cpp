@@ -396,6 +396,7 @@ void StagesManager::RegisterWin() {
     const int stage = profile->GetWorldProgress(currentWorldIndex);
     profile->RegisterWin(stage);
     SetStage(currentWorldIndex, stage + 1);
+    IsActive = true;  // its result belongs to the campaign, also after the last stage of a world
     profile->ResetLevelsProgress();
 }
 
