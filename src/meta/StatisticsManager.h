@@ -232,7 +232,10 @@ public:
 private:
     static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }
     static TimeSpan Since(DateTime date) { return DateTime::Now() - date; }
-    static int SecondsSince(DateTime date) { return int(Since(date).TotalSeconds()); }
+    static int SecondsSince(
+        DateTime date) {  // a date that was never set lies further back than an int reaches
+        return int(std::clamp(Since(date).TotalSeconds(), -2e9, 2e9));
+    }
     void CountGameTime();
     void TakeServerTime(const HttpResponse& response);
     void SendMilestone(const std::string& prefix, int count, std::initializer_list<int> milestones);
