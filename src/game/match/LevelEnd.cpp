@@ -13,6 +13,7 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
+constexpr float GLANCE_SECONDS = 0.6f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.5f;
 }  // namespace
 
@@ -101,20 +102,22 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const Vector3 medal =
         hasMedal ? winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0) : Vector3(0);
 
+    const float moveSeconds = numbers.leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
+
     co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
-                        cameraMoveToWinnerDuration, &cameraMoveToWinnerCurve, towardsMedal / 2);
+                        moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
     CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
 
-    co_await Seconds(cameraMoveToWinnerDuration);
+    co_await Seconds(moveSeconds);
     if (hasMedal)
         if (Ref<SceneObject> effect =
                 EffectsManager::Instance()->CreateEffect(EffectType::StageCompleted, fxsTransform))
             effect->SetPosition(medal);
 
-    co_await Seconds(MEDAL_SECONDS);
+    if (!numbers.leadsOn) co_await Seconds(MEDAL_SECONDS);
     EndLevel(deadCharacter);
 }
 

@@ -1,0 +1,183 @@
+// Stages of the campaign, played by somebody who aims fairly well: what one sees while aiming, how long one
+// waits, and whether the last blow of a duel hits.
+
+#include <algorithm>
+#include <cstdio>
+
+#include "Figure.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "engine/render/Renderer.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/modes/Duels.h"
+#include "game/weapons/ArrowDragger.h"
+#include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+constexpr int DUELS = 20;
+constexpr double SECONDS_OF_PULL = 1, LONGEST_STAGE = 400;
+
+double Median(std::vector<double> values) {
+    if (values.empty()) return 1000;
+    std::nth_element(values.begin(), values.begin() + long(values.size() / 2), values.end());
+    return values[values.size() / 2];
+}
+
+struct Throws {
+    int all = 0, hits = 0;
+    double Missed() const { return all ? 100.0 - 100.0 * hits / all : 100; }  // percent
+};
+
+struct Seen {
+    int duels = 0, opponents = 0, outside = 0;  // of the picture
+    Throws ordinary, last;                      // of both sides
+    std::vector<double> untilNextAim, untilNextDuel;
+};
+
+class Campaign : public Referable {
+public:
+    Seen Play() {
+        BeginGame();
+        TutorialManager::Instance()->TurnOffTutorials();
+        CharacterBase::OnHurt.Connect(this, [this](CharacterBase*, float) { hasHit = true; });
+        FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
+        Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { PlayerMayAim(); });
+        const auto& cast = AllOf<CharacterNameType>();
+        for (int i = 0; seen.duels < DUELS; ++i) {
+            const CharacterNameType who = cast[std::size_t(i * 7) % cast.size()];
+            if (Levels()->ObjectsSpawner()->IsCharacterAvailable(who)) PlayStage(1 + i % 10, i / 2 % 7, who);
+        }
+        Host::End();
+        return seen;
+    }
+
+private:
+    static Ref<LevelsManager> Levels() { return LevelsManager::Instance(); }
+
+    void PlayStage(int world, int stage, CharacterNameType who) {
+        Ref<GameManager> game = GameManager::Instance();
+        Ref<StagesManager> campaign = StagesManager::Instance();
+        if (Levels()->CurrentLevel()) game->StopGame();
+        campaign->SetStage(world, stage);
+        campaign->ChooseCharacter(who, CharacterAccessType::Free);
+        campaign->Activate(false);
+        game->StartGame();
+        released = fallen = aimSince = 0;
+        isDuelOver = isPulling = false;
+        match = nullptr;
+        for (const double end = Clock::RealTime() + LONGEST_STAGE; Clock::RealTime() < end;) {
+            if (!Host::NextFrame()) return;
+            // Offers are declined: the game waits for that.
+            if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
+                if (!offer->IsHiding()) offer->Hide();
+            Ref<Level> now = Levels()->CurrentLevel();
+            if (!now) continue;  // the curtain is closed
+            if (now != match) {
+                match = now;
+                shots = 0;
+                ++seen.duels;
+            }
+            if (match->IsLevelFinished && !match->Numbers().leadsOn) break;
+            if (match->IsLevelFinished && !match->IsFirstTeamWin) break;
+            Watch();
+        }
+        CountThrow();
+    }
+
+    void PlayerMayAim() {
+        const double now = Clock::GameTime();
+        if (std::exchange(isDuelOver, false) && fallen > 0)
+            seen.untilNextDuel.push_back(now - fallen);
+        else if (released > 0 && !match->IsAnyFinishHim())
+            seen.untilNextAim.push_back(now - released);
+        released = 0;
+        aimSince = now;
+    }
+
+    void Watch() {
+        const double now = Clock::GameTime();
+        if (match->IsLevelFinished)
+            isDuelOver = true;
+        else if (!isDuelOver && !match->IsMainBattleFinished())
+            fallen = 0;
+        else if (fallen == 0)
+            fallen = now;
+
+        if (aimSince > 0 && match->ActiveCharacter() && match->ActiveCharacter()->IsReadyToAim()) {
+            if (!std::exchange(isPulling, true))
+                ComputerShot::Aim(*match, Random().Number(0.5f, 1.f), true, AimType::AimByAngle);
+            if (now > aimSince + SECONDS_OF_PULL) {
+                match->ReleaseWeapon();
+                released = now;
+                aimSince = 0;
+                isPulling = false;
+            }
+        }
+        const int shotsNow = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
+        if (shotsNow != shots) {
+            shots = shotsNow;
+            CountThrow();
+            isThrown = true;
+            hasHit = false;
+            isLast = match->IsFatalityExecutingReady();
+            seen.opponents += opponents;
+            seen.outside += outside;
+        }
+        // As it was a moment before the weapon left.
+        opponents = outside = 0;
+        for (const Ref<Character>& one : match->AliveInactiveCharacters()) {
+            const Vector3 at = Camera::Main()->WorldToScreen(one->BodyTransform()->Position());
+            ++opponents;
+            outside += at.x < 0 || at.x > Host::ScreenSize().x;
+        }
+    }
+
+    void CountThrow() {
+        if (!std::exchange(isThrown, false)) return;
+        Throws& kind = isLast ? seen.last : seen.ordinary;
+        ++kind.all;
+        kind.hits += hasHit;
+    }
+
+    Seen seen;
+    Ref<Level> match;
+    double aimSince = 0, released = 0, fallen = 0;  // 0: not now
+    int shots = 0, opponents = 0, outside = 0;
+    bool isPulling = false, isThrown = false, isLast = false, hasHit = false, isDuelOver = false;
+};
+
+const Seen& Played() {
+    static const Seen seen = Campaign().Play();
+    return seen;
+}
+
+void OutOfPicture(benchmark::State& state) {
+    for (auto _ : state) Figure(state, 100.0 * Played().outside / std::max(1, Played().opponents), 5);
+}
+BENCHMARK(OutOfPicture)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
+
+void NextAim(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Median(Played().untilNextAim), 6);
+}
+BENCHMARK(NextAim)->Name("duel_seconds_until_the_next_aim")->Iterations(1);
+
+void NextDuel(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Median(Played().untilNextDuel), 10);
+}
+BENCHMARK(NextDuel)->Name("duel_seconds_from_the_last_fall_to_the_next_duel")->Iterations(1);
+
+void LastBlows(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Played().last.Missed(), Played().ordinary.Missed());
+}
+BENCHMARK(LastBlows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
+
+}  // namespace
