@@ -3,6 +3,7 @@ Out of numbers/duel.json, computer.json, abilities.json and economy.json, and te
 import re
 
 from files import data, table
+from places import formations
 from written import component
 
 # What side shows put on the stage; sideshows.py makes it.
@@ -41,7 +42,7 @@ def spawner():
     return {'components': [component(
         'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
-        automaticCharacterPlacers={count: ['@placers/Auto' + count] for count in numbers['automaticCharacterPlacers']},
+        automaticCharacterPlacers={count: ['@' + path for path in rows] for count, rows in formations().items()},
         charactersDatabase='CharactersDatabase',
         inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},

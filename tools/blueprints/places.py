@@ -75,6 +75,12 @@ def neighbour(prop, x):
     return {**out, 'components': [component('Lunohod', dustEffectSpawnerLeft='dust_left', dustEffectSpawnerRight='dust_right'), body], 'children': wheels}
 
 
+def formations():
+    """{size of a team: {path: the x of each place}}; a match takes any of its size."""
+    return {count: {'placers/Auto%s%s' % (count, chr(ord('a') + i) if i else ''): places for i, places in enumerate(rows)}
+            for count, rows in data('numbers/duel.json')['automaticCharacterPlacers'].items()}
+
+
 def placer(places):
     """A formation; who stands further back stands higher too, and is drawn behind."""
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
@@ -87,6 +93,5 @@ def made():
     numbers, out = data('numbers/duel.json'), {}
     for name, own in numbers['Location'].items():
         out.update(location(name, own))
-    for count, places in numbers['automaticCharacterPlacers'].items():
-        out['blueprints/placers/Auto%s' % count] = placer(places)
+    out.update({'blueprints/' + path: placer(places) for rows in formations().values() for path, places in rows.items()})
     return out

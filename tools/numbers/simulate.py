@@ -59,7 +59,7 @@ def team(build, count, health, distance):
     """Fighters. Their `place` is the distance from the middle of the stage, on either side."""
     zones, hand = BUILDS[build]
     return [SimpleNamespace(zones=zones, hand=hand, place=distance + x, health=health, full=health, dodges=False, frozen=False)
-            for x in DUEL['automaticCharacterPlacers'][str(count)]]
+            for x in DUEL['automaticCharacterPlacers'][str(count)][0]]
 
 
 def alive(fighters):
