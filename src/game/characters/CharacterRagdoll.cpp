@@ -19,8 +19,8 @@ namespace {
 
 constexpr float CHECK_PERIOD = 0.2f;  // seconds
 constexpr int QUIET_CHECKS = 6;       // after so many in a row it has rested
-constexpr float LONGEST_REST = 0.8f;  // then it gets up, moving or not
-constexpr float LEAST_REST = 0.25f;   // after a landing
+constexpr float LONGEST_REST = 1;     // then it gets up, moving or not
+constexpr float LEAST_REST = 0.4f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second

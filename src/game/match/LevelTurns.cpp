@@ -13,7 +13,7 @@
 #include "game/world/EffectsManager.h"
 
 namespace {
-constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.15f, MOST_CAMERA_SECONDS = 0.6f,
+constexpr float CAMERA_SPEED = 1900, LEAST_CAMERA_SECONDS = 0.15f, MOST_CAMERA_SECONDS = 0.75f,
                 ZOOM_SECONDS = 0.4f;
 constexpr float TURN_END_DELAY = 0.15f, SUICIDE_TURN_END_DELAY = 2.5f;
 // From the shot on. Whatever gets lost in a turn, the match goes on.

@@ -18,7 +18,7 @@ REGISTER(LevelFatalities)
 // --- The computer's shot
 
 // Long enough to see who acts and how the weapon is drawn; longer is only waiting.
-static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.5f;
+static constexpr float SECONDS_BEFORE_AIM = 0.2f, SECONDS_OF_AIM = 0.6f;
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
