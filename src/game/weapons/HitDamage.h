@@ -9,8 +9,7 @@ struct CollisionInfo;
 
 // What the one who strikes brings along.
 struct HitDamage {
-    float part =
-        0;  // of what strikes, at full speed: "damage" in numbers/weapons.json; or of a burst or a flame
+    float part = 0;   // of what strikes, at full speed ("damage" in numbers/weapons.json), a burst or a flame
     float share = 1;  // of it that this weapon deals: "damagePercent" there
     float speed = 1;  // of the weapon's greatest
     float trick = 1;  // critical blows cost more, freezing ones and ricochets less
