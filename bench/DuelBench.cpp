@@ -67,6 +67,7 @@ private:
         Ref<GameManager> game = GameManager::Instance();
         Ref<StagesManager> campaign = StagesManager::Instance();
         if (Levels()->CurrentLevel()) game->StopGame();
+        campaign->SetWorld(world);
         campaign->SetStage(world, stage);
         campaign->ChooseCharacter(who, CharacterAccessType::Free);
         campaign->Activate(false);

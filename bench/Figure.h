@@ -27,3 +27,7 @@ int PlayDuels();
 // Throws each weapon so many times, and prints what it does: of `step` processes, the one number `first`.
 // With 0 for `step` it starts them itself.
 int PlayBalance(int turns, int first, int step);
+
+// Plays each stage of the campaign so many times with people of different skill, and prints how many they
+// win; with a world only its stages. The rest as above.
+int PlayCampaign(int times, int onlyWorld, int first, int step);

@@ -35,6 +35,10 @@ int main(int argc, char** argv) {
         auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
         return PlayBalance(number(2), number(3), number(4));
     }
+    if (argc >= 3 && std::string_view(argv[1]) == "--campaign") {
+        auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
+        return PlayCampaign(number(2), number(3), number(4), number(5));
+    }
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     Figures figures;

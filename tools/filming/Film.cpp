@@ -35,6 +35,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --at Magician      who is hit
   --each 1           fighters on each side
   --place Village
+  --stage 2.6.1      instead of all that: world, stage and duel of the campaign; also for a script
   --health 1         of those who are hit
   --tap 0.5          a touch so many seconds after the release, for what has a second stage
   --finish           the last blow, and the finishing scene of the weapon
@@ -189,11 +190,25 @@ E Named(const std::string& option, const std::string& otherwise) {
     Fail(Format("there is no {} {}", option, name));
 }
 
+void BeginStage(const std::string& number) {
+    int world = 1, stage = 1, duel = 1;
+    std::sscanf(number.c_str(), "%d.%d.%d", &world, &stage, &duel);
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    campaign->SetWorld(world);
+    campaign->SetStage(world, stage - 1);
+    campaign->ChooseCharacter(Named<CharacterNameType>("by", "RobinHood"), CharacterAccessType::Free);
+    campaign->SetLevel(duel - 1);
+    campaign->Activate(false);
+    GameManager::Instance()->StartGame();
+    Until("the match", 5, [] { return bool(Match()); });
+}
+
 void BeginDuel() {
     TutorialManager::Instance()->TurnOffTutorials();
     Ref<GameManager> game = GameManager::Instance();
     Ref<LevelsManager> levels = LevelsManager::Instance();
     if (Match()) game->StopGame();
+    if (Has("stage")) return BeginStage(options["stage"]);
     StagesManager::Instance()->DeactivateStages();
 
     const bool isFromLeft = Text("from", "left") != "right";
@@ -336,6 +351,10 @@ void Do(const std::string& line) {
 void FilmScript() {
     std::ifstream lines(options["script"]);
     if (!lines) Fail(options["script"] + " can't be read");
+    if (Has("stage")) {
+        Pass(3);
+        BeginDuel();
+    }
     std::string line;
     while (std::getline(lines, line) && Trim(line) != "film") Do(line);
 

@@ -1,0 +1,267 @@
+// The whole campaign, played by people of different skill: how many of its stages each of them wins. Nobody
+// is to be stopped in the first world, and nobody to win them all.
+//
+// `benchmarks --campaign 8` plays each stage so many times with each of them and prints it, stage by stage;
+// `--campaign 8 3` only those of the third world.
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <iostream>
+#include <map>
+#include <thread>
+
+#include "Figure.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Json.h"
+#include "engine/core/Random.h"
+#include "engine/host/Host.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "meta/TutorialManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+// What is assumed of people, as in tools/numbers/simulate.py: the error of the first guess in degrees, what
+// each shot leaves of it, the error of the hand, and how often they use what they may: taps and tricks.
+struct Person {
+    const char* name;
+    float guess, keeps, hand, taps, tricks;
+};
+constexpr Person PEOPLE[] = {{"weak", 12, 0.6f, 5, 0.3f, 0.2f},
+                             {"middling", 8, 0.45f, 3, 0.6f, 0.35f},
+                             {"good", 5, 0.3f, 1.5f, 0.85f, 0.5f}};
+constexpr int PERSONS = int(std::size(PEOPLE));
+constexpr double SECONDS_OF_PULL = 0.7, LONGEST_STAGE = 900;
+constexpr float TAP_DISTANCE = 300;
+
+struct Tally {
+    int stages = 0, won = 0, lastDuels = 0;  // how many were lost in the last of their duels
+    int throws = 0, hits = 0;
+    double seconds = 0, left = 0;  // of the opponents' health, in lost duels
+
+    void Add(const Tally& other) {
+        stages += other.stages;
+        won += other.won;
+        lastDuels += other.lastDuels;
+        throws += other.throws;
+        hits += other.hits;
+        seconds += other.seconds;
+        left += other.left;
+    }
+    int Lost() const { return stages - won; }
+};
+
+// Scatters by 1 around 0, like the errors of people.
+float Scatter() {
+    return Random().Number(-1, 1) + Random().Number(-1, 1) + Random().Number(-1, 1);
+}
+
+class Player : public Referable {
+public:
+    Player() {
+        CharacterBase::OnHurt.Connect(this, [this](CharacterBase* one, float) {
+            hasHit |= match && match->IsSecondTeamCharacter(Ref<CharacterBase>(one));
+        });
+        FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
+        Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { mayAimSince = Clock::GameTime(); });
+    }
+
+    Tally Play(const Person& who, int world, int stage) {
+        person = who;
+        tally = {.stages = 1};
+        Ref<GameManager> game = GameManager::Instance();
+        Ref<StagesManager> campaign = StagesManager::Instance();
+        if (Match()) game->StopGame();
+        campaign->SetWorld(world);
+        campaign->SetStage(world, stage);
+        campaign->ChooseCharacter(campaign->FreeCharacter(), CharacterAccessType::Free);
+        campaign->Activate(false);
+        game->StartGame();
+        match = nullptr;
+        mayAimSince = 0;
+        const double start = Clock::RealTime();
+        while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
+            // Offers are declined: the game waits for that.
+            if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
+                if (!offer->IsHiding()) offer->Hide();
+            Ref<Level> now = Match();
+            if (!now) continue;  // the curtain is closed
+            if (now != match) {
+                match = now;
+                error = Scatter() * person.guess;
+            }
+            if (!match->IsLevelFinished) {
+                Act();
+            } else if (!match->IsFirstTeamWin || !match->Numbers().leadsOn) {
+                break;
+            }
+        }
+        tally.seconds = Clock::RealTime() - start;
+        tally.won = match && match->IsLevelFinished && match->IsFirstTeamWin;
+        if (!tally.won && match) {
+            tally.left = match->SecondCharactersHealthSum() / match->SecondCharactersMaxHealthSum();
+            tally.lastDuels = !match->Numbers().leadsOn;
+        }
+        return tally;
+    }
+
+private:
+    static Ref<Level> Match() { return LevelsManager::Instance()->CurrentLevel(); }
+
+    void Act() {
+        Ref<Character> shooter = match->ActiveCharacter(), target = match->AimTargetCharacter();
+        if (!match->IsActiveFirstTeam() || !shooter || !target) return;
+        const double now = Clock::GameTime();
+        if (mayAimSince > 0 && shooter->IsReadyToAim() && match->ActiveWeapon()) {
+            if (!std::exchange(isPulling, true)) {
+                UseTrick();
+                Aim(*shooter, *target);
+            }
+            if (now < mayAimSince + SECONDS_OF_PULL) return;
+            tally.hits += std::exchange(hasHit, false);
+            match->ReleaseWeapon();
+            ++tally.throws;
+            mayAimSince = 0;
+            isPulling = false;
+            isTapping = Random().Number() < person.taps;
+            hasHit = false;
+        } else if (isTapping) {
+            Tap(*target);
+        }
+    }
+
+    // At full pull, where only the angle is to be found.
+    void Aim(Character& shooter, Character& target) {
+        Ref<WeaponGeneral> weapon = match->ActiveWeapon();
+        ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(
+            shooter.WeaponReleasePosition(weapon->LaunchType()), target.BodyTransform()->Position(),
+            weapon->MaxSpeed());
+        aim.angle += error + Scatter() * person.hand;
+        error *= person.keeps;
+        for (const Ref<Character>& one : match->ShootingActiveCharacters())
+            one->SetCurrentAngleAndVelocity(aim, 1, true);
+        match->Aimed(1);
+    }
+
+    void UseTrick() {
+        if (!match->CanShowAbilitiesPanel() || Random().Number() >= person.tricks) return;
+        Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+        for (AbilityType trick : tricks->AvailablePlayerAbilities())
+            if (trick != AbilityType::None && tricks->AbilityActivatePrice(trick) == 0)
+                return tricks->ActivatePlayerAbility(trick);
+    }
+
+    void Tap(Character& target) {
+        const float x = target.BodyTransform()->Position().x;
+        for (const Ref<WeaponGeneral>& weapon : match->Weapons)
+            if (weapon && weapon->IsFlying() && x - weapon->Position().x < TAP_DISTANCE) {
+                isTapping = false;
+                return match->TapFlyingWeapons();
+            }
+    }
+
+    Person person{};
+    Tally tally;
+    Ref<Level> match;
+    double mayAimSince = 0;  // 0: not now
+    float error = 0;         // of what he thinks the right angle to be
+    bool isPulling = false, isTapping = false, hasHit = false;
+};
+
+struct Stage {
+    int world, stage;
+    auto operator<=>(const Stage&) const = default;
+};
+using Results = std::map<Stage, Tally[PERSONS]>;
+
+void PlayShare(int times, int onlyWorld, int first, int step) {
+    BeginGame();
+    TutorialManager::Instance()->TurnOffTutorials();
+    Random().Seed(unsigned(first + 1));
+    Player player;
+    int number = 0;
+    for (int round = 0; round < times; ++round)
+        for (const Ref<WorldConfiguration>& world : StagesManager::Instance()->Worlds())
+            for (int stage = 0; stage < int(world->Stages().size()); ++stage)
+                for (int person = 0; person < PERSONS; ++person) {
+                    if (world->Id() == 0 || (onlyWorld && world->Id() != onlyWorld)) continue;
+                    if (number++ % step != first) continue;
+                    const Tally seen = player.Play(PEOPLE[person], world->Id(), stage);
+                    std::cout << WriteJson(Json{{"world", world->Id()},
+                                                {"stage", stage + 1},
+                                                {"person", person},
+                                                {"won", seen.won},
+                                                {"lastDuels", seen.lastDuels},
+                                                {"throws", seen.throws},
+                                                {"hits", seen.hits},
+                                                {"seconds", seen.seconds},
+                                                {"left", seen.left}})
+                              << std::endl;
+                }
+    Host::End();
+}
+
+// In half as many processes as there are processors: it takes long, and others want to work.
+Results PlayAll(int times, int onlyWorld) {
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+    const int processes = int(std::max(1u, std::thread::hardware_concurrency() / 2));
+    std::vector<std::FILE*> running;
+    for (int i = 0; i < processes; ++i)
+        running.push_back(popen(
+            Format("'{}' --campaign {} {} {} {}", program, times, onlyWorld, i, processes).c_str(), "r"));
+    Results all;
+    for (std::FILE* process : running) {
+        for (char line[4096]; process && std::fgets(line, sizeof(line), process);) {
+            const Json seen = ParseJson(line);
+            all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
+                {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
+                 seen.at("seconds"), seen.at("left")});
+        }
+        if (process) pclose(process);
+    }
+    return all;
+}
+
+void Print(const std::string& name, const Tally (&people)[PERSONS]) {
+    std::printf("%-10s", name.c_str());
+    for (const Tally& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
+    Tally sum;
+    for (const Tally& one : people) sum.Add(one);
+    std::printf("   %5.0f s", sum.seconds / std::max(1, sum.stages));
+    if (sum.Lost() > 0)
+        std::printf("   %3.0f%% of health left, %3.0f%% in the last duel", 100 * sum.left / sum.Lost(),
+                    100.0 * sum.lastDuels / sum.Lost());
+    std::printf("\n");
+}
+
+}  // namespace
+
+int PlayCampaign(int times, int onlyWorld, int first, int step) {
+    if (step > 0) {
+        PlayShare(times, onlyWorld, first, step);
+        return 0;
+    }
+    std::printf("%-10s", "won by");
+    for (const Person& one : PEOPLE) std::printf(" %9s", one.name);
+    std::printf("   a stage     when lost\n");
+    std::map<int, Tally[PERSONS]> worlds;
+    Tally people[PERSONS];
+    for (const auto& [stage, seen] : PlayAll(times, onlyWorld)) {
+        Print(Format("{}.{}", stage.world, stage.stage), seen);
+        for (int i = 0; i < PERSONS; ++i) worlds[stage.world][i].Add(seen[i]), people[i].Add(seen[i]);
+    }
+    for (const auto& [world, seen] : worlds) Print(Format("world {}", world), seen);
+    for (int i = 0; i < PERSONS; ++i)
+        std::printf("%s: %.0f%% of %d throws hit\n", PEOPLE[i].name,
+                    100.0 * people[i].hits / people[i].throws, people[i].throws);
+    return 0;
+}
