@@ -3,7 +3,7 @@ Out of numbers/duel.json, computer.json, abilities.json and economy.json, and te
 import re
 
 from files import data, table
-from places import formations
+from places import covered_formations, formations
 from written import component
 
 # What side shows put on the stage; sideshows.py makes it.
@@ -42,7 +42,8 @@ def spawner():
     return {'components': [component(
         'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
-        automaticCharacterPlacers={count: ['@' + path for path in rows] for count, rows in formations().items()},
+        automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
+                                   0: ['@' + path for path in covered_formations()]},  # only by name
         charactersDatabase='CharactersDatabase',
         inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
@@ -73,10 +74,12 @@ def level(row, i, us, them):
     """One duel of a stage."""
     first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('numbers/computer.json')['aims'][them['aim'][i]])
     accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
+    cover = us.get('cover', {}).get(str(i + 1))
     return {'class': 'LevelConfiguration', **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
             'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': row['place'],
             'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
-            'enemyAbilities': them['enemyAbilities'][i]}
+            'enemyAbilities': them['enemyAbilities'][i],
+            **({'placerName': cover + 'Left', 'enemyPlacerName': cover + 'Right'} if cover else {})}
 
 
 def reward(world, prize):

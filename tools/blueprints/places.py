@@ -89,9 +89,32 @@ def placer(places):
         for i, x in enumerate(places)] + [{'name': 'Backyard', 'components': [component('CharacterBackyard')]}]}
 
 
+def cover(kind, numbers):
+    """What breaks step by step, and who lives in it. Weapons take it for ground."""
+    width, height = numbers.pop('size')
+    return {'name': 'Cover' + kind, 'layer': 'Default', 'components': [
+        component('Box', numbers, tier=1, destructionVFX='@effects/Cover' + kind, boxHalfDamagedImage='half_damaged', boxDamagedImage='damaged'),
+        component('Ground'), component('BoxCollider', size=[width, height], center=[0, height // 2])],
+        'children': [{'name': 'Look', 'components': [component('Picture', art='props/Cover' + kind, part='whole', sortingLayer='Character', order=-20)]}]}
+
+
+def covered(kind, side):
+    """A formation behind cover, for any number: the first ones stand in front."""
+    numbers = data('numbers/duel.json')['coveredPlacers']
+    out = placer([side * x for x in numbers['places']])
+    out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'components': [component('Box', placer='.')]})
+    return out
+
+
+def covered_formations():
+    return {'placers/%s%s' % (kind, name): (kind, side) for kind in data('numbers/duel.json')['covers'] for name, side in (('Left', 1), ('Right', -1))}
+
+
 def made():
     numbers, out = data('numbers/duel.json'), {}
     for name, own in numbers['Location'].items():
         out.update(location(name, own))
     out.update({'blueprints/' + path: placer(places) for rows in formations().values() for path, places in rows.items()})
+    out.update({'blueprints/props/Cover' + kind: cover(kind, own) for kind, own in numbers['covers'].items()})
+    out.update({'blueprints/' + path: covered(*of) for path, of in covered_formations().items()})
     return out

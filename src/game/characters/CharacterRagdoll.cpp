@@ -9,6 +9,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -208,8 +209,8 @@ void CharacterBase::Rise() {
     OnGetUpEnd(this);
 }
 
-// Out of the way of comrades who stand there already, or are about to, so that each can be seen. The threads
-// that pull him up carry him there.
+// Out of the way of comrades who stand there already, or are about to, so that each can be seen, and out of
+// their cover. The threads that pull him up carry him there.
 void CharacterBase::StepAside() {
     constexpr float ELBOW_ROOM = 100, HANGING_FROM = 0.6f, HANGING_UNTIL = 1;  // seconds of getting up
     const Ref<CharacterBase> self = this;
@@ -218,6 +219,8 @@ void CharacterBase::StepAside() {
          level->IsFirstTeamCharacter(self) ? level->AliveFirstCharacters() : level->AliveSecondCharacters())
         if (comrade != self && !comrade->IsInRagdoll())
             taken.push_back(comrade->stepsTo.value_or(comrade->Position().x));
+    if (Ref<CharacterPlacer> placer = level->GetCharacterPlacer(level->IsFirstTeamCharacter(self)))
+        for (const Rect& cover : placer->Cover()) taken.push_back(cover.Center().x);
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });

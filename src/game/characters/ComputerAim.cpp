@@ -3,6 +3,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/match/CharacterPlacer.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
@@ -10,6 +11,7 @@
 namespace {
 constexpr float LEAST_RAISE = 10, MOST_RAISE = 50;  // degrees above the way to the target
 constexpr float STEEPEST = 85;
+constexpr float CLEARANCE = 40, SPARE_RAISE = 12;  // above cover: units at its corners, and degrees of choice
 }  // namespace
 
 float Character::CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability,
@@ -56,7 +58,7 @@ ShootingInfo Character::GetShootingInfoByAngle(WeaponLaunchType launchType, Vect
     return ShootingInfoUtility::GetShootingInfoByAngle(start, target, ShootingAngle(launchType, target));
 }
 
-// Above the target and all ground on the way, and never quite upright.
+// Above the target, all ground on the way and what covers him, and never quite upright.
 float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPosition) {
     const Vector3 start = WeaponReleasePosition(launchType);
     std::vector<Vector3> obstacles;
@@ -67,7 +69,13 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
     float steepest = -90;
     for (const Vector3& obstacle : obstacles)
         steepest = std::max(steepest, AngleOf({std::abs(enemyPosition.x - start.x), obstacle.y - start.y}));
-    const float lowest = steepest + LEAST_RAISE, highest = std::min(steepest + MOST_RAISE, STEEPEST);
+    float lowest = steepest + LEAST_RAISE;
+    if (Ref<CharacterPlacer> others = level ? level->GetCharacterPlacer(!IsFirstTeam()) : nullptr)
+        for (const Rect& cover : others->Cover())
+            for (float x : {cover.min.x, cover.max.x})
+                lowest = std::max(lowest, ShootingInfoUtility::GetLeastAngleAbove(
+                                              start, enemyPosition, {x, cover.max.y + CLEARANCE}));
+    const float highest = std::min(std::max(steepest + MOST_RAISE, lowest + SPARE_RAISE), STEEPEST);
     const float angle = lowest < highest ? Random().Number(lowest, highest) : (steepest + 90) / 2;
     return enemyPosition.x < start.x ? -180 - angle : angle;
 }

@@ -1,9 +1,13 @@
 #include "game/match/CharacterPlacer.h"
 
 #include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/weapons/WeaponColliders.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
 
 REGISTER(CharacterPlace)
 REGISTER(CharacterBackyard)
@@ -55,31 +59,91 @@ bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
            });
 }
 
+std::vector<Rect> CharacterPlacer::Cover() const {
+    std::vector<Rect> cover;
+    for (const Ref<Box>& box : boxes)
+        if (box && !box->IsDestroyed()) cover.push_back(box->Get<Collider>()->Bounds());
+    return cover;
+}
+
 void Box::OnEnable() {
     Hear(Level::OnPlayerChanged, &Box::OnPlayerChange);
     Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
-void Box::OnTriggerBegin(const Contact& contact) {
+// Nobody is told whose turn the first one is.
+void Box::OnStart() {
+    Ref<Level> level = Object().GetAbove<Level>();
+    Ref<Collider> collider = Get<Collider>();
+    if (level && collider) collider->SetEnabled(level->NumberPlayer() != PlayerSide);
+}
+
+void Box::Touched(const Contact& contact) {
     Ref<WeaponDamage> damage = contact.other->Get<WeaponDamage>();
-    if (damage && damage->Team != PlayerSide) DamageBox();
+    if (!damage || damage->Team == PlayerSide || breaking.IsRunning()) return;
+    Shake();
+    breaking = StartRoutine([this]() -> Routine {
+        constexpr float SECONDS_TO_SEE_IT = 0.6f;
+        const TurnAction action(Object().GetAbove<Level>(), this);
+        co_await NextStep();  // until then the weapon sticks, bounces or bursts as on solid ground
+        DamageBox();
+        co_await Seconds(SECONDS_TO_SEE_IT);
+    });
+}
+
+void Box::Shake() {
+    constexpr float SECONDS = 0.4f, DEGREES = 7;
+    AudioManager::PlayAudioWithKey(hitSound);
+    if (Ref<Picture> picture = Object().GetBelow<Picture>())
+        Tween::Punch(
+            this, SECONDS, [picture](float angle) { picture->Object().SetLocalAngle(angle); },
+            PlayerSide == 1 ? DEGREES : -DEGREES);
 }
 
 void Box::DamageBox() {
     if (!canBeDamaged || Random().Number() >= chanceToDestroy) return;
     canBeDamaged = false;
-    Ref<Picture> picture = Object().GetBelow<Picture>();
     if (health > 0) {
         --health;
-        if (picture) picture->SetArt(picture->ArtPath(), health == 1 ? boxHalfDamagedImage : boxDamagedImage);
+        ShowDamage();
     } else if (placer && placer->IsBoxesAtTierDestroyed(tier + 1)) {
-        isDestroyed = true;
-        Object().SetActive(false);
+        return Destroy();
     }
+    PlayDestruction();
+}
+
+void Box::ShowDamage() {
+    if (Ref<Picture> picture = Object().GetBelow<Picture>())
+        picture->SetArt(picture->ArtPath(), health == 1 ? boxHalfDamagedImage : boxDamagedImage);
+    if (health > 0) return;
+    DropWeapons();
+    if (Ref<BoxCollider> collider = Get<BoxCollider>())
+        collider->Set(collider->Size() * Vector2(1, damagedHeight), collider->Center() * damagedHeight);
+}
+
+void Box::Destroy() {
+    if (std::exchange(isDestroyed, true)) return;
+    DropWeapons();
+    PlayDestruction();
+    AudioManager::PlayAudioWithKey(breakSound);
+    Object().SetActive(false);
+}
+
+void Box::PlayDestruction() {
     Ref<Level> level = Object().GetAbove<Level>();
     if (destructionVFX && level)
         EffectsManager::InstanceIfExist()->CreateEffect(destructionVFX, level->FXsTransform(),
                                                         Position() + Vector3(0, 50, 0), 2, true);
+}
+
+// What stuck in it falls. What is still to burst stays where it is until then.
+void Box::DropWeapons() {
+    for (const Ref<WeaponGeneral>& weapon : Object().GetAllBelow<WeaponGeneral>()) {
+        if (weapon->IsActive())
+            weapon->Object().SetParent(&Object().GetAbove<Level>()->Object());
+        else
+            weapon->RemoveFromCharacter();
+    }
 }
 
 // Its own side shoots through it.
@@ -88,6 +152,8 @@ void Box::OnPlayerChange(int playerNumber) {
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
     if (!isOwnTurn) canBeDamaged = true;
     isEnemyShooting = !isEnemyShooting;
+    Ref<Level> level = Object().GetAbove<Level>();
+    if (isOwnTurn && level && level->IsFatalityTarget(level->ActiveCharacter())) Destroy();
 }
 
 // Who falls onto it breaks it for sure.

@@ -59,6 +59,7 @@ public:
     // Seats anew all guests that pass; the others keep being guests without a spot.
     void Rearrange(const std::function<bool(const CharacterBase&)>& filter = {});
     bool IsBoxesAtTierDestroyed(int tier) const;
+    std::vector<Rect> Cover() const;  // what still stands of it
 
     void OnWake() override;
 
@@ -69,21 +70,30 @@ private:
     std::vector<Ref<Box>> boxes;
 };
 
-// Cover that breaks in steps when the others' weapons touch it: at most one step in a turn, and only by
-// chance.
+// Cover that stops the others' weapons and breaks in steps when they touch it: at most one step in a turn,
+// and only by chance. Its own side shoots through it. When only one is left behind it, who waits to be
+// finished off, it falls to pieces by itself.
 class Box : public Component {
 public:
     FIELDS(Box, Component, chanceToDestroy, destructionVFX, tier, placer, boxHalfDamagedImage,
-           boxDamagedImage, maxDistanceBetweenBoxAndBody)
+           boxDamagedImage, maxDistanceBetweenBoxAndBody, hitSound, breakSound, damagedHeight)
     int Tier() const { return tier; }
     bool IsDestroyed() const { return isDestroyed; }
     int PlayerSide = 1;  // the team that it covers
 
     void OnEnable() override;
-    void OnTriggerBegin(const Contact& contact) override;
+    void OnStart() override;
+    void OnContactBegin(const Contact& contact) override { Touched(contact); }
+    void OnTriggerBegin(const Contact& contact) override { Touched(contact); }
 
 private:
+    void Touched(const Contact& contact);
+    void Shake();
     void DamageBox();
+    void Destroy();
+    void ShowDamage();
+    void DropWeapons();
+    void PlayDestruction();
     void OnPlayerChange(int playerNumber);
     void CharacterBase_OnCharacterFall(int characterTier, float characterPositionX);
 
@@ -92,6 +102,9 @@ private:
     int tier = 0;
     Ref<CharacterPlacer> placer;
     std::string boxHalfDamagedImage, boxDamagedImage;  // parts of its drawing
+    std::string hitSound, breakSound;
+    float damagedHeight = 1;  // what the second step leaves of it
     int health = 2;
     bool canBeDamaged = true, isEnemyShooting = false, isDestroyed = false;
+    RoutineHandle breaking;
 };

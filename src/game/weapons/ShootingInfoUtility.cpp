@@ -33,6 +33,17 @@ ShootingInfo ShootingInfoUtility::GetShootingInfoByVelocity(Vector3 startPositio
     return {.angle = ToDegrees(float(std::atan2(square - root, G * x))), .velocity = maxVelocity};
 }
 
+// With both ends given, the height above the obstacle grows with tan(a) alone.
+float ShootingInfoUtility::GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition,
+                                              Vector2 obstacle) {
+    const float way = std::abs(targetPosition.x - startPosition.x),
+                x = (targetPosition.x < startPosition.x ? -1.f : 1.f) * (obstacle.x - startPosition.x);
+    const float share = x / std::max(way, 1.f);
+    if (share <= 0 || share >= 1) return -90;  // not on the way
+    const float height = obstacle.y - startPosition.y, drop = targetPosition.y - startPosition.y;
+    return ToDegrees(std::atan((height - drop * share * share) / (x * (1 - share))));
+}
+
 ShootType ShootingInfoUtility::SetShootType(float hittingProbability, float offsetSign) {
     if (hittingProbability >= 0.9f) return ShootType::ShootAtTarget;
     return offsetSign > 0 ? ShootType::Overshoot : ShootType::Undershoot;

@@ -12,6 +12,8 @@ struct ShootingInfoUtility {
     // The lower angle for a speed, measured towards the target, whichever side it is on.
     static ShootingInfo GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
                                                   float maxVelocity);
+    // The lowest angle for a way to the target that passes above an obstacle. Towards the target, as above.
+    static float GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition, Vector2 obstacle);
     // The target was moved by an offset of that sign because of that chance.
     static ShootType SetShootType(float hittingProbability, float offsetSign);
 };

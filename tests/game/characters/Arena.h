@@ -18,6 +18,7 @@ public:
     static void Describe(Class<ArenaLevel>& c) { c.Extends<Level>(); }
     void Join(int team, const Ref<Character>& fighter) { Team(team).characters.push_back(fighter); }
     void Act(int team) { numberPlayer = team; }
+    void StandBehind(int team, const Ref<CharacterPlacer>& placer) { Team(team).placers.push_back(placer); }
     void StandOn(const Ref<::Location>& place) { location = place; }
     void HoldForFinishing(const Ref<Character>& fighter) {
         fatalityTarget = fighter;

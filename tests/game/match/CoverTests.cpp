@@ -1,0 +1,74 @@
+// What a team stands behind: it stops the others' weapons until it has broken.
+
+#include "game/match/CharacterPlacer.h"
+#include "game/weapons/WeaponTest.h"
+
+namespace {
+
+class Cover : public WeaponTest {
+protected:
+    Cover() {
+        placer =
+            Scene::Instantiate(Resources::Blueprint<CharacterPlacer>("placers/CrateRight"), &level->Object());
+        placer->Object().SetPosition(other->Position());
+        placer->SetSide(2);
+        level->StandBehind(2, placer);
+        Frame();
+    }
+    Rect Crate() const { return placer->Cover().at(0); }
+    // So that it comes down on the way, in the middle of the crate.
+    void ThrowAtCrate() {
+        Ref<WeaponGeneral> arrow = Take("Arrow");
+        Release(arrow, ShootingInfoUtility::GetShootingInfoByVelocity(
+                           own->WeaponReleasePosition(arrow->LaunchType()), Vector3(Crate().Center(), 0),
+                           arrow->MaxSpeed()));
+        Settle();
+    }
+
+    Ref<CharacterPlacer> placer;
+};
+
+TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
+    const float height = Crate().Size().y;
+    for (int turn = 0; turn < 3; ++turn) {
+        ASSERT_EQ(placer->Cover().size(), 1u) << turn;
+        EXPECT_EQ(Crate().Size().y < height, turn == 2);
+        level->PlayerChanged(1);
+        ThrowAtCrate();
+        if (turn == 0) ThrowAtCrate();  // the second one in a turn changes nothing
+    }
+    EXPECT_TRUE(placer->Cover().empty());
+    EXPECT_EQ(other->Health(), other->MaxHealth());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_F(Cover, LetsItsOwnSideShootThrough) {
+    placer->SetSide(1);
+    level->PlayerChanged(1);
+    ThrowAtOther("Arrow", 60);
+    Settle();
+    EXPECT_LT(other->Health(), other->MaxHealth());
+}
+
+TEST_F(Cover, FallsWhenOnlyTheHeldOneIsLeftBehindIt) {
+    level->HoldForFinishing(other);
+    level->Act(2);
+    level->PlayerChanged(2);
+    EXPECT_TRUE(placer->Cover().empty());
+}
+
+TEST_F(Cover, IsOvershotByTheComputer) {
+    const Vector3 target = other->BodyTransform()->Position();
+    for (int i = 0; i < 30; ++i) {
+        const Vector3 start = own->WeaponReleasePosition(WeaponLaunchType::Hand);
+        const ShootingInfo aim = own->GetShootingInfoByAngle(WeaponLaunchType::Hand, start, target);
+        for (float x : {Crate().min.x, Crate().max.x}) {
+            const float seconds = (x - start.x) / (aim.velocity * Direction(aim.angle).x);
+            const float y = start.y + aim.velocity * Direction(aim.angle).y * seconds -
+                            ShootingInfoUtility::GRAVITY_ACCELERATION / 2 * seconds * seconds;
+            EXPECT_GT(y, Crate().max.y + 30);
+        }
+    }
+}
+
+}  // namespace
