@@ -63,5 +63,6 @@ std::vector<ServiceConstructor> ConstructorsOf() {
 
 template <class T>
 ServiceType ServiceType::Of() {
-    return ServiceType(typeid(T), &ConstructorsOf<T>);
+    return ServiceType(typeid(T), &ConstructorsOf<T>,
+                       [](const Referable& object) { return dynamic_cast<const T*>(&object) != nullptr; });
 }

@@ -57,23 +57,29 @@ public:
     ServiceType() = default;
     template <class T>
     static ServiceType Of();
-    static ServiceType Of(const Referable& object) { return ServiceType(typeid(object), nullptr); }
+    static ServiceType Of(const Referable& object) { return ServiceType(typeid(object), nullptr, nullptr); }
 
     std::string Name() const { return type ? TypeNameHelper::GetTypeDisplayName(*type) : ""; }
     std::type_index Key() const { return type ? *type : typeid(void); }
     // None for classes that are known by an object alone.
     std::vector<ServiceConstructor> Constructors() const;
+    // Whether the object is of this type, or of one that derives from it.
+    bool Accepts(const Referable& object) const {
+        return isInstance ? isInstance(object) : type && *type == typeid(object);
+    }
 
     explicit operator bool() const { return type != nullptr; }
     friend bool operator==(const ServiceType& a, const ServiceType& b) { return a.Key() == b.Key(); }
 
 private:
     using ListConstructors = std::vector<ServiceConstructor> (*)();
-    ServiceType(const std::type_info& type, ListConstructors constructors)
-        : type(&type), constructors(constructors) {}
+    using IsInstance = bool (*)(const Referable&);
+    ServiceType(const std::type_info& type, ListConstructors constructors, IsInstance isInstance)
+        : type(&type), constructors(constructors), isInstance(isInstance) {}
 
     const std::type_info* type = nullptr;
     ListConstructors constructors = nullptr;
+    IsInstance isInstance = nullptr;
 };
 
 // One way to construct a class, and what it asks for.
