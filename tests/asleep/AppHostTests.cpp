@@ -81,6 +81,25 @@ TEST_F(AppHostTest, HandlersGoUpInOrderAndDownInReverse) {
     });
     EXPECT_THAT(story, ElementsAre("a pause", "c pause", "b pause", "d pause"));
     EXPECT_EQ(dispatcher.Count(), 3);
+    EXPECT_EQ(dispatcher.TryGetDescriptor(&a)->Order, 5);
+    EXPECT_FALSE(dispatcher.TryGetDescriptor(&b));
+}
+
+TEST_F(AppHostTest, TheHubKnowsItsPluginsByTypeAndLayer) {
+    AppHostPluginsHub hub;
+    const auto early = std::make_shared<Plugin<90>>(), twin = std::make_shared<Plugin<90>>();
+    hub.AddPlugin(std::make_shared<Plugin<0>>());
+    hub.AddPlugin(early);
+    EXPECT_TRUE(hub.ContainsPlugin<Plugin<90>>());
+    EXPECT_TRUE(hub.ContainsPlugin(early));
+    EXPECT_FALSE(hub.ContainsPlugin(twin));
+    EXPECT_EQ(hub.All().begin()->first, AppHostLayer::PostInternal);
+    EXPECT_EQ(hub.GetChunk(AppHostLayer::PostInternal)->size(), 1u);
+
+    EXPECT_FALSE(hub.RemovePlugin(twin));
+    EXPECT_TRUE(hub.RemovePlugin<Plugin<90>>());
+    EXPECT_FALSE(hub.RemovePlugin<Plugin<90>>());
+    EXPECT_FALSE(hub.GetChunk(AppHostLayer::PostInternal));
 }
 
 TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
@@ -145,6 +164,23 @@ TEST_F(AppHostTest, SavesTheModelsWhenTheApplicationPauses) {
     EXPECT_EQ(saved->Model<Progress>()->level, 7);
     Progress::CloseInstance();
     EXPECT_EQ(Progress::Instance().level, 7);
+}
+
+TEST_F(AppHostTest, ModelsLieWhereTheApplicationWantsThem) {
+    auto storage = std::make_shared<InMemoryKeyValueStorage>();
+    auto builder = AppHost::CreateDefault();
+    ConfigureStorageService(builder, [&](DataSourceHub& hub) {
+        hub.Add(std::make_shared<KeyValueDataSource>("", DataModelType::Of<Progress>(), "progress",
+                                                     std::make_shared<JsonicJsonSerializer>(), storage));
+    });
+    AppHost::BuildAndRunAsync(builder);
+    Progress::Instance().level = 7;
+    Scene::TellPause(true);
+    EXPECT_EQ(storage->Get("progress"), R"({"level":7})");
+    EXPECT_FALSE(Files::Exists(folder / "Roaming/Progress.dat"));
+
+    CommonAppHostBuilder without;
+    EXPECT_THROW(ConfigureStorageService(without, [](DataSourceHub&) {}), std::logic_error);
 }
 
 TEST_F(AppHostTest, TheContainerCanBeReplacedUntilItIsUsed) {

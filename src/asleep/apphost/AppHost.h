@@ -28,15 +28,31 @@ public:
 class AppHostPluginsHub {
 public:
     using Plugin = std::shared_ptr<IAppHostPlugin>;
-    using Chunks = std::map<AppHostLayer, std::vector<Plugin>, std::greater<>>;
+    using Chunk = std::vector<Plugin>;  // the plugins of one layer, as they were added
+    using Chunks = std::map<AppHostLayer, Chunk, std::greater<>>;
 
     void AddPlugin(const Plugin& plugin);
-    bool RemovePlugin(const Plugin& plugin);
+    bool RemovePlugin(const Plugin& plugin);  // answers whether it was there
+    template <class T>
+    bool RemovePlugin() {
+        return RemovePlugin(Find(typeid(T)));
+    }
     template <class T>
     std::shared_ptr<T> GetPlugin() const {
         return std::static_pointer_cast<T>(Find(typeid(T)));
     }
+    template <class T>
+    bool ContainsPlugin() const {
+        return Find(typeid(T)) != nullptr;
+    }
+    bool ContainsPlugin(const Plugin& plugin) const { return plugin && Find(typeid(*plugin)) == plugin; }
+
+    const Chunk* GetChunk(AppHostLayer layer) const {  // null when no plugin is in that layer
+        auto found = chunks.find(layer);
+        return found == chunks.end() ? nullptr : &found->second;
+    }
     const Chunks& All() const { return chunks; }  // in the order in which they run
+    void Clear() { chunks.clear(); }
 
 private:
     Plugin Find(const std::type_info& type) const;

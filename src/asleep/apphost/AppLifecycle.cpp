@@ -14,8 +14,10 @@ void AppLifecycleDispatcher::Remove(const Handler& handler) {
     std::erase_if(descriptors, [&](const Descriptor& one) { return one.Handler == handler; });
 }
 
-bool AppLifecycleDispatcher::Contains(const Handler& handler) const {
-    return std::ranges::find(descriptors, handler, &Descriptor::Handler) != descriptors.end();
+const AppLifecycleDispatcher::Descriptor* AppLifecycleDispatcher::TryGetDescriptor(
+    const Handler& handler) const {
+    auto found = std::ranges::find(descriptors, handler, &Descriptor::Handler);
+    return found == descriptors.end() ? nullptr : &*found;
 }
 
 void AppLifecycleDispatcher::EnumerateForward(const Action& action) const {

@@ -28,7 +28,15 @@ public:
     // Each handler once. Within a layer the smaller order comes first.
     void Add(const Handler& handler, AppHostLayer layer = AppHostLayer::Application, int order = 0);
     void Remove(const Handler& handler);
-    bool Contains(const Handler& handler) const;
+    bool Contains(const Handler& handler) const { return TryGetDescriptor(handler) != nullptr; }
+
+    struct Descriptor {
+        AppLifecycleDispatcher::Handler Handler;
+        AppHostLayer Layer;
+        int Order;
+    };
+    // Null when the handler isn't there; good until the next change.
+    const Descriptor* TryGetDescriptor(const Handler& handler) const;
 
     // Who comes or leaves meanwhile changes the next round. An error ends a round, but not a safe one: that
     // one collects them.
@@ -37,10 +45,5 @@ public:
     void EnumerateBackwardSafely(const Action& action, std::vector<std::exception_ptr>& errors) const;
 
 private:
-    struct Descriptor {
-        AppLifecycleDispatcher::Handler Handler;
-        AppHostLayer Layer;
-        int Order;
-    };
     std::vector<Descriptor> descriptors;  // in forward order
 };

@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
-#include "engine/host/Preferences.h"
 
 bool DataModel::Save() {
     return dataSource && dataSource->Save();
@@ -50,8 +49,7 @@ std::unique_ptr<DataModel> DataSource::Read(const Json& tree) const {
     return model;
 }
 
-// ------------------------------------------------------------------------------------------------------
-// files
+// ---------------------------------------------------------------------------------------------------- files
 
 std::string GetScopeLocation(StorageScope scope) {
     switch (scope) {
@@ -130,34 +128,38 @@ void FileSystemDataSource::Delete() {
         Files::Delete(GetAbsolutePath(kind));
 }
 
-// ------------------------------------------------------------------------------------------------
-// preferences
+// ---------------------------------------------------------------------------------------------- texts by key
 
 KeyValueDataSource::KeyValueDataSource(std::string identifier, const DataModelType& type, std::string key,
-                                       std::shared_ptr<const ISerializer> serializer)
-    : DataSource(std::move(identifier), type), key(std::move(key)), serializer(std::move(serializer)) {
+                                       std::shared_ptr<const ISerializer> serializer,
+                                       std::shared_ptr<IKeyValueStorage> storage)
+    : DataSource(std::move(identifier), type),
+      key(std::move(key)),
+      serializer(std::move(serializer)),
+      storage(std::move(storage)) {
     if (this->key.empty()) throw std::invalid_argument("key");
     if (!this->serializer) throw std::invalid_argument("serializer");
+    if (!this->storage) throw std::invalid_argument("storage");
 }
 
 bool KeyValueDataSource::IsExists() const {
-    return Preferences::Has(key);
+    return storage->ContainsKey(key);
 }
 
 void KeyValueDataSource::Delete() {
-    Preferences::Delete(key);
+    storage->Remove(key);
 }
 
 std::unique_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
     if (!IsExists()) return nullptr;
     std::unique_ptr<DataModel> model;
     Guarded("Failed to deserialize object from data by key '" + key + "'",
-            [&] { model = Read(serializer->DeserializeText(Preferences::GetText(key))); });
+            [&] { model = Read(serializer->DeserializeText(storage->Get(key))); });
     return model;
 }
 
 bool KeyValueDataSource::SaveDataModel(const Json& tree) {
     return Guarded("Failed to serialize object for key '" + key + "'",
-                   [&] { Preferences::SetText(key, serializer->SerializeToText(tree)); }) &&
-           Preferences::Save();
+                   [&] { storage->Set(key, serializer->SerializeToText(tree)); }) &&
+           storage->Save();
 }

@@ -9,6 +9,7 @@
 
 #include <memory>
 
+#include "asleep/apphost/KeyValueStorage.h"
 #include "asleep/apphost/Serializers.h"
 #include "engine/core/Class.h"
 
@@ -105,12 +106,13 @@ private:
     bool isActualDamaged = false;
 };
 
-// One text of the player's data.
+// One text, usually of the player's data.
 class KeyValueDataSource : public DataSource {
 public:
     KeyValueDataSource(
         std::string identifier, const DataModelType& type, std::string key,
-        std::shared_ptr<const ISerializer> serializer = std::make_shared<JsonicJsonSerializer>());
+        std::shared_ptr<const ISerializer> serializer = std::make_shared<JsonicJsonSerializer>(),
+        std::shared_ptr<IKeyValueStorage> storage = std::make_shared<PlayerPrefsStorage>());
     bool IsExists() const override;
     void Delete() override;
 
@@ -121,4 +123,5 @@ protected:
 private:
     std::string key;
     std::shared_ptr<const ISerializer> serializer;
+    std::shared_ptr<IKeyValueStorage> storage;
 };

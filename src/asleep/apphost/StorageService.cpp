@@ -59,3 +59,11 @@ Task<> StorageServicePlugin::RunAsync(IAppHost& host) {
 CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder) {
     return builder.AddPlugin(std::make_shared<StorageServicePlugin>());
 }
+
+CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder,
+                                              const std::function<void(DataSourceHub&)>& action) {
+    const auto plugin = builder.GetPlugin<StorageServicePlugin>();
+    if (!plugin) throw std::logic_error("The builder has no storage service to configure.");
+    action(*plugin->DataSources);
+    return builder;
+}

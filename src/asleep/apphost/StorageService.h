@@ -33,11 +33,16 @@ private:
 
 // Without an identifier they are called after the class.
 namespace DataSourceFactory {
-// A file of that name in the folder of the scope.
+template <class T>
+DataSourceHub::Source CreateDefaultFileSystemDataSource(const std::string& path,
+                                                        StorageScope scope = StorageScope::Roaming,
+                                                        std::string identifier = "") {
+    return std::make_shared<FileSystemDataSource>(identifier, DataModelType::Of<T>(),
+                                                  FileSystemDataSource::Options{path, scope});
+}
 template <class T>
 DataSourceHub::Source CreateDefaultDataSource(std::string identifier = ClassOf<T>().name) {
-    return std::make_shared<FileSystemDataSource>(identifier, DataModelType::Of<T>(),
-                                                  FileSystemDataSource::Options{identifier + ".dat"});
+    return CreateDefaultFileSystemDataSource<T>(identifier + ".dat", StorageScope::Roaming, identifier);
 }
 template <class T>
 DataSourceHub::Source CreateDefaultKeyValueDataSource(const std::string& key, std::string identifier = "") {
@@ -64,6 +69,10 @@ public:
     Task<> RunAsync(IAppHost& host) override;
 };
 CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
+// Data sources that the application wants otherwise than by default, before it runs. An error for a builder
+// without the service.
+CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder,
+                                              const std::function<void(DataSourceHub&)>& action);
 
 // A model of which the running application has one. Its data source is made on first use.
 template <class T>
