@@ -1,7 +1,49 @@
 #pragma once
-// Fields and methods by name, as far as the table of a class has them.
+// Fields and methods by name, as far as the table of a class has them, and properties, which the class names
+// itself:
+//
+//     static void DescribeProperties(Properties<Archer>& c) {
+//         c.Add("Health", &Archer::Health, &Archer::SetHealth);
+//     }
+
+#include <any>
 
 #include "engine/core/Class.h"
+
+struct PropertyInfo {
+    std::function<std::any(const void* object)> get;
+    std::function<void(void* object, const std::any& value)> set;  // empty for what can only be read
+};
+
+template <class T>
+class Properties {
+public:
+    template <class V>
+    void Add(const std::string& name, V (T::*get)() const) {
+        all[name].get = [get](const void* object) {
+            return std::any(std::decay_t<V>((static_cast<const T*>(object)->*get)()));
+        };
+    }
+    template <class V, class Argument>
+    void Add(const std::string& name, V (T::*get)() const, void (T::*set)(Argument)) {
+        Add(name, get);
+        all[name].set = [set](void* object, const std::any& value) {
+            (static_cast<T*>(object)->*set)(std::any_cast<std::decay_t<V>>(value));
+        };
+    }
+    static const PropertyInfo* Find(const std::string& name) {
+        static const Properties described = [] {
+            Properties properties;
+            T::DescribeProperties(properties);
+            return properties;
+        }();
+        auto found = described.all.find(name);
+        return found == described.all.end() ? nullptr : &found->second;
+    }
+
+private:
+    std::map<std::string, PropertyInfo> all;
+};
 
 namespace ReflectionHelper {
 
@@ -25,5 +67,39 @@ void SetFieldValue(const ClassInfo* type, Referable& object, const std::string& 
 // A call of that method on that object. Without such a method: an error, or an empty function.
 std::function<void()> CreateDelegateToMethod(const ClassInfo& type, const std::string& name,
                                              const Ref<Referable>& instance, bool throwOnBindFailure = true);
+
+template <class T>
+const PropertyInfo* GetPropertyInfo(const std::string& name) {
+    return Properties<T>::Find(name);
+}
+// Empty when there is none; an error when it is of another type.
+template <class V, class T>
+std::optional<V> GetPropertyValue(const T& object, const std::string& name) {
+    const PropertyInfo* property = GetPropertyInfo<T>(name);
+    return property ? std::optional(std::any_cast<V>(property->get(&object))) : std::nullopt;
+}
+template <class V, class T>
+void SetPropertyValue(T& object, const std::string& name, V value) {
+    const PropertyInfo* property = GetPropertyInfo<T>(name);
+    if (property && property->set) property->set(&object, std::move(value));
+}
+// They hold on to the object by a handle. One that isn't there is an error, or an empty function.
+template <class V, class T>
+std::function<V()> CreateDelegateToPropertyGet(const Ref<T>& object, const std::string& name,
+                                               bool throwOnBindFailure = true) {
+    if (const PropertyInfo* property = GetPropertyInfo<T>(name))
+        return [property, object] { return std::any_cast<V>(property->get(&*object)); };
+    if (throwOnBindFailure) throw std::invalid_argument("no property " + name + " to read");
+    return {};
+}
+template <class V, class T>
+std::function<void(V)> CreateDelegateToPropertySet(const Ref<T>& object, const std::string& name,
+                                                   bool throwOnBindFailure = true) {
+    const PropertyInfo* property = GetPropertyInfo<T>(name);
+    if (property && property->set)
+        return [property, object](V value) { property->set(&*object, std::move(value)); };
+    if (throwOnBindFailure) throw std::invalid_argument("no property " + name + " to set");
+    return {};
+}
 
 }  // namespace ReflectionHelper

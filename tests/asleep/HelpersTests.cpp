@@ -17,6 +17,14 @@ struct Listener : SettingsAsset {
     }
     void Hear(int number) { sum += number; }
     void Clear() { sum = 0; }
+
+    static void DescribeProperties(Properties<Listener>& c) {
+        c.Add("Sum", &Listener::Sum, &Listener::SetSum);
+        c.Add("IsSilent", &Listener::IsSilent);
+    }
+    int Sum() const { return sum; }
+    void SetSum(int value) { sum = std::max(value, 0); }
+    bool IsSilent() const { return sum == 0; }
     int sum = 0;
 };
 
@@ -65,6 +73,19 @@ TEST(ReflectionHelper, FindsFieldsAndMethods) {
     EXPECT_EQ(listener.sum, 0);
     EXPECT_THROW(CreateDelegateToMethod(type, "Fly", &listener), std::invalid_argument);
     EXPECT_FALSE(CreateDelegateToMethod(type, "Fly", &listener, false));
+}
+
+TEST(ReflectionHelper, ReadsAndSetsProperties) {
+    using namespace ReflectionHelper;
+    Listener listener;
+    CreateDelegateToPropertySet<int>(Ref(&listener), "Sum")(4);
+    EXPECT_EQ(CreateDelegateToPropertyGet<int>(Ref(&listener), "Sum")(), 4);
+    SetPropertyValue(listener, "Sum", -4);  // by way of the property, which knows better
+    EXPECT_EQ(GetPropertyValue<int>(listener, "Sum"), 0);
+    EXPECT_EQ(GetPropertyValue<int>(listener, "Total"), std::nullopt);
+    EXPECT_THROW(GetPropertyValue<float>(listener, "Sum"), std::bad_any_cast);
+    EXPECT_THROW(CreateDelegateToPropertySet<bool>(Ref(&listener), "IsSilent"), std::invalid_argument);
+    EXPECT_FALSE(CreateDelegateToPropertySet<bool>(Ref(&listener), "IsSilent", false));
 }
 
 TEST(Assertions, SayWhatWasExpected) {
