@@ -52,8 +52,8 @@ void Land(const Ref<Level>& level, Vector3 place, float speed) {
                                                   place, DUST_SECONDS, true);
     dust->SetLocalScale(Lerp(1, 2, weight));
     if (level->CameraController)
-        level->CameraController->ApplyShakeWithDuration(DIP_SECONDS, MOST_DIP * weight, true, false, true,
-                                                        DIP_SECONDS / 2);
+        level->CameraController->ApplyShakeWithDuration(
+            DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
 }
 
 bool IsGround(const Contact& contact) {

@@ -15,7 +15,7 @@ class FatalityJackhammer : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 640;
+        constexpr float CAMERA_HEIGHT = 480;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);

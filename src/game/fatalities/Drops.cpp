@@ -12,7 +12,7 @@ class FatalityPlunger : public FatalityBase {
            shakeDuration, shakeAmplitude, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 1.5f, HOLDING_ON = 0.7f, FALL = 0.28f, CAMERA_HEIGHT = 800;
+        constexpr float SINKING = 1.5f, HOLDING_ON = 0.7f, FALL = 0.28f, CAMERA_HEIGHT = 660;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
@@ -65,7 +65,7 @@ class FatalitySlingshot : public FatalityBase {
            lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float INSIDE = 0.9f, CAMERA_HEIGHT = 620, DOOR_OPEN = 1;
+        constexpr float INSIDE = 0.9f, CAMERA_HEIGHT = 480, DOOR_OPEN = 1;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);

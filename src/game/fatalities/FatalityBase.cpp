@@ -16,6 +16,7 @@
 UNNAMED(FatalityBase)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
+static constexpr float CLOSE = 420;                                      // a little more than the tallest hat
 static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;               // real seconds after the last blow
 static constexpr float SHORT_BREATH = 0.08f, SHORT_SLOW_MOTION = 0.35f;  // and when he bursts
 static constexpr float TORN_BOUNCINESS = 0.55f;
@@ -28,6 +29,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
+    Frame(CLOSE);
     shooter = Manager().GetLevel()->ActiveCharacter();
     if (shooter) shootersPlace = shooter->Position();
     StartRoutine(Play(info));
@@ -224,7 +226,7 @@ void FatalityBase::HideBody() {
 
 void FatalityBase::Shake(float seconds, float amplitude) {
     if (Ref<Level> level = Manager().GetLevel(); level && level->CameraController)
-        level->CameraController->ApplyShakeWithDuration(seconds, amplitude, false);
+        level->CameraController->ApplyShakeWithDuration(seconds, amplitude);
 }
 
 void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
@@ -309,11 +311,8 @@ void FatalityBase::LookAt(const Ref<SceneObject>& what) {
 void FatalityBase::Frame(float height, float aside, float seconds) {
     Ref<Level> level = Manager().GetLevel();
     if (!level || !level->CameraController) return;
-    const LevelCameraSettings& settings = level->CameraSettings();
-    const Vector2 middle = Flat(Floor(aside)) + settings.characterOffset;
     level->IsNeedFollowArcherOrWeapon = false;
-    level->CameraController->TweenMoveToPosition(middle, seconds);
-    level->CameraController->ShowUpTo(height - settings.characterOffset.y, seconds);
+    level->CameraController->Show(Flat(Floor(aside)), height, seconds);
 }
 
 Vector3 FatalityBase::Floor(float aside) const {

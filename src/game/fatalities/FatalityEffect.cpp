@@ -27,7 +27,7 @@ void FatalityEffect::Light(const Ref<SceneObject>& effect) {
 static void ShakeShortly() {
     Ref<Camera> camera = Camera::Main();
     if (Ref<CameraController> moved = camera ? camera->Object().GetAbove<CameraController>() : nullptr)
-        moved->ApplyShakeWithDuration(0.1f, 5, false, true, true);
+        moved->ApplyShakeWithDuration(0.1f, 5);
 }
 
 #define EMIT(NAME, LIST)                                                                            \

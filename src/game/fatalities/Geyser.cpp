@@ -8,7 +8,7 @@ class FatalityTrident : public FatalityBase {
     FIELDS(FatalityTrident, FatalityBase, explodeDelay, fountainEffectBlueprint, liftHeight)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float LIFT_SECONDS = 0.5f, CAMERA_HEIGHT = 760, BOBBING = 14;
+        constexpr float LIFT_SECONDS = 0.5f, CAMERA_HEIGHT = 680, BOBBING = 14;
         Announce();
         Frame(CAMERA_HEIGHT);
         Pose("scare");

@@ -11,7 +11,7 @@ class FatalityTomahawk : public FatalityBase {
            speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 640, UNFOLD = 0.3f, WAIT = 0.5f;
+        constexpr float CAMERA_HEIGHT = 520, UNFOLD = 0.3f, WAIT = 0.5f;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);

@@ -18,7 +18,7 @@ class FatalityIceBlocks : public FatalityBase {
            throwHeight)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float THROW = 0.35f, COAT = 0.25f, CAMERA_HEIGHT = 760, COAT_SIZE = 1.5f;
+        constexpr float THROW = 0.35f, COAT = 0.25f, CAMERA_HEIGHT = 680, COAT_SIZE = 1.5f;
         AudioManager::PlayAudioWithKey("fatality_start");
         const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
         Frame(CAMERA_HEIGHT);

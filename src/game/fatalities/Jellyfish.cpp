@@ -10,7 +10,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float ASIDE = 300, SMALL_ASIDE = -150, CAMERA_HEIGHT = 640;
+        constexpr float ASIDE = 300, SMALL_ASIDE = -150, CAMERA_HEIGHT = 520;
         static constexpr float STRIKE = 0.2f, LEAN = 72;  // seconds, degrees
         Announce();
         Pose("finish_him");

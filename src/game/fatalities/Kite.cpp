@@ -17,7 +17,7 @@ class FatalityKite : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 720;
+        constexpr float CAMERA_HEIGHT = 620;
         Announce();
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
         Pose("finish_him");

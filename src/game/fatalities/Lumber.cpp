@@ -15,7 +15,7 @@ protected:
         Victim().TakeBlow(blow);
         co_await Seconds(restoreDelay);
         Victim().RestoreLumberBrutality();
-        Frame(600);
+        Frame(520);
         co_await Seconds(fatalityStartDelay - restoreDelay);
         AudioManager::PlayAudioWithKey("lumber_brutality");
         co_await Seconds(SOUND_BEFORE_LOG);

@@ -13,7 +13,7 @@ class FatalityFlagUpgrade : public FatalitySatelite {
 protected:
     void Launch() override {
         ShowBrutalityEffect(1, true, true);
-        Frame(900);
+        Frame(700);
         FatalitySatelite::Launch();
         KeepUpright();
         LookAt(Satelite());

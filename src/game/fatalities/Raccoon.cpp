@@ -18,7 +18,7 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 760, SECONDS_AFTER = 2;
+        constexpr float CAMERA_HEIGHT = 720, SECONDS_AFTER = 2;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();

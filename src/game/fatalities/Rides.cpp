@@ -59,7 +59,7 @@ protected:
         Announce();
         ShowBrutalityEffect(brutalityEffectDelay, true, true);
         Pose("finish_him");
-        Frame(620);
+        Frame(500);
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
         Shake(delayBike + 1, startShakeAmplitude);  // the ground knows it first
         co_await Seconds(delayBike);
@@ -90,7 +90,7 @@ protected:
         constexpr float PAST = 330, BRAKING_WAY = 160;
         Announce();
         Pose("finish_him");
-        Frame(800);
+        Frame(680);
         co_await Seconds(delayBike);
         MountUp("fatality_archi_idle");
         AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");

@@ -10,7 +10,7 @@ class FatalitySubZeroIce : public FatalitySatelite {
     FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 800;
+        constexpr float CAMERA_HEIGHT = 600;
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
         After(1, [] { AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f); });
@@ -44,7 +44,7 @@ class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 900;
+        constexpr float CAMERA_HEIGHT = 680;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         co_await FatalitySatelite::Play(blow);
@@ -81,7 +81,7 @@ class FatalitySuiteCase : public FatalityDumpedSign {
            fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 800;
+        constexpr float CAMERA_HEIGHT = 600;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         StartRoutine(RainMoney());

@@ -13,7 +13,7 @@ class FatalitySpikySeed : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 640;
+        constexpr float CAMERA_HEIGHT = 500;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);

@@ -19,7 +19,7 @@ protected:
         constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
         Announce();
         ShowBrutalityEffect(1, true, true);
-        Frame(700);
+        Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
             co_await Seconds(bolt.delay);
             Strike(bolt);

@@ -14,7 +14,7 @@ class FatalityTurkeys : public FatalityBase {
            brainLocalPosition, effectMultiplier)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float FOR_THE_WAY_HOME = 3.6f, CAMERA_HEIGHT = 560;
+        constexpr float FOR_THE_WAY_HOME = 3.6f, CAMERA_HEIGHT = 460;
         AudioManager::PlayAudioWithKey("fatality_start");
         Victim().ForceNotRestore = true;
         Limp();

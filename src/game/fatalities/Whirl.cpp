@@ -18,7 +18,7 @@ class FatalitySpinner : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SHAKE = 3, CAMERA_HEIGHT = 640;
+        constexpr float SHAKE = 3, CAMERA_HEIGHT = 560;
         AudioManager::PlayAudioWithKey("fatality_start");
         AudioManager::PlayAudioWithKey("spinner_fatality_idle");
         // It gets up again, and takes him along.

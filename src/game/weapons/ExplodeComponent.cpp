@@ -26,9 +26,7 @@ ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
 
 void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
                                const ExplosionManner& manner) {
-    if (shakeDuration > 0)
-        level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude,
-                                                        !level->CameraSettings().isMoving);
+    if (shakeDuration > 0) level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
     if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());
     AudioManager::PlayAudioWithKey(explosionSound);
     if (manner.isNeedAffectCharacter) {

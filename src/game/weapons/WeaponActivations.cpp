@@ -104,7 +104,7 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
                              const Ref<ICollidable>& receiver) {
     if (!activation || !activation->IsActivationEnabled(type, receiver)) return;
     if (activation->Type() == WeaponActivationType::Tap && level) {
-        level->CameraController->ApplyShakeWithDuration(0.5f, 5, false);
+        level->CameraController->ApplyShakeWithDuration(0.5f, 5);
         level->WeaponWasActivatedByTap(this);
     }
     if (Ref<Skeleton> drawing = weaponMesh.As<Skeleton>())

@@ -31,7 +31,7 @@ REGISTER(WeaponCollider)
 
 void WeaponCollider::Shake(WeaponGeneral& weapon, const Ref<ICollidable>& collidedObject) const {
     if (shakeDuration > 0 && collidedObject.As<CharacterBase>())
-        weapon.GetLevel()->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude, false);
+        weapon.GetLevel()->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
 }
 
 void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,

@@ -15,7 +15,6 @@ namespace {
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
 constexpr float SPRINGS_IN_A_BLEND = 3;                    // after which it has all but arrived
 constexpr float AHEAD_SECONDS = 0.35f, MOST_AHEAD = 0.3f;  // of flight; of half the picture
-constexpr float SHAKE_RETURN_SECONDS = 0.5f;
 constexpr float GROWTH_UPWARDS = 0.55f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
@@ -131,37 +130,35 @@ void CameraController::Follow(float deltaTime) {
 
 // --- Shake
 
-void CameraController::ApplyShakeWithDuration(float seconds, float amplitude, bool isRestoreAfterShake,
-                                              bool isHorizontal, bool isVertical, float oneSideDuration) {
+void CameraController::ApplyShakeWithDuration(float seconds, float amplitude, ShakeAxis axis,
+                                              float oneSideDuration) {
     shakeDuration = seconds;
     shakeAmplitude = amplitude;
     shakeTime = 0;
-    isRestoringAfterShake = isRestoreAfterShake;
-    shakeStart = Position();
-    isHorizontalOnlyShake = isHorizontal && !isVertical;
-    isVerticalOnlyShake = isVertical && !isHorizontal;
+    shakeAxis = axis;
     oneSideShakeTime = currentOneSideShakeTime = oneSideDuration;
     isFirstMovement = false;
 }
 
 void CameraController::Shake(float deltaTime) {
-    if (shakeTime > shakeDuration) return;
-    const float side = isFirstMovement ? 1.f : -1.f;
-    Vector2 direction = Direction(LooksRandom().Number(0, 360)) * std::sqrt(LooksRandom().Number());
-    if (isHorizontalOnlyShake) direction = {side, 0};
-    if (isVerticalOnlyShake) direction = {0, side};
-    SetPosition(Position() + direction * shakeAmplitude);
-    currentOneSideShakeTime -= deltaTime;
-    if (currentOneSideShakeTime <= 0) {
-        isFirstMovement = !isFirstMovement;
-        currentOneSideShakeTime = oneSideShakeTime;
+    constexpr float PULLED_BACK = 0.8f;  // in a step
+    if (shakeTime > shakeDuration && shaken == Vector2(0)) return;
+    shaken = Length(shaken) > 0.5f ? shaken * PULLED_BACK : Vector2(0);
+    if (shakeTime <= shakeDuration) {
+        const float side = isFirstMovement ? 1.f : -1.f;
+        shaken += shakeAmplitude *
+                  (shakeAxis == ShakeAxis::Vertical
+                       ? Vector2(0, side)
+                       : Direction(LooksRandom().Number(0, 360)) * std::sqrt(LooksRandom().Number()));
+        currentOneSideShakeTime -= deltaTime;
+        if (currentOneSideShakeTime <= 0) {
+            isFirstMovement = !isFirstMovement;
+            currentOneSideShakeTime = oneSideShakeTime;
+        }
+        shakeTime += deltaTime;
+        if (shakeTime > shakeDuration) OnShakeEnd();
     }
-    shakeTime += deltaTime;
-    if (shakeTime <= shakeDuration) return;
-    // A move that is under way knows better where the camera belongs.
-    if (isRestoringAfterShake && !cachedTweenPosition.IsPlaying() && !isFollowingTarget)
-        TweenMoveToPosition(shakeStart, SHAKE_RETURN_SECONDS);
-    OnShakeEnd();
+    Frame();
 }
 
 // --- Zoom
@@ -208,7 +205,7 @@ void CameraController::Frame() {
         isGroundKept = false;
     }
     camera->SetOrthographicSize(size);
-    camera->Object().SetLocalPosition({0, raised, 0});
+    camera->Object().SetLocalPosition({shaken.x, raised + shaken.y, 0});
 }
 
 void CameraController::SetScaleImmediately(float newScale) {
@@ -246,9 +243,12 @@ void CameraController::SetOrthographicSize(float size, float seconds, std::funct
     if (callback) zoom.OnComplete(std::move(callback));
 }
 
-void CameraController::ShowUpTo(float height, float seconds) {
-    const float size = (height + levelSettings.minOrthographicSize * GROWTH_UPWARDS) / (1 + GROWTH_UPWARDS);
-    SetOrthographicSize(std::max(size, levelSettings.minOrthoGraphicSizeFatality), seconds);
+void CameraController::Show(Vector2 floor, float height, float seconds) {
+    constexpr float EARTH = 0.16f;  // of the picture
+    const float size = std::max(height / (1 - EARTH) / 2, levelSettings.minOrthoGraphicSizeFatality),
+                raised = (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
+    TweenMoveToPosition(floor + Vector2(0, (1 - 2 * EARTH) * size - raised), seconds);
+    SetOrthographicSize(size, seconds);
 }
 
 // --- The dark

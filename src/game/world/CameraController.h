@@ -45,7 +45,8 @@ public:
     void SetScaleWithDuration(float newScale, float seconds);
     // Half the visible height, past the scale; the next change of scale takes over again.
     void SetOrthographicSize(float size, float seconds, std::function<void()> callback = {});
-    void ShowUpTo(float height, float seconds);  // above where it will look
+    // This place on the floor close to the lower edge, and all up to that height above it.
+    void Show(Vector2 floor, float height, float seconds);
     float CurrentMinScale() const { return currentMinScale; }
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }
@@ -53,9 +54,9 @@ public:
     float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
-    // --- Shake: replaces a running one. Both directions asked for is the same as none.
-    void ApplyShakeWithDuration(float seconds, float amplitude, bool isRestoreAfterShake = true,
-                                bool isHorizontal = false, bool isVertical = false,
+    // --- Shake: replaces a running one. The picture trembles, the camera keeps its place.
+    enum class ShakeAxis { Both, Vertical };
+    void ApplyShakeWithDuration(float seconds, float amplitude, ShakeAxis axis = ShakeAxis::Both,
                                 float oneSideDuration = 0.1f);
 
     // --- The dark behind a finishing scene.
@@ -101,7 +102,7 @@ private:
 
     float shakeDuration = 0, shakeTime = 1, shakeAmplitude = 0, oneSideShakeTime = 0,
           currentOneSideShakeTime = 0;
-    bool isRestoringAfterShake = false, isHorizontalOnlyShake = false, isVerticalOnlyShake = false;
+    ShakeAxis shakeAxis = ShakeAxis::Both;
     bool isFirstMovement = false;
-    Vector2 shakeStart{0};
+    Vector2 shaken{0};  // how far the picture is off its place
 };

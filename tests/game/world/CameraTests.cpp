@@ -75,14 +75,17 @@ TEST_F(MatchCamera, ShowsNoMoreThanItsScalesAllow) {
     EXPECT_FLOAT_EQ(camera->Scale(), 1);
 }
 
-TEST_F(MatchCamera, ComesBackAfterAShake) {
+TEST_F(MatchCamera, TremblesAndStaysWhereItIs) {
     camera->SetPosition({300, 0});
     Run(0.1);
+    const Vector3 still = lens->Object().Position();
     camera->ApplyShakeWithDuration(0.5f, 20);
     Run(0.3);
-    EXPECT_NE(camera->Position().x, 300);
+    EXPECT_NE(lens->Object().Position(), still);
+    EXPECT_LT(glm::distance(lens->Object().Position(), still), 150);
     Run(1);
-    EXPECT_NEAR(camera->Position().x, 300, 0.1);
+    EXPECT_EQ(lens->Object().Position(), still);
+    EXPECT_FLOAT_EQ(camera->Position().x, 300);
 }
 
 }  // namespace

@@ -99,7 +99,7 @@ void WeaponAlienProbe::UpdateWeapon(float deltaTime) {
         if (currentActionTime >= shotDuration) SetIsShooting(false);
     } else if (currentActionTime >= shotsDelay) {
         SetIsShooting(true);
-        level->CameraController->ApplyShakeWithDuration(0.1f, 5, false);
+        level->CameraController->ApplyShakeWithDuration(0.1f, 5);
     }
 }
 

@@ -105,7 +105,7 @@ private:
         const float x = currentCharacter->BoyPosition().x;
         if (CachedEmission()) emission->EmitOnExplosion(level->Location()->GetPositionOnFloor(x));
         AudioManager::PlayAudioWithKey("rocket_explosion");
-        level->CameraController->ApplyShakeWithDuration(0.5f, 8, false);
+        level->CameraController->ApplyShakeWithDuration(0.5f, 8);
         Blast(forceFountain * EXPLOSION_FORCE, 0);
     }
     // Up and down in turns.
@@ -163,7 +163,7 @@ private:
         Blast(forceFountain * FORCE, minForceFountain, currentCharacter->IsFinishHim && isUpgrade,
               fatalityDelay);
         AudioManager::PlayAudioWithKey("trident_fountain_start");
-        level->CameraController->ApplyShakeWithDuration(0.5f, 5, false);
+        level->CameraController->ApplyShakeWithDuration(0.5f, 5);
         Scheduler::Instance()->CallMethodWithDelay(
             level, [] { AudioManager::StopAudioWithKey("trident_fountain_start", 0.5f); }, SECONDS_OF_SOUND,
             false);

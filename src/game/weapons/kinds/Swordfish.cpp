@@ -24,7 +24,7 @@ public:
             return Disabled(false);
         if (velocity.y >= 0) return;
         isCollided = true;
-        level->CameraController->ApplyShakeWithDuration(0.2f, 5, false);
+        level->CameraController->ApplyShakeWithDuration(0.2f, 5);
         FlyOn(Vector3(velocity.x, -velocity.y, 0) * bounciness);
     }
     void OnContactEnd(const Contact&) override { isCollided = false; }
