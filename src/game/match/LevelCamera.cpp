@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 1, FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1,
-                STRUCK_CLOSER_SECONDS = 0.8f, LEAN_SECONDS = 0.5f;
+                STRUCK_CLOSER = 0.86f, STRUCK_CLOSER_SECONDS = 0.5f, LEAN_SECONDS = 0.5f;
 constexpr float WHOLE_VIEW = 0.7f;   // of the pull
 constexpr float BOTH_SIDES = 0.84f;  // of the picture's width lie between the outermost
 
@@ -37,7 +37,7 @@ bool Level::FollowWhoeverIsStruck() {
     cameraFollowMode = CameraFollowMode::Character;
     CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0), cameraSettings.characterOffset,
                                 FOLLOW_STRUCK_BLEND, true);
-    CameraController->SetScaleWithDuration(cameraSettings.size, STRUCK_CLOSER_SECONDS);
+    CameraController->SetScaleWithDuration(cameraSettings.size * STRUCK_CLOSER, STRUCK_CLOSER_SECONDS);
     return true;
 }
 

@@ -15,7 +15,7 @@ namespace {
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
 constexpr float SPRINGS_IN_A_BLEND = 3;                    // after which it has all but arrived
 constexpr float AHEAD_SECONDS = 0.35f, MOST_AHEAD = 0.3f;  // of flight; of half the picture
-constexpr float GROWTH_UPWARDS = 0.55f;
+constexpr float GROWTH_UPWARDS = 0.7f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
 // One step of a critically damped spring.
