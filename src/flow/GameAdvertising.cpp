@@ -9,41 +9,45 @@
 
 namespace {
 
+using Profile = StatisticsManager;
+
+Ref<Profile> Player() {
+    return Profile::InstanceIfExist();
+}
+
+std::string CountUp(int (Profile::*get)() const, void (Profile::*set)(int)) {
+    const int count = ((*Player()).*get)() + 1;
+    ((*Player()).*set)(count);
+    return ToText(count);
+}
+
 class AdvertisingNecessaryGameData : public IAdvertisingNecessaryInfo {
 public:
-    int CurrentPlayerLevel() const override { return Profile() ? Profile()->LevelNumber() : -1; }
+    int CurrentPlayerLevel() const override { return Player() ? Player()->LevelNumber() : -1; }
     bool IsInterstitialAllowed() const override {
         return GameManager::Instance()->CurrentGameType != GameType::Multiplayer;
     }
-    bool IsIdlePlace() const override {
-        Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
-        return screens && screens->ActiveScreen() == GUIScreenType::MenuKestrev;
+    bool IsIdlePlace() const override { return ActiveScreen() == GUIScreenType::MenuKestrev; }
+    bool IsBannerPlace() const override {
+        return ActiveScreen() == GUIScreenType::Game && !GameManager::Instance()->IsGamePaused();
     }
     bool TrySkipInterstitial() override {
-        if (!Profile() || Profile()->SkipNextInsterstitialAds <= 0) return false;
-        --Profile()->SkipNextInsterstitialAds;
+        if (!Player() || Player()->SkipNextInsterstitialAds <= 0) return false;
+        --Player()->SkipNextInsterstitialAds;
         return true;
     }
     void Report(const std::string& event) override {
-        StatisticsManager::SendFirebaseGdAnalytics(event);
-        if (event == "interstitial_time" && Profile())
-            Count("all_interstitial_video_show", &StatisticsManager::InterstitialsShown,
-                  &StatisticsManager::SetInterstitialsShown);
-    }
-    static void CountWatched() {
-        if (!Profile()) return;
-        Profile()->SkipNextInterstitials();
-        Count("all_rewarded_video_show", &StatisticsManager::RewardedVideosWatchedCount,
-              &StatisticsManager::SetRewardedVideosWatchedCount);
+        Profile::SendFirebaseGdAnalytics(event);
+        if (event != "interstitial_time" || !Player()) return;
+        const std::string asked = CountUp(&Profile::InterstitialsShown, &Profile::SetInterstitialsShown);
+        Profile::SendFirebaseGdAnalytics("all_interstitial_video_show",
+                                         {{"all_interstitial_video_show", asked}});
     }
 
 private:
-    static Ref<StatisticsManager> Profile() { return StatisticsManager::InstanceIfExist(); }
-    static void Count(const char* event, int (StatisticsManager::*get)() const,
-                      void (StatisticsManager::*set)(int)) {
-        const int count = ((*Profile()).*get)() + 1;
-        ((*Profile()).*set)(count);
-        StatisticsManager::SendFirebaseGdAnalytics(event, {{event, ToText(count)}});
+    static GUIScreenType ActiveScreen() {
+        Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
+        return screens ? screens->ActiveScreen() : GUIScreenType::None;
     }
 };
 
@@ -54,13 +58,32 @@ public:
 
     void OnStart() override {
         Get<CustomAdvertisingManager>()->SetAdvertisingInfo(std::make_unique<AdvertisingNecessaryGameData>());
-        CustomAdvertisingManager::OnVideoAdClosed.Connect(this, AdvertisingNecessaryGameData::CountWatched);
+        CustomAdvertisingManager::OnAdHide.Connect(this, CountClosed);
+        CustomAdvertisingManager::OnVideoAdClosed.Connect(this, CountWatched);
         CustomAdvertisingManager::OnVideoRefused.Connect(this, [](AdActionResultType result) {
             const PopupType popup =
                 result == AdActionResultType::NoInternet ? PopupType::NoInternet : PopupType::NoVideo;
             Ref<PopupManager> popups = PopupManager::InstanceIfExist();
             if (popups && popups->HasPopup(popup)) popups->ShowPopup(popup);
         });
+    }
+
+private:
+    static void CountClosed(AdModule module, AdActionResultType result) {
+        if (!Player()) return;
+        if (module == AdModule::RewardedVideo && result == AdActionResultType::Success)
+            Profile::SetUserProperty("video_impressions_count",
+                                     CountUp(&Profile::VideosWatched, &Profile::SetVideosWatched));
+        if (module == AdModule::Interstitial)
+            Profile::SetUserProperty("interstitial_watch_count", CountUp(&Profile::InterstitialsWatched,
+                                                                         &Profile::SetInterstitialsWatched));
+    }
+    static void CountWatched() {
+        if (!Player()) return;
+        Player()->SkipNextInterstitials();
+        const std::string watched =
+            CountUp(&Profile::RewardedVideosWatchedCount, &Profile::SetRewardedVideosWatchedCount);
+        Profile::SendFirebaseGdAnalytics("all_rewarded_video_show", {{"all_rewarded_video_show", watched}});
     }
 };
 REGISTER(GameAdvertising)

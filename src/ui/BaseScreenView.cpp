@@ -2,17 +2,12 @@
 
 #include "engine/scene/Resources.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "ui/PopupManager.h"
 
 UNNAMED(BaseScreenView)
 UNNAMED(BaseOneButtonView)
 
 void BaseScreenView::ForVideo(std::function<void()> reward) {
     Ref<CustomAdvertisingManager> videos = CustomAdvertisingManager::Instance();
-    if (!videos->CanShowVideo()) {
-        popupManager->ShowPopup(PopupType::NoVideo);
-        return;
-    }
     Ref<BaseScreenView> self = this;
     videos->ShowVideo(
         [self, reward = std::move(reward)](bool isWatched) {

@@ -1,7 +1,9 @@
 // Adverts, as the whole game meets them.
 
 #include "engine/core/Clock.h"
+#include "engine/host/Overlay.h"
 #include "flow/WholeGame.h"
+#include "game/match/GameTime.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -102,6 +104,38 @@ TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
     Do("wait 31");
     for (int spared = 0; spared < 2; ++spared) EXPECT_FALSE(ShowsInterstitial("AfterWin")) << spared;
     EXPECT_TRUE(ShowsInterstitial("AfterWin"));
+}
+
+TEST_F(Advert, BannersStandBelowTheDuelAlone) {
+    const auto hasBanner = [] {
+        Do("wait 0.1");
+        const OverlayPanel* panel = Overlay::Top();
+        return panel && panel->kind == "banner";
+    };
+    EXPECT_FALSE(hasBanner()) << "players never see one";
+    StartWith(AdModule::RewardedVideo | AdModule::Banner);
+    EXPECT_TRUE(hasBanner());
+    const double time = Clock::GameTime();
+    Do("wait 1");
+    EXPECT_GT(Clock::GameTime(), time) << "the duel goes on above it";
+
+    ads->LockAd(AdModule::Banner, "test");
+    ads->LockAd(AdModule::Banner, "test");
+    ads->UnlockAd(AdModule::Banner, "test");
+    EXPECT_FALSE(hasBanner());
+    ads->UnlockAd(AdModule::Banner, "test");
+    EXPECT_TRUE(hasBanner());
+
+    GameTime::SetIsPaused(true);
+    EXPECT_FALSE(hasBanner());
+    GameTime::SetIsPaused(false);
+    Show();
+    EXPECT_FALSE(hasBanner());
+    Do("press Panel/0");
+    EXPECT_TRUE(hasBanner());
+    AbTestData<InGameAbTestDataKestrev>().minLevelForBannerShowing = 1000;
+    EXPECT_FALSE(hasBanner());
+    AbTestData<InGameAbTestDataKestrev>().minLevelForBannerShowing = 1;
 }
 
 }  // namespace

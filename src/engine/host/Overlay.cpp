@@ -20,7 +20,7 @@ struct Panel {
     int number;
     OverlayPanel content;
     double age = 0;
-    bool TakesInput() const { return content.kind != "toast"; }
+    bool TakesInput() const { return content.kind != "toast" && content.kind != "banner"; }
 };
 
 std::list<Panel> panels;  // the newest last
@@ -130,6 +130,14 @@ void DrawNotice(DrawList& list, const Panel& panel, Vector2 middle) {
     Plain::Text(list, text, place + Vector2(0, 4), width, 38, "paper", 1, alpha);
 }
 
+void DrawBanner(DrawList& list, const Panel& panel, Vector2 middle) {
+    constexpr Vector2 SIZE{960, 150};
+    constexpr float RISE = 44;
+    const Vector2 place(middle.x, RISE + SIZE.y / 2);
+    Plain::Piece(list, "plate_slate", place, SIZE);
+    Plain::Text(list, panel.content.message, place + Vector2(0, 4), SIZE.x - 90, 48, "paper");
+}
+
 }  // namespace
 
 int Overlay::Show(OverlayPanel panel) {
@@ -212,14 +220,16 @@ void Overlay::Draw(DrawList& list) {
     list.View(Matrix4(1));
     list.Clip(Rect::Nothing());
     const Vector2 middle = Host::ScreenSize() * 0.5f;
+    for (const Panel& panel : panels)
+        if (panel.content.kind == "banner") DrawBanner(list, panel, middle);
     for (const Panel& panel : panels) {
         if (panel.content.kind == "fullscreen") {
             DrawFullScreen(list, panel, middle);
-        } else if (panel.content.kind != "toast") {
+        } else if (panel.TakesInput()) {
             Plain::Piece(list, "dim", middle, Host::ScreenSize());
             DrawSheet(list, panel, middle);
         }
     }
     for (const Panel& panel : panels)
-        if (!panel.TakesInput()) DrawNotice(list, panel, middle);
+        if (panel.content.kind == "toast") DrawNotice(list, panel, middle);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // The device's own panels above the game: a message with buttons, a short notice, a placeholder that counts
-// down. While a panel stands, it takes all input and the back key, and game time stands still.
+// down. While a panel stands, it takes all input and the back key, and game time stands still. Notices and
+// banners leave the game alone.
 
 #include <functional>
 #include <string>
@@ -11,7 +12,7 @@
 class DrawList;
 
 struct OverlayPanel {
-    std::string kind = "popup";  // "popup", "toast", "fullscreen"
+    std::string kind = "popup";  // "popup", "toast", "fullscreen", "banner"
     std::string title, message;
     // Up to three; a press closes the panel, then calls back with its index.
     std::vector<std::string> buttons;
@@ -25,7 +26,7 @@ namespace Overlay {
 int Show(OverlayPanel panel);  // its number
 void Close(int number);        // calls back with -1
 void CloseAll();
-bool IsOpen();  // a panel that takes all input; notices don't
+bool IsOpen();  // a panel that takes all input
 
 // What a player can read and press: the panel that takes the input, else the newest notice, else null.
 const OverlayPanel* Top();

@@ -4,7 +4,7 @@
 #include "services/analytics/CommonEvents.h"
 #include "utils/Scheduler.h"
 
-static constexpr const char* SERVICE_NAME = "editor";
+static constexpr const char *SERVICE_NAME = "editor", *UNIT = "adIdentifier";
 
 static const AdModuleSettings& SettingsOf(AdModule module) {
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
@@ -20,9 +20,11 @@ void AdvertisingController::Initialize() {
 void AdvertisingController::Load(float delay) {
     const auto loaded = [this, delay] {
         isLoaded = true;
-        Report("answer", {{"delay", ToText(delay)}, {"status", "Success"}, {"error_description", ""}});
+        Report(
+            "answer",
+            {{"delay", ToText(delay)}, {"unit_id", UNIT}, {"status", "Success"}, {"error_description", ""}});
     };
-    Report("request", {});
+    Report("request", {{"unit_id", UNIT}});
     if (delay <= 0) return loaded();
     Scheduler::Instance()->CallMethodWithDelay(this, loaded, delay, true);
 }
@@ -43,9 +45,7 @@ void AdvertisingController::Show(const std::string& placement, const Callback& c
         AdvertisingEditorCanvas::ShowRewardedVideo(hidden);
     else
         AdvertisingEditorCanvas::ShowInterstitial(hidden);
-    Report("show",
-           {{"delay", "0"}, {"placement", placement}, {"status", "Success"}, {"error_description", ""}});
-    ++adCounter;
+    ReportShown(placement);
     OnAdShow(module);
 }
 
@@ -56,6 +56,15 @@ void AdvertisingController::Hide(AdActionResultType result, const Callback& call
     callback(result);
 }
 
+void AdvertisingController::ReportShown(const std::string& placement) {
+    Report("show", {{"delay", "0"},
+                    {"placement", placement},
+                    {"unit_id", UNIT},
+                    {"status", "Success"},
+                    {"error_description", ""}});
+    ++adCounter;
+}
+
 void AdvertisingController::ReportBlocked(const std::string& placement, const std::string& reason) {
     Report("availability_check",
            {{"ad_availability_status", "False"}, {"placement", placement}, {"error_description", reason}});
@@ -63,7 +72,10 @@ void AdvertisingController::ReportBlocked(const std::string& placement, const st
 }
 
 void AdvertisingController::Report(const char* what, AnalyticsParameters parameters) {
-    parameters["ad_counter"] = ToText(adCounter);
-    CommonEvents::SendAd(SERVICE_NAME, module == AdModule::RewardedVideo ? "video" : "interstitial", what,
-                         parameters);
+    if (parameters.Contains("placement"))
+        parameters["send_time"] = DateTime::UtcNow().ToText("MM/dd/yyyy HH:mm:ss");
+    parameters["ad_counter"] = ToText(module == AdModule::Banner ? 0 : adCounter);
+    parameters["eventId"] = ToText(DateTime::Now().Millisecond());
+    const std::string name = module == AdModule::RewardedVideo ? "video" : ToLower(ToText(module));
+    CommonEvents::SendAd(SERVICE_NAME, name, what, parameters);
 }

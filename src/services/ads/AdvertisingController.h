@@ -1,6 +1,6 @@
 #pragma once
-// One kind of full-screen advert: loads them, shows one at a time, and tells analytics how each fares. The
-// only network there is on this device shows placeholders.
+// One kind of advert: loads them, shows one at a time, and tells analytics how each fares. The only network
+// there is on this device shows placeholders. Banners are always loaded, and are just reported here.
 
 #include "services/ads/AdvertisingEditorSettings.h"
 #include "services/analytics/EventLog.h"
@@ -18,6 +18,7 @@ public:
     bool IsShowing() const { return isShowing; }
     // Calls back once: when it has closed, or at once when there is none.
     void Show(const std::string& placement, const Callback& callback);
+    void ReportShown(const std::string& placement);
     void ReportBlocked(const std::string& placement, const std::string& reason);
 
 private:

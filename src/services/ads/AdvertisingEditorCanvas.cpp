@@ -42,3 +42,10 @@ void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
     };
     Overlay::Show(std::move(advert));
 }
+
+int AdvertisingEditorCanvas::ShowBanner(const std::string& placement) {
+    OverlayPanel banner;
+    banner.kind = "banner";
+    banner.message = "BANNER: " + placement;
+    return Overlay::Show(std::move(banner));
+}

@@ -1,5 +1,5 @@
 #pragma once
-// The panel that stands in for a full-screen advert, and says so. The game stands still behind it.
+// The panels that stand in for adverts, and say so. The game stands still behind a full-screen one.
 
 #include <functional>
 
@@ -10,4 +10,5 @@ namespace AdvertisingEditorCanvas {
 using Hidden = std::function<void(AdActionResultType)>;
 void ShowRewardedVideo(const Hidden& hidden);
 void ShowInterstitial(const Hidden& hidden);
+int ShowBanner(const std::string& placement);  // its number among the device's panels
 }  // namespace AdvertisingEditorCanvas

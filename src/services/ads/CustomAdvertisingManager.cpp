@@ -2,9 +2,12 @@
 
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
+#include "services/ads/AdvertisingEditorCanvas.h"
 #include "services/ads/InGameAbTestData.h"
+#include "services/device/Reachability.h"
 #include "services/tests/AbTestData.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
@@ -34,6 +37,16 @@ void CustomAdvertisingManager::FillPlacements() {
                                        }};
     };
     placements.Add(AdModule::RewardedVideo, "Default", {isReady(AdModule::RewardedVideo)});
+    placements.Add(AdModule::Banner, "Default",
+                   {{"Default",
+                     [this] {
+                         const AdModule shown = AdvertisingEditorSettings::Instance()->supportedModules;
+                         return Has(shown, AdModule::Banner) && lockAdReasons.Get(AdModule::Banner).empty() &&
+                                info && info->IsBannerPlace();
+                     }},
+                    {"MinLevelForBannerShowing", [this] {
+                         return info->CurrentPlayerLevel() > AbTestData<Rules>().minLevelForBannerShowing;
+                     }}});
     placements.Add(AdModule::Interstitial, "Default",
                    {{"DelayBetweenInterstitials", [this] { return IsDelayEnded(); }},
                     {"MinLevelForIntestitialShowing",
@@ -93,6 +106,10 @@ void CustomAdvertisingManager::UnlockAd(AdModule module, const std::string& reas
 
 void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement,
                                                  const Callback& callback) {
+    if (module == AdModule::Banner) {
+        UpdateBannerVisibility();
+        return callback(banner ? AdActionResultType::Success : AdActionResultType::NotAvailable);
+    }
     auto& controller = const_cast<AdvertisingController&>(ControllerOf(module));
     const char* obstacle = placements.GetPlacement(module, placement).BlockedBy();
     if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
@@ -101,7 +118,8 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
         controller.ReportBlocked(
             placement, IsFullScreenAdShowing() ? "BlockedBy_AdIsShowing" : "BlockedBy_NoAdAvailable");
     Host::Report("AdRefused", {{"module", ToText(module)}, {"placement", placement}});
-    callback(AdActionResultType::NotAvailable);
+    callback(ReachabilityHandler::IsReachable() ? AdActionResultType::NotAvailable
+                                                : AdActionResultType::NoInternet);
 }
 
 bool CustomAdvertisingManager::CanShowVideo() const {
@@ -112,8 +130,9 @@ void CustomAdvertisingManager::ShowVideo(const std::function<void(bool)>& callba
                                          const std::string& placement) {
     Report("video_time");
     TryShowAdByModule(AdModule::RewardedVideo, placement, [this, callback](AdActionResultType result) {
-        Report("video_request");
-        if (result == AdActionResultType::NotAvailable) OnVideoRefused(result);
+        if (result != AdActionResultType::NoInternet) Report("video_request");
+        if (result == AdActionResultType::NoInternet || result == AdActionResultType::NotAvailable)
+            OnVideoRefused(result);
         const bool isWatched = result == AdActionResultType::Success;
         if (isWatched) OnVideoAdClosed();
         if (callback) callback(isWatched);
@@ -131,6 +150,21 @@ void CustomAdvertisingManager::ShowInterstitial(const std::string& placement,
         if (result != AdActionResultType::NotAvailable) Report("interstitial_request");
         goOn();
     });
+}
+
+// A banner stands below the duel for as long as its rules hold and no other advert shows.
+void CustomAdvertisingManager::UpdateBannerVisibility() {
+    const bool isAllowed = IsAdModuleByPlacementAvailable(AdModule::Banner, "Default");
+    if (isAllowed == (banner != 0)) return;
+    if (isAllowed) {
+        banner = AdvertisingEditorCanvas::ShowBanner("Default");
+        banners.ReportShown("Default");
+        Report("banner_show");
+        OnAdShow(AdModule::Banner);
+    } else {
+        Overlay::Close(std::exchange(banner, 0));
+        OnAdHide(AdModule::Banner, AdActionResultType::Success);
+    }
 }
 
 void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
@@ -164,6 +198,7 @@ void CustomAdvertisingManager::OnAppPause(bool isPaused) {
 
 // Who leaves the menu alone for a while finds an advert there.
 void CustomAdvertisingManager::OnFrame() {
+    UpdateBannerVisibility();
     if (!Input::Touches().empty()) {
         inactivityTime = nextInactivityCheck = 0;
     } else if (countsInactivity && !IsFullScreenAdShowing() && info && info->IsIdlePlace()) {

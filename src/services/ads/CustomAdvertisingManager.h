@@ -13,6 +13,7 @@ public:
     virtual bool IsInterstitialAllowed() const = 0;  // in this kind of match
     virtual bool TrySkipInterstitial() = 0;          // one is spared, as after a rewarded video
     virtual bool IsIdlePlace() const = 0;            // where the player may be left waiting
+    virtual bool IsBannerPlace() const = 0;          // a duel that goes on
     // "video_time", "video_request" and so on, as the game's own events.
     virtual void Report(const std::string& event) = 0;
 };
@@ -56,14 +57,17 @@ private:
     void Report(const std::string& event);
     bool IsDelayEnded() const;
     const AdvertisingController& ControllerOf(AdModule module) const;
+    void UpdateBannerVisibility();
     void Controller_OnAdShow(AdModule module);
     void Controller_OnAdHide(AdModule module, AdActionResultType result);
 
-    AdvertisingController interstitials{AdModule::Interstitial}, videos{AdModule::RewardedVideo};
+    AdvertisingController interstitials{AdModule::Interstitial}, videos{AdModule::RewardedVideo},
+        banners{AdModule::Banner};
     AdPlacementsController placements;
     Dictionary<AdModule, std::vector<std::string>> lockAdReasons;
     std::unique_ptr<IAdvertisingNecessaryInfo> info;
     std::optional<DateTime> lastAdClosed;
     float inactivityTime = 0, nextInactivityCheck = 0;
     bool countsInactivity = false;
+    int banner = 0;  // the panel's number while there is one
 };
