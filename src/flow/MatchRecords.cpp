@@ -5,6 +5,7 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
 
@@ -23,6 +24,7 @@ private:
     void End(bool isWon);
     void CountPoints(int points);
     void KeepHighScore();
+    static void TellOfNight(const LevelZombies& night);
 };
 REGISTER(MatchRecords)
 
@@ -90,17 +92,33 @@ void MatchRecords::End(bool isWon) {
     if (isWon && !campaign->IsActive && !IsForPoints(type) && profile->DaysSinceLastFirstWin() >= 1)
         profile->SetLastFirstDailyWin(DateTime::Now());
 
+    if (auto night = LevelsManager::Instance()->CurrentLevel().As<LevelZombies>()) TellOfNight(*night);
     const AnalyticsParameters parameters = MatchParameters(*profile);
     Send("match_finish", parameters);
     Send(isWon ? "match_win" : "match_loss", parameters);
     if (IsBattle(type)) {
         AnalyticsParameters battle = BattleParameters(*campaign, 0);
-        battle["level_won"] = ToText(isWon);
+        battle["level_won"] = isWon ? "True" : "False";
         Send("battle_finish_normal", battle);
     }
     CommonEvents::SendSubLevelFinish(campaign->StageNumber(), campaign->LevelIndex() + 1,
                                      profile->LevelTime(), isWon ? LevelResult::Complete : LevelResult::Fail,
                                      "");
+}
+
+// Whoever still stands when the last wave is over has won, whatever the record was.
+void MatchRecords::TellOfNight(const LevelZombies& night) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->SetMatchesCountZombie(profile->MatchesCountZombie() + 1);
+    AnalyticsParameters parameters = profile->LiveOpsExtendedDictionary();
+    if (night.AliveFirstCharacters().empty()) {
+        parameters["wave_of_zombie"] = ToText(night.WaveIndex() + 1);
+        return Send("liveops_lose", parameters);
+    }
+    profile->SetWinsCountZombie(profile->WinsCountZombie() + 1);
+    parameters.Remove("minutes_in_game");
+    parameters["total_time"] = ToText(profile->LevelTime() / 60.0);
+    Send("liveops_finish", parameters);
 }
 
 void MatchRecords::CountPoints(int points) {
@@ -113,7 +131,6 @@ void MatchRecords::CountPoints(int points) {
 void MatchRecords::KeepHighScore() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    if (type == GameType::Zombies) profile->SetMatchesCountZombie(profile->MatchesCountZombie() + 1);
     if (profile->Score() <= profile->HighScore(type)) return;
     if (type == GameType::AppleShoot)
         profile->SetHighScoreFruitsSmashed(profile->Score());

@@ -16,7 +16,6 @@ void StatisticsManager::OnAppFocus(bool) {
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
     const LoomHttpClient server(ServerSettings::Instance()->gameServer);
     if (!server.HasEndpoint() || (timeCheck && !timeCheck->IsDone())) return;
-    Ref<StatisticsManager> self = this;
     HttpRequest request = server.Get("/v1/info/time");
     HttpRequests::SetParameter(request, "build", TargetSettings::VersionName());
     request.timeLimit = ServerSettings::Instance()->timeLimit;

@@ -248,7 +248,7 @@ void TutorialManager::Level_OnPlayerShoot() {
     Ref<Level> match = CurrentLevel();
     if (match && IsFirstShots(*match))
         SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
-                              {{"success", ToText(match->ArrowDragger->AlignedTutorialShot())}});
+                              {{"success", match->ArrowDragger->AlignedTutorialShot() ? "True" : "False"}});
     Done(TutorialStepType::Shoot);
 }
 void TutorialManager::Level_OnEnemyTurnStart() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "framework/ioc/Services.h"
+#include "framework/storage/CustomPlayerPrefs.h"
 #include "framework/storage/PersistentStorage.h"
 #include "services/ads/PrivacyService.h"
 #include "services/analytics/EventsSampling.h"
@@ -73,7 +74,15 @@ void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback 
     done();
 }
 
+// Attribution knows this installation by a name of its own.
+static std::string AttributionId() {
+    constexpr const char* KEY = "adjustIdKey";
+    if (!CustomPlayerPrefs::HasKey(KEY)) CustomPlayerPrefs::SetString(KEY, DeviceInfo::NewGuid());
+    return CustomPlayerPrefs::GetString(KEY);
+}
+
 void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) {
+    SetUserProperty(EventLog::ANALYTICS, "adjust_id", AttributionId());
     CommonGameAnalyticsTracker::Initialize();
 }
 

@@ -55,11 +55,11 @@ bool NotificationManager::RegisterLocalNotification(NotificationData data) {
 
 void NotificationManager::OnAppPause(bool isPaused) {
     Reminders::CancelAll();
+    notificationDates.clear();
     if (isPaused && AreNotificationsEnabled()) Schedule();
 }
 
 void NotificationManager::Schedule() {
-    notificationDates.clear();
     for (const NotificationData& data : registeredNotifications) {
         const std::string& title = data.notificationTitle;
         for (int day = 0; day < data.notificationShowCount; ++day) {

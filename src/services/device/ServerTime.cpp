@@ -24,12 +24,20 @@ void CheckServerTimeService::InitializeService(IServiceContainer&, CompleteCallb
     done();
 }
 
+// Which build asks: what its identifier says beyond the company's name, and its version.
+static std::string Build() {
+    const std::string application = TargetSettings::ApplicationIdentifier();
+    const std::size_t first = application.find('.'), second = application.find('.', first + 1);
+    const bool isLong = first != std::string::npos && second != std::string::npos;
+    return (isLong ? application.substr(second + 1) : "") + TargetSettings::VersionName();
+}
+
 void CheckServerTimeService::TryCheckServerTime() {
     const LoomHttpClient server(ServerSettings::Instance()->gameServer);
     if (!server.HasEndpoint()) return;
     HttpRequest request = server.Get("/v1/info/time");
     request.timeLimit = ServerSettings::Instance()->timeLimit;
-    HttpRequests::SetParameter(request, "build", TargetSettings::VersionName());
+    HttpRequests::SetParameter(request, "build", Build());
     Http::Send(request, [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
         if (!self || response.status != 200) return;
         const std::optional<DateTime> time = Answers::ServerTime(response.body);
