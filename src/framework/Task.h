@@ -6,7 +6,8 @@
 //         co_return 5;
 //     }
 //
-// or any code that calls Complete when it is done. For waits of the game's own time there are routines.
+// or any code that keeps a TaskSource and calls Complete when it is done. For waits of the game's own time
+// there are routines.
 //
 // The first piece runs inside the call. Give it values, not references: it outlives the call.
 
@@ -23,69 +24,89 @@
 template <class T>
 struct TaskPromise;
 
+// Ends a task. When the last copy goes without having done so, nobody can any more: whoever waits is gone,
+// too. So a coroutine that waits for the task gives its source away, and keeps none.
+template <class T = void>
+class TaskSource {
+public:
+    using Result = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+
+    void Complete(Result value = {}) const {
+        if (IsCompleted()) return;
+        state->outcome->result = std::move(value);
+        End();
+    }
+    void Fail(std::exception_ptr error) const {
+        if (IsCompleted()) return;
+        state->outcome->error = std::move(error);
+        End();
+    }
+    bool IsCompleted() const { return state->outcome->IsThere(); }
+
+private:
+    template <class>
+    friend class Task;
+    struct Outcome {
+        std::optional<Result> result;
+        std::exception_ptr error;
+        bool IsThere() const { return result || error; }
+    };
+    struct State {
+        std::shared_ptr<Outcome> outcome = std::make_shared<Outcome>();
+        std::vector<std::function<void()>> next;
+    };
+    void End() const {
+        for (auto& next : std::exchange(state->next, {})) Guarded("what follows a task", next);
+    }
+    std::shared_ptr<State> state = std::make_shared<State>();
+};
+
 template <class T = void>
 class Task {
 public:
     using promise_type = TaskPromise<T>;
-    using Result = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+    using Result = typename TaskSource<T>::Result;
 
-    Task() = default;  // open until somebody completes it; copies are the same task
+    Task(const TaskSource<T>& source) : outcome(source.state->outcome), state(source.state) {}
     static Task Completed(Result value = {}) {
-        Task task;
-        task.Complete(std::move(value));
-        return task;
+        const TaskSource<T> source;
+        source.Complete(std::move(value));
+        return source;
     }
 
-    void Complete(Result value = {}) {
-        if (IsCompleted()) return;
-        state->result = std::move(value);
-        End();
-    }
-    void Fail(std::exception_ptr error) {
-        if (IsCompleted()) return;
-        state->error = std::move(error);
-        End();
-    }
-
-    bool IsCompleted() const { return state->result || state->error; }
-    std::exception_ptr Error() const { return state->error; }
+    bool IsCompleted() const { return outcome->IsThere(); }
+    std::exception_ptr Error() const { return outcome->error; }
     // Once it has ended; raises the error that ended it.
     T Get() const {
-        if (state->error) std::rethrow_exception(state->error);
-        if constexpr (!std::is_void_v<T>) return state->result.value();
+        if (outcome->error) std::rethrow_exception(outcome->error);
+        if constexpr (!std::is_void_v<T>) return outcome->result.value();
     }
     // Runs when the task ends, however it does; at once when it has.
     void Then(std::function<void()> next) const {
         if (IsCompleted())
             next();
-        else
-            state->next.push_back(std::move(next));
+        else if (auto open = state.lock())
+            open->next.push_back(std::move(next));
     }
 
     bool await_ready() const { return IsCompleted(); }
+    // This object may lie in the coroutine: nothing here touches it after Then.
     void await_suspend(std::coroutine_handle<> waiting) const {
         auto frame = std::make_shared<Frame>();
         frame->handle = waiting;
-        state->next.push_back([frame] { std::exchange(frame->handle, {}).resume(); });
+        Then([frame] { std::exchange(frame->handle, {}).resume(); });
     }
     T await_resume() const { return Get(); }
 
 private:
-    struct State {
-        std::optional<Result> result;
-        std::exception_ptr error;
-        std::vector<std::function<void()>> next;
-    };
     struct Frame {  // of a coroutine that waits; it ends with a task that nobody can complete any more
         std::coroutine_handle<> handle;
         ~Frame() {
             if (handle) handle.destroy();
         }
     };
-    void End() {
-        for (auto& next : std::exchange(state->next, {})) Guarded("what follows a task", next);
-    }
-    std::shared_ptr<State> state = std::make_shared<State>();
+    std::shared_ptr<typename TaskSource<T>::Outcome> outcome;
+    std::weak_ptr<typename TaskSource<T>::State> state;
 };
 
 // Ends when all have; with the first error, if there was one.
@@ -106,7 +127,7 @@ struct TaskResult<void> {
 
 template <class T>
 struct TaskPromise : TaskResult<T> {
-    Task<T> task;
+    TaskSource<T> task;
     std::exception_ptr error;
 
     Task<T> get_return_object() { return task; }

@@ -104,7 +104,8 @@ TEST_F(AppHostTest, TheHubKnowsItsPluginsByTypeAndLayer) {
 
 TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
     auto slow = std::make_shared<Plugin<90>>();
-    slow->configured = Task<>();
+    const TaskSource<> configured;
+    slow->configured = configured;
     Handler handler("app");
     auto builder = AppHost::CreateDefault();
     builder.AddPlugin(std::make_shared<Plugin<0>>()).AddPlugin(slow);
@@ -112,7 +113,7 @@ TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
 
     Task<> run = AppHost::BuildAndRunAsync(builder, &handler);
     EXPECT_THAT(story, ElementsAre("configure 90"));
-    slow->configured.Complete();
+    configured.Complete();
     EXPECT_TRUE(run.IsCompleted());
     EXPECT_THAT(story,
                 ElementsAre("configure 90", "run 90", "configure 0", "run 0", "app launch", "app resume"));
@@ -145,8 +146,9 @@ TEST_F(AppHostTest, EveryHandlerMayQuitWhateverTheOthersDo) {
 
 TEST_F(AppHostTest, AFailedStartMakesRoomForAnother) {
     auto broken = std::make_shared<Plugin<0>>();
-    broken->configured = Task<>();
-    broken->configured.Fail(std::make_exception_ptr(std::runtime_error("no disk")));
+    const TaskSource<> configured;
+    configured.Fail(std::make_exception_ptr(std::runtime_error("no disk")));
+    broken->configured = configured;
     CommonAppHostBuilder builder;
     EXPECT_THROW(AppHost::BuildAndRunAsync(builder.AddPlugin(broken)).Get(), std::runtime_error);
     EXPECT_FALSE(AppHost::Instance());

@@ -68,7 +68,7 @@ TEST(Pipeline, TasksChooseWhatTheyRunAfter) {
 TEST(Pipeline, TheExecutorRunsOneAtATime) {
     PipelineExecutor executor;
     auto story = std::make_shared<Story>();
-    Task<Result> slow;
+    const TaskSource<Result> slow;
     PipelineBuilder<Story> first(story), second(story);
     first.SetExecutor(executor).AddTask(
         std::make_shared<Step>("slow", Case::Always, [&](auto&) { return slow; }));

@@ -86,7 +86,7 @@ TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
 }
 
 TEST_F(EventAggregatorTest, TheTaskEndsWithTheLastHandler) {
-    Task<> slow, failing;
+    const TaskSource<> slow, failing;
     hub.AddSubscriber(std::function<Task<>(const Light&)>([&](const Light&) { return failing; }));
     hub.AddSubscriber(std::function<Task<>(const Light&)>([&](const Light&) { return slow; }));
     Task<> all = hub.PublishEventAsync(Light());

@@ -1,0 +1,37 @@
+#include "framework/Task.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Holds on to what it waits for, as most do.
+Task<int> Add(std::shared_ptr<int> mark, Task<int> task) {
+    const Task<int> kept = task;
+    const int value = co_await task;
+    co_return value + *mark;
+}
+
+TEST(Task, EndsWithWhatItWaitsFor) {
+    const TaskSource<int> source;
+    const Task<int> sum = Add(std::make_shared<int>(1), Add(std::make_shared<int>(2), source));
+    EXPECT_FALSE(sum.IsCompleted());
+    source.Complete(4);
+    source.Complete(5);
+    EXPECT_EQ(sum.Get(), 7);
+}
+
+TEST(Task, FreesWhoWaitsForWhatNobodyCanEnd) {
+    const auto mark = std::make_shared<int>();
+    std::optional<Task<int>> sum;
+    {
+        const TaskSource<int> source;
+        sum = Add(mark, Add(mark, source));
+        EXPECT_EQ(mark.use_count(), 3);
+    }
+    EXPECT_EQ(mark.use_count(), 1);
+    EXPECT_FALSE(sum->IsCompleted());
+    Add(mark, *sum);  // it is lost already
+    EXPECT_EQ(mark.use_count(), 1);
+}
+
+}  // namespace
