@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "engine/DateForm.h"
 #include "engine/core/Class.h"
 
 namespace JsonConvert {
@@ -38,22 +39,14 @@ std::optional<T> DeserializeObject(std::string_view json) {
 
 template <class T>
 Json ToTree(const T& value) {
-    if constexpr (std::is_same_v<T, DateTime>) {
-        return DateToJson(value);
-    } else if constexpr (Described<T>) {
-        Json object = Json::object();
-        const ClassInfo& info = ClassOf<T>();
-        for (const FieldInfo& field : info.fields) {
-            const void* member = reinterpret_cast<const char*>(&value) + field.offset;
-            Json written = field.type == &TypeOf<DateTime>()
-                               ? DateToJson(*static_cast<const DateTime*>(member))
-                               : field.type->write(member);
-            if (!written.is_null()) object[field.name] = std::move(written);
-        }
-        return object;
-    } else {
-        return Value<T>::Write(value);
-    }
+    if constexpr (std::is_same_v<T, DateTime>) return DateToJson(value);
+    const DateForm form(DateToJson);
+    const Json written = Value<T>::Write(value);
+    if constexpr (!Described<T>) return written;
+    Json tree = Json::object();
+    for (const auto& [name, member] : written.items())
+        if (!member.is_null()) tree[name] = member;
+    return tree;
 }
 
 // Without any white space; everything but plain ASCII as \u escapes.

@@ -30,6 +30,16 @@ struct Offer {
     std::optional<std::string> note;
 };
 
+struct Day {
+    RECORD(Day, date)
+    DateTime date;
+};
+struct Calendar {
+    RECORD(Calendar, today, others)
+    Day today;
+    std::vector<Day> others;
+};
+
 }  // namespace
 
 TEST(JsonConvert, ReadsALooseTree) {
@@ -96,6 +106,22 @@ TEST(JsonConvert, WritesCompactAscii) {
               R"({"b":"2","a":"1"})");
     EXPECT_EQ(JsonConvert::SerializeObject(Json{{"a", {1, nullptr, true}}, {"b", Json::array()}}),
               R"({"a":[1,null,true],"b":[]})");
+}
+
+TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
+    const DateTime date(2026, 5, 1, 12, 0, 0, DateTime::Kind::Universal);
+    const std::string day = R"({"date":{"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}})",
+                      before = R"({"date":"2026-05-01T12:00:00.0000000Z"})";
+    EXPECT_EQ(JsonConvert::SerializeObject(Calendar{{date}, {{date}}}),
+              R"({"today":)" + day + R"(,"others":[)" + day + "]}");
+    for (const std::string& form : {day, before}) {  // older texts have the other one
+        const auto read =
+            JsonConvert::DeserializeObject<Calendar>(R"({"today":)" + form + R"(,"others":[)" + form + "]}");
+        ASSERT_TRUE(read && read->others.size() == 1);
+        EXPECT_EQ(read->today.date, date);
+        EXPECT_EQ(read->others[0].date, date);
+    }
+    EXPECT_EQ(ClassOf<Day>().Write(std::make_unique<Day>(Day{date}).get())["date"], date.ToIso());
 }
 
 // Texts from the network can be as large as a megabyte, and made to do harm.

@@ -6,6 +6,7 @@
 #include <mutex>
 #include <typeindex>
 
+#include "engine/DateForm.h"
 #include "engine/core/Log.h"
 
 static std::string SimpleName(const std::string& fullName) {
@@ -61,8 +62,11 @@ void ClassInfo::Read(void* object, const Json& json, Reader& reader) const {
 
 Json ClassInfo::Write(const void* object) const {
     Json json = Json::object();
-    for (const FieldInfo& field : fields)
-        json[field.name] = field.type->write(static_cast<const char*>(object) + field.offset);
+    for (const FieldInfo& field : fields) {
+        const void* member = static_cast<const char*>(object) + field.offset;
+        const DateForm::Write date = field.type == &TypeOf<DateTime>() ? DateForm::Current() : nullptr;
+        json[field.name] = date ? date(*static_cast<const DateTime*>(member)) : field.type->write(member);
+    }
     return json;
 }
 
