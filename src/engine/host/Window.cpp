@@ -178,17 +178,10 @@ SDL_Window* MakeWindow(const std::string& title, int samples) {
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
 }
 
-// Who draws in it, or "" when nobody can.
-std::string RendererOf(SDL_Window* asked) {
-    SDL_GLContext context = asked ? SDL_GL_CreateContext(asked) : nullptr;
-    const GLubyte* name = context ? glGetString(GL_RENDERER) : nullptr;
-    std::string renderer = name ? reinterpret_cast<const char*>(name) : "";
-    if (context) SDL_GL_DeleteContext(context);
-    return renderer;
-}
-
 // Without a graphics card the processor draws, and four samples a pixel would cost it two thirds of its time.
-bool IsSoftware(const std::string& renderer) {
+bool IsSoftware() {
+    const GLubyte* told = glGetString(GL_RENDERER);
+    const std::string renderer = told ? reinterpret_cast<const char*>(told) : "";
     for (const char* name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
         if (renderer.find(name) != std::string::npos) return true;
     return false;
@@ -223,15 +216,21 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && driver && SDL_strcmp(driver, "offscreen") == 0)
         return "there is no display";
 
-    window = MakeWindow(title, 4);
-    std::string renderer = RendererOf(window);
-    if (renderer.empty() || IsSoftware(renderer)) {
-        if (window) SDL_DestroyWindow(window);
-        window = MakeWindow(title, 0);
-        if (renderer.empty()) renderer = RendererOf(window);
-    }
+    window = MakeWindow(title, 0);
     if (!window) return SDL_GetError();
-    if (renderer.empty()) return "the graphics driver has no OpenGL ES 3";
+    SDL_GLContext context = SDL_GL_CreateContext(window);  // Device draws with it
+    if (!context) return "the graphics driver has no OpenGL ES 3";
+    if (!IsSoftware()) {
+        // Samples take another window. Nobody has seen this one yet.
+        SDL_Window* finer = MakeWindow(title, 4);
+        if (finer && SDL_GL_CreateContext(finer)) {
+            SDL_GL_DeleteContext(context);
+            SDL_DestroyWindow(std::exchange(window, finer));
+        } else {
+            if (finer) SDL_DestroyWindow(finer);
+            SDL_GL_MakeCurrent(window, context);
+        }
+    }
     SDL_SetWindowMinimumSize(window, 640, 360);
     SDL_ShowWindow(window);
     ShowIcon(icon);

@@ -138,7 +138,8 @@ bool Fail(const std::string& why) {
 bool MakeContext(void* window) {
     if (window) {
         device.window = static_cast<SDL_Window*>(window);
-        device.windowContext = SDL_GL_CreateContext(device.window);
+        const bool hasContext = SDL_GL_GetCurrentWindow() == window && SDL_GL_GetCurrentContext();
+        device.windowContext = hasContext ? SDL_GL_GetCurrentContext() : SDL_GL_CreateContext(device.window);
         if (!device.windowContext) return Fail(SDL_GetError());
         if (SDL_GL_SetSwapInterval(-1)) SDL_GL_SetSwapInterval(1);  // late frames at once, if that can be had
         return true;
