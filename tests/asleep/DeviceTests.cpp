@@ -1,10 +1,14 @@
 // What the device and its store would do for the game.
 
+#include "asleep/apphost/NativeCallbacks.h"
+#include "asleep/device/Activity.h"
 #include "asleep/device/CloudGames.h"
 #include "asleep/device/NativeEventsWrapper.h"
 #include "asleep/device/Sharing.h"
+#include "asleep/device/Splash.h"
 #include "engine/SceneTest.h"
 #include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
 
 using testing::ElementsAre;
 
@@ -144,6 +148,61 @@ TEST_F(DeviceTest, AMemoryWarningReachesWhoListens) {
     wrapper->ReceiveMemoryWarning("");
     EXPECT_EQ(warnings, 1);
     EXPECT_TRUE(ClassOf<NativeEventsWrapper>().Call(*wrapper, NativeEventsWrapper::Unload));
+}
+
+TEST_F(DeviceTest, PutsQuestionsToThePlayer) {
+    std::string answer;
+    const auto say = [&](const char* what) { return [&answer, what] { answer += what; }; };
+    ZQActivity::ShowPopup("Title", "Text", false,
+                          {{"Maybe", say("maybe"), ButtonIndex::Neutral},
+                           {"Sure", say("sure"), ButtonIndex::Positive},
+                           {"Yes", say("yes"), ButtonIndex::Positive}});
+    ASSERT_TRUE(Overlay::Top());
+    EXPECT_THAT(Overlay::Top()->buttons, ElementsAre("Yes", "Maybe"));
+    Overlay::Press(1);
+    EXPECT_EQ(answer, "maybe");
+
+    EXPECT_THROW(ZQSystemPopupManager::ShowPopupWithoutButtons("", ""), std::logic_error);
+    ZQSystemPopupManager::Initialize();
+    ZQSystemPopupManager::ShowPopupWithoutButtons("Title", "Wait");
+    EXPECT_TRUE(Overlay::IsOpen());
+    ZQSystemPopupManager::HidePopupWithoutButtons();
+    EXPECT_FALSE(Overlay::IsOpen());
+}
+
+TEST(Splash, FitsTheScreenAsTheLauncherSays) {
+    using namespace SplashHelperUtility;
+    const Vector2 screen(1080, 1920), square(500);
+    EXPECT_EQ(CalculateSplashSize(Mode::Fit, square, screen), square);
+    EXPECT_EQ(CalculateSplashSize(Mode::Inside, square, screen), Vector2(1080));
+    EXPECT_NEAR(CalculateSplashSize(Mode::Fill, square, screen).x, 1920, 0.01);
+    EXPECT_EQ(CalculateSplashSize(Mode::Fit, screen, screen * 0.5f), screen * 0.5f);
+}
+
+TEST(NativeCallbacks, LastAsLongAsTheyAreWanted) {
+    int sum = 0;
+    auto once = std::make_shared<Int32CallbackWrapper>([&](int value) { sum += value; });
+    auto often = std::make_shared<Int32CallbackWrapper>([&](int value) { sum += value; },
+                                                        CallbackWrapperOptions::None);
+    const auto first = once->GetCallback(), second = often->GetCallback();
+    EXPECT_EQ(once->ToIntPtr(), first.context);
+    often.reset();
+    for (int i = 0; i < 2; ++i) {
+        first.callback(first.context, 1);
+        second.callback(second.context, 10);
+    }
+    EXPECT_EQ(sum, 21);
+    BooleanCallbackWrapper::Invoke(second.context, true);  // another one's
+    second.callback(second.context, 10);
+    second.callback(nullptr, 10);
+    EXPECT_EQ(sum, 21);
+
+    std::vector<int> list;
+    const auto json =
+        JsonCallbackWrapper<std::vector<int>>([&](const std::vector<int>& read) { list = read; });
+    const auto native = json->GetCallback();
+    native.callback(native.context, "[1, 2]");
+    EXPECT_THAT(list, ElementsAre(1, 2));
 }
 
 }  // namespace

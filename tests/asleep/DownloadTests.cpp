@@ -65,6 +65,22 @@ TEST_F(Downloads, ComeOneAfterAnotherAndLeaveGoodCopiesAlone) {
     EXPECT_EQ(asked.size(), 5u) << "not even the second attempt";
 }
 
+TEST_F(Downloads, WaitForANetwork) {
+    int answers = 0;
+    const Ref<ReachabilityHandler> device = ReachabilityHandler::Instance();
+    device->SetEnabled(false);  // or it would look at this machine
+    device->SetNetworkStatus(NetworkStatus::NotReachable);
+    SendOnceReachable(LoomHttpClient("https://127.0.0.1").Get("/fresh"),
+                      [&](const HttpResponse& response) { answers += response.status; });
+    PassAndPump(5);
+    EXPECT_EQ(asked.size(), 0u);
+    device->SetNetworkStatus(NetworkStatus::ReachableViaWwan);
+    PassAndPump(1.5);
+    EXPECT_EQ(answers, 200);
+    PassAndPump(5);
+    EXPECT_EQ(asked.size(), 1u);
+}
+
 TEST_F(Downloads, AreAskedForAgainAfterLongerAndLongerPauses) {
     int answers = 0;
     IncrementalRepeater(1, 1.5, 4).Send(LoomHttpClient("https://127.0.0.1").Get("/broken"),

@@ -17,6 +17,9 @@ void CommonEvents::SendSessionStart() {
     sessionId = ToText(DateTime::Now().Ticks() / (TimeSpan::PER_SECOND / 1000));  // milliseconds
     Send("session_start", {});
 }
+std::string CommonEvents::SessionId() {
+    return sessionId;
+}
 void CommonEvents::SendSessionFinish(int sessionLengthInSeconds) {
     Send("session_finish", {{"time", ToText(sessionLengthInSeconds)}});
 }

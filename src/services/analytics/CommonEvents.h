@@ -8,6 +8,7 @@ ENUM(LevelResult, Complete = 0, Fail = 1, Exit = 2, Reload = 3, Skip = 4)
 
 namespace CommonEvents {
 void SendSessionStart();  // under a new number, which the events after it carry
+std::string SessionId();
 void SendSessionFinish(int sessionLengthInSeconds);
 void SendPlaytime(int minutes);  // of all sessions
 

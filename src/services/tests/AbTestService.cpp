@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/host/Files.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/device/Reachability.h"
@@ -28,12 +29,34 @@ void AbTestService::SetShouldUseTestUrl(bool value) {
     CustomPlayerPrefs::SetBool(TEST_URL, value);
 }
 
-void AbTestService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
+void AbTestService::Store() {
+    CustomPlayerPrefs::SetObjectValue(STORED_MANIFEST, AbTestServiceData{FORMAT, manifest});
+    isStored = true;
+}
+void AbTestService::Apply() const {
     for (const AbTestObject& settings : AbTestObjects()) settings.reset(settings.object);
+    manifest.PopulateTestsData();
+}
+
+void AbTestService::SetManifest(const AbTestManifest& newManifest) {
+    manifest = newManifest;
+    Store();
+    Apply();
+}
+void AbTestService::ResetAbTestData() {
+    for (const char* key : {STORED_MANIFEST, STORED_MODEL}) CustomPlayerPrefs::DeleteKey(key);
+}
+void AbTestService::DumpTestsData(const std::string& path) {
+    Json all = Json::object();
+    for (const AbTestObject& settings : AbTestObjects()) all.update(settings.type().Write(settings.object));
+    Files::Append(path, WriteJson(all));
+}
+
+void AbTestService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     const auto stored = CustomPlayerPrefs::GetObjectValue<AbTestServiceData>(STORED_MANIFEST);
     isStored = stored.ManifestVersion == FORMAT && stored.ManifestData;
     if (isStored) manifest = *stored.ManifestData;
-    manifest.PopulateTestsData();
+    Apply();
     Download(manifest.ETag, [self = Ref<AbTestService>(this)](const HttpResponse& response) {
         if (self) self->Resolve(response);
     });
@@ -70,13 +93,8 @@ void AbTestService::Resolve(const HttpResponse& response) {
                  ? "Failed to receive remote manifest due to timeout."
                  : "Failed to receive remote manifest due to lack of internet connection.");
     }
-    if (model || !isStored)
-        CustomPlayerPrefs::SetObjectValue(STORED_MANIFEST, AbTestServiceData{FORMAT, manifest});
-    isStored = true;
-    if (model) {
-        for (const AbTestObject& settings : AbTestObjects()) settings.reset(settings.object);
-        manifest.PopulateTestsData();
-    }
+    if (model || !isStored) Store();
+    if (model) Apply();
     OnAbTestServiceInitialized();
 }
 

@@ -27,6 +27,11 @@ public:
     bool ShouldUseTestUrl() const;
     void SetShouldUseTestUrl(bool value);
 
+    // For trying things out.
+    void SetManifest(const AbTestManifest& newManifest);  // as if this installation had joined its group
+    static void ResetAbTestData();                        // the next start joins anew
+    static void DumpTestsData(const std::string& path);   // adds what the settings are now to a file
+
     void InitializeService(IServiceContainer& container, CompleteCallback done,
                            ErrorCallback failed) override;
 
@@ -35,6 +40,8 @@ private:
     void Resolve(const HttpResponse& response);
     void Join(const char* error);
     void Refresh(const AbTestManifestModel& model, const std::string& eTag);
+    void Store();
+    void Apply() const;
 
     AbTestManifest manifest;
     bool isStored = false;

@@ -1,0 +1,3 @@
+#include "asleep/ABLevelsSettings.h"
+
+REGISTER(ABLevelsSettings)
