@@ -45,7 +45,7 @@ def spawner():
         automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
                                    0: ['@' + path for path in covered_formations()]},  # only by name
         charactersDatabase='CharactersDatabase',
-        inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules')},
+        inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
         skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('numbers/abilities.json')['abilitySettings']})]}
 

@@ -82,11 +82,12 @@ def formations():
 
 
 def placer(places):
-    """A formation; who stands further back stands higher too, and is drawn behind."""
+    """A formation; who stands further back stands higher too, and is drawn behind. Who comes late stands in front."""
+    front = max(map(abs, places))
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
     return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': [
         {'name': 'Place_%d' % i, 'position': [x, 0], 'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i, shadow='white', **depth[i % 3])]}
-        for i, x in enumerate(places)] + [{'name': 'Backyard', 'components': [component('CharacterBackyard')]}]}
+        for i, x in enumerate(places)] + [{'name': 'Backyard', 'components': [component('CharacterBackyard', randomMinX=front + 100, randomMaxX=front + 260)]}]}
 
 
 def cover(kind, numbers):

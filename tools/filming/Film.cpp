@@ -15,6 +15,7 @@
 #include "flow/Kestrev.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
@@ -37,6 +38,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --place Village
   --stage 2.6.1      instead of all that: world, stage and duel of the campaign; also for a script
   --health 1         of those who are hit
+  --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
   --tap 0.5          a touch so many seconds after the release, for what has a second stage
   --finish           the last blow, and the finishing scene of the weapon
 
@@ -225,12 +227,25 @@ void BeginDuel() {
     game->CurrentGameType = Has("finish") ? GameType::FatalityTest : GameType::VSHuman;
     game->StartGame();
     Until("the match", 5, [] { return bool(Match()); });
+    if (!Has("trick")) return;
+    const auto trick = Named<AbilityType>("trick", "");
+    if (isFromLeft == (trick != AbilityType::Dodge))
+        AbilitiesManager::Instance()->UpdateAbilities({trick});
+    else
+        AbilitiesManager::Instance()->SetEnemyAbilities({{trick, 0}});
 }
 
 bool CanAim() {
     Ref<Character> acting = Match()->ActiveCharacter();
     return Match()->ArrowDragger && Match()->ArrowDragger->IsDraggingEnabled() && acting &&
            acting->IsReadyToAim();
+}
+
+void GiveTurnTo(bool isLeft) {
+    if (Match()->IsActiveFirstTeam() != isLeft) Match()->NextTurn(true);
+    Pass(0.5);
+    Until("his turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
+    Pass(0.5);
 }
 
 // Pulls as a player does who knows how far.
@@ -262,21 +277,37 @@ void AimAt(const Ref<Character>& target) {
     Pass(0.2);
 }
 
+void FilmTrick() {
+    Snap();
+    const auto trick = Named<AbilityType>("trick", "");
+    if (Match()->IsActiveFirstTeam())
+        AbilitiesManager::Instance()->ActivatePlayerAbility(trick);
+    else
+        AbilitiesManager::OnEnemyAbilityActivated(trick);
+    for (float pause : {0.1f, 0.15f, 0.2f, 0.25f, 0.3f, 0.5f, 0.f}) {
+        Pass(pause);
+        if (pause > 0) Snap();
+    }
+    Until("his hand back", 5, CanAim);
+    Pass(0.5);
+}
+
 // Those of a list get fewer pictures each.
 bool areMany = false;
 
 void FilmThrow() {
     BeginDuel();
     Until("the first turn", 15, CanAim);
-    if (Text("from", "left") == "right") {
-        Match()->NextTurn(true);
-        Pass(0.5);
-        Until("the second turn", 15, CanAim);
+    const bool isFromLeft = Text("from", "left") != "right", isDodged = Text("trick", "") == "Dodge";
+    if (isDodged) {
+        GiveTurnTo(!isFromLeft);
+        FilmTrick();
     }
+    GiveTurnTo(isFromLeft);
     Ref<Character> target = Match()->AimTargetCharacter();
     film.subject = Match()->ActiveCharacter();
     if (Has("health")) target->SetHealth(Number("health", 1));
-    Pass(0.5);
+    if (Has("trick") && !isDodged) FilmTrick();
     Snap();
     AimAt(target);
     Snap();
@@ -289,7 +320,13 @@ void FilmThrow() {
     const float health = target->Health();
     const float tap = Number("tap", INFINITE);
     bool isTapped = false;
-    for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health; passed += float(FRAME)) {
+    auto isPassing = [&] {  // right over the head of somebody who ducks
+        constexpr float NEAR = 300;
+        Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
+        return isDodged && weapon && Distance(weapon->Position(), target->Position()) < NEAR;
+    };
+    for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health && !isPassing();
+         passed += float(FRAME)) {
         if (!film.IsVideo() && int(passed / FRAME) % 12 == 6) flight.push_back(film.Take());
         if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
         Frame();
@@ -298,7 +335,7 @@ void FilmThrow() {
         film.Add(flight[flight.size() / 2]);
     else if (areMany)
         Snap();
-    if (target->Health() >= health) std::cerr << "film: it hits nobody\n";
+    if (target->Health() >= health && !isDodged) std::cerr << "film: it hits nobody\n";
     if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};

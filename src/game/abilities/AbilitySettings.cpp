@@ -30,3 +30,7 @@ float AbilitySettingsBase::PercentAt(int level) const {
 int AbilitySettingsBase::AdditionalArchersAt(int level) const {
     return At(level).additionalArchers;
 }
+
+std::string AbilitySettingsBase::UpgradeLine() const {
+    return abilityName.substr(0, abilityName.rfind('.')) + ".upgrade";
+}

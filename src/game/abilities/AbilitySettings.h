@@ -35,6 +35,10 @@ public:
     float PercentAt(int level) const;  // as a factor; levels beyond the last count as the last
     int AdditionalArchersAt(int level) const;
 
+    // What a level does, in a few words: the key of a text, and the number in it.
+    std::string UpgradeLine() const;
+    virtual int StrengthAt(int level) const { return int(std::lround(At(level).percent)); }
+
 protected:
     const AbilityUpgradeData& At(int level) const;
     std::vector<AbilityUpgradeData> upgradesData;
@@ -91,6 +95,7 @@ public:
     static void DescribeMore(Class<AbilityRecruit>& c) {
         c.Field("recruitUpgradeData", &AbilityRecruit::upgradesData);
     }
+    int StrengthAt(int level) const override { return AdditionalArchersAt(level); }
 };
 
 // More weapons at once, spread over an angle.
@@ -98,10 +103,13 @@ class AbilityDoubleArrow : public AbilitySettingsBase {
 public:
     FIELDS(AbilityDoubleArrow, AbilitySettingsBase, angle)
     float angle = 15;  // degrees
+    virtual int AdditionalWeapons() const { return 1; }
+    int StrengthAt(int) const override { return 1 + AdditionalWeapons(); }
 };
 class AbilityDiagonalArrows : public AbilityDoubleArrow {
 public:
     FIELDS(AbilityDiagonalArrows, AbilityDoubleArrow)
+    int AdditionalWeapons() const override { return 2; }
 };
 
 class AbilityRicochet : public AbilitySettingsBase {

@@ -74,6 +74,7 @@ public:
     void ResetDodgeAbility();
     void OnWeaponTriggerPartEnter();
     void TryDodge();
+    void Duck();
 
     // --- Plain state.
     ::CharacterNameType CharacterNameType() const { return characterNameType; }

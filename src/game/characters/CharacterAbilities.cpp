@@ -13,7 +13,7 @@
 namespace {
 constexpr float EFFECT_SECONDS = 2;
 constexpr float THAW_SECONDS = 2.1f;  // until the fighter moves again, whatever the time scale
-constexpr float HERCULES_HEIGHT = 200;
+constexpr float LABEL_HEIGHT = 200;
 
 // Effects fit a normal build; these are for the others.
 constexpr float EFFECT_SCALES[] = {1, 1, 1.15f, 1.15f, 1.4f};
@@ -58,7 +58,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     const float more = initialHealth * PercentOf(ability);
     maxHealth += more;
     SetHealth(health + more);
-    ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, HERCULES_HEIGHT, 0));
+    ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
 }
 
 // Before the health of the victim falls.
@@ -88,6 +88,7 @@ void CharacterBase::Unfreeze() {
     if (!freezeEffect) return;
     ObjectPoolHelper::ReturnToPool(std::exchange(freezeEffect, nullptr));
     ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
+    ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
     auto move = [this] {
         AudioManager::PlayAudioWithKey("character_freeze");
         SetAnimation(0, "idle", true);

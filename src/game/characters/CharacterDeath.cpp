@@ -92,3 +92,10 @@ void Character::TryDodge() {
     if (CanDodge && IsFirstTeam() != level->IsActiveFirstTeam() && !IsFatalityTarget())
         ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
 }
+
+void Character::Duck() {
+    constexpr const char* LIMBO = "limbo";
+    if (skeletonAnimation->PlayingName(CharacterAnimationCache::BODY_TRACK) == LIMBO) return;
+    Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);
+    Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleAnimation(), true);
+}

@@ -228,7 +228,9 @@ protected:
 
     // Tricks
     void HearAbilities();
-    void PlaySkillActivationVfx(AbilityType abilityType, Vector3 place);
+    void FanOut(AbilityType abilityType);
+    void LetDodgersDuck();
+    void PlaySkillActivationVfx(AbilityType abilityType);
 
     // Camera
     bool FollowWhoeverIsStruck();

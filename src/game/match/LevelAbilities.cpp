@@ -1,6 +1,7 @@
 // What tricks do to a match: more fighters, more weapons in each hand, and who dodges. The others act in the
 // fighters and their weapons.
 
+#include "engine/tween/Tween.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
@@ -17,6 +18,9 @@ void Level::HearAbilities() {
     Hear(AbilitiesManager::OnEnemyAbilityActivated, &Level::AbilitiesManager_OnAbilityActivated);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, &Level::PlaySkillActivationVfxPlayer);
     Hear(AbilitiesManager::OnEnemyAbilityActivated, &Level::PlaySkillActivationVfxEnemy);
+    Hear(OnPlayerChanged, [this](int) {
+        if (ArrowDragger) ArrowDragger->SeeAhead(1);
+    });
 }
 
 // The fighters let the player aim again once they have shown what they have got.
@@ -41,6 +45,16 @@ static std::size_t ShareOf(AbilityType ability, std::size_t fighters) {
     return std::clamp<std::size_t>(std::size_t(share), 1, std::max<std::size_t>(fighters, 1));
 }
 
+// Freshly cut out, and still folded in half.
+static void Unfold(const Ref<Character>& recruit) {
+    constexpr float SECONDS = 0.4f;
+    SceneObject* paper = &recruit->Object();
+    const Vector3 scale = paper->LocalScale();
+    Tween::Run(recruit, SECONDS, [paper, scale](float t) {
+        paper->SetLocalScale(Vector3(scale.x * t, scale.y, scale.z));
+    }).SetEase(Ease::OutBack);
+}
+
 void Level::ActivateRecruitAbility(AbilityType abilityType) {
     if (abilityType != AbilityType::Recruit) return;
     const int extra = SettingsOf(abilityType)->AdditionalArchersAt(LevelOf(abilityType));
@@ -61,6 +75,7 @@ void Level::ActivateRecruitAbility(AbilityType abilityType) {
         recruit->Deflection = GetRandomDeflection();
         recruit->UpdateColliders();
         recruit->PrepareToTurn();
+        Unfold(recruit);
     }
     if (ArrowDragger) ArrowDragger->SetCharactersCount(int(ShootingActiveCharacters().size()));
     OverrideDamagesOfActingTeam();
@@ -68,14 +83,14 @@ void Level::ActivateRecruitAbility(AbilityType abilityType) {
 }
 
 void Level::ActivateDoubleArrowsAbility(AbilityType abilityType) {
-    if (abilityType == AbilityType::DoubleArrows)
-        CreateAdditionalWeapons(SettingsOf(abilityType).As<AbilityDoubleArrow>()->angle, 1,
-                                CurrentWeaponType());
+    if (abilityType == AbilityType::DoubleArrows) FanOut(abilityType);
 }
 void Level::ActivateDiagonalArrowsAbility(AbilityType abilityType) {
-    if (abilityType == AbilityType::DiagonalArrows)
-        CreateAdditionalWeapons(SettingsOf(abilityType).As<AbilityDiagonalArrows>()->angle, 2,
-                                CurrentWeaponType());
+    if (abilityType == AbilityType::DiagonalArrows) FanOut(abilityType);
+}
+void Level::FanOut(AbilityType abilityType) {
+    Ref<AbilityDoubleArrow> settings = SettingsOf(abilityType).As<AbilityDoubleArrow>();
+    CreateAdditionalWeapons(settings->angle, settings->AdditionalWeapons(), CurrentWeaponType());
 }
 
 // They wait unseen in the hand, and leave it with the main one.
@@ -98,8 +113,24 @@ void Level::ActivateDodgeAbility(AbilityType abilityType) {
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
 }
 
+// They bend back before a weapon arrives, so that it passes over them.
+void Level::LetDodgersDuck() {
+    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250;
+    for (const Ref<Character>& dodger : InactiveCharacters()) {
+        if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
+        const Vector3 body = dodger->BodyTransform()->Position();
+        for (const Ref<WeaponGeneral>& weapon : Weapons) {
+            if (!weapon || !weapon->IsFlying()) continue;
+            const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
+            if (Distance(there, body) < REACH) dodger->Duck();
+        }
+    }
+}
+
 void Level::ActivatePreciseShotAbility(AbilityType abilityType) {
     if (abilityType != AbilityType::PreciseShot) return;
+    constexpr float FURTHER = 3;
+    if (ArrowDragger) ArrowDragger->SeeAhead(FURTHER);
     CharacterList dodgers = AliveInactiveCharacters();
     std::erase_if(dodgers, [](const Ref<Character>& one) { return !one->CanDodge; });
     dodgers.resize(std::min(dodgers.size(), ShareOf(abilityType, dodgers.size())));
@@ -109,15 +140,25 @@ void Level::ActivatePreciseShotAbility(AbilityType abilityType) {
     }
 }
 
-void Level::PlaySkillActivationVfx(AbilityType abilityType, Vector3 place) {
+// Everybody whom it changes shows it.
+void Level::PlaySkillActivationVfx(AbilityType abilityType) {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!effects || !ObjectsSpawner) return;
-    effects->CreateEffect(ObjectsSpawner->GetSkillVfx(abilityType), fxsTransform, {place.x, place.y, 0}, 0,
-                          false);
+    CharacterList changed = AliveActiveCharacters();
+    if (abilityType == AbilityType::Dodge)
+        std::erase_if(changed, [](const Ref<Character>& one) { return !one->CanDodge; });
+    if (abilityType == AbilityType::Recruit) {
+        const std::size_t recruits =
+            std::size_t(SettingsOf(abilityType)->AdditionalArchersAt(LevelOf(abilityType)));
+        changed.erase(changed.begin(), changed.end() - std::ptrdiff_t(std::min(recruits, changed.size())));
+    }
+    for (const Ref<Character>& one : changed)
+        effects->CreateEffect(ObjectsSpawner->GetSkillVfx(abilityType), fxsTransform,
+                              one->BodyTransform()->Position(), 0, false);
 }
 void Level::PlaySkillActivationVfxPlayer(AbilityType abilityType) {
-    PlaySkillActivationVfx(abilityType, LeftArcherPosition());
+    PlaySkillActivationVfx(abilityType);
 }
 void Level::PlaySkillActivationVfxEnemy(AbilityType abilityType) {
-    PlaySkillActivationVfx(abilityType, RightArcherPosition());
+    PlaySkillActivationVfx(abilityType);
 }

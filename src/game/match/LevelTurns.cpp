@@ -231,6 +231,7 @@ void Level::UpdateLevel(float deltaTime) {
     }
 
     StepWeapons(deltaTime);
+    LetDodgersDuck();
     UpdateCameraFollow();
 
     if (!ArrowDragger) return;

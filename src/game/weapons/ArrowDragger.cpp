@@ -35,6 +35,10 @@ Ref<::TrajectoryDrawer> ArrowDragger::TrajectoryDrawer() {
     return trajectoryDrawer;
 }
 
+void ArrowDragger::SeeAhead(float factor) {
+    TrajectoryDrawer()->SeeAhead(factor);
+}
+
 Ref<::TrajectoryDrawer> ArrowDragger::TutorialTrajectoryDrawer() {
     if (tutorialTrajectoryDrawer) return tutorialTrajectoryDrawer;
     tutorialTrajectoryDrawer = Scene::Instantiate(tutorialTrajectoryDrawerBlueprint, &Object());

@@ -26,6 +26,7 @@ public:
     void CustomUpdate(float deltaTime);  // each physics step
     void SetIsGizmosEnabled(bool enabled);
     bool IsGizmosEnabled() const { return isGizmosEnabled; }
+    void SeeAhead(float factor);  // the dots lead so much further than usual
     // The pull is that of the path that a tutorial shows.
     bool AlignedTutorialShot() const { return alignedTutorialShot; }
 

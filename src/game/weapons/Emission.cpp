@@ -74,6 +74,7 @@ Ref<SceneObject> Emission::StartIdleEffect(const Ref<SceneObject>& parent, Vecto
 
 void Emission::StartTrails(const Ref<SceneObject>& parent, Vector3 position, EmitType emitType,
                            bool ignoreFatalityDim) {
+    if (emitType == EmitType::Shoot) StopTrails();
     if (!selectedTrail) selectedTrail = trailEffect.GetAsset();
     if (Ref<SceneObject> started = StartTrail(selectedTrail, parent, position, emitType, ignoreFatalityDim))
         trail = started;
@@ -113,8 +114,14 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
         {AbilityType::CriticalDamage, &criticalDamageTrailEffect},
         {AbilityType::PreciseShot, &preciseShotTrailEffect},
         {AbilityType::Ricochet, &ricochetTrailEffect}};
-    for (const auto& [type, link] : trails)
-        if (type == ability && !link->IsEmpty()) selectedTrail = link->GetAsset();
+    Ref<WeaponGeneral> weapon = Get<WeaponGeneral>();
+    for (const auto& [type, link] : trails) {
+        if (type != ability || link->IsEmpty()) continue;
+        selectedTrail = link->GetAsset();
+        if (weapon && !weapon->IsShooted)  // it shows in the hand already what it is about to do
+            trail = StartTrail(Resources::Blueprint("effects/Held" + ToText(ability)), &Object(), Position(),
+                               EmitType::Shoot, false);
+    }
 }
 
 // ------------------------------------------------------------------------------ smaller weapons and objects

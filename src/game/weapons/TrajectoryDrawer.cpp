@@ -47,7 +47,8 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
         if (!dot) continue;
         dot->SetActive(i < dotsCount);
         if (i >= dotsCount) continue;
-        const float place = timeOffset + float(i) + moveTimeOffset, time = dotsTimeInterval * (place + 1);
+        const float place = timeOffset + float(i) + moveTimeOffset,
+                    time = dotsTimeInterval * reach * (place + 1);
         const Vector2 at =
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
         dot->SetPosition(Vector3(at, 0));
@@ -63,6 +64,10 @@ void TrajectoryDrawer::PaintDots(Color color) {
     for (const Ref<SceneObject>& dot : dots)
         if (dot)
             for (const Ref<Renderer>& renderer : dot->GetAllBelow<Renderer>(true)) renderer->SetTint(color);
+}
+
+void TrajectoryDrawer::SeeAhead(float factor) {
+    reach = factor;
 }
 
 void TrajectoryDrawer::Praise(bool isRight) {
@@ -107,6 +112,9 @@ void MultipleTrajectoryDrawer::CustomUpdate(float deltaTime) {
 
 void MultipleTrajectoryDrawer::PaintDots(Color color) {
     for (const Ref<TrajectoryDrawer>& row : trajectories) row->PaintDots(color);
+}
+void MultipleTrajectoryDrawer::SeeAhead(float factor) {
+    for (const Ref<TrajectoryDrawer>& row : trajectories) row->SeeAhead(factor);
 }
 
 // ---------------------------------------------------------------------------------------- one among others

@@ -14,7 +14,8 @@ public:
     virtual void SetTrajectoryActive(bool active);
     virtual void CustomUpdate(float deltaTime);  // each physics step
     virtual void PaintDots(Color color);
-    void Praise(bool isRight);  // gold and large while the aim is as a lesson has it
+    virtual void SeeAhead(float factor);  // so much further than usual
+    void Praise(bool isRight);            // gold and large while the aim is as a lesson has it
 
     bool IsTutorialDrawer = false;
 
@@ -27,6 +28,7 @@ protected:
 
 private:
     int dotsCount = 0;
+    float reach = 1;
     float moveTimeOffset = 0, timeOffset = 0;  // parts of a dot
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
@@ -45,6 +47,7 @@ public:
     void SetTrajectoryActive(bool active) override;
     void CustomUpdate(float deltaTime) override;
     void PaintDots(Color color) override;
+    void SeeAhead(float factor) override;
 
 private:
     int count = 1;

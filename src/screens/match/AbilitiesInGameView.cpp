@@ -12,6 +12,7 @@
 #include "game/world/ParticleUtilities.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
+#include "screens/match/MatchSigns.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "sound/AudioManager.h"
 #include "ui/ScreenManager.h"
@@ -98,6 +99,7 @@ void AbilitiesInGameView::OnEnable() {
         LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
     });
     Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
+        AudioManager::PlayAudioWithKey("ability_activation");
         LightUp(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
     });
     Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
@@ -222,6 +224,8 @@ void AbilitiesInGameView::AddIcon(Side& side, AbilityType ability, const Ref<Ele
 
 void AbilitiesInGameView::LightUp(Side& side, AbilityType ability, const Ref<SceneObject>& behindFrame,
                                   const Ref<SceneObject>& inFrontOfFrame) {
+    if (Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(ability))
+        turnsLabel->ShowTrick(*settings, abilitiesManager->GetAbilityLevelForTeam(ability), &side == &player);
     if (const Ref<Image>* icon = side.icons.Find(ability)) {
         (*icon)->SetTint(highlightedIconColor);
         constexpr float JUMP = 0.5f, SECONDS = 0.4f;

@@ -37,7 +37,8 @@ public:
     FIELDS(AbilitiesInGameView, BaseScreenView, iconsContainerLeft, iconsContainerRight, abilityIconBlueprint,
            abilityButtonsContainer, abilityButtons, rerollAbilitiesButton, rerollButtonPointer,
            rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
-           abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy)
+           abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy,
+           turnsLabel)
     static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
 
     void ShowAbilities();
@@ -78,6 +79,7 @@ private:
     Color dimmedIconColor, highlightedIconColor;
     Ref<SceneObject> abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer,
         abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy;
+    Ref<class GameScreenTurnsLabel> turnsLabel;
 
     Side player, enemy;
     RoutineHandle hinting;

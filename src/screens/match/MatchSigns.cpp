@@ -2,6 +2,7 @@
 
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
+#include "game/abilities/AbilitySettings.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/Location.h"
 #include "ui/ScreenManager.h"
@@ -15,31 +16,71 @@ void GameScreenTurnsLabel::SetX(float x) {
     rectTransform->SetAnchoredPosition({x, rectTransform->AnchoredPosition().y});
 }
 
-void GameScreenTurnsLabel::Slide(const std::string& text, bool isPlayer, const std::string& piece) {
-    constexpr float SLIDE = 0.3f, REST = 1, TEXT_INSET = 150;
-    sliding.Kill();
+// At the end that the ribbon comes from.
+void GameScreenTurnsLabel::PutAside(const Ref<Element>& part, float inset) {
+    const Vector2 side(isPlayers ? 0 : 1, 0.5f);
+    part->SetAnchor(side);
+    part->SetPivot(side);
+    part->SetAnchoredPosition({isPlayers ? inset : -inset, part->AnchoredPosition().y});
+}
+
+void GameScreenTurnsLabel::ShowTurn(const std::string& text, bool isPlayer, const std::string& piece) {
+    constexpr float TEXT_INSET = 150, REST = 1;
+    isPlayers = isPlayer;
+    turning.Kill();
+    Object().SetLocalScale(1);
+    trick->SetActive(false);
+    label->Object().SetActive(true);
     backgroundImage->SetPiece(piece);
     label->SetText(text);
-    const Ref<Element> words = label->Rectangle();
-    const Vector2 side(isPlayer ? 0 : 1, 0.5f);
-    words->SetAnchor(side);
-    words->SetPivot(side);
-    words->SetAnchoredPosition({isPlayer ? TEXT_INSET : -TEXT_INSET, words->AnchoredPosition().y});
+    PutAside(label->Rectangle(), TEXT_INSET);
+    Slide(REST, false);
+}
 
+void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer) {
+    constexpr float TEXT_INSET = 150, DISC_INSET = 28, REST = 2, TURN = 0.3f;
+    const bool isThere = Object().IsLive() && isPlayers == isPlayer;
+    auto print = [this, isPlayer, level, sheet = &settings] {
+        isPlayers = isPlayer;
+        label->Object().SetActive(false);
+        trick->SetActive(true);
+        backgroundImage->SetPiece(isPlayer ? playerBackgroundSprite : enemyBackgroundSprite);
+        trickImage->SetPiece(sheet->abilitySmallImage);
+        trickName->SetKey(sheet->abilityName);
+        trickLine->SetKey(sheet->UpgradeLine(), {ToText(sheet->StrengthAt(level))});
+        PutAside(trickImage->Rectangle(), DISC_INSET);
+        PutAside(trickName->Rectangle(), TEXT_INSET);
+        PutAside(trickLine->Rectangle(), TEXT_INSET);
+    };
+    turning.Kill();
+    if (isThere)
+        turning = Tween::Run(this, TURN, [this, print, isTurned = false](float t) mutable {
+            if (t >= 0.5f && !std::exchange(isTurned, true)) print();
+            Object().SetLocalScale(Vector3(1, std::abs(1 - 2 * t), 1));
+        });
+    else
+        print();
+    Slide(REST, isThere);
+}
+
+void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
+    constexpr float SLIDE = 0.3f;
+    sliding.Kill();
     Ref<ScreenManager> screens = ScreenManager::Instance();
     const float screenWidth = screens->MainCanvasRectTransform()->Size().x;
     const float left = -screenWidth * screens->SafeAreaRectTransform()->AnchorMin().x;
     const float half = rectTransform->Size().x / 2;
-    const float hidden = left + (isPlayer ? -half : screenWidth + half);
-    const float shown = left + (isPlayer ? half : screenWidth - half);
+    const float hidden = left + (isPlayers ? -half : screenWidth + half);
+    const float shown = left + (isPlayers ? half : screenWidth - half);
+    const float from = isThere ? rectTransform->AnchoredPosition().x : hidden;
 
     Object().SetActive(true);
-    constexpr float WHOLE = SLIDE + REST + SLIDE;
-    sliding = Tween::Run(this, WHOLE,
+    const float whole = SLIDE + rest + SLIDE;
+    sliding = Tween::Run(this, whole,
                          [=, this](float t) {
-                             const float in = t * WHOLE / SLIDE, out = (t * WHOLE - SLIDE - REST) / SLIDE;
+                             const float in = t * whole / SLIDE, out = (t * whole - SLIDE - rest) / SLIDE;
                              if (out <= 0)
-                                 return SetX(Lerp(hidden, shown, Eased(Ease::OutQuad, std::min(in, 1.f))));
+                                 return SetX(Lerp(from, shown, Eased(Ease::OutQuad, std::min(in, 1.f))));
                              SetX(Lerp(shown, hidden, Eased(Ease::InQuad, out)));
                          })
                   .SetEase(Ease::Linear)

@@ -6,29 +6,37 @@
 #include "engine/ui/Graphic.h"
 #include "game/match/IGameScreen.h"
 
+class AbilitySettingsBase;
 class Skeleton;
 
 // Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
+// When that side uses a trick, it turns over and tells which.
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
-           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite)
+           enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite, trick, trickImage, trickName,
+           trickLine)
     void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
-        Slide(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
+        ShowTurn(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
     }
     void ShowEnemyAnimation(const std::string& text, bool isClockwork = true) {
-        Slide(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
+        ShowTurn(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
     }
+    void ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer);
 
 private:
-    void Slide(const std::string& text, bool isPlayer, const std::string& piece);
+    void ShowTurn(const std::string& text, bool isPlayer, const std::string& piece);
+    void Slide(float rest, bool isThere);
+    void PutAside(const Ref<Element>& part, float inset);
     void SetX(float x);
 
     Ref<Element> rectTransform;
-    Ref<Label> label;
-    Ref<Image> backgroundImage;
+    Ref<Label> label, trickName, trickLine;
+    Ref<Image> backgroundImage, trickImage;
+    Ref<SceneObject> trick;
     std::string playerBackgroundSprite, enemyBackgroundSprite, playerClockworkSprite, enemyGloveSprite;
-    TweenHandle sliding;
+    TweenHandle sliding, turning;
+    bool isPlayers = true;
 };
 
 // The tag that hangs at the aim.
