@@ -21,6 +21,7 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/CharacterPlacer.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -139,12 +140,22 @@ private:
         }
     }
 
-    // At full pull, where only the angle is to be found.
+    // At full pull, where only the angle is to be found; above cover with less, which is harder to judge.
     void Aim(Character& shooter, Character& target) {
+        constexpr float SPARE = 8, ERROR_OF_PULL = 0.005f;  // degrees; a part for each degree of the hand's
         Ref<WeaponGeneral> weapon = match->ActiveWeapon();
-        ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(
-            shooter.WeaponReleasePosition(weapon->LaunchType()), target.BodyTransform()->Position(),
-            weapon->MaxSpeed());
+        const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType()),
+                      end = target.BodyTransform()->Position();
+        ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
+        float least = -90;
+        for (const Rect& cover : match->GetCharacterPlacer(false)->Cover())
+            for (float x : {cover.min.x, cover.max.x})
+                least =
+                    std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
+        if (aim.angle < least) {
+            aim = ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE);
+            aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;
+        }
         aim.angle += error + Scatter() * person.hand;
         error *= person.keeps;
         for (const Ref<Character>& one : match->ShootingActiveCharacters())

@@ -1,6 +1,7 @@
 // What is seen during a match, in a real one.
 
 #include "game/MatchTest.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/world/AmountFx.h"
 #include "game/world/CameraController.h"
 #include "screens/ResurrectionScreen.h"
@@ -113,6 +114,29 @@ TEST_F(MatchDisplay, TheTagTellsTheAimAsItsTeamSeesIt) {
     EXPECT_EQ(told(-0.2f, 200), "0% -160°");
     GetLevel()->SwitchActiveArcher();
     EXPECT_EQ(told(0.5f, 30), "50% 150°");
+}
+
+TEST_F(MatchDisplay, TheTagPraisesAnAimThatIsAsTheLessonHasIt) {
+    StartMatch(0);
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Tutorial; }));
+    Press("Tutorial/okButton");
+    Pass(0.5);
+    const Vector2 start(960, 560);
+    Input::SendTouch(1, TouchPhase::Began, start);
+    Frame();
+    Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
+    bool hasTick = false;
+    for (float angle = 25; angle > 0 && !hasTick; angle -= 0.5f) {
+        Input::SendTouch(1, TouchPhase::Moved, start - Direction(angle) * 360.f);
+        Frame();
+        Frame();
+        hasTick = Find("tickImage")->IsLive();
+        EXPECT_EQ(hasTick, dragger->AlignedTutorialShot());
+    }
+    EXPECT_TRUE(hasTick);
+    Input::SendTouch(1, TouchPhase::Moved, start - Direction(60) * 360.f);
+    Frame();
+    EXPECT_FALSE(Find("tickImage")->IsLive());
 }
 
 TEST_F(MatchDisplay, TheDistanceIsReadableAtBothEdges) {

@@ -33,7 +33,7 @@ def dragger():
            for kind, field in (('Trajectory', 'trajectoryDrawerBlueprint'), ('TutorialTrajectory', 'tutorialTrajectoryDrawerBlueprint'), ('AppleTrajectory', 'trajectoryDrawerAppleBlueprint'))}
     out['blueprints/levels/ArrowDragger'] = {'components': [component(
         'ArrowDragger', numbers['ArrowDragger'], trajectoryDrawerBlueprint='@levels/Trajectory', tutorialTrajectoryDrawerBlueprint='@levels/TutorialTrajectory',
-        greenColor='sky6')]}
+        greenColor='ink')]}
     return out
 
 

@@ -203,6 +203,7 @@ void ArrowDragger::CompareWithTutorial() {
                           std::abs(draggingShootingInfo.velocity - playerShootingInfo.velocity) < SPEED;
     Paint({}, alignedTutorialShot ? greenColor : GIZMO_COLOR);
     TrajectoryDrawer()->Praise(alignedTutorialShot);
+    if (IDraggerGizmos* gizmos = Gizmos()) gizmos->Praise(alignedTutorialShot);
     TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
 }
 

@@ -84,6 +84,7 @@ void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
                              SetX(Lerp(shown, hidden, Eased(Ease::InQuad, out)));
                          })
                   .SetEase(Ease::Linear)
+                  .RealTime()  // a lesson may begin meanwhile
                   .OnComplete([this] { Object().SetActive(false); });
 }
 
@@ -96,7 +97,8 @@ void GameScreenPowerAngleLabel::SetPosition(Vector2 screenPoint) {
 }
 
 void GameScreenPowerAngleLabel::SetScale(float factor) {
-    Object().SetLocalScale(1 - std::clamp(factor, 0.f, 1.f) / 2);
+    size = 1 - std::clamp(factor, 0.f, 1.f) / 2;
+    Object().SetLocalScale(size * growth);
 }
 
 void GameScreenPowerAngleLabel::SetParameters(float ratio, int angle) {
@@ -112,6 +114,23 @@ void GameScreenPowerAngleLabel::SetParameters(float ratio, int angle) {
 void GameScreenPowerAngleLabel::SetColor(Color color) {
     for (const Ref<Label>& text : {powerValueLabel, angleValueLabel, powerLabel, angleLabel})
         text->SetTint(color);
+}
+
+// It turns to gold, grows and gets a tick.
+void GameScreenPowerAngleLabel::Praise(bool isRight) {
+    constexpr float PRAISED = 1.5f, SECONDS = 0.25f;
+    if (std::exchange(isPraised, isRight) == isRight) return;
+    Get<Image>()->SetPiece(isRight ? praisedSprite : plainSprite);
+    tickImage->Object().SetActive(isRight);
+    growing.Kill();
+    growing = Tween::To(
+        this, SECONDS,
+        [this](float scale) {
+            growth = scale;
+            Object().SetLocalScale(size * growth);
+        },
+        growth, isRight ? PRAISED : 1);
+    growing.SetEase(isRight ? Ease::OutBack : Ease::OutQuad);
 }
 
 // ------------------------------------------------------------------------------------------------ distance

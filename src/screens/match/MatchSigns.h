@@ -42,15 +42,22 @@ private:
 // The tag that hangs at the aim.
 class GameScreenPowerAngleLabel : public Component, public IDraggerGizmos {
 public:
-    FIELDS(GameScreenPowerAngleLabel, Component, powerValueLabel, angleValueLabel, powerLabel, angleLabel)
+    FIELDS(GameScreenPowerAngleLabel, Component, powerValueLabel, angleValueLabel, powerLabel, angleLabel,
+           tickImage, plainSprite, praisedSprite)
     Ref<SceneObject> CurrentSceneObject() const override { return &Object(); }
     void SetPosition(Vector2 screenPoint) override;
     void SetScale(float factor) override;  // the further the pull, the smaller
     void SetParameters(float ratio, int angle) override;
     void SetColor(Color color) override;
+    void Praise(bool isRight) override;
 
 private:
     Ref<Label> powerValueLabel, angleValueLabel, powerLabel, angleLabel;
+    Ref<Image> tickImage;
+    std::string plainSprite, praisedSprite;
+    float size = 1, growth = 1;  // by the pull, and by praise
+    bool isPraised = false;
+    TweenHandle growing;
 };
 
 class DistanceMarkKestrav : public Component, public IDistanceMark {

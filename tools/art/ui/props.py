@@ -163,6 +163,7 @@ piece('well_slate', 72, 72, cut(box(0, 0, 72, 72, 14), 'slate_dark'), (20, 20, 2
 tag = [(0, 26), (26, 0), (200, 0), (200, 150), (26, 150), (0, 124)]
 inner = [(8, 29.3), (29.3, 8), (192, 8), (192, 142), (29.3, 142), (8, 120.7)]
 piece('tag', 200, 150, cut(tag, 'plum') + cut(inner, 'paper') + disc(29, 75, 8, 'plum'), (48, 90, 20, 40))
+piece('tag_gold', 200, 150, cut(tag, 'paper') + cut(inner, 'mustard') + disc(29, 75, 8, 'paper'), (48, 90, 20, 40))
 
 
 def ribbon(colour, text_side=None):
