@@ -175,9 +175,9 @@ bool Preferences::CanSave() {
 }
 
 void Preferences::SaveSoon() {
-    if (!isChanged || file.empty()) return;
     if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    FinishWriting();
+    FinishWriting();  // what failed is tried again, also when nothing has changed since
+    if (!isChanged || file.empty()) return;
     isChanged = false;
     writing = std::async(std::launch::async, Write, file, Written());
 }

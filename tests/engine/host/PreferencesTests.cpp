@@ -159,6 +159,25 @@ TEST_F(PreferencesTest, SavesInTheBackground) {
     EXPECT_FALSE(Preferences::Save()) << "a failure in the background is made good later";
 }
 
+TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
+    const std::string place = file + ".place";
+    const auto passTime = [] {
+        for (int i = 0; i < 100; ++i) {
+            Preferences::SaveSoon();
+            usleep(500);
+        }
+    };
+    Files::WriteWhole(place, "a file where the folder should be");
+    Preferences::Open(place + "/player.json");
+    Preferences::SetInt("coins", 3);
+    passTime();
+    EXPECT_FALSE(Preferences::CanSave());
+    Files::Delete(place);
+    passTime();
+    EXPECT_TRUE(Preferences::CanSave());
+    EXPECT_TRUE(Files::Exists(place + "/player.json"));
+}
+
 // Saves one number after the other, twice in each file, and tells through the pipe what is safe.
 [[noreturn]] void SaveForever(const std::string& file, int pipe) {
     Preferences::Open(file);
