@@ -110,7 +110,7 @@ void StatisticsManager::MakeRoomForWorlds(const std::vector<int>& stages) {
     const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
     int stage = LastPlayedStage();  // through all worlds
     for (std::size_t i = 0; isNew && i < worlds.size() && i <= reached; ++i) {
-        worlds[i].isOpen = true;
+        worlds[i].isOpen = stages[i] > 0;  // some are still to come
         if (i == reached) worlds[i].stageIndex = std::clamp(stage, 0, std::max(0, stages[i] - 1));
         stage -= stages[i];
     }

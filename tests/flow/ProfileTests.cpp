@@ -72,6 +72,15 @@ INSTANTIATE_TEST_SUITE_P(
         Stored{"UnknownLanguage", R"("language_type": 12345, "was_character_choose": "{}")"}),
     [](const auto& stored) { return std::string(stored.param.name); });
 
+TEST_F(WholeGame, WorldsThatAreStillToComeStayClosed) {
+    Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 99, "worlds_data": "{"})");
+    Pass(8);  // the menu shows who waits in each that is open
+    const int last = int(StagesManager::Instance()->Worlds().size()) - 1;
+    EXPECT_TRUE(StagesManager::Instance()->Worlds().back()->IsComingSoon());
+    EXPECT_FALSE(StatisticsManager::Instance()->IsWorldOpen(last));
+    EXPECT_TRUE(StatisticsManager::Instance()->IsWorldOpen(last - 1));
+}
+
 TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
     Begin(R"({"matches_count": 30, "world_index": 3, "last_played_stage": 20, "worlds_data": "{"})");
     Pass(1);

@@ -15,6 +15,7 @@ public:
     FIELDS(WorldView, Component, rectTransform, lockImage, player, opponent, themeColor)
 
     void Init(const WorldConfiguration& world, bool isOpened, CharacterNameType champion) {
+        isOpened &= !world.IsComingSoon();  // whatever a damaged record says
         lockImage->SetActive(!isOpened && !world.IsComingSoon());
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
