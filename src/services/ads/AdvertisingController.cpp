@@ -12,9 +12,12 @@ static const AdModuleSettings& SettingsOf(AdModule module) {
                                              : settings->interstitialModuleSettings;
 }
 
+static bool IsSupported(AdModule module) {
+    return Has(AdvertisingEditorSettings::Instance()->supportedModules, module);
+}
+
 void AdvertisingController::Initialize() {
-    if (Has(AdvertisingEditorSettings::Instance()->supportedModules, module))
-        Load(SettingsOf(module).firstLoadDelay);
+    if (IsSupported(module)) Load(SettingsOf(module).firstLoadDelay);
 }
 
 void AdvertisingController::Load(float delay) {
@@ -66,6 +69,7 @@ void AdvertisingController::ReportShown(const std::string& placement) {
 }
 
 void AdvertisingController::ReportBlocked(const std::string& placement, const std::string& reason) {
+    if (!IsSupported(module)) return;  // no network was asked
     Report("availability_check",
            {{"ad_availability_status", "False"}, {"placement", placement}, {"error_description", reason}});
     ++adCounter;

@@ -1,5 +1,7 @@
 #include "services/analytics/CommonEvents.h"
 
+#include <cstdio>
+
 #include "engine/core/DateTime.h"
 #include "services/analytics/AnalyticsManager.h"
 
@@ -13,8 +15,11 @@ static void Send(const std::string& event, AnalyticsParameters parameters, const
     AnalyticsManager::Instance()->SendEvent(event, parameters);
 }
 
+// Named by its first moment: milliseconds, as finely as the clock tells.
 void CommonEvents::SendSessionStart() {
-    sessionId = ToText(DateTime::Now().Ticks() / (TimeSpan::PER_SECOND / 1000));  // milliseconds
+    char text[64];
+    std::snprintf(text, sizeof(text), "%.17f", double(DateTime::Now().Ticks()) / 10'000);
+    sessionId = text;
     Send("session_start", {});
 }
 std::string CommonEvents::SessionId() {
