@@ -72,7 +72,7 @@ float Number(const std::string& name, float otherwise) {
 
 // ------------------------------------------------------------------------------------------------- pictures
 
-constexpr float CLOSER = 3;
+constexpr int CLOSER = 3;
 
 // Takes pictures and puts them together, row after row; or hands them on to ffmpeg.
 class Film {
@@ -81,9 +81,7 @@ public:
         file = newFile;
         width = std::max(1, int(Number("width", 640)) / 32) * 32;
         height = width * 9 / 16;
-        const float scale = Has("close") ? CLOSER : 1;
-        if (!Device::Start(int(float(width) * scale), int(float(height) * scale), true))
-            Fail("this machine can't draw");
+        if (!Host::DrawNow()) Fail("this machine can't draw");
         if (!IsVideo()) return;
         if (std::system("command -v ffmpeg >/dev/null")) Fail("a video needs ffmpeg; OUT.png needs nothing");
         video =
@@ -96,8 +94,11 @@ public:
     bool IsVideo() const { return file.ends_with(".mp4"); }
 
     Device::Pixels Take() {
+        const int scale = Has("close") ? CLOSER : 1;
+        Device::Resize(width * scale, height * scale);
         Device::DrawFrame();
         const Device::Pixels whole = Device::ReadPicture();
+        Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));  // of a script's own pictures
         if (!Has("close")) return whole;
         Vector2 middle(0.5f);
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
