@@ -34,6 +34,30 @@ TEST_F(MatchDisplay, EveryWayOutOfTheBreakGoesOnWithTheMatch) {
     }
 }
 
+TEST_F(MatchDisplay, AsksBeforeATournamentIsLeft) {
+    StartMatch();
+    GameManager::Instance()->CurrentGameType = GameType::Tournament;
+    auto ask = [] {
+        Press("Game/pauseButton");
+        Pass(1);
+        Press("Pause/menuButton");
+        Pass(1);
+        EXPECT_EQ(OpenPopup(), PopupType::LeavingTournament);
+    };
+    ask();
+    Press("LeavingTournament/okButton");
+    Pass(1);
+    EXPECT_EQ(OpenPopup(), PopupType::None);
+    EXPECT_FALSE(IsPaused());
+    ASSERT_TRUE(LevelsManager::Instance()->CurrentLevel());
+
+    ask();
+    Press("LeavingTournament/leaveButton");
+    Pass(2);
+    EXPECT_FALSE(LevelsManager::Instance()->CurrentLevel());
+    EXPECT_EQ(ScreenManager::Instance()->ActiveScreen(), GUIScreenType::MenuKestrev);
+}
+
 TEST_F(MatchDisplay, TheSwitchesOfTheBreakAreThePlayers) {
     StartMatch();
     Press("Game/pauseButton");

@@ -51,6 +51,7 @@ A script, such as `kestrev --headless` plays:
   --close            only what is around the thrower, then around the one who is hit
   --columns 4, --width 640      of the sheet, and of a picture in pixels
   --seed 1
+  --profile DIR      where a player's data live
 )";
 
 std::map<std::string, std::string> options;
@@ -431,7 +432,9 @@ int main(int argc, char** argv) {
         return Has("help") ? 0 : 2;
     }
     Host::Game game = Kestrev();
-    if (!Host::Begin({"--headless", "--script", "-", "--seed", Text("seed", "1")}, game)) return 1;
+    std::vector<std::string> how{"--headless", "--script", "-", "--seed", Text("seed", "1")};
+    if (Has("profile")) how.insert(how.end(), {"--profile", options["profile"]});
+    if (!Host::Begin(how, game)) return 1;
     film.Open(file);
     if (Has("script")) {
         FilmScript();

@@ -12,6 +12,25 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
+// Asks before the player walks out on others.
+class LeavingPopup : public BaseKestrevPopup {
+public:
+    FIELDS(LeavingPopup, BaseKestrevPopup)
+    CALLS(LeavingPopup, Stay, Leave)
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Stay();
+    }
+    bool hasAgreed = false;
+
+private:
+    void Stay() { Hide(); }
+    void Leave() {
+        hasAgreed = true;
+        Hide();
+    }
+};
+REGISTER(LeavingPopup)
+
 class KestrevPauseScreen : public BaseKestrevPopup {
     FIELDS(KestrevPauseScreen, BaseKestrevPopup, menuButton, resumeButton, musicImage, soundImage,
            vibrationImage, musicOn, musicOff, soundOn, soundOff, vibrationOn, vibrationOff)
@@ -76,12 +95,17 @@ private:
     }
     void Leave() {
         const GameType type = gameManager->CurrentGameType;
-        if (type == GameType::Multiplayer || type == GameType::Tournament) {
-            Ref<BaseKestrevPopup> question = popupManager->ShowPopup(
-                type == GameType::Multiplayer ? PopupType::LeavingBattle : PopupType::LeavingTournament);
-            if (question) Hear(question->OnPopupHide, [this](BaseKestrevPopup*) { Hide(); });
-            return;
-        }
+        if (type != GameType::Multiplayer && type != GameType::Tournament) return LeaveGame();
+        Ref<LeavingPopup> question =
+            popupManager
+                ->ShowPopup(type == GameType::Multiplayer ? PopupType::LeavingBattle
+                                                          : PopupType::LeavingTournament)
+                .As<LeavingPopup>();
+        if (!question) return LeaveGame();
+        Hear(question->OnPopupHide,
+             [this, question](BaseKestrevPopup*) { question->hasAgreed ? LeaveGame() : Resume(); });
+    }
+    void LeaveGame() {
         isLeaving = true;
         Hide();
         const int stage = stagesManager->StageNumber();

@@ -181,18 +181,12 @@ def cup_walks():
     return stands(group(feet + cast(group(trophy(), 0, -26, 0, 1.9)), 40, 0, 5), 50) + ''.join(cut(strip([(-190 + 10 * i, -50 + 40 * i), (-110 + 10 * i, -50 + 40 * i)], 7), 'paper') for i in range(3))
 
 
-def patched():
-    tape = [(-32, -9), (32, -9), (32, 9), (-32, 9)]
-    heart = cut(grown(HEART, 4), 'paper') + folded(HEART, 'fire') + under(moved(tape, 2, -2, -32)) + cut(moved(tape, 2, -2, -32), 'gold', 3) + cut(moved([(-9, -9), (9, -9), (9, 9), (-9, 9)], 2, -2, -32), 'mustard')
-    return group(cast(heart), 0, -14, 0, 2.7)
-
-
 def company(*people):
     return ''.join(stands(group(acting(who, clip, t, k, *more), x, FLOOR), x, 46 * k) for x, who, clip, t, k, *more in people)
 
 
 PICTURES_OF = dict(
-    no_internet=(RED, no_line), no_video=(RED, missed_cue), opponent_offline=(RED, cut_off), error=(RED, forgotten), leaving_battle=(GREEN, walks_off), leaving_tournament=(GREEN, cup_walks), revive=(GREEN, patched),
+    no_internet=(RED, no_line), no_video=(RED, missed_cue), opponent_offline=(RED, cut_off), error=(RED, forgotten), leaving_battle=(GREEN, walks_off), leaving_tournament=(GREEN, cup_walks),
     whats_new=(GREEN, lambda: company((-210, 'Pirouetta', 'select_main_1', .8, 1.04), (210, 'Zib', 'select_main_2', .9, 1.04, True), (0, 'Neonard', 'winning_2', .8, 1))),
     consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()), resurrection=(GREEN, lambda: company((-190, 'RobinHood', 'winning_2', .8, 1), (190, 'RobinHood', 'select_main_2', 1, 1), (0, 'RobinHood', 'select_main_1', .5, 1.04))),
     stage_resume=(GREEN, lambda: company((-210, 'RobinHood', 'bow_draw', 1.3, 1.08, False, 'Arrow'), (210, 'GrannyPurl', 'grenade_draw', 1.1, 1.08, True, 'Cat'))),
