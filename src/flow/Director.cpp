@@ -94,10 +94,13 @@ Routine Director::OfferSecondChance(Level&) {
     if (CanOffer()) co_await Offer(PopupType::SecondChance, "fatality_retry_show");
 }
 
+// An advert, and a break that began at the last moment: the result waits for the end of both.
 Routine Director::BeforeResult(Level& match) {
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    if (!ads) co_return;
-    auto isOver = std::make_shared<bool>(false);
-    ads->ShowInterstitial(match.IsFirstTeamWin ? "AfterWin" : "AfterLose", [isOver] { *isOver = true; });
-    while (!*isOver) co_await NextFrame();
+    auto isAdvertOver = std::make_shared<bool>(false);
+    if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
+        ads->ShowInterstitial(match.IsFirstTeamWin ? "AfterWin" : "AfterLose",
+                              [isAdvertOver] { *isAdvertOver = true; });
+    else
+        *isAdvertOver = true;
+    while (!*isAdvertOver || GameTime::IsPaused()) co_await NextFrame();
 }

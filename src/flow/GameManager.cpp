@@ -209,7 +209,6 @@ void GameManager::LeaveMatch() {
         self->StopGame();
         self->SetIsGamePaused(false);
         if (!isFromBackstage) return self->ShowMenu();
-        AudioManager::StopAudioWithKey("theme_main", 0);
         ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::KestrevDebugMenuScreen, {}, false, true);
     };
     ScreenManager::InstanceIfExist()->HideCurrentScreen(true, leave, true);
@@ -227,6 +226,7 @@ void GameManager::OnFrame() {
 
 // One press does one thing: a popup that closes itself doesn't take the screen below along.
 void GameManager::AndroidBackButtonPressed() {
+    if (ScreenManager::InstanceIfExist()->IsCurtainMoving()) return;
     const bool wasPopupOpen = bool(PopupManager::InstanceIfExist()->ActivePopup());
     OnAndroidBackButtonClicked();
     if (!wasPopupOpen) ScreenManager::InstanceIfExist()->BackButtonPressedActions();
@@ -247,7 +247,9 @@ void GameManager::OnAppPause(bool isPaused) {
     SavePlayer();
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing())) return;
+    if (!IsGameRunning() || popups->ActivePopup() || (ads && ads->IsFullScreenAdShowing()) ||
+        ScreenManager::InstanceIfExist()->IsCurtainMoving())
+        return;
     popups->HidePopup(PopupType::Timer);
     if (CurrentGameType != GameType::Multiplayer) {
         SetIsGamePaused(true);

@@ -326,5 +326,7 @@ void ResultScreenKestrav::OnRetryClicked() {
 
 void ResultScreenKestrav::OnSettingsButtonClicked() {
     if (road != Road::Open || !Take(Road::Away)) return;
-    Leave([] { screenManager->ShowScreen(GUIScreenType::Settings); });
+    Leave([] {  // the stage doesn't stay below
+        screenManager->HideCurrentScreen(true, [] { screenManager->ShowScreen(GUIScreenType::Settings); });
+    });
 }

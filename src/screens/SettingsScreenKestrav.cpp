@@ -2,12 +2,12 @@
 
 #include "engine/scene/Resources.h"
 #include "meta/StatisticsManager.h"
-#include "screens/menu/MenuTheme.h"
 #include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 

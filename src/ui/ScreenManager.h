@@ -37,6 +37,9 @@ public:
     // Calls back as soon as the opening has begun, not when the screen is shown.
     void HideCurrentAndShow(GUIScreenType type, Action onFinished = {}, bool needShowTransitionPlane = false);
     void BlockUiInput(bool block) { OnUiInputBlocked(block); }
+    bool IsCurtainMoving() const {  // or shut: nothing below can be used
+        return cachedTransitionPlane && cachedTransitionPlane->Object().IsActive();
+    }
     void BackButtonPressedActions();  // for the top screen among those that are shown
 
     bool HasScreen(GUIScreenType type) const;

@@ -94,6 +94,15 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
 }
 
+TEST_F(Campaign, TheStageStaysBehindTheResultOfAFinishedWorld) {
+    Do("until OnStageLevelStart");
+    StandAt(1, StagesOf(1) - 1);
+    FinishStage(true);
+    Pass(4);
+    EXPECT_EQ(Host::State()["screens"], Json({"Game"}));
+    EXPECT_EQ(Host::State()["popups"].back(), "Result");
+}
+
 TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     Do("until OnStageLevelStart");
     Pass(0.1);

@@ -1,11 +1,13 @@
 // Whoever presses everything, in any order, always finds something to press next, and a way back.
 
 #include "WholeGame.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Overlay.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
+#include "sound/AudioSourceWrapper.h"
 
 namespace {
 
@@ -27,15 +29,59 @@ protected:
         const Json screens = Host::State()["screens"];
         return std::find(screens.begin(), screens.end(), screen) != screens.end();
     }
-    // Presses any button that can be pressed; its path, or "" when there is none.
-    std::string PressAny() {
+    void Act(const std::string& command, const std::string& what = "") {
+        way.push_back(
+            Format("{} s: {}", int(Clock::RealTime() * 100) / 100.f, what.empty() ? command : what));
+        Host::Do(command);  // what has gone meanwhile can't be pressed any more
+    }
+    std::string Way() const {  // its last steps
+        constexpr std::size_t STEPS = 12;
+        std::string text;
+        for (std::size_t i = way.size() - std::min(way.size(), STEPS); i < way.size(); ++i)
+            text += "\n" + way[i];
+        return text;
+    }
+
+    // Presses any button that can be pressed. False when there is none.
+    bool PressAny() {
         std::vector<Json> buttons;
         for (const Json& one : Ui::Dump())
             if (one["touchable"].get<bool>()) buttons.push_back(one);
-        if (buttons.empty()) return "";
+        if (buttons.empty()) return false;
         const Json& chosen = whim.Element(buttons);
-        Do(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()));
-        return chosen["path"];
+        Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
+        return true;
+    }
+    // What else a hand may do: throw, sometimes the last blow of a duel, go back, look at another window.
+    void DoSomethingElse() {
+        const Json state = Host::State();
+        if (!state["level"].is_null() && state["popups"].empty()) {
+            if (whim.Chance(0.4f))
+                Act(Format("drag 960 560 {} {} 0.3", whim.Number(600, 900), whim.Number(200, 540)));
+            if (whim.Chance(0.1f)) Act(whim.Chance(0.6f) ? "debug Win" : "debug Lose");
+        }
+        if (whim.Chance(0.05f)) Act("key Escape");
+        if (!whim.Chance(0.05f)) return;
+        Act("background");
+        Act("foreground");
+    }
+
+    static std::vector<std::string> MusicThatIsHeard() {
+        std::vector<std::string> heard;
+        for (const Ref<AudioSourceWrapper>& one : Scene::FindAll<AudioSourceWrapper>())
+            if (one->TypeOfSound() == SoundType::Music && one->IsPlaying() && one->Volume() > 0)
+                heard.push_back(one->key);
+        return heard;
+    }
+    // Where the player is; on the way to a duel, that of the last place goes on.
+    static std::string MusicOfPlace() {
+        const Json state = Host::State();
+        auto isOpen = [&](const char* popup) {
+            return std::find(state["popups"].begin(), state["popups"].end(), popup) != state["popups"].end();
+        };
+        if (isOpen("Pause") || isOpen("Result")) return "theme_result_screen";
+        if (!state["level"].is_null()) return "theme_main";
+        return state["screens"] == Json({"Versus"}) ? "" : "theme_menu_screen";
     }
 
     // Or closes them at once.
@@ -47,7 +93,7 @@ protected:
         }
     }
 
-    std::vector<std::string> errors;
+    std::vector<std::string> errors, way;
     // Another way for each --gtest_random_seed; --gtest_repeat=80 --gtest_shuffle takes ten thousand steps.
     RandomSource whim{std::uint64_t(5 + testing::UnitTest::GetInstance()->random_seed())};
 };
@@ -56,17 +102,27 @@ TEST_F(Walk, FindsNoDeadEnd) {
     constexpr int PRESSES = 120, PATIENCE = 30;  // seconds
     Begin(STORED);
     Pass(5);
-    std::string way;
     for (int press = 0; press < PRESSES; ++press) {
-        std::string pressed;
-        for (int waited = 0; waited < PATIENCE && (pressed = PressAny()).empty(); ++waited) Pass(1);
-        ASSERT_FALSE(pressed.empty()) << "nothing can be pressed after" << way;
-        way += " " + pressed;
+        bool hasPressed = false;
+        for (int waited = 0; waited < PATIENCE && !(hasPressed = PressAny()); ++waited) {
+            Pass(1);
+            if (GameManager::Instance()->CurrentGameType == GameType::FatalityTest)
+                Act("key Escape");  // a stage without buttons
+        }
+        ASSERT_TRUE(hasPressed) << "nothing can be pressed after" << Way();
         Pass(whim.Number(0, 1.5f));
         SeeAdvertsThrough();
-        ASSERT_LE(Scene::FindAll<Level>(true).size(), 1u) << way;
+        DoSomethingElse();
+        ASSERT_LE(Scene::FindAll<Level>(true).size(), 1u) << Way();
+
+        const std::string music = MusicOfPlace();
+        Pass(1.5);
+        SeeAdvertsThrough();
+        if (!music.empty() && MusicOfPlace() == music) {
+            ASSERT_THAT(MusicThatIsHeard(), testing::ElementsAre(music)) << Way();
+        }
     }
-    EXPECT_THAT(errors, testing::IsEmpty()) << way;
+    EXPECT_THAT(errors, testing::IsEmpty()) << Way();
 
     // And back.
     for (int tries = 0; tries < 12 && !IsOpen("MenuKestrev"); ++tries) {
@@ -76,7 +132,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
         Host::Do("press Pause/menuButton");
         Pass(4);
     }
-    EXPECT_TRUE(IsOpen("MenuKestrev")) << way;
+    EXPECT_TRUE(IsOpen("MenuKestrev")) << Way();
 }
 
 TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {

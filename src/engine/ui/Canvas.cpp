@@ -259,6 +259,7 @@ static std::string NamedPath(const SceneObject& object) {
 Json Ui::Dump() {
     LayOut();
     Json all = Json::array();
+    const Rect screen{Vector2(0), Host::ScreenSize()};
     const std::vector<CanvasKeeper::Item> items = CanvasKeeper::Gather();
     for (const CanvasKeeper::Item& item : items) {
         const SceneObject& object = item.element->Object();
@@ -274,7 +275,7 @@ Json Ui::Dump() {
                        {"y", std::round(middle.y)},
                        {"width", std::round(Distance(corners[0], corners[3]))},
                        {"height", std::round(Distance(corners[0], corners[1]))},
-                       {"touchable", button && button->IsInteractable() &&
+                       {"touchable", button && button->IsInteractable() && screen.Contains(middle) &&
                                          CanvasKeeper::TargetAt(items, middle) == button.Get()}});
     }
     return all;

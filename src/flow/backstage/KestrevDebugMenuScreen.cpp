@@ -7,6 +7,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/world/LocationType.h"
 #include "meta/TutorialManager.h"
+#include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Portraits.h"
@@ -95,6 +96,7 @@ void KestrevDebugMenuScreen::OfferLevels() {
 }
 
 void KestrevDebugMenuScreen::OnEnable() {
+    PlayMenuTheme();
     Hear(firstTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
     Hear(secondTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
     Hear(worldSelector->OnChanged, [this] { OfferStages(); });

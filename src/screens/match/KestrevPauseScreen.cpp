@@ -42,15 +42,15 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         AudioManager::PlayAudioWithKey("pause_menu_appear");
         AudioManager::SetVolumeForSound("theme_result_screen", 1);
         AudioManager::SetVolumeForSound("theme_main", 0);
+        // Before the next break may begin, which is sooner than this sheet is gone.
+        Hear(OnPopupHide, [this](BaseKestrevPopup*) {
+            if (isLeaving) return;  // the menu has music of its own
+            AudioManager::SetVolumeForSound("theme_result_screen", 0);
+            AudioManager::SetVolumeForSound("theme_main", 1);
+        });
         if (!gameManager->IsDuelFromBackstage() &&
             !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))
             HideMenuButton();
-    }
-    void OnDisable() override {
-        BaseKestrevPopup::OnDisable();
-        if (isLeaving) return;  // the menu has music of its own
-        AudioManager::SetVolumeForSound("theme_result_screen", 0);
-        AudioManager::SetVolumeForSound("theme_main", 1);
     }
     // A question that lies above takes the key first.
     void OnAndroidBackButtonClicked() override {

@@ -9,8 +9,8 @@
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
 #include "screens/RewardsPopup.h"
-#include "screens/menu/MenuTheme.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
