@@ -19,6 +19,12 @@ static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "ow
 
 // ------------------------------------------------------------------------------------------------- one award
 
+std::string DescribeAward(const std::string& textKey, int target) {
+    const std::string text = LocalisationManager::LocalizedStringOrSource(textKey);
+    const std::string times = LocalisationManager::LocalizedStringOrSource(target == 1 ? "time" : "times");
+    return Replaced(Replaced(text, "{targetValue}", ToText(target)), "{times}", times);
+}
+
 const AchievementLevel* AchievementConfig::At(int level) const {
     return hasLevels && level >= 0 && level < int(levels.size()) ? &levels[std::size_t(level)] : nullptr;
 }
@@ -30,12 +36,9 @@ std::string AchievementConfig::GetName(int level) const {
 }
 
 std::string AchievementConfig::GetDescription(int level) const {
-    const std::string text = LocalisationManager::LocalizedStringOrSource(description);
     const AchievementLevel* one = At(level < 0 ? int(levels.size()) - 1 : level);
-    if (!one) return text;
-    const std::string times =
-        LocalisationManager::LocalizedStringOrSource(one->Value == 1 ? "time" : "times");
-    return Replaced(Replaced(text, "{targetValue}", ToText(one->Value)), "{times}", times);
+    return one ? DescribeAward(description, one->Value)
+               : LocalisationManager::LocalizedStringOrSource(description);
 }
 
 std::string AchievementConfig::GetSprite(int level) const {
@@ -135,7 +138,10 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     }
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);
+    IAchievementRewardView::Show({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+}
 
+void IAchievementRewardView::Show(const AchievementRewardViewData& data) {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
@@ -143,7 +149,7 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     popups->SetActivePopup(below);  // it asks for nothing: the back key isn't for it
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
-    view->Init({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+    view->Init(data);
     AudioManager::PlayAudioWithKey("achievement_received");
 }
 

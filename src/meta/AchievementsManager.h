@@ -50,11 +50,15 @@ struct AchievementViewData {
     int TargetValue = 0, Value = 0;  // 0 of how many: all is reached
 };
 
+// "Finish in style 15 times", out of a text's key.
+std::string DescribeAward(const std::string& textKey, int target);
+
 // What shows that an award was won.
 class IAchievementRewardView {
 public:
     virtual ~IAchievementRewardView() = default;
     virtual void Init(const AchievementRewardViewData& data) = 0;
+    static void Show(const AchievementRewardViewData& data);
 };
 
 // What the player's data keep.

@@ -1,13 +1,21 @@
 #include "meta/MicroachievementsManager.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/UtilityFunctions.h"
 
 REGISTER(MicroachievementsManager)
+
+static constexpr const char* REACHED = "reached_microachievements";
 
 static int Within(long long value) {
     return int(std::clamp<long long>(value, 0, std::numeric_limits<int>::max()));
@@ -45,6 +53,23 @@ std::string MicroachievementInfo::LeveledName(int level) const {
 std::string MicroachievementInfo::LeveledDescription(int level) const {
     const std::string target = ToText(targetValues.at(std::size_t(level)));
     return Replaced(Replaced(description, "{targetValue}", target), "{times}", level == 0 ? "time" : "times");
+}
+
+AchievementViewData MicroachievementInfo::ViewData() const {
+    if (targetValues.empty())
+        return {LocalisationName(), DescribeAward(localisationDescription, 1), image, false, 0,
+                ReachedCount()};
+    const int levels = int(targetValues.size());
+    int next = 0;
+    while (next < levels && targetValues[std::size_t(next)] <= ReachedValue()) ++next;
+    const int shown = std::min(next, levels - 1);  // the last one stays when it is reached
+    const int target = targetValues[std::size_t(shown)];
+    return {LocalisationName(shown + 1),
+            DescribeAward(localisationDescription, target),
+            image,
+            true,
+            next < levels ? target : 0,
+            ReachedValue()};
 }
 
 void MicroachievementInfo::SaveAchievement(int reachedCount) {
@@ -114,8 +139,10 @@ void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,
         list.push_back(info);
         if (!isNew && !isBetter) return;
     }
+    const CustomPlayerPrefs::Together stored;
     info.SaveAchievement(reachedCount);
     queueAhievements.push_back(info);
+    SaveQueue();
     OnReachedAchievement(queueAhievements);
 }
 
@@ -123,4 +150,109 @@ int MicroachievementsManager::CoinsFromAchievementsQueue() const {
     long long coins = 0;
     for (const MicroachievementInfo& info : queueAhievements) coins += info.coinsAward;
     return Within(coins);
+}
+
+std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewData() const {
+    std::vector<AchievementViewData> views;
+    for (const MicroachievementInfo& info : achievements) views.push_back(info.ViewData());
+    return views;
+}
+
+// ------------------------------------------------------------------------------------- what earns some of
+// them
+
+void MicroachievementsManager::OnEnable() {
+    Hear(Level::OnStageLevelStart, [this] {
+        deeds = {};
+        ResetReachedLevelAchievements();
+    });
+    Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { deeds.turnBegan = Clock::GameTime(); });
+    Hear(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
+    Hear(CharacterBase::OnStruck, &MicroachievementsManager::Strike);
+    Hear(Level::OnDecided, &MicroachievementsManager::Decide);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
+        CheckLevelAchievementReaching(MicroachievementType::SkillShot, ++deeds.tricks);
+    });
+    StartRoutine(ShowReached());
+}
+
+void MicroachievementsManager::Shoot() {
+    constexpr double QUICK = 3;  // seconds
+    deeds.hasMissed |= std::exchange(deeds.isHitDue, true);
+    deeds.isQuick = Clock::GameTime() - deeds.turnBegan <= QUICK;
+}
+
+void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
+    constexpr float PACE = 75;  // world units
+    Ref<Level> match = victim->GetLevel();
+    if (!match->IsEarnedBy(victim)) return;
+    deeds.isHitDue = false;
+    const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
+    if (part == BodyPartsType::BodyPartsTypeHead)
+        CheckLevelAchievementReaching(MicroachievementType::Headshot, ++deeds.heads);
+    if (part == BodyPartsType::BodyPartsTypeLegs)
+        CheckLevelAchievementReaching(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
+    if (std::exchange(deeds.isQuick, false))
+        CheckLevelAchievementReaching(MicroachievementType::ShotSpee, ++deeds.quickHits);
+    CheckLevelAchievementReaching(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
+    const float distance = blow.position.x - match->GetOriginPosition(true).x;
+    CheckLevelAchievementReaching(MicroachievementType::Sniper, int(distance / PACE));
+}
+
+void MicroachievementsManager::Decide(bool isWon) {
+    Ref<Level> match = Level::Running();
+    if (!isWon || !match || !match->AreAwardsEarned()) return;
+    constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
+    const float left = match->FirstCharactersHealthSum() / match->FirstCharactersMaxHealthSum();
+    CheckLevelAchievementReaching(MicroachievementType::Win, StatisticsManager::Instance()->WinsCount());
+    if (!deeds.hasMissed) CheckLevelAchievementReaching(MicroachievementType::Bullseye, 1);
+    if (left >= 1) CheckLevelAchievementReaching(MicroachievementType::Domination, 1);
+    if (left <= LAST_THREAD) CheckLevelAchievementReaching(MicroachievementType::TryHard, 1);
+}
+
+// --------------------------------------------------------------------------------------- shown and paid,
+// later
+
+void MicroachievementsManager::OnWake() {
+    SingletonSceneBehaviour::OnWake();
+    const auto reached = CustomPlayerPrefs::GetObjectValue<std::vector<MicroachievementInfo>>(REACHED);
+    queueAhievements.assign(reached.begin(), reached.end());
+}
+void MicroachievementsManager::SaveQueue() const {
+    CustomPlayerPrefs::SetObjectValue(
+        REACHED, std::vector<MicroachievementInfo>(queueAhievements.begin(), queueAhievements.end()));
+}
+
+// In the menu, or on the page of a stage that was won; not to somebody who learns.
+static bool IsGoodMoment() {
+    Ref<PopupManager> popups = PopupManager::Instance();
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    if (profile->MatchesCount() < 2 || TutorialManager::Instance()->IsTutorialActive() ||
+        popups->IsPopupActive(PopupType::AchievementsReward))
+        return false;
+    if (Ref<BaseKestrevPopup> popup = popups->ActivePopup())
+        return popup->TypePopup() == PopupType::Result && profile->ConsecutiveWins() > 0;
+    const std::vector<GUIScreenType> shown = ScreenManager::Instance()->ShownScreens();
+    return !shown.empty() && shown.back() == GUIScreenType::MenuKestrev;
+}
+
+Routine MicroachievementsManager::ShowReached() {
+    constexpr float CALM = 1;  // seconds before each
+    for (;;) {
+        co_await Until([this] { return !queueAhievements.empty() && IsGoodMoment(); });
+        co_await Seconds(CALM);
+        if (!queueAhievements.empty() && IsGoodMoment()) ClaimNext();
+    }
+}
+
+void MicroachievementsManager::ClaimNext() {
+    MicroachievementInfo info = queueAhievements.front();
+    const AchievementRewardViewData view{info.LocalisationName(), info.image, info.CoinsAward()};
+    {
+        const CustomPlayerPrefs::Together stored;
+        queueAhievements.pop_front();
+        SaveQueue();
+        info.ClaimReward();
+    }
+    IAchievementRewardView::Show(view);
 }

@@ -1,13 +1,16 @@
 #pragma once
-// Small awards, older than those of AchievementsManager. Reaching one remembers how often and at which value,
-// and queues it for whoever wants to show and pay it. The table of them is empty so far.
+// Small awards, for what happens within one duel and for what adds up by itself. Reaching one remembers how
+// often and at which value, and queues it. It is shown and paid when nobody is disturbed, also after a new
+// start.
 
 #include <deque>
 
-#include "engine/scene/Resources.h"
 #include "framework/storage/Stored.h"
 #include "game/characters/CharacterNameType.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "meta/AchievementsManager.h"
+
+class CharacterBase;
+struct CollisionInfo;
 
 // The names are part of stored keys.
 ENUM(MicroachievementType, None = 0, Win = 1, Sniper = 2, Hunter = 3, Competitor = 4, Headshot = 5,
@@ -23,7 +26,7 @@ struct MicroachievementInfo {
                                 *LAST_REWARDS_COUNT_KEY = "_last_rewards_count",
                                 *ACHIEVEMENT_AWARD_PREFIX = "+";
 
-    std::string name, description;  // the latter may hold "{targetValue}" and "{times}"
+    std::string name, description;  // texts or their keys; the latter may hold "{targetValue}" and "{times}"
     std::string image;              // a piece
     MicroachievementType type = MicroachievementType::None;
     int coinsAward = 0, gemsAward = 0, priority = 0;
@@ -56,6 +59,8 @@ struct MicroachievementInfo {
     std::string LeveledName(int level) const;  // here levels are counted from 0
     std::string LeveledDescription(int level) const;
 
+    AchievementViewData ViewData() const;  // the next target, and how far he has come
+
     void SaveAchievement(int reachedCount);
     void ClaimReward();
 
@@ -79,14 +84,32 @@ public:
     void ResetReachedLevelAchievements() { reachedLevelAchievements.clear(); }
 
     const std::vector<MicroachievementInfo>& Achievements() const { return achievements; }
-    Queue& QueueAhievements() { return queueAhievements; }  // whoever shows them takes them out
+    std::vector<AchievementViewData> GetAchievementsViewData() const;
+    const Queue& QueueAhievements() const { return queueAhievements; }
     int CoinsFromAchievementsQueue() const;
 
+    void OnWake() override;
+    void OnEnable() override;
+
 private:
+    // What the player has done in the running duel.
+    struct Deeds {
+        int heads = 0, legs = 0, quickHits = 0, tricks = 0;
+        bool isHitDue = false, hasMissed = false, isQuick = false;
+        double turnBegan = 0;
+    };
+    void Shoot();
+    void Strike(CharacterBase* victim, const CollisionInfo& blow);
+    void Decide(bool isWon);
+
+    Routine ShowReached();
+    void ClaimNext();
+    void SaveQueue() const;
     void ReachAchievement(MicroachievementInfo info, std::vector<MicroachievementInfo>& list,
                           int reachedCount);
 
     std::vector<MicroachievementInfo> achievements;
     std::vector<MicroachievementInfo> reachedLevelAchievements;  // in this match
     Queue queueAhievements;
+    Deeds deeds;
 };

@@ -2,11 +2,14 @@
 
 #include "engine/core/Random.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/ShopManager.h"
+#include "meta/StatisticsManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 
 UNNAMED(MissionBase)
+REGISTER(MissionsManager)
 
 std::string ToText(const MissionParameters& rung) {
     return Format("MissionParameters: ActionCount={0}, Reward={1}", rung.actionCount, rung.reward);
@@ -17,7 +20,8 @@ std::string ToText(const MissionProgress& progress) {
 
 // ---------------------------------------------------------------------------------------------- all missions
 
-static const std::string PARAMETERS = "_parameters", CLAIMED = "_claimed", CHARACTERS = "_characters";
+static const std::string PARAMETERS = "_parameters", CLAIMED = "_claimed", PROGRESS = "_progress",
+                         CHARACTERS = "_characters";
 
 std::optional<MissionParameters> MissionBase::CurrentMissionParameters() const {
     return CustomPlayerPrefs::GetObjectValue<std::optional<MissionParameters>>(MissionKey() + PARAMETERS);
@@ -33,11 +37,24 @@ void MissionBase::SetWasRewardClaimed(bool wasClaimed) {
 }
 
 MissionProgress MissionBase::CurrentProgress() const {
-    return {CurrentMissionParameters().value_or(MissionParameters()).actionCount, 0};
+    return {CurrentMissionParameters().value_or(MissionParameters()).actionCount,
+            CustomPlayerPrefs::GetCount(MissionKey() + PROGRESS)};
 }
 bool MissionBase::IsCompleted() const {
     const MissionProgress progress = CurrentProgress();
     return CurrentMissionParameters() && progress.neededValue <= progress.currentValue;
+}
+
+void MissionBase::Count(CharacterNameType who) {
+    if (!CurrentMissionParameters() || IsCompleted() || !DoesCount(who)) return;
+    CustomPlayerPrefs::SetCount(MissionKey() + PROGRESS, CurrentProgress().currentValue + 1);
+}
+
+std::vector<CharacterNameType> MissionBase::Characters() const {
+    return CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>(MissionKey() + CHARACTERS);
+}
+void MissionBase::SetCharacters(const std::vector<CharacterNameType>& characters) {
+    CustomPlayerPrefs::SetObjectValue(MissionKey() + CHARACTERS, characters);
 }
 
 std::string MissionBase::StartText() const {
@@ -51,6 +68,8 @@ std::string MissionBase::DescriptionString() const {
 void MissionBase::ResetProgress() {
     SetCurrentMissionParameters({});
     SetWasRewardClaimed(false);
+    CustomPlayerPrefs::SetCount(MissionKey() + PROGRESS, 0);
+    SetCharacters({});
 }
 void MissionBase::InitMission(int parametersIndex) {
     const MissionParameters& rung = parameters.at(std::size_t(parametersIndex));
@@ -87,10 +106,10 @@ class MissionTournamentWins : public MissionBase {
 };
 REGISTER(MissionTournamentWins)
 
-// Nobody is asked to win with more characters than he has; the first rung is for everybody.
-class MissionWinsByDifferentCharacters : public MissionBase {
-    FIELDS(MissionWinsByDifferentCharacters, MissionBase)
-    std::string MissionKey() const override { return "mission_wins_by_different_characters"; }
+// Nobody is asked for more of his cast than he has; the first rung is for everybody.
+class MissionByCharacters : public MissionBase {
+public:
+    FIELDS(MissionByCharacters, MissionBase)
     bool IsAvailable() const override { return true; }
     std::vector<MissionParameters> Parameters() const override {
         std::vector<MissionParameters> rungs = MissionBase::Parameters();
@@ -100,26 +119,43 @@ class MissionWinsByDifferentCharacters : public MissionBase {
         return rungs;
     }
 };
+UNNAMED(MissionByCharacters)
+
+class MissionWinsByDifferentCharacters : public MissionByCharacters {
+    FIELDS(MissionWinsByDifferentCharacters, MissionByCharacters)
+    std::string MissionKey() const override { return "mission_wins_by_different_characters"; }
+
+    bool DoesCount(CharacterNameType who) override {
+        std::vector<CharacterNameType> winners = Characters();
+        if (std::find(winners.begin(), winners.end(), who) != winners.end()) return false;
+        winners.push_back(who);
+        SetCharacters(winners);
+        return true;
+    }
+};
 REGISTER(MissionWinsByDifferentCharacters)
 
 // One win with each of some characters, who are drawn from those that the player has.
-class MissionOneWinByCharacters : public MissionBase {
-    FIELDS(MissionOneWinByCharacters, MissionBase)
+class MissionOneWinByCharacters : public MissionByCharacters {
+    FIELDS(MissionOneWinByCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_one_win_by_characters"; }
-    bool IsAvailable() const override { return true; }
 
-    std::string DescriptionString() const override {  // "Win once with each of these (Chips, King Kelp)"
+    std::string DescriptionString() const override {  // "Win once with each of these (Chips, Kelp)"
         Ref<CharactersDatabase> cast = LevelsManager::Instance()->ObjectsSpawner()->CharactersDatabase();
         std::vector<std::string> names;
-        for (CharacterNameType type : Drawn())
-            names.push_back(LocalisationManager::LocalizedStringOrSource(cast->GetNameByType(type)));
+        for (CharacterNameType type : Characters())
+            names.push_back(LocalisationManager::LocalizedStringOrSource(cast->GetShortNameByType(type)));
         return StartText() + " (" + Join(names, ", ") + ")";
     }
 
-    void ResetProgress() override {
-        MissionBase::ResetProgress();
-        CustomPlayerPrefs::SetString(MissionKey() + CHARACTERS, "");
+    // Whoever has won is no longer asked for.
+    bool DoesCount(CharacterNameType who) override {
+        std::vector<CharacterNameType> missing = Characters();
+        if (std::erase(missing, who) == 0) return false;
+        SetCharacters(missing);
+        return true;
     }
+
     void InitMission(int parametersIndex) override {
         const CustomPlayerPrefs::Together stored;
         MissionBase::InitMission(parametersIndex);
@@ -136,12 +172,83 @@ class MissionOneWinByCharacters : public MissionBase {
         if (drawn.size() < wanted)
             CustomDebug::LogWarningFormat("{}: {} characters are wanted, the player has {}", MissionKey(),
                                           wanted, drawn.size());
-        CustomPlayerPrefs::SetObjectValue(MissionKey() + CHARACTERS, drawn);
-    }
-
-private:
-    std::vector<CharacterNameType> Drawn() const {
-        return CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>(MissionKey() + CHARACTERS);
+        SetCharacters(drawn);
     }
 };
 REGISTER(MissionOneWinByCharacters)
+
+// ---------------------------------------------------------------------------------------------- handing out
+
+void MissionsManager::OnEnable() {
+    Hear(Level::OnPlayerShoot, [this] { Count(MissionType::ShotsCount); });
+    Hear(CharacterBase::OnStruck, [this](CharacterBase* victim, const CollisionInfo& blow) {
+        if (victim->GetLevel()->IsEarnedBy(victim) &&
+            BodyPartsHelper::TypeByName(blow.boneName) == BodyPartsType::BodyPartsTypeHead)
+            Count(MissionType::Headshots);
+    });
+    Hear(Level::OnDecided, [this](bool isWon) {
+        if (!isWon) return;
+        for (MissionType type : {MissionType::WinsVsComputer, MissionType::WinsByDifferentCharacters,
+                                 MissionType::OneWinByCharacters})
+            Count(type);
+    });
+}
+
+// Only what the player does in his own duels.
+void MissionsManager::Count(MissionType type) {
+    Ref<Level> match = Level::Running();
+    Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
+    if (!match || !match->AreAwardsEarned() || !own) return;
+    for (const Ref<MissionBase>& mission : missions)
+        if (mission->Type() == type) mission->Count(own->CharacterNameType());
+}
+
+static bool IsGoingOn(const MissionBase& mission) {
+    return mission.CurrentMissionParameters() && !mission.WasRewardClaimed();
+}
+
+MissionsManager::Missions MissionsManager::Current() const {
+    Missions current = missions;
+    std::erase_if(current, [](const Ref<MissionBase>& one) { return !IsGoingOn(*one); });
+    return current;
+}
+bool MissionsManager::HasReward() const {
+    return std::any_of(missions.begin(), missions.end(), [](const auto& one) { return one->HasReward(); });
+}
+
+void MissionsManager::OnStart() {
+    Ref<MissionBase> last;
+    while (Current().size() < AT_A_TIME && (last = BeginNext(last))) {
+    }
+}
+
+Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
+    if (!mission.HasReward()) return {};
+    const CustomPlayerPrefs::Together stored;
+    mission.SetWasRewardClaimed(true);
+    StatisticsManager::Instance()->AddCoins(mission.CurrentMissionParameters()->reward);
+    return BeginNext(&mission);
+}
+
+// The last rung can be had again and again.
+static int NextRung(const MissionBase& mission) {
+    const std::optional<MissionParameters> last = mission.CurrentMissionParameters();
+    const std::vector<MissionParameters> rungs = mission.Parameters();
+    int next = 0;
+    while (last && next + 1 < int(rungs.size()) && rungs[std::size_t(next)].actionCount <= last->actionCount)
+        ++next;
+    return next;
+}
+
+// The first kind that waits after the last one, so that all have their turn.
+Ref<MissionBase> MissionsManager::BeginNext(const Ref<MissionBase>& last) {
+    Missions order = missions;
+    const auto place = std::find(order.begin(), order.end(), last);
+    if (place != order.end()) std::rotate(order.begin(), std::next(place), order.end());
+    for (const Ref<MissionBase>& mission : order) {
+        if (!mission->IsAvailable() || IsGoingOn(*mission)) continue;
+        mission->InitMission(NextRung(*mission));
+        return mission;
+    }
+    return {};
+}

@@ -11,16 +11,17 @@ REGISTER(ShopItemCharacter)
 REGISTER(ShopManager)
 
 static const std::string LOCKED_CHARACTER = "locked_character",
-                         CHARACTER_UPGRADE_LEVEL = "character_upgrade_level", PRODUCT = "product_",
+                         CHARACTER_UPGRADE_LEVEL = "character_upgrade_level", UNLOCKED = "_unlocked",
                          LANGUAGE_NUMBER = "language_number";
 
 // -------------------------------------------------------------------------------------------------- an entry
 
+// The cast's own mark: whom the campaign has given is no longer on offer.
 bool ShopItem::Bought() const {
-    return CustomPlayerPrefs::GetInt(PRODUCT + shopItemID) != 0;
+    return CustomPlayerPrefs::GetBool(shopItemID + UNLOCKED);
 }
 void ShopItem::WritePurchaseToPrefs() {
-    CustomPlayerPrefs::SetInt(PRODUCT + shopItemID, 1);
+    CustomPlayerPrefs::SetBool(shopItemID + UNLOCKED, true);
 }
 void ShopItem::OpenShopItem(bool isPlayHappySound) {
     WritePurchaseToPrefs();

@@ -1,7 +1,7 @@
 #pragma once
-// The catalogue of characters on offer, for the modes that are played for points: who is in it, what he
-// costs, and which weapons the player has through those he owns. The campaign's cast stands in
-// CharactersDatabase.
+// The catalogue of characters on offer, for missions and for stars on trial: who is in it, what he costs, and
+// which weapons the player has through those he owns. It is the cast of CharactersDatabase, made from the
+// same table; whoever is unlocked there is bought here.
 
 #include "engine/scene/Resources.h"
 #include "game/abilities/BuyState.h"
@@ -9,7 +9,7 @@
 #include "game/weapons/HitRecords.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-// An entry of the catalogue. Whoever has it has its key in his data.
+// An entry of the catalogue.
 class ShopItem : public Component {
 public:
     FIELDS(ShopItem, Component, shopItemID, reward, displayedName, displayedRewardObject, background)

@@ -228,6 +228,8 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
 void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
+    MicroachievementsManager::Instance()->CheckLevelAchievementReaching(MicroachievementType::Unite,
+                                                                        UnlockCharactersCount());
 }
 void StatisticsManager::SetLockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", false, true);

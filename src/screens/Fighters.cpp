@@ -29,6 +29,5 @@ std::string Fighters::Name(CharacterNameType who) {
     return Spawner()->CharactersDatabase()->GetNameByType(who);
 }
 std::string Fighters::ShortName(CharacterNameType who) {
-    const std::string name = Name(who);
-    return name.substr(0, name.rfind('.')) + ".short";
+    return Spawner()->CharactersDatabase()->GetShortNameByType(who);
 }

@@ -1,7 +1,7 @@
-// All awards on sheets of a few, and how far each has come.
+// Missions first, then all awards on sheets of a few, and how far each has come.
 
 #include "engine/scene/Resources.h"
-#include "meta/AchievementsManager.h"
+#include "meta/MicroachievementsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
@@ -46,8 +46,8 @@ REGISTER(AchievementsPackView)
 
 class KestrevAchievementsScreen : public BaseKestrevScreen {
 public:
-    FIELDS(KestrevAchievementsScreen, BaseKestrevScreen, achievementViewBlueprint, achievementsContainer,
-           scroll)
+    FIELDS(KestrevAchievementsScreen, BaseKestrevScreen, missionsBlueprint, achievementViewBlueprint,
+           achievementsContainer, scroll)
     CALLS(KestrevAchievementsScreen, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -63,9 +63,13 @@ public:
 
 private:
     void CreateAchievementViews() {
+        pages.push_back(Scene::Instantiate(missionsBlueprint, achievementsContainer));
+        std::vector<AchievementViewData> awards = AchievementsManager::Instance()->GetAchievementsViewData();
+        for (AchievementViewData& data : MicroachievementsManager::Instance()->GetAchievementsViewData())
+            awards.push_back(std::move(data));
         Ref<AchievementsPackView> page;
         int room = 0;
-        for (const AchievementViewData& data : AchievementsManager::Instance()->GetAchievementsViewData()) {
+        for (const AchievementViewData& data : awards) {
             if (!page || room == 0) {
                 page = Scene::Instantiate(achievementViewBlueprint, achievementsContainer);
                 pages.push_back(page->Get<Element>());
@@ -77,6 +81,7 @@ private:
         scroll->Init(pages);
     }
 
+    Ref<Element> missionsBlueprint;
     Ref<AchievementsPackView> achievementViewBlueprint;
     Ref<SceneObject> achievementsContainer;
     Ref<ScrollSelectBehaviour> scroll;

@@ -156,6 +156,7 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
         // The chest is the player's from now on, whatever ends the game while it opens.
         const CustomPlayerPrefs::Together stored;
         self->TakeStageReward([self] { self->StartRoutine(self->OpenChest()); });
+        statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
         if (stage)
             rewardsManager->SetStageReward(self->isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
     };

@@ -1,6 +1,8 @@
 // Missions, small awards and offers: what they remember and when they may be made.
 
 #include "flow/WholeGame.h"
+#include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "meta/MicroachievementsManager.h"
 #include "meta/Missions.h"
 #include "meta/ProposalManager.h"
@@ -45,11 +47,12 @@ protected:
 TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
     MakeCatalogue();
     Ref<MissionBase> wins = Resources::Settings<MissionBase>("missions/WinsVsComputer");
+    wins->ResetProgress();
     EXPECT_FALSE(wins->CurrentMissionParameters());
     EXPECT_FALSE(wins->IsCompleted());
-    EXPECT_THROW(wins->InitMission(3), std::out_of_range);
+    EXPECT_THROW(wins->InitMission(99), std::out_of_range);
     wins->SetWasRewardClaimed(true);
-    wins->InitMission(1);
+    wins->InitMission(2);
     EXPECT_EQ(wins->CurrentMissionParameters(), (MissionParameters{10, 200}));
     EXPECT_FALSE(wins->WasRewardClaimed());
     EXPECT_EQ(ToText(wins->CurrentProgress()), "0/10");
@@ -62,6 +65,87 @@ TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
     Ref<MissionBase> each = Resources::Settings<MissionBase>("missions/OneWinByCharacters");
     each->InitMission(2);  // with five, of whom he has two
     EXPECT_THAT(each->DescriptionString(), testing::MatchesRegex("Win once with each of these \\(.+, .+\\)"));
+}
+
+// The duels here are real; what happens in them is only told.
+class Errands : public WholeGame {
+protected:
+    // A player whose first mission lacks one win.
+    void SetUp() override {
+        Begin(R"({"matches_count": 6, "world_index": 1, "tutorial_enabled": 0, "Coins": 1000,
+            "worlds_data": "{\"worlds\": [{\"stageIndex\": 0, \"isOpen\": true}, {\"stageIndex\": 1, \"isOpen\": true}]}",
+            "mission_wins_vs_computer_parameters": "{\"actionCount\": 3, \"reward\": 60}",
+            "mission_wins_vs_computer_progress": 2})");
+        Pass(5);
+        Do("key Escape");  // today's gift can wait
+        Pass(2);
+    }
+    static void StartDuel() {
+        Do("press MenuKestrev/startButton");
+        Pass(1);
+        Do("press StartStageKestrev/freeCharacterButton");
+        for (int waited = 0; waited < 30 && !(Level::Running() && Level::Running()->ActiveWeapon()); ++waited)
+            Pass(1);
+        ASSERT_TRUE(Level::Running() && Level::Running()->IsActiveFirstTeam());
+    }
+    static void Hit(const char* bone) {
+        Ref<Character> victim = Level::Running()->SecondTeamCharacterAny();
+        CollisionInfo blow;
+        blow.boneName = bone;
+        blow.position = Vector3(Level::Running()->GetOriginPosition(false), 0);
+        CharacterBase::OnStruck(victim.Get(), blow);
+    }
+};
+
+TEST_F(Errands, CountInDuelsAndPayOnce) {
+    StartDuel();
+    Ref<MissionsManager> missions = MissionsManager::Instance();
+    ASSERT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
+    Ref<MissionBase> wins = missions->Current()[0], heads = missions->Current()[1];
+    Hit("head");
+    Hit("body");
+    EXPECT_EQ(ToText(heads->CurrentProgress()), "1/3");
+    EXPECT_FALSE(missions->HasReward());
+    Level::OnDecided(false);
+    EXPECT_FALSE(missions->HasReward());
+    Level::OnDecided(true);
+    ASSERT_TRUE(wins->HasReward());
+
+    // The game is killed before the prize is taken.
+    CustomPlayerPrefs::Save();
+    End();
+    Begin();
+    Pass(5);
+    missions = MissionsManager::Instance();
+    wins = missions->Current()[0];
+    ASSERT_TRUE(wins->HasReward());
+    const int coins = StatisticsManager::Instance()->Coins();
+    Ref<MissionBase> next = missions->ClaimReward(*wins);
+    ASSERT_TRUE(next);
+    EXPECT_NE(next->Type(), wins->Type());
+    EXPECT_FALSE(missions->ClaimReward(*wins));
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + 60);
+    EXPECT_EQ(missions->Current().size(), MissionsManager::AT_A_TIME);
+}
+
+TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
+    StartDuel();
+    const int coins = StatisticsManager::Instance()->Coins();
+    Hit("head");
+    Hit("head");
+    Pass(5);
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "nothing interrupts a duel";
+    const std::size_t reached = MicroachievementsManager::Instance()->QueueAhievements().size();
+    ASSERT_GE(reached, 1u);
+    const int owed = MicroachievementsManager::Instance()->CoinsFromAchievementsQueue();
+    CustomPlayerPrefs::Save();
+    End();
+    Begin();
+    Pass(5);
+    Do("key Escape");
+    Pass(6 * double(reached));
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + owed);
+    EXPECT_TRUE(MicroachievementsManager::Instance()->QueueAhievements().empty());
 }
 
 TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {

@@ -68,6 +68,32 @@ def award(kind, levels):
             'levels': [dict(each, Image='achievement_' + kind) for each in levels]}
 
 
+def small_award(kind, numbers):
+    """Without targets it can be had in every duel."""
+    each_time = {} if 'targetValues' in numbers else {'isRepeating': True, 'isCollapsed': True}
+    return {'type': kind, 'localisationName': 'medal.%s.name' % snake(kind), 'localisationDescription': 'medal.%s.line' % snake(kind), 'image': 'medal_' + kind, **each_time, **numbers}
+
+
+def mission(kind, rungs):
+    key = 'mission.%s.' % snake(kind)
+    return {'class': 'Mission' + ('BirdsHunt' if kind == 'BirdHunt' else kind), 'type': kind, 'descriptionStringStartKey': key + 'start',
+            **({} if kind in ('TournamentWins', 'OneWinByCharacters') else {'descriptionStringEndKey': key + 'end'}),
+            'parameters': [{'actionCount': count, 'reward': coins} for count, coins in rungs]}
+
+
+def catalogue():
+    """Whom the player can get for coins, and whom only the campaign gives."""
+    joins = data('numbers/economy.json')['characters']
+    entries = []
+    for row in table('figures/roster.tsv'):
+        name, how = row['name'], joins[row['name']]
+        more = {'defaultCharacter': True} if how['unlockType'] == 'None' else {'priceCoins': how['unlockCoins']} if 'unlockCoins' in how else {'isUnavailableInShop': True}
+        entries.append({'name': name, 'components': [component('ShopItemCharacter', shopItemID=name, infos=[dict(
+            characterNameType=name, localizedName='hero.%s.name' % snake(name), localizedDescription='hero.%s.line' % snake(name),
+            localizedWeaponDescription='weapon.%s.name' % snake(row['weapons'].split()[0]))], **more)]})
+    return {'components': [component('ShopManager', availibleInApps=[entry['name'] for entry in entries])], 'children': entries}
+
+
 # ---------------------------------------------------------------- the campaign
 
 def level(row, i, us, them):
@@ -121,5 +147,10 @@ def made():
         'blueprints/levels/Tournament': duel('Tournament', 'LevelTournament', areAwardsEarned=True),
         **{'settings/abilities/' + each['AbilityType']: ability(each) for each in data('numbers/abilities.json')['abilitySettings']},
         **{'settings/achievements/' + kind: award(kind, levels) for kind, levels in data('numbers/economy.json')['achievements'].items()},
+        **{'settings/missions/' + kind: mission(kind, rungs) for kind, rungs in data('numbers/economy.json')['missions'].items()},
+        'blueprints/managers/MissionsManager': {'components': [component('MissionsManager', missions=['missions/' + kind for kind in data('numbers/economy.json')['missions']])]},
+        'blueprints/managers/MicroachievementsManager': {'components': [component(
+            'MicroachievementsManager', achievements=[small_award(kind, numbers) for kind, numbers in data('numbers/economy.json')['smallAwards'].items()])]},
+        'blueprints/managers/ShopManager': catalogue(),
         'settings/DailyGiftSettings': {'rewards': [{'rewardType': 'Coins', 'count': count} for count in data('numbers/economy.json')['DailyGiftSettings']['rewards']]},
     }

@@ -21,8 +21,9 @@ FIT = {
     'hero.name': (16, 5), 'hero.short': (9, 4), 'hero.title': (32, 6), 'hero.line': (88, 32),
     'weapon.name': (18, 6), 'weapon.line': (66, 20),
     'skill.name': (13, 5), 'skill.line': (52, 20), 'skill.upgrade': (30, 8), 'award.name': (13, 5), 'award.line': (32, 16),
+    'medal.name': (13, 5), 'medal.line': (32, 16),
     'gift.name': (22, 5), 'world.name': (18, 5), 'stage.name': (22, 6),
-    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8),
+    'mode.name': (16, 5), 'mode.line': (52, 20), 'mission.start': (28, 8), 'mission.end': (24, 8), 'mission.remark': (30, 10),
 }
 WORDS = {'hero.title': (2, 4), 'hero.line': (1, 18), 'tutorial': (1, 12)}
 

@@ -24,6 +24,7 @@ REGISTER(CharacterBase)
 Event<int, float> CharacterBase::OnCharacterFall;
 Event<CharacterBase*> CharacterBase::OnCharacterGroundCollided;
 Event<CharacterBase*, float> CharacterBase::OnHurt;
+Event<CharacterBase*, const CollisionInfo&> CharacterBase::OnStruck;
 Event<CharacterBase*> CharacterBase::OnGetUpStart;
 Event<CharacterBase*> CharacterBase::OnGetUpEnd;
 Event<> CharacterBase::OnJumpingOutOfWaterEnd;
@@ -253,6 +254,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     AudioManager::PlayAudioWithKey("character_hit_body");
     if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
+    if (damage > 0) OnStruck(this, info);
 }
 
 void CharacterBase::ReportHit(const CollisionInfo& info) const {

@@ -49,7 +49,8 @@ public:
 
     static Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
     static Event<CharacterBase*> OnCharacterGroundCollided;
-    static Event<CharacterBase*, float> OnHurt;  // by so many points
+    static Event<CharacterBase*, float> OnHurt;                   // by so many points
+    static Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
     static Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
     static Event<> OnJumpingOutOfWaterEnd;
     static Event<Vector3> OnJumpingOtOfWaterSplash;

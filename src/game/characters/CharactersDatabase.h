@@ -27,6 +27,10 @@ public:
     const CharacterData* Find(CharacterNameType type) const { return characterDatas.Find(type); }
     // Keys of texts; empty for who isn't in the cast.
     std::string GetNameByType(CharacterNameType type) const { return characterDatas.Get(type).nameKey; }
+    std::string GetShortNameByType(CharacterNameType type) const {
+        const std::string name = GetNameByType(type);
+        return name.substr(0, name.rfind('.')) + ".short";
+    }
     std::string GetWeaponByType(CharacterNameType type) const { return characterDatas.Get(type).weaponKey; }
     std::string GetDescriptionByType(CharacterNameType type) const {
         return characterDatas.Get(type).descriptionKey;

@@ -174,6 +174,9 @@ public:
     }
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
+    bool IsEarnedBy(const Ref<CharacterBase>& victim) const {  // when he is struck now
+        return areAwardsEarned && IsActiveFirstTeam() && IsSecondTeamCharacter(victim);
+    }
 
     float TurnTimer = 0;
     Ref<WeaponGeneral> CameraTargetWeapon;

@@ -5,6 +5,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "meta/GiftsManager.h"
+#include "meta/Missions.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
@@ -50,7 +51,8 @@ class MainMenuScreen : public BaseKestrevScreen {
     FIELDS(MainMenuScreen, BaseKestrevScreen, startButton, startButtonImage, startButtonIconImage,
            startButtonLabel, startButtonFlareFx, shineParticlesHandler, shineDelay, worldNameText,
            stageProgressTextContainer, stageProgressText, dailyGiftButton, heroImage,
-           newAbilityNotificationImage, rewardAbilityImage, abilitiesButtonTransform)
+           newAbilityNotificationImage, missionNotificationImage, rewardAbilityImage,
+           abilitiesButtonTransform)
     CALLS(MainMenuScreen, Fight, ShowTricks, ShowSettings, ShowAwards, ShowCast)
 
     void OnEnable() override {
@@ -106,6 +108,7 @@ private:
         startButtonIconImage->SetInk(isOpened ? "white" : "wood_dark");
         startButtonFlareFx->SetActive(isOpened);
         newAbilityNotificationImage->SetActive(statisticsManager->IsHasNewAbility());
+        missionNotificationImage->SetActive(MissionsManager::Instance()->HasReward());
     }
     Routine Shine() {
         for (;;) {
@@ -139,7 +142,7 @@ private:
     Ref<Image> startButtonImage, startButtonIconImage, heroImage, rewardAbilityImage;
     Ref<Label> startButtonLabel, worldNameText, stageProgressText;
     Ref<SceneObject> startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage,
-        abilitiesButtonTransform;
+        missionNotificationImage, abilitiesButtonTransform;
     Ref<ParticleEffect> shineParticlesHandler;
     float shineDelay = 5;  // seconds
     Ref<DailyGiftButtonView> dailyGiftButton;

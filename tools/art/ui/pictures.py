@@ -30,14 +30,14 @@ def locked(art):
     return reprinted(art, paper='roof', paper_dark='wood_dark', slate='paper_dark', slate_dark='paper_dark')
 
 
-SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'ability_': ABILITIES, '': PICTURES}
+SIGNS = {'icon_': ICONS, 'achievement_': ACHIEVEMENTS, 'medal_': MEDALS, 'ability_': ABILITIES, '': PICTURES}
 KINDS = {'': lambda draw_: draw_(), '_small': lambda draw_: plain(draw_()), '_disc': lambda draw_: on_disc(plain(draw_())), '_locked': lambda draw_: locked(plain(draw_()))}
 
 
 def signs():
     """The names of all signs and small pictures."""
     return ['icon_' + k for k in ICONS] + list(PICTURES) + \
-        ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')] + ['achievement_' + k for k in ACHIEVEMENTS]
+        ['ability_' + k + kind for k in ABILITIES for kind in ('', '_small', '_disc', '_locked')] + ['achievement_' + k for k in ACHIEVEMENTS] + ['medal_' + k for k in MEDALS]
 
 
 @functools.lru_cache(None)
