@@ -81,9 +81,9 @@ def formations():
             for count, rows in data('numbers/duel.json')['automaticCharacterPlacers'].items()}
 
 
-def placer(places):
+def placer(places, front=None):
     """A formation; who stands further back stands higher too, and is drawn behind. Who comes late stands in front."""
-    front = max(map(abs, places))
+    front = front or max(map(abs, places))
     depth = [{'randomMinY': y - 2, 'randomMaxY': y + 2} for y in (-6, 0, 6)]
     return {'components': [component('CharacterPlacer', backyard='Backyard')], 'children': [
         {'name': 'Place_%d' % i, 'position': [x, 0], 'components': [component('CharacterPlace', tier=1, SortingOrderAdd=-10 * i, shadow='white', **depth[i % 3])]}
@@ -102,7 +102,7 @@ def cover(kind, numbers):
 def covered(kind, side):
     """A formation behind cover, for any number: the first ones stand in front."""
     numbers = data('numbers/duel.json')['coveredPlacers']
-    out = placer([side * x for x in numbers['places']])
+    out = placer([side * x for x in numbers['places']], front=numbers['cover'])
     out['children'].append({'copy': 'props/Cover' + kind, 'name': 'Cover', 'position': [side * numbers['cover'], -4], 'components': [component('Box', placer='.')]})
     return out
 
