@@ -3,6 +3,7 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/abilities/AbilitiesManager.h"
+#include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
 #include "game/match/GameTime.h"
 #include "game/match/LevelsManager.h"
@@ -10,6 +11,7 @@
 #include "meta/GiftsManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "utils/CustomGUI.h"
 
 REGISTER(TutorialManager)
@@ -48,14 +50,35 @@ Ref<Level> CurrentLevel() {
     return LevelsManager::InstanceIfExist()->CurrentLevel();
 }
 
-// A trick can only be asked for when there is one to press.
+// A trick can only be asked for when there is one to press, and be chosen where they lie.
 bool HasSomethingToPointAt(TutorialStepType step) {
-    if (step != TutorialStepType::AbilityFirstClick && step != TutorialStepType::AbilitySecondClick)
-        return true;
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     Ref<Level> match = CurrentLevel();
-    return match && match->CanShowAbilitiesPanel() && !abilities->AvailablePlayerAbilities().empty() &&
-           abilities->AbilityActivatePrice(abilities->AvailablePlayerAbilities().front()) == 0;
+    const bool areTricksShown = match && match->CanShowAbilitiesPanel() &&
+                                !abilities->IsAbilityActivatedThisTurn &&
+                                !abilities->AvailablePlayerAbilities().empty();
+    switch (step) {
+        case TutorialStepType::AbilityFirstClick:
+        case TutorialStepType::AbilitySecondClick:
+            return areTricksShown &&
+                   abilities->AbilityActivatePrice(abilities->AvailablePlayerAbilities().front()) == 0;
+        case TutorialStepType::RerollClick:
+            return areTricksShown && abilities->HasEnoughMoneyToReroll();
+        case TutorialStepType::ChooseRerollSkill:
+        case TutorialStepType::RerollApplyClick:
+            return ScreenManager::InstanceIfExist()->ShownScreens().back() ==
+                   GUIScreenType::AbilityRerollKestrev;
+        default:
+            return true;
+    }
+}
+
+bool CanImproveSomething() {
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
+    const auto all = abilities->UpgradableAbilities();
+    return std::any_of(all.begin(), all.end(), [&](const Ref<AbilitySettingsBase>& one) {
+        return abilities->HasEnoughMoneyToUpgrade(one->AbilityType);
+    });
 }
 }  // namespace
 
@@ -100,6 +123,16 @@ std::optional<TutorialStepType> TutorialManager::ActiveStep() const {
 bool TutorialManager::CanShowAbilities() const {
     return ActiveStep() != TutorialStepType::Shoot;
 }
+bool TutorialManager::CanReroll() const {
+    return !IsInMatch() ||
+           (ActiveStep() != TutorialStepType::Shoot && ActiveStep() != TutorialStepType::AbilityFirstClick);
+}
+bool TutorialManager::IsRerollOnTheHouse() const {
+    return ActiveStep() == TutorialStepType::RerollClick;
+}
+bool TutorialManager::IsMatchHeldByLesson() const {
+    return isStepShown && ActiveStep() && MannerOf(*ActiveStep()).isPausing;
+}
 bool TutorialManager::CanShowMainMenuButtonOnPausePopup() const {
     return !IsInMatch();
 }
@@ -134,6 +167,7 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     HidePage();
     activeTutorial = type;
     tutorialStepIndex = 0;
+    duelsOfLesson = 0;
     if (type == TutorialType::Fight)  // it begins when the camera has come to the fighter
         return StatisticsManager::InstanceIfExist()->SetCoins(
             AbilitiesManager::InstanceIfExist()->InGameReRollPrice());
@@ -145,10 +179,11 @@ void TutorialManager::CheckIfNeedToActivateTutorial() {
     // Whoever has taken today's gift needs nobody to show him where it lies.
     if (ShouldStartDailyGiftTutorial() && !GiftsManager::Instance()->HasRewardToCollect())
         CompleteTutorial(TutorialType::DailyGift);
-    if (ShouldStartUpgradeSkillTutorial())
-        ActivateTutorial(TutorialType::UpgradeSkill);
-    else if (ShouldStartDailyGiftTutorial())
+    if (ShouldStartUpgradeSkillTutorial()) {
+        if (CanImproveSomething()) ActivateTutorial(TutorialType::UpgradeSkill);
+    } else if (ShouldStartDailyGiftTutorial()) {
         ActivateTutorial(TutorialType::DailyGift);
+    }
 }
 
 void TutorialManager::ExecuteStep() {
@@ -225,14 +260,11 @@ void TutorialManager::TurnOffTutorials() {
 
 void TutorialManager::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] {
-        if (IsInMatch()) ExecuteStep();
+        if (IsInMatch() && !PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) ExecuteStep();
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
     Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
-    // Whoever has fought a duel to its end knows how, whatever was left out.
-    Hear(Level::OnStageLevelEnd, [this](bool) {
-        if (IsInMatch()) CompleteTutorial(TutorialType::Fight);
-    });
+    Hear(Level::OnStageLevelEnd, [this](bool) { DuelIsOver(); });
     // Whoever would rather fight than be taught in the menu has learnt enough.
     Hear(Level::OnStageLevelStart, &TutorialManager::LeaveMenuLesson);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
@@ -249,7 +281,26 @@ void TutorialManager::Level_OnPlayerShoot() {
     if (match && IsFirstShots(*match))
         SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
                               {{"success", match->ArrowDragger->AlignedTutorialShot() ? "True" : "False"}});
+    ShotInstead();
     Done(TutorialStepType::Shoot);
+}
+
+// Whoever throws instead has seen the page, and that is enough. What would follow from it is left out.
+void TutorialManager::ShotInstead() {
+    const std::optional<TutorialStepType> step = ActiveStep();
+    if (!IsInMatch() || !isStepShown || step == TutorialStepType::Shoot) return;
+    HidePage();
+    ++tutorialStepIndex;
+    if (step != TutorialStepType::AbilityFirstClick)
+        tutorialStepIndex = tutorialSettings.Find(*activeTutorial)->size();
+}
+
+// A short first duel leaves the rest of the lesson to the second one. Then it is over, whatever was left out.
+void TutorialManager::DuelIsOver() {
+    constexpr int DUELS = 2;
+    if (!IsInMatch()) return;
+    HidePage();
+    if (!ActiveStep() || ++duelsOfLesson >= DUELS) CompleteTutorial(TutorialType::Fight);
 }
 void TutorialManager::Level_OnEnemyTurnStart() {
     Ref<Level> match = CurrentLevel();

@@ -36,6 +36,9 @@ public:
     std::optional<TutorialType> ActiveTutorial() const { return activeTutorial; }
     int StepIndex() const { return int(tutorialStepIndex); }
     bool CanShowAbilities() const;                   // not before the first shot
+    bool CanReroll() const;                          // not before the lesson comes to it
+    bool IsRerollOnTheHouse() const;                 // whoever is taught it watches no video for it
+    bool IsMatchHeldByLesson() const;                // the match stands still behind the page
     bool CanShowMainMenuButtonOnPausePopup() const;  // not in the very first match
     bool NeedShowMainMenuDailyGiftButton() const;
     bool IsRerollAbilitiesScreenScrollEnable() const;
@@ -67,6 +70,8 @@ private:
     std::optional<TutorialStepType> ActiveStep() const;
     bool IsInMatch() const { return activeTutorial == TutorialType::Fight; }
     void HidePage();
+    void ShotInstead();
+    void DuelIsOver();
     void LeaveMenuLesson();
     bool IsFirstShots(const class Level& match) const;  // of somebody who still learns
     void Level_OnPlayerShoot();
@@ -78,6 +83,7 @@ private:
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;
     bool isStepShown = false, isNextDue = false;
+    int duelsOfLesson = 0;
     RoutineHandle nextPage;
     bool needClearPrefsBeforeExit = false;
 };

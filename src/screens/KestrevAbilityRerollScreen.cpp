@@ -62,7 +62,9 @@ void KestrevAbilityRerollScreen::UpdateNextAvailableSlot() {
         [this](const auto& card) { return card->IsInteractable() && !GetSlot(card->AbilityType()); });
     const bool isReady = !GetSlot(AbilityType::None) || !isAnyLeft;
     confirmButton->Object().SetActive(isReady);
-    if (isReady) OnRerollApplyButtonAppear();
+    if (!isReady) return;
+    OnRerollApplyButtonAppear();
+    TutorialManager::Instance()->ExecuteStep();
 }
 
 void KestrevAbilityRerollScreen::Select(AbilityType type) {
@@ -71,6 +73,7 @@ void KestrevAbilityRerollScreen::Select(AbilityType type) {
     GetSelectView(type)->SetSelected(true);
     slot->Select(type, abilitiesManager->GetAbilitySettings(type)->abilityImage);
     OnRerollAbilitySelected();
+    TutorialManager::Instance()->Done(TutorialStepType::ChooseRerollSkill);
     UpdateNextAvailableSlot();
 }
 
@@ -91,6 +94,7 @@ void KestrevAbilityRerollScreen::ConfirmButton_OnClick() {
     BackToMatch();
     abilitiesManager->RerollAbilities(chosen);
     OnRerollConfirmButtonClicked();
+    TutorialManager::Instance()->Done(TutorialStepType::RerollApplyClick);
 }
 
 void KestrevAbilityRerollScreen::AndroidBackButtonPressed() {

@@ -15,7 +15,7 @@
 class CharacterCardView : public Component {
 public:
     FIELDS(CharacterCardView, Component, skeleton, nameLabel, abilities, abilityImages, background, beaten,
-           backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor)
+           backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor, namePlate, abilitiesRow)
 
     void SetUp(const CharacterScreenInfo& info, const std::string& name) {
         constexpr float BEATEN_SPEED = 0.1f;
@@ -32,11 +32,20 @@ public:
             abilityImages[place]->SetPiece(Format("ability_{}_disc", ability));
             abilities[place++]->SetActive(true);
         }
+        if (place == 0) StandLower();
         for (const Ref<Image>& image : backgroundCharactersRoot->GetAllBelow<Image>(true))
             Fighters::ShowWhole(*image, info.nameType);
     }
 
 private:
+    // Whoever has no tricks needs no room for them.
+    void StandLower() {
+        const Vector2 down(0, abilitiesRow->AnchoredPosition().y - namePlate->AnchoredPosition().y);
+        for (const Ref<Element>& part : {namePlate, Ref<Element>(Element::Of(skeleton->Object()))})
+            part->SetAnchoredPosition(part->AnchoredPosition() + down);
+    }
+
+    Ref<Element> namePlate, abilitiesRow;
     Ref<Skeleton> skeleton;
     Ref<Label> nameLabel;
     std::vector<Ref<SceneObject>> abilities;

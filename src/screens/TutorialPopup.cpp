@@ -58,9 +58,10 @@ void TutorialPopup::OnFrame() {
     }
 }
 
+// While tricks are chosen, the match goes on waiting.
 void TutorialPopup::Agree() {
     HideImmediately();
-    gameManager->SetIsGamePaused(false);
+    if (TutorialManager::Instance()->IsMatchHeldByLesson()) gameManager->SetIsGamePaused(false);
     if (isFight) StatisticsManager::SendFirebaseGdAnalytics("tutor_aim_popup_closed");
     OnOkButtonClicked();
 }

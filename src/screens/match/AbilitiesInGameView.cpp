@@ -149,7 +149,11 @@ void AbilitiesInGameView::ShowAbilities() {
 }
 // New ones cost a video, and coins afterwards.
 void AbilitiesInGameView::UpdateRerollButton() {
-    rerollContainer->SetActive(CanShowVideo() && abilitiesManager->HasEnoughMoneyToReroll());
+    Ref<TutorialManager> lessons = TutorialManager::Instance();
+    const bool isTaught = lessons->IsRerollOnTheHouse();
+    rerollVideoIcon->SetActive(!isTaught);
+    rerollContainer->SetActive((isTaught || CanShowVideo()) && lessons->CanReroll() &&
+                               abilitiesManager->HasEnoughMoneyToReroll());
 }
 
 void AbilitiesInGameView::HideAbilities() {
@@ -158,16 +162,16 @@ void AbilitiesInGameView::HideAbilities() {
 }
 
 void AbilitiesInGameView::RerollButton_OnClick() {
-    Ref<AbilitiesInGameView> self = this;
-    CustomAdvertisingManager::Instance()->ShowVideo(
-        [self](bool isWatched) {
-            if (!self || !isWatched) return;
-            self->needsToHintAfterMenuTurnedOff = true;
-            gameManager->SetIsGamePaused(true);
-            screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
-            OnRerollAbilityClicked();
-        },
-        "Default");
+    auto open = [self = Ref<AbilitiesInGameView>(this)](bool isPaid) {
+        if (!self || !isPaid) return;
+        self->needsToHintAfterMenuTurnedOff = true;
+        gameManager->SetIsGamePaused(true);
+        screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
+        OnRerollAbilityClicked();
+        TutorialManager::Instance()->Done(TutorialStepType::RerollClick);
+    };
+    if (TutorialManager::Instance()->IsRerollOnTheHouse()) return open(true);
+    CustomAdvertisingManager::Instance()->ShowVideo(open, "Default");
 }
 
 // -------------------------------------------------------------------------------------------------- the hand

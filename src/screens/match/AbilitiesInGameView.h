@@ -38,7 +38,7 @@ public:
            abilityButtonsContainer, abilityButtons, rerollAbilitiesButton, rerollButtonPointer,
            rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
            abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy,
-           turnsLabel)
+           rerollVideoIcon, turnsLabel)
     static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
 
     void ShowAbilities();
@@ -73,7 +73,7 @@ private:
 
     Ref<Element> iconsContainerLeft, iconsContainerRight;
     Ref<Image> abilityIconBlueprint;
-    Ref<SceneObject> abilityButtonsContainer, rerollContainer, rerollButtonPointer;
+    Ref<SceneObject> abilityButtonsContainer, rerollContainer, rerollButtonPointer, rerollVideoIcon;
     std::vector<Ref<SelectAbilityInGameView>> abilityButtons;  // slot by slot
     Ref<Button> rerollAbilitiesButton;
     Color dimmedIconColor, highlightedIconColor;
