@@ -126,6 +126,7 @@ protected:
         Host::AddObserver(
             [&isOver](const std::string& event, const Json&) { isOver |= event == "OnStageLevelEnd"; });
         Pass(4);
+        Host::Do("press Tutorial/okButton");  // the first duel waits for it
         Do("debug Win");
         for (int i = 0; i < 600 && !isOver; ++i) Pass(0.01);
         EXPECT_TRUE(isOver);
