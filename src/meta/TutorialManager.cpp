@@ -264,7 +264,7 @@ void TutorialManager::OnEnable() {
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
     Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
-    Hear(Level::OnStageLevelEnd, [this](bool) { DuelIsOver(); });
+    Hear(Level::OnDecided, [this](bool) { DuelIsOver(); });
     // Whoever would rather fight than be taught in the menu has learnt enough.
     Hear(Level::OnStageLevelStart, &TutorialManager::LeaveMenuLesson);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
@@ -299,7 +299,9 @@ void TutorialManager::ShotInstead() {
 void TutorialManager::DuelIsOver() {
     constexpr int DUELS = 2;
     if (!IsInMatch()) return;
+    const bool isHeld = IsMatchHeldByLesson();
     HidePage();
+    if (isHeld) GameTime::SetIsPaused(false);
     if (!ActiveStep() || ++duelsOfLesson >= DUELS) CompleteTutorial(TutorialType::Fight);
 }
 void TutorialManager::Level_OnEnemyTurnStart() {
