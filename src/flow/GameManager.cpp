@@ -11,6 +11,7 @@
 #include "game/world/LocationsManager.h"
 #include "game/world/TouchManager.h"
 #include "meta/GiftsManager.h"
+#include "meta/ProposalManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -111,14 +112,20 @@ void GameManager::GoOnWithCampaign() {
     });
 }
 
-// What waits for the player comes one after the other: what he has won, a lesson, today's gift.
+// What waits for the player comes one after the other: news, what he has won, a lesson, today's gift.
 static Routine GreetPlayer() {
     Ref<PopupManager> popups = PopupManager::Instance();
+    Ref<ProposalManager> offers = ProposalManager::Instance();
+    while (offers->AreNewsDue() || popups->IsPopupActive(PopupType::WhatsNew)) co_await NextFrame();
     if (!RewardsManager::Instance()->Reward().empty() && popups->HasPopup(PopupType::Rewards)) {
         Ref<BaseKestrevPopup> rewards = popups->ShowPopup(PopupType::Rewards);
         const bool hasWon = StatisticsManager::Instance()->ConsecutiveWins() > 0;
         if (auto* page = dynamic_cast<IResultScreen*>(rewards.Get())) page->Init(hasWon);
         while (rewards) co_await NextFrame();
+    } else if (offers->IsRatingDue()) {
+        offers->SetLastRate(DateTime::Now());
+        Ref<BaseKestrevPopup> question = popups->ShowPopup(PopupType::RateUs);
+        while (question) co_await NextFrame();
     }
     TutorialManager::Instance()->CheckIfNeedToActivateTutorial();
     Ref<ScreenManager> screens = ScreenManager::Instance();
@@ -200,7 +207,7 @@ bool GameManager::IsDuelFromBackstage() const {
     constexpr GameType KINDS = GameType::VSComputer | GameType::VSHuman | GameType::ComputerVsComputer |
                                GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt |
                                GameType::Zombies;
-    return Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
+    return !IsShowFromMenu && Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
 }
 
 void GameManager::LeaveMatch() {

@@ -36,6 +36,7 @@ public:
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType = GameType::None;
+    bool IsShowFromMenu = false;  // a match outside the campaign leads back there, not backstage
 
     void OnWake() override;
     void OnEnable() override;

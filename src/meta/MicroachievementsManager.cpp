@@ -183,7 +183,7 @@ void MicroachievementsManager::Shoot() {
 }
 
 void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
-    constexpr float PACE = 75;  // world units
+    constexpr float METRE = 100;  // as the match tells distances
     Ref<Level> match = victim->GetLevel();
     if (!match->IsEarnedBy(victim)) return;
     deeds.isHitDue = false;
@@ -196,7 +196,7 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
         CheckLevelAchievementReaching(MicroachievementType::ShotSpee, ++deeds.quickHits);
     CheckLevelAchievementReaching(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
     const float distance = blow.position.x - match->GetOriginPosition(true).x;
-    CheckLevelAchievementReaching(MicroachievementType::Sniper, int(distance / PACE));
+    CheckLevelAchievementReaching(MicroachievementType::Sniper, int(distance / METRE));
 }
 
 void MicroachievementsManager::Decide(bool isWon) {

@@ -9,6 +9,7 @@
 #include "services/device/Promotions.h"
 #include "services/device/Reachability.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "utils/TargetSettings.h"
 
 REGISTER(ProposalManager)
@@ -53,10 +54,19 @@ void ProposalManager::OnFrame() {
     modeButtonTimer.UpdateTimer(Clock::UnscaledDeltaTime());
 }
 
+// To whoever is new, all is.
 void ProposalManager::LoaderScreen_OnLoaderHide() {
-    if (IsRateUsForcedAvailable() && StatisticsManager::InstanceIfExist())
-        PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
+    const bool isTold = AreNewsDue();
+    if (isTold) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
+    if (isTold || StatisticsManager::Instance()->TotalSessionCount() <= 1)
+        SetForcedRateGame(TargetSettings::VersionName());
     IsNeedShowInvitePopup = false;
+}
+bool ProposalManager::AreNewsDue() const {
+    const std::vector<GUIScreenType> shown = ScreenManager::Instance()->ShownScreens();
+    return IsNeedShowInvitePopup && IsRateUsForcedAvailable() &&
+           StatisticsManager::Instance()->TotalSessionCount() > 1 && !shown.empty() &&
+           shown.back() == GUIScreenType::MenuKestrev;
 }
 bool ProposalManager::IsRateUsForcedAvailable() const {
     return isWhatsNewAvailable && ForcedRateGame() != TargetSettings::VersionName();
@@ -66,6 +76,14 @@ bool ProposalManager::IsRateUsForcedAvailable() const {
 
 bool ProposalManager::IsFreeVideoAvalaible() const {
     return MinutesSince(lastFreeVideo) >= minutesBetweenFreeVideo;
+}
+
+bool ProposalManager::IsRatingDue() const {
+    constexpr int WINS = 15, IN_A_ROW = 3, DAYS_BETWEEN = 10;
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    return RateMeManager::Instance()->IsRateMeAvalaible() && !RateMeManager::ITunesLinkRateMe().empty() &&
+           profile->WinsCount() >= WINS && profile->ConsecutiveWins() >= IN_A_ROW &&
+           (DateTime::Now() - LastRate()).TotalDays() >= DAYS_BETWEEN;
 }
 
 void ProposalManager::GetProposalResult(const std::function<void(bool)>& callback) {
@@ -125,8 +143,8 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
            !(profile->IsSubscribedToInstagram() && profile->IsSubscribedToTwitter());
 }
 
-// ------------------------------------------------------------------------------------------ a character to
-// try
+// -------------------------------------------------------------------------------------------- a star on
+// trial
 
 // Neither of the last two, if there are others.
 void ProposalManager::DrawTryCharacter() {
@@ -167,6 +185,7 @@ void ProposalManager::SpendGemsForTryCharacter() {
 }
 
 void ProposalManager::LendTryCharacter() {
+    TryCharacterAnswered();
     ResetBuyCharacter();
     buyCharacter = tryCharacter;
     buyCharacter->IsTry = true;
@@ -174,6 +193,13 @@ void ProposalManager::LendTryCharacter() {
     levels->FirstSelectedCharacter =
         levels->ObjectsSpawner()->CharactersDatabase()->GetCharacterByType(buyCharacter->CurrentCharacter());
     PopupManager::Instance()->ShowPopup(PopupType::TryCharacter);
+}
+
+void ProposalManager::TryCharacterAnswered() {
+    const int matches = StatisticsManager::Instance()->MatchesCount();
+    SetLastTryCharacter(DateTime::Now());
+    SetLastTryCharacterMatches(matches);
+    SetLastTryCharacterGenMatches(matches);
 }
 
 void ProposalManager::ResetBuyCharacter() {
@@ -196,13 +222,24 @@ void ProposalManager::StartFreeChestTimer() {
     freeChestTimer.InitializeTimer(std::max(left, 0.0), true);
 }
 
+bool ProposalManager::HasFreeChests() const {
+    return StatisticsManager::Instance()->MatchesCount() >= minMatchesForFreeChest;
+}
 bool ProposalManager::IsFreeChestAvailable() const {
-    return int(freeChestTimer.TimerInSeconds()) == 0 &&
-           StatisticsManager::Instance()->MatchesCount() >= minMatchesForFreeChest;
+    return int(freeChestTimer.TimerInSeconds()) == 0 && HasFreeChests();
 }
 
-// --------------------------------------------------------------------------------- the button for other
-// kinds
+void ProposalManager::TakeFreeChest(int coins) {
+    const CustomPlayerPrefs::Together stored;
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->SetFreeChestsOpened(profile->FreeChestsOpened() + 1);
+    profile->SetOpenedChestsCount(profile->OpenedChestsCount() + 1);
+    profile->AddCoins(coins);
+    SetLastFreeChestTimerStart(DateTime::Now());
+    StartFreeChestTimer();
+}
+
+// --------------------------------------------------------------------------- the button for other kinds
 
 void ProposalManager::CatchUpModeButton() {
     const int index = CurrentModeButtonIndex();

@@ -1,7 +1,7 @@
 #pragma once
 // Offers around the matches: a character to try, a free chest now and then, more time in a match, another
-// kind of match every while. It keeps their times and conditions and answers what may be offered; no screen
-// asks yet. Prices and times stand in blueprints/managers/ProposalManager.json.
+// kind of match every while. It keeps their times and conditions and answers what may be offered; the menu
+// shows them. Prices and times stand in blueprints/managers/ProposalManager.json.
 
 #include "framework/storage/Stored.h"
 #include "game/match/GameType.h"
@@ -62,7 +62,9 @@ public:
     bool IsFreeCoinsAvailable() const { return false; }
     bool IsSocialSubscribeAvailable() const;
     bool IsRateUsForcedAvailable() const;  // to tell what is new in this version
-    bool IsNeedShowInvitePopup = false;
+    bool AreNewsDue() const;               // they come first, before all that waits in the menu
+    bool IsRatingDue() const;              // after some wins in a row, where there is a store to go to
+    bool IsNeedShowInvitePopup = false;    // until the start is over
     Ref<ShopItemCharacter> GiftCharacter() const { return giftCharacter; }
     STORED(Int, int, SuperGiftNumber, "super_gift_number", 0)
 
@@ -74,9 +76,13 @@ public:
     void SpendCoinsForTryCharacter();                                     // ask first whether they suffice
     void SpendGemsForTryCharacter();
     void ResetBuyCharacter();
+    void TryCharacterAnswered();  // the next one comes in a while
+    int PriceForTryCharacter() const { return priceForTryCharacter; }
 
     // --- The free chest
+    bool HasFreeChests() const;  // one waits, or will
     bool IsFreeChestAvailable() const;
+    void TakeFreeChest(int coins);
     GUITimer& FreeChestTimer() { return freeChestTimer; }
 
     // --- The button that offers another kind of match every while. It rests until the first one is set.

@@ -10,6 +10,8 @@
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/device/Promotions.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -146,6 +148,50 @@ TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     Pass(6 * double(reached));
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + owed);
     EXPECT_TRUE(MicroachievementsManager::Instance()->QueueAhievements().empty());
+}
+
+TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    const int coins = profile->Coins();
+    Do("press MenuKestrev/chest");
+    const int found = profile->Coins() - coins;
+    EXPECT_GT(found, 0);
+    // Killed while the coins fly: they are his, and the next chest takes its time.
+    CustomPlayerPrefs::Save();
+    End();
+    Begin();
+    Pass(2);
+    EXPECT_EQ(PopupManager::Instance()->ActivePopup(), nullptr) << "he has been told what is new";
+    Pass(3);
+    Do("key Escape");
+    Pass(2);
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found);
+    EXPECT_NE(Host::Do("press MenuKestrev/chest"), "");
+
+    Do("press MenuKestrev/star");
+    Pass(1);
+    const CharacterNameType star = ProposalManager::Instance()->TryCharacter()->CurrentCharacter();
+    Do("press TryCharacter/tryButton");
+    Host::Do("press TryCharacter/tryButton");
+    Pass(12);
+    EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100);
+    ASSERT_TRUE(Level::Running());
+    EXPECT_EQ(Level::Running()->CharacterFirst()->CharacterNameType(), star);
+}
+
+TEST_F(Proposals, NewsComeOnceAndFirst) {
+    End();
+    Begin(R"({"matches_count": 6, "TotalSeesionCount": 3, "tutorial_enabled": 0})");
+    Pass(3);
+    ASSERT_TRUE(PopupManager::Instance()->IsPopupActive(PopupType::WhatsNew));
+    EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"})) << "the day's gift waits";
+    Do("key Escape");
+    Pass(2);
+    EXPECT_EQ(Host::State()["screens"], Json({"GiftKestrev"}));
+    End();
+    Begin();
+    Pass(3);
+    EXPECT_FALSE(PopupManager::Instance()->IsPopupActive(PopupType::WhatsNew));
 }
 
 TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {

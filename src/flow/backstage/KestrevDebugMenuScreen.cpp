@@ -35,6 +35,7 @@ void KestrevDebugMenuScreen::Open() {
     while (popupManager->ActivePopup()) popupManager->HideActivePopupImmediately();
     if (levelsManager->CurrentLevel()) gameManager->StopGame();
     gameManager->SetIsGamePaused(false);
+    gameManager->IsShowFromMenu = false;
     TutorialManager::Instance()->TurnOffTutorials();
     screenManager->ShowScreen(GUIScreenType::KestrevDebugMenuScreen);
 }

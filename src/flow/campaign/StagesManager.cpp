@@ -178,6 +178,21 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     AbilitiesManager::InstanceIfExist()->SetAvailableAbilitiesAmount(access);
 }
 
+void StagesManager::FightWith(CharacterNameType character) {
+    ChooseCharacter(character, ::CharacterAccessType::Free);
+    if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
+    SetCurrentWorld();
+    DeactivateStages();
+    Profile()->SetLastPlayedWorld(currentWorldIndex);
+    ScreenManager::Instance()->HideCurrentScreen(
+        true,
+        [this] {
+            Activate(false);
+            ScreenManager::Instance()->ShowScreen(GUIScreenType::Versus);
+        },
+        true);
+}
+
 // --- Starting
 
 void StagesManager::Activate(bool keepStageSettings) {

@@ -38,6 +38,7 @@ public:
     }
     // An offer of the stage was taken: this one fights, and is remembered.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
+    void FightWith(CharacterNameType character);  // at once, in the world that is open
 
     // --- Starting.
     void Activate(bool keepStageSettings);

@@ -232,20 +232,10 @@ private:
     void MoveLeft() { scroll->ScrollTo(selectedIndex - 1); }
     void MoveRight() { scroll->ScrollTo(selectedIndex + 1); }
 
-    // He fights at once, in the world that is open.
     void Choose() {
         if (!selectedView->IsUnlockedNow()) return;
-        stagesManager->ChooseCharacter(selectedView->Type(), CharacterAccessType::Free);
         AudioManager::PlayAudioWithKey("choose_character");
-        if (!stagesManager->IsCurrentWorldOpened()) return GoToMenu();
-        stagesManager->SetCurrentWorld();
-        stagesManager->DeactivateStages();
-        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
-        auto open = [] {
-            stagesManager->Activate(false);
-            screenManager->ShowScreen(GUIScreenType::Versus);
-        };
-        screenManager->HideCurrentScreen(true, open, true);
+        stagesManager->FightWith(selectedView->Type());
     }
 
     Ref<CharactersDatabase> characterDatabase;

@@ -1,0 +1,58 @@
+// A star whom the player doesn't have would come for one night, at a price.
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
+#include "meta/ProposalManager.h"
+#include "meta/ShopManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/BankView.h"
+#include "screens/Fighters.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+
+class TryCharacterPopup : public BaseKestrevPopup {
+    FIELDS(TryCharacterPopup, BaseKestrevPopup, character, questionLabel, priceLabel, answers)
+    CALLS(TryCharacterPopup, Try, Decline)
+
+    // Shown again once he is engaged: he bows, and the curtain falls.
+    void Show(Action onFinished, bool immediately, float delay) override {
+        const Ref<ShopItemCharacter> star = ProposalManager::Instance()->TryCharacter();
+        if (!std::exchange(isOpen, true)) {
+            BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
+            Fighters::Show(*character, star->CurrentCharacter(), Fighters::Either("select_main"));
+            questionLabel->SetKey("ui.popup.try_character.text", {Fighters::Name(star->CurrentCharacter())});
+            priceLabel->SetText(ToText(ProposalManager::Instance()->PriceForTryCharacter()));
+        }
+        if (star->IsTry) StartRoutine(Engage(star->CurrentCharacter()));
+    }
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup() && answers->interactable) Decline();
+    }
+
+private:
+    void Try() {
+        Ref<ProposalManager> offers = ProposalManager::Instance();
+        if (statisticsManager->Coins() < offers->PriceForTryCharacter()) return BankView::SayTooFew();
+        offers->SpendCoinsForTryCharacter();
+    }
+    void Decline() {
+        ProposalManager::Instance()->TryCharacterAnswered();
+        Hide();
+    }
+    Routine Engage(CharacterNameType star) {
+        constexpr float BOW = 1.4f;  // seconds
+        answers->interactable = false;
+        AudioManager::PlayAudioWithKey("buy_character");
+        character->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true);
+        co_await RealSeconds(BOW);
+        stagesManager->FightWith(star);
+        Hide();
+    }
+
+    Ref<Skeleton> character;
+    Ref<Label> questionLabel, priceLabel;
+    Ref<CanvasGroup> answers;
+    bool isOpen = false;
+};
+REGISTER(TryCharacterPopup)

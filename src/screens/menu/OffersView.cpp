@@ -1,0 +1,141 @@
+// What hangs in the menu now and then: a chest for nothing, a star on trial, and a show beside the campaign.
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/match/LevelsManager.h"
+#include "meta/ProposalManager.h"
+#include "meta/ShopManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/BankView.h"
+#include "screens/Fighters.h"
+#include "sound/AudioManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+
+static Ref<ProposalManager> Offers() {
+    return ProposalManager::Instance();
+}
+
+// "59:59", or "2:00:00".
+static std::string TimeLeft(int seconds) {
+    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + ToText(number); };
+    const int hours = seconds / 3600, minutes = seconds / 60 % 60;
+    return (hours > 0 ? ToText(hours) + ":" + twoDigits(minutes) : ToText(minutes)) + ":" +
+           twoDigits(seconds % 60);
+}
+
+class ProposalMenuView : public BaseScreenView {
+    FIELDS(ProposalMenuView, BaseScreenView, chest, chestAnimation, chestLabel, chestAlert, star, starImage)
+    CALLS(ProposalMenuView, OpenChest, AskForStar)
+
+    void OnEnable() override {
+        Offers()->GenerateProposalMenu();
+        Hear(Offers()->FreeChestTimer().OnTimerChanged, [this](int) {
+            if (!isOpening) Update();
+        });
+        isOpening = false;
+        Update();
+    }
+
+private:
+    void Update() {
+        Ref<ProposalManager> offers = Offers();
+        const bool isStar = offers->CurrentProposalMenu() == ProposalMenuType::TryNew &&
+                            offers->IsTryCharacterAvailable() && stagesManager->IsCurrentWorldOpened();
+        const bool isFree = offers->IsFreeChestAvailable();
+        star->SetActive(isStar);
+        if (isStar) Fighters::ShowHead(*starImage, offers->TryCharacter()->CurrentCharacter());
+        chest->Object().SetActive(!isStar && offers->HasFreeChests());
+        chest->SetInteractable(isFree);
+        chestAlert->SetActive(isFree);
+        if (isFree)
+            chestLabel->SetKey("ui.start.free");
+        else
+            chestLabel->SetText(TimeLeft(int(std::ceil(offers->FreeChestTimer().TimerInSeconds()))));
+    }
+
+    // The coins are his at once; the rest is for the eye.
+    void OpenChest() {
+        if (isOpening || !Offers()->IsFreeChestAvailable()) return;
+        int coins = 0;
+        for (const StageRewardItem& item : stagesManager->StageConfig()->GetLoseAdReward())
+            if (item.rewardType == RewardType::Coins) coins += item.count;
+        isOpening = true;
+        Offers()->TakeFreeChest(coins);
+        chestAlert->SetActive(false);
+        StartRoutine([](ProposalMenuView* self) -> Routine {
+            constexpr float OPENS = 0.3f, OPEN = 1.2f;  // seconds
+            self->chestAnimation->Play(0, "open", false);
+            AudioManager::PlayAudioWithKey("chest_open");
+            co_await Seconds(OPENS);
+            BankView::SendCoins(self->chest->Object());
+            co_await Seconds(OPEN);
+            self->chestAnimation->SetToRest();
+            self->chestAnimation->Play(0, "idle", true);
+            self->isOpening = false;
+            self->Update();
+        }(this));
+    }
+    void AskForStar() {
+        popupManager->ShowPopup(PopupType::TryCharacter)->OnPopupHide.Connect(this, [this](auto*) {
+            Update();
+        });
+    }
+
+    Ref<Button> chest;
+    Ref<Skeleton> chestAnimation;
+    Ref<Label> chestLabel;
+    Ref<SceneObject> chestAlert, star;
+    Ref<Image> starImage;
+    bool isOpening = false;
+};
+REGISTER(ProposalMenuView)
+
+class ModeButtonView : public BaseScreenView {
+    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, timeLabel, minMatches)
+    CALLS(ModeButtonView, Begin)
+
+    void OnEnable() override {
+        const bool isShown = statisticsManager->MatchesCount() >= minMatches;
+        Object().SetActive(isShown);
+        if (!isShown) return;
+        if (Offers()->CurrentModeButtonInfo().mode == GameType::None)
+            Offers()->SetNextModeForMultipleModesButton();
+        Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
+        Hear(Offers()->ModeButtonTimer().OnTimerChanged, [this](int) { Update(); });
+        Update();
+    }
+
+private:
+    void Update() {
+        const ModeButtonInfo mode = Offers()->CurrentModeButtonInfo();
+        icon->SetPiece(mode.iconName);
+        titleLabel->SetKey(mode.modeTitleKey);
+        timeLabel->SetText(TimeLeft(int(std::ceil(Offers()->ModeButtonTimer().TimerInSeconds()))));
+    }
+
+    // With whom he played last, against anybody.
+    void Begin() {
+        constexpr int FRIENDS = 3;
+        Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
+        stagesManager->DeactivateStages();
+        levelsManager->FirstSelectedCharacter =
+            spawner->GetCharacterOrAnother(statisticsManager->LastCharacterNameType());
+        levelsManager->SecondSelectedCharacter =
+            spawner->GetCharacterOrAnother(Random().Element(spawner->CharactersNameTypes()));
+        levelsManager->FirstSelectedCount = levelsManager->SecondSelectedCount = FRIENDS;
+        levelsManager->SelectedPlace = LocationType::None;
+        levelsManager->SelectedWeapon = WeaponType::None;
+        gameManager->CurrentGameType = Offers()->CurrentModeButtonInfo().mode;
+        gameManager->IsShowFromMenu = true;
+        gameManager->StartGame();
+    }
+
+    Ref<Image> icon;
+    Ref<Label> titleLabel, timeLabel;
+    int minMatches = 6;
+};
+REGISTER(ModeButtonView)
