@@ -11,6 +11,7 @@
 #include "ui/BaseKestrevScreen.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 
 class GiftScreenDayView : public Component {
 public:
@@ -82,19 +83,39 @@ private:
     }
 
     void OpenGift() {
-        constexpr float FADE = 0.3f;  // seconds
         if (!GiftsManager::Instance()->HasRewardToCollect() || std::exchange(isOpen, true)) return;
         AudioManager::PlayAudioWithKey("gift_chest");
         tapToBuyLabel->SetActive(false);
+        StartRoutine(Unpack());
+        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenFirstButtonClick);
+    }
+
+    // The lid flies off, and the coins come out of the box.
+    Routine Unpack() {
+        constexpr float FADE = 0.3f, LID = 0.25f, RISE = 0.4f;  // real seconds
+        constexpr float FROM_BOX = -330;                        // pixels
+        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
+            button->Object().SetLocalScale(0);
+        coinsRewardContainer->SetLocalScale(0);
         giftTakeWindowCanvasGroup->SetAlpha(0);
         giftTakeWindowCanvasGroup->Object().SetActive(true);
         Tween::To(
-            this, FADE, [this](float alpha) { giftTakeWindowCanvasGroup->SetAlpha(alpha); }, 0.f, 1.f);
-        Tween::Call(this, FADE, [this] {
-            giftBoxAnimation->Play(0, "open", false);
-            giftBoxAnimation->Queue(0, "idle_opened", true);
-        });
-        TutorialManager::Instance()->Done(TutorialStepType::GiftScreenFirstButtonClick);
+            this, FADE, [this](float alpha) { giftTakeWindowCanvasGroup->SetAlpha(alpha); }, 0.f, 1.f)
+            .RealTime();
+        co_await RealSeconds(FADE);
+        giftBoxAnimation->Play(0, "open", false);
+        giftBoxAnimation->Queue(0, "idle_opened", true);
+        co_await RealSeconds(LID);
+        AudioManager::PlayAudioWithKey("gift_coins");
+        Entrance::Grow(*coinsRewardContainer, RISE);
+        Element* coins = Element::Of(*coinsRewardContainer);
+        const Vector2 place = coins->AnchoredPosition();
+        Tween::To(
+            this, RISE, [=](float below) { coins->SetAnchoredPosition(place + Vector2(0, below)); }, FROM_BOX,
+            0.f)
+            .RealTime();
+        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
+            Entrance::Grow(button->Object(), RISE);
     }
 
     // From here on it is the player's, whatever ends the game now.
@@ -102,6 +123,12 @@ private:
         const CustomPlayerPrefs::Together stored;
         isTaken = true;
         SetButtonsUsable(false);
+        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton}) {
+            SceneObject* object = &button->Object();
+            Tween::To(
+                this, 0.2f, [object](float scale) { object->SetLocalScale(scale); }, 1.f, 0.f)
+                .RealTime();
+        }
         rewardsManager->SetStageReward({reward});
         GiftsManager::Instance()->SetGiftCollected();
     }

@@ -13,6 +13,7 @@
 #include "services/ads/CustomAdvertisingManager.h"
 #include "sound/AudioManager.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/Portraits.h"
 #include "utils/UtilityFunctions.h"
 
@@ -62,13 +63,6 @@ static bool CanShowVideo() {
     return ads && ads->CanShowVideo();
 }
 
-static void Grow(const Ref<Button>& button, float seconds) {
-    SceneObject* object = &button->Object();
-    Tween::To(
-        button, seconds, [object](float scale) { object->SetLocalScale(scale); }, 0.f, 1.f)
-        .SetEase(Ease::OutBack);
-}
-
 // ----------------------------------------------------------------------------------------------- as it opens
 
 void ResultScreenKestrav::OnEnable() {
@@ -82,9 +76,9 @@ void ResultScreenKestrav::OnEnable() {
     StartRoutine([](ResultScreenKestrav* self) -> Routine {
         constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
         co_await Seconds(UNTIL_OFFER);
-        Grow(self->openChestButton, GROWS);
+        Entrance::Grow(self->openChestButton->Object(), GROWS);
         co_await Seconds(GROWS);
-        Grow(self->doNotOpenChestButton, GROWS);
+        Entrance::Grow(self->doNotOpenChestButton->Object(), GROWS);
     }(this));
 }
 
@@ -179,7 +173,7 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
         chestAnimation->Object().SetActive(false);
         StartRoutine([](ResultScreenKestrav* self) -> Routine {
             co_await self->ShowOnStage(1);
-            self->ShowChestReward();
+            co_await self->ShowChestReward();
         }(this));
     });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
@@ -227,8 +221,7 @@ Routine ResultScreenKestrav::OpenChest() {
     co_await Seconds(OPEN);
     chestOpenVfx->SetActive(true);
     co_await Seconds(SHOWN);
-    chestAnimation->Object().SetActive(false);
-    ShowChestReward();
+    co_await ShowChestReward();
 }
 
 // The rest of the page makes room.
@@ -240,39 +233,70 @@ Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     co_await Seconds(seconds);
 }
 
-void ResultScreenKestrav::ShowChestReward() {
-    if (!Take(Road::ChestShown)) return;
+// What was in it leaps out, and the chest folds behind it.
+Routine ResultScreenKestrav::ShowChestReward() {
+    constexpr float FOLDS = 0.2f, TO_APPLAUD = 0.7f;  // seconds
+    if (!Take(Road::ChestShown)) co_return;
     chestOpenVfx->SetActive(true);
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::Coins) {
             chestCoinsLabel->SetText(Format("+{0}", item.count));
-            chestCoinsContainer->SetActive(true);
+            LeapOut(*chestCoinsContainer, Element::Of(*chestCoinsContainer)->AnchoredPosition());
         }
         if (item.rewardType != RewardType::Character) continue;
         newMember = item.character;
         statisticsManager->SetUnlockCharacter(item.character);
     }
-    if (newMember != CharacterNameType::None) ShowNewMember();
+    if (newMember != CharacterNameType::None) StartRoutine(ShowNewMember());
+    SceneObject* chest = &chestAnimation->Object();
+    if (chest->IsActive()) {
+        const Vector3 size = chest->LocalScale();
+        Tween::To(
+            this, FOLDS,
+            [=](float height) {
+                chest->SetLocalScale({size.x, size.y * height, size.z});
+            },
+            1.f, 0.f)
+            .SetEase(Ease::InQuad)
+            .OnComplete([chest] { chest->SetActive(false); });
+    }
+    co_await Seconds(newMember == CharacterNameType::None ? FOLDS : LEAP_SECONDS + TO_APPLAUD);
     confirmReceiveChestRewardButton->Object().SetActive(true);
-    Grow(confirmReceiveChestRewardButton, 0.4f);
+    Entrance::Grow(confirmReceiveChestRewardButton->Object(), 0.4f);
 }
 
-// He drops onto the boards, bows to everybody, and has a name.
-void ResultScreenKestrav::ShowNewMember() {
-    constexpr float FALL = 0.35f, HEIGHT = 900;
+// Out of the chest in a high bow; from the flies, when it isn't there.
+void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
+    constexpr float BOW = 240, FLIES = 900, SMALLEST = 0.2f;
+    const Vector2 chest(0, -150);
+    const bool isFromChest = chestAnimation->Object().IsActive();
+    Element* element = Element::Of(what);
+    SceneObject* object = &what;
+    auto move = [=](float t) {
+        const Vector2 bow(0, BOW * 4 * t * (1 - t));
+        element->SetAnchoredPosition(isFromChest ? chest + (place - chest) * t + bow
+                                                 : place + Vector2(0, FLIES * (1 - t * t)));
+        object->SetLocalScale(isFromChest ? Lerp(SMALLEST, 1, std::min(1.f, t * 1.5f)) : 1);
+    };
+    move(0);
+    what.SetActive(true);
+    Tween::Run(this, LEAP_SECONDS, move).SetEase(Ease::Linear);
+}
+
+// He bows to everybody, under paper that rains, and has a name.
+Routine ResultScreenKestrav::ShowNewMember() {
     constexpr int BOWS = 5;
     Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember),
                     "winning_" + ToText(LooksRandom().Integer(1, BOWS + 1)));
     unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
-    unlockedCharacterContainer->SetActive(true);
-    Element* place = Element::Of(*unlockedCharacterContainer);
-    const Vector2 stage(chestCoinsContainer->IsActive() ? place->AnchoredPosition().x : 0,
-                        place->AnchoredPosition().y);
-    Tween::To(
-        this, FALL, [place](Vector2 now) { place->SetAnchoredPosition(now); }, stage + Vector2(0, HEIGHT),
-        stage)
-        .SetEase(Ease::InQuad);
+    const Vector2 place = Element::Of(*unlockedCharacterContainer)->AnchoredPosition();
+    LeapOut(*unlockedCharacterContainer, {chestCoinsContainer->IsActive() ? place.x : 0, place.y});
     AudioManager::PlayAudioWithKey("buy_character_rare");
+    co_await Seconds(LEAP_SECONDS);
+    newMemberSign->SetActive(true);
+    Entrance::LetDown(*newMemberSign);
+    party->Play();
+    AudioManager::PlayAudioWithKey("buy_character");
 }
 
 void ResultScreenKestrav::ConfirmReceiveChestReward() {

@@ -2,6 +2,7 @@
 // What a stage of the campaign has brought: its duels one after the other, the coins, and a chest that opens
 // for a video, the first one free. A new member of the cast steps out before everybody.
 
+#include "engine/render/Particles.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/CharacterNameType.h"
 #include "meta/StageReward.h"
@@ -17,7 +18,7 @@ public:
            doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
-           chestCoinsStartPositionTransform, chestOpenVfx)
+           chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party)
     CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
           ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
@@ -46,8 +47,10 @@ private:
     void UpdateCoins(const Ref<Label>& label, std::function<void()> then);
     Routine OpenChest();
     Routine ShowOnStage(float seconds);
-    void ShowChestReward();
-    void ShowNewMember();
+    static constexpr float LEAP_SECONDS = 0.45f;
+    Routine ShowChestReward();
+    void LeapOut(SceneObject& what, Vector2 place);
+    Routine ShowNewMember();
     void LoadMainMenu();
     void Leave(std::function<void()> next);
 
@@ -58,7 +61,8 @@ private:
     Ref<Image> openChestForAdImage, openedChestBackground, retryIcon;
     Ref<Label> coinsLabel, chestCoinsLabel, unlockedCharacterName;
     Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
-    Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx;
+    Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign;
+    Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, chestAnimation;
 
     bool isWin = false;

@@ -99,6 +99,7 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
     Ref<WorldConfiguration> world = World(worldIndex);
     if (!world || stageIndex >= int(world->Stages().size())) {  // the world is finished
         IsActive = false;
+        FinishedWorld = worldIndex;
         ResetLevelProgress();
         profile->SetWorldProgress(worldIndex, 0);
         if (World(++currentWorldIndex))

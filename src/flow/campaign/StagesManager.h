@@ -90,6 +90,7 @@ public:
     CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;  // of that stage: the duel that was fought last
+    int FinishedWorld = 0;  // until the menu has celebrated it
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;

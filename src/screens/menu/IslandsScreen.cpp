@@ -1,6 +1,7 @@
 // Behind the menu: the worlds, each a little theatre on its threads. The one in the middle is played next.
 
 #include "engine/scene/Resources.h"
+#include "engine/tween/Tween.h"
 #include "flow/campaign/StagesManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
@@ -12,11 +13,13 @@
 
 class WorldView : public Component {
 public:
-    FIELDS(WorldView, Component, rectTransform, lockImage, player, opponent, themeColor)
+    FIELDS(WorldView, Component, rectTransform, lockImage, laurels, player, opponent, themeColor)
 
     void Init(const WorldConfiguration& world, bool isOpened, CharacterNameType champion) {
         isOpened &= !world.IsComingSoon();  // whatever a damaged record says
         lockImage->SetActive(!isOpened && !world.IsComingSoon());
+        // Its stages begin anew, but everybody sees that all have been won.
+        laurels->SetActive(StatisticsManager::Instance()->IsWorldOpen(world.Id() + 1));
         player->Object().SetActive(isOpened);
         opponent->Object().SetActive(isOpened);
         if (!isOpened) return;
@@ -27,12 +30,38 @@ public:
             stages[std::size_t(std::clamp(stage, 0, int(stages.size()) - 1))];
         Fighters::Show(*opponent, next->LevelConfig(0)->Enemy(), "idle");
     }
+    void HideLaurels() { laurels->SetActive(false); }
+    // They land on a world whose last stage has just been won.
+    void Celebrate() {
+        constexpr float FALL = 0.3f, HEIGHT = 3;  // seconds; times its size
+        laurels->SetActive(true);
+        Tween::To(
+            this, FALL, [this](float scale) { laurels->SetLocalScale(scale); }, HEIGHT, 1.f)
+            .SetEase(Ease::InQuad);
+    }
+    // Its curtain goes up for the first time.
+    void Shut() { lockImage->SetActive(true); }
+    void Open() {
+        constexpr float RISE = 0.5f;  // seconds
+        Element* curtain = Element::Of(*lockImage);
+        const Vector2 place = curtain->AnchoredPosition();
+        for (SceneObject* lock : lockImage->Children()) lock->SetActive(false);
+        Tween::To(
+            this, RISE,
+            [this, curtain, place](float left) {
+                lockImage->SetLocalScale({1, left, 1});
+                curtain->SetAnchoredPosition(place + Vector2(0, (1 - left) / 2 * curtain->Size().y));
+            },
+            1.f, 0.f)
+            .SetEase(Ease::InOutSine)
+            .OnComplete([this] { lockImage->SetActive(false); });
+    }
     Ref<Element> Rectangle() const { return rectTransform; }
     Color ThemeColor() const { return themeColor; }  // falls on the room while this world is chosen
 
 private:
     Ref<Element> rectTransform;
-    Ref<SceneObject> lockImage;
+    Ref<SceneObject> lockImage, laurels;
     Ref<Skeleton> player, opponent;  // who would meet there next
     Color themeColor;
 };
@@ -76,7 +105,28 @@ private:
             worlds.push_back(view);
         }
         scroll->Init(places);
-        scroll->ScrollTo(std::max(FIRST_REAL_WORLD, statisticsManager->WorldIndex()), true);
+        const int next = std::max(FIRST_REAL_WORLD, statisticsManager->WorldIndex()),
+                  finished = std::exchange(stagesManager->FinishedWorld, 0);
+        const bool isCelebrated = finished >= FIRST_REAL_WORLD && finished < int(worlds.size());
+        scroll->ScrollTo(isCelebrated ? finished : next, true);
+        if (isCelebrated) StartRoutine(GoOnTo(next, finished));
+    }
+    // Laurels for the one that is won, and on to the next; after the last one, past all of them to the first.
+    Routine GoOnTo(int next, int finished) {
+        constexpr float BEFORE = 0.7f, TO_SEE = 1, WAY = 0.5f;  // seconds
+        const Ref<WorldView> won = worlds[std::size_t(finished)], opened = worlds[std::size_t(next)];
+        const bool isNew = next == finished + 1;
+        if (isNew) opened->Shut();
+        won->HideLaurels();
+        co_await Seconds(BEFORE);
+        won->Celebrate();
+        AudioManager::PlayAudioWithKey("achievement");
+        co_await Seconds(TO_SEE);
+        scroll->ScrollTo(next);
+        if (!isNew) co_return;
+        co_await Seconds(WAY);
+        AudioManager::PlayAudioWithKey("chest_lock_open");
+        opened->Open();
     }
     void OnSelect(int index) {
         stagesManager->WorldChanged(index);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
 
 namespace {
@@ -39,6 +40,14 @@ void Let(SceneObject& object, int turn, bool fromBelow) {
 
 void Entrance::LetDown(SceneObject& object) {
     Let(object, 0, false);
+}
+
+void Entrance::Grow(SceneObject& object, float seconds) {
+    SceneObject* grown = &object;
+    Tween::To(
+        object.Get<Element>(), seconds, [grown](float scale) { grown->SetLocalScale(scale); }, 0.f, 1.f)
+        .SetEase(Ease::OutBack)
+        .RealTime();
 }
 
 void Entrance::Play(const SceneObject& screen) {

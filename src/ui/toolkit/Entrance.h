@@ -6,5 +6,6 @@
 
 namespace Entrance {
 void Play(const SceneObject& screen);
-void LetDown(SceneObject& object);  // one thing alone
+void LetDown(SceneObject& object);              // one thing alone
+void Grow(SceneObject& object, float seconds);  // out of nothing, a little too large at first
 }  // namespace Entrance
