@@ -62,7 +62,7 @@ def card_trick():
     return [], [component('MagicianUpgradedIdleAnimationController', eventSpawn2='Cards_deal', eventRotate4='Cards_fourth', eventRotate5='Cards_fifth',
                           cardsTypeInfo=[dict(cardType=kind, effect='@effects/' + effect, cardSpriteName='face_%d' % i) for i, (kind, effect) in enumerate(vanish.items(), 1)],
                           cardsInfo=[dict(cardParent=card, shirtParent=card) for card in cards],
-                          cardBlueprint='@characters/IdleCard', shirtBlueprint='@characters/IdleCardBack', explosionEffect='@effects/ExplosionSmall')], [
+                          cardBlueprint='@characters/IdleCard', shirtBlueprint='@characters/IdleCardBack', explosionEffect='@effects/CardGone')], [
         {'name': 'cards', 'components': [component('BoneFollower', bone='camera', followAngle=False)], 'children': [
             {'name': card, 'position': [58 + 34 * i, 52 - 6 * (i - 2) ** 2], 'angle': 106 - 8 * i, 'scale': .6} for i, card in enumerate(cards)]}]
 
