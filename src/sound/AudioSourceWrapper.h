@@ -37,6 +37,7 @@ public:
     void SetMuted(bool isMuted) { source->SetMuted(isMuted); }  // whatever the reasons
 
     std::string key;  // by which it was asked for, or empty
+    float Share = 1;  // of its volume, beside those of its kind that began with it
 
 private:
     Ref<AudioSource> source;

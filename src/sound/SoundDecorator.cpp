@@ -1,5 +1,7 @@
 #include "sound/SoundDecorator.h"
 
+#include <cmath>
+
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "framework/ioc/Services.h"
@@ -74,7 +76,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
     wrapper->key = command.key;
-    ShareLoudness(wrapper);
+    wrapper->Share = ShareOf(wrapper);
     wrapper->SetMuted(!(config->TypeOfSound() == SoundType::Music ? IsMusicEnabled() : IsSoundEnabled()));
     if (command.targetVolume) {
         wrapper->SetVolume(0);
@@ -82,6 +84,7 @@ SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
     }
     wrapper->Play();
     activeSounds.push_back(wrapper);
+    KeepWithinScale();
     if (Host::IsObserved()) Host::Report("SoundStarted", {{"key", command.key}});
     return wrapper;
 }
@@ -165,13 +168,31 @@ void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
 }
 
 // Four who throw at once are no louder than one.
-void SoundDecorator::ShareLoudness(const Wrapper& started) {
+float SoundDecorator::ShareOf(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
     std::vector<Wrapper> alike = {started};
     for (const Wrapper& wrapper : activeSounds)
         if (wrapper && !started->key.empty() && wrapper->key == started->key && wrapper->Time() < TOGETHER)
             alike.push_back(wrapper);
-    for (const Wrapper& wrapper : alike) wrapper->Source()->SetShare(1 / float(alike.size()));
+    for (const Wrapper& wrapper : alike) wrapper->Share = 1 / float(alike.size());
+    return started->Share;
+}
+
+// A hit, a scream and a blast in one moment are together as loud as the loudest may be alone: else the
+// speakers would turn down all there is, the music too. A sound is loud as it begins, then it makes room for
+// others.
+void SoundDecorator::KeepWithinScale() {
+    constexpr float FULL = 1, FADING = 0.2f;  // seconds
+    auto isEffect = [](const Wrapper& wrapper) {
+        return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop();
+    };
+    float sum = 0;
+    for (const Wrapper& wrapper : activeSounds)
+        if (isEffect(wrapper))
+            sum += wrapper->Volume() * wrapper->Share * std::exp(-wrapper->Time() / FADING);
+    const float left = FULL / std::max(sum, FULL);
+    for (const Wrapper& wrapper : activeSounds)
+        if (wrapper) wrapper->Source()->SetShare(wrapper->Share * (isEffect(wrapper) ? left : 1));
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing
@@ -250,6 +271,7 @@ void SoundDecorator::OnFrame() {
         wrapper->Object().SetActive(false);
     }
     soundsToRemove.clear();
+    KeepWithinScale();
 }
 
 SoundDecorator::Wrapper SoundDecorator::GetAudioSource() {

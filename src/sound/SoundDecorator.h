@@ -78,7 +78,8 @@ private:
 
     void CheckSoundLimit();
     void CheckDictionaryLimit(const std::string& key);
-    void ShareLoudness(const Wrapper& started);
+    float ShareOf(const Wrapper& started) const;
+    void KeepWithinScale();
     bool IsLeaving(const Wrapper& wrapper) const;
     void ApplySwitch(SoundType type);
 

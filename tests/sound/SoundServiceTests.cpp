@@ -150,6 +150,18 @@ TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
     EXPECT_EQ(share("crowd_loop"), 1);
 }
 
+TEST_F(SoundTest, ABlastAHitAndAScreamAtOnceStayWithinFullScale) {
+    std::vector<Wrapper> sounds;
+    for (const char* key : {"rocket_explosion", "character_hit_body", "character_man_beefy_pain"})
+        sounds.push_back(service->Play(key));
+    float sum = 0;
+    for (const Wrapper& sound : sounds) sum += sound->Volume() * sound->Source()->Share();
+    EXPECT_NEAR(sum, 1, 0.001);
+    EXPECT_EQ(service->Play("theme_main")->Source()->Share(), 1);
+    Pass(0.5);
+    EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the others have faded";
+}
+
 TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
     Clock::SetTimeScale(0);
     Wrapper sound = service->PlayWithFade(LONG_SOUND, 0.8f, 1);
