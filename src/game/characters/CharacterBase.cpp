@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
+#include "engine/tween/Tween.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
@@ -68,17 +69,35 @@ void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, fl
           isToTheLeft ? of(BLAST_SPIN) : -of(BLAST_SPIN));
 }
 
-// Whoever stands beside him is frightened.
-void Scare(const Level& level, CharacterBase& struck) {
-    constexpr float NEARBY = 300;
+// His comrades take it to heart, one after the other and each in his own way: the nearest jumps, the others
+// shake their fists at whoever has thrown, or hang their heads over somebody dead.
+void MoveComrades(const Level& level, CharacterBase& struck) {
+    constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const bool isFirst = level.IsFirstTeamCharacter(&struck);
     if (isFirst == level.IsActiveFirstTeam()) return;  // they have their own turn to care for
-    for (const Ref<Character>& comrade :
-         isFirst ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
-        if (comrade.Get() != &struck && !comrade->IsInRagdoll() && !comrade->IsFrozen() &&
-            std::abs(comrade->Position().x - struck.Position().x) < NEARBY)
-            comrade->AnimationCache().SetAnimation(CharacterAnimationType::EmoteScare, 100,
-                                                   CharacterAnimationType::Idle);
+    const float x = struck.Position().x;
+    auto standing = [](const Ref<Character>& one) {
+        return !one->IsDead() && !one->IsInRagdoll() && !one->IsFrozen();
+    };
+    std::vector<Ref<Character>> comrades;
+    for (const Ref<Character>& one : isFirst ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
+        if (one.Get() != &struck && standing(one) && std::abs(one->Position().x - x) < NEARBY)
+            comrades.push_back(one);
+    std::stable_sort(comrades.begin(), comrades.end(), [x](const auto& a, const auto& b) {
+        return std::abs(a->Position().x - x) < std::abs(b->Position().x - x);
+    });
+    using Emote = CharacterAnimationType;
+    Emote emote = Emote::EmoteScare;
+    float delay = 0;
+    for (const Ref<Character>& one : comrades) {
+        Tween::Call(one, delay, [one, emote, standing] {
+            CharacterAnimationCache& animations = one->AnimationCache();
+            if (standing(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
+                animations.SetAnimation(emote, 100, Emote::Idle);
+        });
+        emote = struck.IsDead() ? Emote::Lose : Emote::EmoteAnger;
+        delay += SECONDS_BETWEEN;
+    }
 }
 
 DecalType WoundBy(PeriodicalDamageType type) {
@@ -243,7 +262,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
         ApplyCharacterRagdoll(false);
         if (stoodBefore) {
             TakeBlow(info);
-            if (level) Scare(*level, *this);
+            if (level) MoveComrades(*level, *this);
         }
         if (!std::exchange(hasFallen, true)) OnCharacterFall(Tier, BodyPosition().x);
     }

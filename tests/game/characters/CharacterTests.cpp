@@ -112,12 +112,18 @@ TEST_F(Fighters, HopHomeOnceTheirSideHasActed) {
     EXPECT_NEAR(other->Position().y, 0, 1);
 }
 
-TEST_F(Fighters, AreFrightenedWhenAComradeIsStruck) {
-    const Ref<Character> near = Join(2, "Kim", 750), far = Join(2, "Kim", 1200);
+TEST_F(Fighters, TakeItToHeartWhenAComradeIsStruck) {
+    const Ref<Character> near = Join(2, "Kim", 750), next = Join(2, "Kim", 900), far = Join(2, "Kim", 1200);
+    auto plays = [](const Ref<Character>& one) { return one->SkeletonAnimation()->PlayingName(0); };
     Strike(other, "body", 10);
-    EXPECT_EQ(near->SkeletonAnimation()->PlayingName(0), "scare");
-    EXPECT_NE(far->SkeletonAnimation()->PlayingName(0), "scare");
-    EXPECT_NE(own->SkeletonAnimation()->PlayingName(0), "scare");
+    Pass(0.3);
+    EXPECT_EQ(plays(near), "scare");
+    EXPECT_EQ(plays(next), "anger");
+    for (const Ref<Character>& one : {far, own}) EXPECT_THAT(plays(one), testing::AnyOf("", "idle"));
+    Strike(near, "body", 500);
+    Pass(0.3);
+    EXPECT_EQ(plays(next), "scare") << "now he is the nearest who stands";
+    EXPECT_EQ(plays(far), "lose");
 }
 
 // Some turn their whole sheet round, or only the head.
