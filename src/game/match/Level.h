@@ -158,8 +158,11 @@ public:
     // --- What a kind of match may have otherwise.
     virtual bool IsDuel() const { return true; }           // fighters stand on both sides
     virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
-    virtual void Aimed(float zoom);                        // the pull of whoever aims, 0 to 1
-    virtual void TapFlyingWeapons();                       // second stages, by a touch
+    // Whom a ray, a fire or a trap can reach by itself: both sides; of a crowd, that alone.
+    virtual CharacterList Exposed() const;
+    virtual Vector3 AimTarget() const;  // of the good shot that a lesson shows
+    virtual void Aimed(float zoom);     // the pull of whoever aims, 0 to 1
+    virtual void TapFlyingWeapons();    // second stages, by a touch
 
     // --- Plain state.
     ::GameType GameType() const { return gameType; }

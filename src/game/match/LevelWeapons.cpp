@@ -99,6 +99,16 @@ void Level::TapFlyingWeapons() {
                 if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
+Level::CharacterList Level::Exposed() const {
+    CharacterList all = AliveFirstCharacters();
+    const CharacterList others = AliveSecondCharacters();
+    all.insert(all.end(), others.begin(), others.end());
+    return all;
+}
+Vector3 Level::AimTarget() const {
+    return AimTargetCharacter()->BodyTransform()->Position();
+}
+
 void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(weaponsTransform);
 }

@@ -165,6 +165,9 @@ void Teams::UpdateCenterCharacters() {
 Ref<Character> Teams::ClosestToOrigin(const CharacterList& characters) const {
     return characters.empty() ? Ref<Character>() : Closest(characters, GetOriginPosition(characters.front()));
 }
+Ref<Character> Teams::Nearest(const CharacterList& characters, Vector3 to) {
+    return characters.empty() ? Ref<Character>() : Closest(characters, Flat(to));
+}
 
 Ref<Character> Teams::CalculateFatalityExecutorCharacter(const CharacterList& winners) {
     if (winners.empty()) return {};

@@ -36,6 +36,7 @@ public:
     Ref<Character> CharacterFirst() const;   // first living one of team 1
     Ref<Character> CharacterSecond() const;  // of team 2
     Ref<Character> AnotherCharacter(const Ref<CharacterBase>& character) const;
+    static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // the first of equals
 
     float ActiveCharactersHealthSum() const { return HealthSum(Acting()); }
     float InActiveCharactersHealthSum() const { return HealthSum(Waiting()); }

@@ -142,7 +142,7 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
         character->UserAimingActionDetected();
     if (IsTutorialTrajectoryDrawerEnabled() && level.ActiveWeapon() && level.AimTargetCharacter())
         playerShootingInfo = acting->GetShootingInfoByAimType(
-            level.ActiveWeapon()->LaunchType(), level.AimTargetCharacter()->BodyTransform()->Position(),
+            level.ActiveWeapon()->LaunchType(), level.AimTarget(),
             acting->CalculateHitProbability(false, true), false, AimType::AimByVelocity);
     OnStartTargeting();
 }

@@ -127,8 +127,7 @@ float WeaponAlienProbe::RayLength() const {
 }
 
 void WeaponAlienProbe::BurnAllBelow(float deltaTime) {
-    for (const Ref<Character>& character : level->AliveFirstCharacters()) Burn(character, deltaTime);
-    for (const Ref<Character>& character : level->AliveSecondCharacters()) Burn(character, deltaTime);
+    for (const Ref<Character>& character : level->Exposed()) Burn(character, deltaTime);
 }
 
 void WeaponAlienProbe::Burn(const Ref<CharacterBase>& character, float deltaTime) {

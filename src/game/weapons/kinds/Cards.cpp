@@ -253,9 +253,12 @@ void CardUpgradeEffectsController::Init(int index) {
 
 float CardUpgradeEffectsController::Closeness() const {
     Ref<Level> level = weapon->GetLevel();
-    if (!level || !level->HasInactiveFinishHim()) return 0;
-    const float distance =
-        Distance(Flat(weapon->Position()), Flat(level->GetFinishHimCharacter()->BoyPosition()));
+    if (!level) return 0;
+    const bool isAgainstCrowd = level->IsAgainstCrowd();
+    Ref<Character> target = isAgainstCrowd ? Level::Nearest(level->Exposed(), weapon->Position())
+                                           : level->GetFinishHimCharacter();
+    if (!target) return isAgainstCrowd ? 1.f : 0.f;
+    const float distance = Distance(Flat(weapon->Position()), Flat(target->BoyPosition()));
     return std::clamp(1 - (distance - minDistanceToEnemy) / (maxDistanceToEnemy - minDistanceToEnemy), 0.f,
                       1.f);
 }

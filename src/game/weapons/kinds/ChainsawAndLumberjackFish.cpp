@@ -30,7 +30,7 @@ public:
         isCollideEnabled = true;
         SetIsCharacterDamaged(true);
         StartRoutine([this]() -> Routine {
-            co_await Seconds(SECONDS_OF_CUTTING);
+            if (!level->IsAgainstCrowd()) co_await Seconds(SECONDS_OF_CUTTING);
             SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
         });
         return receiver;

@@ -111,6 +111,7 @@ private:
     // Up and down in turns.
     void Jolt(int number) {
         constexpr float FORCE = 1'000'000;
+        if (level->IsAgainstCrowd()) return;  // nothing shakes a zombie
         if (Ref<RigidBody> body = currentCharacter->RootRigidBody())
             body->AddForce(body->Object().Up() * joltForce * (float(number % 2) - 0.5f) * FORCE);
     }

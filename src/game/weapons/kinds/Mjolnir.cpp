@@ -77,7 +77,9 @@ Vector3 Mjolnir::BlastPosition() {
 }
 
 void Mjolnir::OnExplode(float radius) {
-    for (const Ref<Character>& character : {level->GetFinishHimCharacter(), level->ActiveCharacter()})
+    Level::CharacterList shocked{level->GetFinishHimCharacter(), level->ActiveCharacter()};
+    if (level->IsAgainstCrowd()) shocked = level->Exposed();
+    for (const Ref<Character>& character : shocked)
         if (character && character->IsAffectedInRadius(Position(), radius))
             character->StartElectricityIdleAnimation();
 }

@@ -96,7 +96,7 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
     info.direction = Normalized(velocity);
     if (Ref<Character> character = Struck(contact.other)) {
         if (std::exchange(thrown, character) == character) return;  // with another part of him
-        character->ApplyCharacterRagdoll(false);
+        if (!level->IsAgainstCrowd()) character->ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> body = character->RootRigidBody()) {
             body->AddForce({0, LIFT, 0}, ForceMode::VelocityChange);
             body->AddTorque(SPIN, ForceMode::VelocityChange);
