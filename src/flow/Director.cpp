@@ -26,6 +26,16 @@ static std::vector<WeaponType> WeaponsOfCast() {
     return weapons;
 }
 
+static bool CanShowVideo() {
+    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+    return ads && ads->CanShowVideo();
+}
+
+static bool IsMisteryBoxDue() {
+    constexpr int SECONDS_BETWEEN = 200;
+    return StatisticsManager::Instance()->SecondsSinceLastMisteryBox() >= SECONDS_BETWEEN && CanShowVideo();
+}
+
 MatchNumbers Director::Numbers() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
@@ -36,7 +46,9 @@ MatchNumbers Director::Numbers() {
     own.damage = campaign->DamageOverride();
     others.damage = campaign->EnemyDamageOverride();
     numbers.experience = profile->WinsCount() + profile->MatchesCountVSHuman();
-    numbers.isAimTaught = isAgainstComputer && profile->MatchesCount() == 0;
+    const bool isFirstFruit =
+        GameManager::Instance()->CurrentGameType == GameType::AppleShoot && profile->FruitsSmashed() == 0;
+    numbers.isAimTaught = (isAgainstComputer && profile->MatchesCount() == 0) || isFirstFruit;
     numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
     numbers.isPlayersOwn = campaign->IsActive;
     numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
@@ -47,6 +59,7 @@ MatchNumbers Director::Numbers() {
         numbers.place = LevelsManager::Instance()->SelectedPlace;
         numbers.record = profile->HighScore(type);
         numbers.weapons = WeaponsOfCast();
+        numbers.hasMisteryBox = IsMisteryBoxDue();
     } else if (campaign->IsActive) {
         campaign->SetUpMatch(numbers);
     } else {
@@ -67,16 +80,15 @@ std::optional<ComputerAim> Director::AimOfComputer(int shotsBefore) {
 }
 
 static bool CanOffer() {
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    return ads && ads->CanShowVideo() && StagesManager::Instance()->IsActive &&
+    return CanShowVideo() && StagesManager::Instance()->IsActive &&
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
 }
 
 // Everything stands still until the player has answered.
-static Routine Offer(PopupType type, std::string event) {
+static Routine Offer(PopupType type, std::string event = "") {
     Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ShowPopup(type);
     if (!offer) co_return;
-    StatisticsManager::SendFirebaseGdAnalytics(event);
+    if (!event.empty()) StatisticsManager::SendFirebaseGdAnalytics(event);
     GameTime::SetIsPaused(true);
     while (offer && !offer->IsHiding()) co_await NextFrame();
     GameTime::SetIsPaused(false);
@@ -92,6 +104,15 @@ Routine Director::OfferResurrection(Level& match) {
 
 Routine Director::OfferSecondChance(Level&) {
     if (CanOffer()) co_await Offer(PopupType::SecondChance, "fatality_retry_show");
+}
+
+Routine Director::OfferMisteryBox(Level&) {
+    StatisticsManager::Instance()->SetLastMisteryBox(DateTime::Now());
+    co_await Offer(PopupType::MisteryBoxReward);
+}
+
+Routine Director::OfferRevival(Level&) {
+    co_await Offer(PopupType::ZombieRevive);
 }
 
 // An advert, and a break that began at the last moment: the result waits for the end of both.

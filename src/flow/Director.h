@@ -10,5 +10,7 @@ public:
     std::optional<ComputerAim> AimOfComputer(int shotsBefore) override;
     Routine OfferResurrection(Level& match) override;
     Routine OfferSecondChance(Level& match) override;
+    Routine OfferMisteryBox(Level& match) override;
+    Routine OfferRevival(Level& match) override;
     Routine BeforeResult(Level& match) override;
 };

@@ -47,7 +47,7 @@ void GameManager::OnWake() {
 void GameManager::OnEnable() {
     // Who fights for the fun of it sees the winner, and is led back.
     Hear(Level::OnStageLevelEnd, [this](bool) {
-        if (StagesManager::Instance()->IsActive) return;
+        if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
         StartRoutine([this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
             co_await Seconds(APPLAUSE_SECONDS);
             if (match) LeaveMatch();

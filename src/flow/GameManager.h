@@ -27,6 +27,7 @@ public:
     bool IsGameRunning() const { return isGameRunning && !IsGamePaused(); }
 
     void StartMenu();
+    void ShowMenu();   // without one, the campaign's next match
     void StartGame();  // a match of the current kind
     void StopGame();   // shows no screen: who calls it opens what follows
     void RestartGame(bool needResetLevelProgress);
@@ -51,7 +52,6 @@ public:
 private:
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
-    void ShowMenu();  // without one, the campaign's next match
     void GoOnWithCampaign();
     void StartCampaignMatch();
     void SavePlayer();

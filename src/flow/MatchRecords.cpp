@@ -5,7 +5,6 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
-#include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
 
@@ -15,16 +14,11 @@ public:
     void OnEnable() override {
         Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
         Hear(Level::OnDecided, &MatchRecords::End);
-        Hear(Level::OnScored, &MatchRecords::CountPoints);
-        Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
     }
 
 private:
     void Begin();
     void End(bool isWon);
-    void CountPoints(int points);
-    void KeepHighScore();
-    static void TellOfNight(const LevelZombies& night);
 };
 REGISTER(MatchRecords)
 
@@ -82,17 +76,16 @@ void MatchRecords::End(bool isWon) {
     profile->SetMatchesCount(profile->MatchesCount() + 1);
     profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
     if (type == GameType::VSHuman) profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
-    if (IsForPoints(type))
-        KeepHighScore();
-    else if (isWon)
-        profile->SetWinsCount(profile->WinsCount() + 1);
-    else
-        profile->SetLosesCount(profile->LosesCount() + 1);
+    if (!IsForPoints(type)) {
+        if (isWon)
+            profile->SetWinsCount(profile->WinsCount() + 1);
+        else
+            profile->SetLosesCount(profile->LosesCount() + 1);
+    }
     // The campaign's own first win of the day is that of a whole stage.
     if (isWon && !campaign->IsActive && !IsForPoints(type) && profile->DaysSinceLastFirstWin() >= 1)
         profile->SetLastFirstDailyWin(DateTime::Now());
 
-    if (auto night = LevelsManager::Instance()->CurrentLevel().As<LevelZombies>()) TellOfNight(*night);
     const AnalyticsParameters parameters = MatchParameters(*profile);
     Send("match_finish", parameters);
     Send(isWon ? "match_win" : "match_loss", parameters);
@@ -104,38 +97,4 @@ void MatchRecords::End(bool isWon) {
     CommonEvents::SendSubLevelFinish(campaign->StageNumber(), campaign->LevelIndex() + 1,
                                      profile->LevelTime(), isWon ? LevelResult::Complete : LevelResult::Fail,
                                      "");
-}
-
-// Whoever still stands when the last wave is over has won, whatever the record was.
-void MatchRecords::TellOfNight(const LevelZombies& night) {
-    Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    profile->SetMatchesCountZombie(profile->MatchesCountZombie() + 1);
-    AnalyticsParameters parameters = profile->LiveOpsExtendedDictionary();
-    if (night.AliveFirstCharacters().empty()) {
-        parameters["wave_of_zombie"] = ToText(night.WaveIndex() + 1);
-        return Send("liveops_lose", parameters);
-    }
-    profile->SetWinsCountZombie(profile->WinsCountZombie() + 1);
-    parameters.Remove("minutes_in_game");
-    parameters["total_time"] = ToText(profile->LevelTime() / 60.0);
-    Send("liveops_finish", parameters);
-}
-
-void MatchRecords::CountPoints(int points) {
-    Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    const GameType type = LevelsManager::Instance()->LastGameType();
-    if (type == GameType::AppleShoot) profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
-    if (type == GameType::BirdsHunt) profile->SetBirdsKilled(profile->BirdsKilled() + points);
-}
-
-void MatchRecords::KeepHighScore() {
-    Ref<StatisticsManager> profile = StatisticsManager::Instance();
-    const GameType type = LevelsManager::Instance()->LastGameType();
-    if (profile->Score() <= profile->HighScore(type)) return;
-    if (type == GameType::AppleShoot)
-        profile->SetHighScoreFruitsSmashed(profile->Score());
-    else if (type == GameType::Zombies)
-        profile->SetHighScoreZombies(profile->Score());
-    else
-        profile->SetHighScoreBirdsKilled(profile->Score());
 }

@@ -1,36 +1,64 @@
-// A plain list of what was won, for the side shows.
+// A plain list of what was won, for the side shows, and the way into the same one again.
 
 #include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
 #include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
+#include "screens/Fighters.h"
+#include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 
 class KestrevResultScreen : public BaseKestrevScreen {
 public:
-    FIELDS(KestrevResultScreen, BaseKestrevScreen, rewardText, coinsStartPosition, coinsEndPosition)
-    CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick)
+    FIELDS(KestrevResultScreen, BaseKestrevScreen, winner, rewardText, rewardContainer, coinsStartPosition,
+           coinsEndPosition)
+    CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick, OnAgainButtonClick)
 
     void OnEnable() override {
+        Fighters::Show(*winner, statisticsManager->LastCharacterNameType(), "winning_2");
         UpdateRewardValue();
+        LockBanner(true);
         Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
             if (type == RewardType::Coins) BankView::SendCoins(*coinsStartPosition, coinsEndPosition);
         });
     }
+    void OnDisable() override { LockBanner(false); }
+    void AndroidBackButtonPressed() override { OnContinueButtonClick(); }
 
 private:
+    static void LockBanner(bool isLocked) {
+        Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+        if (!ads) return;
+        if (isLocked)
+            ads->LockAd(AdModule::Banner, "hardcode");
+        else
+            ads->UnlockAd(AdModule::Banner, "hardcode");
+    }
     void UpdateRewardValue() {
         std::vector<std::string> texts;
         for (const StageRewardItem& item : rewardsManager->Reward()) texts.push_back(item.Text());
         rewardText->SetText(Join(texts, ", "));
+        rewardContainer->SetActive(!texts.empty());
     }
-    void OnGetRewardButtonClick() { rewardsManager->EnrollReward(); }
+    void OnGetRewardButtonClick() {
+        rewardsManager->EnrollReward();
+        UpdateRewardValue();
+    }
+    // Nobody has to ask for what he has won.
+    void OnAgainButtonClick() {
+        rewardsManager->EnrollReward();
+        gameManager->StartGame();
+    }
     void OnContinueButtonClick() {
+        rewardsManager->EnrollReward();
         auto openMenu = [] { screenManager->ShowScreen(GUIScreenType::MenuKestrev, {}, false, true); };
         screenManager->HideCurrentScreen(true, openMenu, true);
     }
 
+    Ref<Skeleton> winner;  // or whoever has played
     Ref<Label> rewardText;
-    Ref<SceneObject> coinsStartPosition, coinsEndPosition;
+    Ref<SceneObject> rewardContainer, coinsStartPosition, coinsEndPosition;
 };
 REGISTER(KestrevResultScreen)

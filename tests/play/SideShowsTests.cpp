@@ -5,21 +5,29 @@
 #include "game/match/LevelsManager.h"
 #include "game/modes/AppleShoot.h"
 #include "game/modes/BirdsHunt.h"
+#include "game/modes/MisteryBox.h"
 #include "game/modes/Zombies.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "meta/StatisticsManager.h"
 
 namespace {
 
 class SideShows : public WholeGame {
 protected:
-    void Start(const std::string& button) {
+    void Start(const std::string& button, bool hasBox = false) {
         Begin();
+        if (!hasBox) StatisticsManager::Instance()->SetLastMisteryBox(DateTime::Now());
         for (const std::string& command :
              {std::string("wait 1.5"), std::string("debug Backstage"), std::string("until ScreenOpened"),
               std::string("wait 1"), std::string("press firstTeamCharacterSelector"),
               std::string("press SelectorList/RobinHood"), "press " + button,
               std::string("until OnStageLevelStart")})
             Do(command);
+    }
+    void WatchVideo() {
+        Do("wait 17");
+        Do("press Panel/0");
+        Do("wait 1");
     }
     template <class T>
     static Ref<T> Show() {
@@ -55,8 +63,16 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     Do("until OnStageLevelEnd 10");
     EXPECT_TRUE(show->IsFirstTeamWin);
     EXPECT_EQ(profile->HighScoreFruitsSmashed(), 1);
+
+    // The bill pays for the record, and leads into the next show.
     Do("until ScreenOpened 10");
-    EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
+    EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
+    Do("wait 1");
+    const int before = profile->Coins();
+    Do("press LiveOpsResult/againButton");
+    EXPECT_GT(profile->Coins(), before);
+    Do("until OnStageLevelStart");
+    EXPECT_EQ(profile->Score(), 0);
 }
 
 TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
@@ -106,19 +122,96 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     EXPECT_GE(profile->HighScoreBirdsKilled(), score);
 }
 
-TEST_F(SideShows, ZombiesAreSeenOffUntilTheyHaveEatenEverybody) {
+TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     Start("startZombiesButton");
     Do("until OnTurnStart");
     Do("wait 8");
     Ref<LevelZombies> show = Show<LevelZombies>();
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
     ASSERT_FALSE(show->AllZombies().empty());
     Ref<Zombie> first = show->AllZombies().front();
     first->KillZombie();
     first->KillZombie();
-    EXPECT_EQ(StatisticsManager::Instance()->Score(), 1) << "nobody dies twice";
-    Do("until OnStageLevelEnd 90");
+    EXPECT_EQ(profile->Score(), 1) << "nobody dies twice";
+
+    Do("until PopupOpened 90");
     EXPECT_TRUE(show->AliveFirstCharacters().empty());
-    EXPECT_EQ(StatisticsManager::Instance()->HighScoreZombies(), 1);
+    Do("wait 1");
+    Do("press ZombieRevive/reviveButton");
+    WatchVideo();
+    EXPECT_EQ(show->AliveFirstCharacters().size(), 1);
+    EXPECT_TRUE(show->Exposed().empty()) << "they went down with the others";
+    EXPECT_EQ(show->WaveIndex(), 0);
+    EXPECT_FALSE(show->CanRevive());
+
+    Do("until PopupOpened 90");
+    Do("wait 1");
+    const int coins = profile->Coins();
+    Do("press ZombieRevive/closePopupButton");
+    Do("until OnStageLevelEnd");
+    EXPECT_EQ(profile->HighScoreZombies(), profile->Score());
+    EXPECT_GT(profile->Coins(), coins);
+    EXPECT_EQ(profile->WinsCountZombie(), 0);
+    Do("until ScreenOpened 10");
+    EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}));
+}
+
+TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
+    Start("startZombiesButton");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    for (int seconds = 0; seconds < 400 && !show->IsLevelFinished; ++seconds) {
+        Do("wait 1");
+        show->KillAllZombies();
+    }
+    EXPECT_TRUE(show->IsFirstTeamWin);
+    EXPECT_EQ(StatisticsManager::Instance()->WinsCountZombie(), 1);
+    Do("until ScreenOpened 10");
+    EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
+}
+
+TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    auto isBomber = [](const Ref<Zombie>& one) { return one->IsAlive() && one->IsKamikaze(); };
+    Ref<Zombie> bomber;
+    while (!bomber) {  // the waves before it end early
+        Do("wait 1");
+        for (const Ref<Zombie>& one : show->AllZombies())
+            if (isBomber(one)) bomber = one;
+        if (!bomber) show->KillAllZombies();
+    }
+    Do("wait 2.5");  // two more come close behind
+    const std::size_t alive = show->Exposed().size();
+    ASSERT_GT(alive, 1u);
+    CollisionInfo scratch;
+    scratch.damage.part = 1;
+    bomber->ApplyDamage(scratch);
+    EXPECT_LT(show->Exposed().size(), alive - 1);
+    EXPECT_FALSE(show->AliveFirstCharacters().empty());
+}
+
+TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
+    Start("startAppleShootButton", true);
+    Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
+    while (!show->Box()) {  // shots into the air
+        Do("until OnTurnStart 30");
+        Do("wait 1.5");
+        show->CurrentApple()->ApplyDamage();
+        Do("drag 900 500 900 200 0.3");
+    }
+    Do("wait 2");
+    const WeaponType usual = show->ActiveWeapon()->WeaponType();
+    const int coins = StatisticsManager::Instance()->Coins();
+    show->Box()->OnStruck();
+    Do("until PopupOpened");
+    Do("wait 1");
+    Do("press MisteryBoxReward/openButton");
+    WatchVideo();
+    Do("wait 3");
+    EXPECT_FALSE(show->Box());
+    EXPECT_GT(StatisticsManager::Instance()->Coins(), coins);
+    EXPECT_NE(show->CurrentWeaponType(), usual);
 }
 
 }  // namespace

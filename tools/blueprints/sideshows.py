@@ -13,7 +13,7 @@ FRUIT = SIDESHOW_OBJECTS[:7]
 def show(kind, cls, *parents, **more):
     """A duel without fighters on the right. It keeps the camera still, and has places for what flies or stands there."""
     numbers = data('numbers/sideshows.json')
-    out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], **numbers[cls], **more})
+    out = duel(kind, cls, **{'availableWeapons': numbers['weapons'], 'misteryBoxBlueprint': '@props/MisteryBox', **numbers['gift'], **numbers[cls], **more})
     level = out['components'][0]
     level['cameraSettings'] = {**level['cameraSettings'], 'isMoving': False}
     out['children'] += [{'name': name} for name in parents]
@@ -49,7 +49,7 @@ def bird():
                   {'name': 'Body', 'layer': 'Character', 'components': [component('CircleCollider', radius=46, center=[0, 30])]},
                   {'name': 'Dead', 'components': [component('Skeleton', skeleton='props/BirdDead', sortingLayer='Character', order=5),
                                                   component('SkeletonRagdoll', startingBoneName='body', rootMass=10, rotationLimit=50)]},
-                  looks=['props/BirdDuck', 'props/BirdGoose', 'props/BirdPigeon'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
+                  kinds=data('numbers/sideshows.json')['birds'], deadBird='Dead', bloodEffectBlueprint='effects/BirdFeathers', birdMeatEffectBlueprint='props/BirdMeat')
 
 
 def power_up():
@@ -61,7 +61,12 @@ def meat():
     return {'name': 'BirdMeat', 'components': [component('Picture', art='props/BirdMeat', sortingLayer='Character', order=5)]}
 
 
-ZOMBIES = {'ZombieConstable': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl', 'Woman'), 'ZombieBuilder': ('Beefy', 'zombie_builder', 'ManBeefy')}
+ZOMBIES = {
+    'ZombieConstable': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSchoolgirl': ('Normal', 'zombie_schoolgirl', 'Woman'), 'ZombieBuilder': ('Beefy', 'zombie_builder', 'ManBeefy'),
+    'ZombieButcher': ('Beefy', 'zombie_builder', 'ManBeefy'), 'ZombieNurse': ('Plumpy', 'zombie_schoolgirl', 'Woman'), 'ZombieChemist': ('Normal', 'zombie_cop', 'ManNormal'),
+    'ZombieKnight': ('Plumpy', 'zombie_cop', 'ManPlumpy'), 'ZombieSinger': ('BigPlumpy', 'zombie_schoolgirl', 'Woman')}
+HATS = 'ZombieConstable', 'ZombieSchoolgirl', 'ZombieBuilder'
+TOOLS = {'ZombieButcher': 'weapons/Cleaver', 'ZombieNurse': 'weapons/Syringe'}
 
 
 def undead(blueprint, without=()):
@@ -80,19 +85,44 @@ def any_zombie():
 
 def zombie(name):
     build, sound, voice = ZOMBIES[name]
+    numbers = data('numbers/sideshows.json')
     out = undead(body(build))
     out['copy'] = 'characters/Zombie'
-    out['components'][0].update(characterVoiceType=voice, soundPrefix=sound, hat='Hat', zombieInfo=data('numbers/sideshows.json')['zombies'][name])
+    mind = out['components'][0]
+    mind.update(characterVoiceType=voice, soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **{key: value for key, value in numbers['zombies'][name].items() if key != 'scale'}})
+    out['scale'] = numbers['zombies'][name].get('scale', 1)
     puppet = out['children'][0]
     puppet['components'][0]['art'] = 'props/' + name
-    puppet['children'].append({'name': 'hat_bone', 'components': [component('BoneFollower', bone='head')], 'children': [
-        {'name': 'Hat', 'components': [component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9)]}]})
+
+    def carried(field, bone, shape, **where):
+        mind[field] = field.capitalize()
+        puppet['children'].append({'name': field + '_bone', 'components': [component('BoneFollower', bone=bone)], 'children': [{'name': mind[field], **where, 'components': [shape]}]})
+    if name in HATS:
+        carried('hat', 'head', component('Picture', art='props/%sHat' % name, sortingLayer='Character', order=9))
+    if name in TOOLS:
+        carried('weapon', 'weapon', component('Picture', art=TOOLS[name], sortingLayer='Character', order=9))
+    if mind['zombieInfo'].get('isKamikaze'):
+        carried('bomb', 'body', component('Skeleton', skeleton='props/FatalityTNT', animation='burn', sortingLayer='Character', order=9), position=[10, 10])
     return out
 
 
+def unit(type, appearState, timeBeforeUnit):
+    return {'type': type, 'appearState': appearState, 'timeBeforeUnit': timeBeforeUnit}
+
+
 def zombies():
-    return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], zombiesParent='Zombies', zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
+    waves = [{**wave, 'units': [unit(*each) for each in wave['units']]} for wave in data('numbers/sideshows.json')['LevelZombies']['waves']]
+    return show('Zombies', 'LevelZombies', 'Zombies', availableWeapons=[], waves=waves, explosionEffectBlueprint='effects/Explosion', zombiesParent='Zombies', zombiesBlueprints=['@characters/' + name for name in ZOMBIES],
                 rocketBlueprint='@props/AirRocket', planeBlueprint='@props/Plane')
+
+
+def mistery_box():
+    return {'name': 'MisteryBox', 'components': [
+        component('MisteryBox', data('numbers/sideshows.json')['misteryBox'], misteryBoxCollider='Box', misteryBoxRigidBody='.', misteryBoxAnimation='Puppet', effectTransform='Effects'),
+        component('RigidBody', mass=20)],
+        'children': [{'name': 'Box', 'layer': 'MisteryBox', 'components': [component('BoxCollider', size=[120, 120], center=[0, 60])]},
+                     {'name': 'Puppet', 'components': [component('Skeleton', skeleton='props/MisteryBox', animation='idle', sortingLayer='Character', order=3)]},
+                     {'name': 'Effects', 'position': [0, 60]}]}
 
 
 def flier(name):
@@ -105,7 +135,7 @@ def made():
         'blueprints/levels/AppleShoot': show('AppleShoot', 'LevelAppleShoot', 'Fruit', applesParent='Fruit', appleBoyBlueprint='@characters/AppleBoy', arrowDraggerBlueprint='@levels/AppleDragger'),
         'blueprints/characters/AppleBoy': apple_boy(),
         'blueprints/levels/Zombies': zombies(), 'blueprints/characters/Zombie': any_zombie(), **{'blueprints/characters/' + name: zombie(name) for name in ZOMBIES},
-        'blueprints/props/AirRocket': flier('AirRocket'), 'blueprints/props/Plane': flier('Plane'),
+        'blueprints/props/MisteryBox': mistery_box(), 'blueprints/props/AirRocket': flier('AirRocket'), 'blueprints/props/Plane': flier('Plane'),
         'blueprints/levels/BirdsHunt': hunt(), 'blueprints/props/Bird': bird(), 'blueprints/props/PowerUp': power_up(), 'blueprints/props/BirdMeat': meat(),
         **{'blueprints/props/' + kind: fruit(kind) for kind in FRUIT}}
 

@@ -35,11 +35,22 @@ void DumpMatch(Json& state) {
            {"finished", match->IsLevelFinished},
            {"canAim", match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled()},
            {"teams", {Json::array(), Json::array()}},
-           {"weapons", Json::array()}};
+           {"weapons", Json::array()},
+           {"targets", Json::array()}};
     for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
         for (const Ref<Character>& one : *team)
             if (one)
                 out["teams"][match->IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(*match, one));
+    // What is shot at in the side shows.
+    for (const Ref<LevelObject>& one : match->Object().GetAllBelow<LevelObject>())
+        if (int(one->Type()) > int(LevelObjectType::Weapon) && one->Type() != LevelObjectType::Equipment) {
+            const Ref<CharacterBase> body = one.As<CharacterBase>();
+            out["targets"].push_back({{"type", ToText(one->Type())},
+                                      {"name", one->Object().Name()},
+                                      {"x", one->Position().x},
+                                      {"y", one->Position().y},
+                                      {"health", body ? body->Health() : 1}});
+        }
     for (const Ref<WeaponGeneral>& weapon : match->Weapons)
         if (weapon)
             out["weapons"].push_back({{"type", ToText(weapon->WeaponType())},

@@ -29,6 +29,7 @@ struct MatchNumbers {
     // Of a show for points.
     int record = 0;                   // the best so far
     std::vector<WeaponType> weapons;  // that the player's cast has
+    bool hasMisteryBox = false;       // one may turn up
 };
 
 // How the computer is to shoot.
@@ -47,5 +48,9 @@ public:
     virtual Routine OfferResurrection(Level&) { co_return; }
     // The player's finishing shot has missed. Taken, it sets IsSecondChanceUsed.
     virtual Routine OfferSecondChance(Level&) { co_return; }
+    // A box that somebody has struck. Taken, it opens.
+    virtual Routine OfferMisteryBox(Level&) { co_return; }
+    // Zombies have eaten everybody. Taken, the team stands up again.
+    virtual Routine OfferRevival(Level&) { co_return; }
     virtual Routine BeforeResult(Level&) { co_return; }
 };

@@ -40,6 +40,13 @@ std::vector<Ref<Collider>> Apple::AffectedObjects(Vector3 position, float radius
     return {};
 }
 
+Vector3 Apple::Middle() const {
+    return Vector3(Object().GetBelow<Renderer>()->Bounds().Center(), 0);
+}
+float Apple::Height() const {
+    return Object().GetBelow<Renderer>()->Bounds().Size().y;
+}
+
 void Apple::ApplyDamage() {
     constexpr float EFFECT_SECONDS = 5, HELD_BREATH = 0.07f;
     if (std::exchange(isDestroyed, true)) return;
@@ -47,8 +54,7 @@ void Apple::ApplyDamage() {
     level->IncreaseScore(1);
     Level::OnCoinsFound(Random().Integer(coinsMin, coinsMax));
     EffectsManager::Instance()->CreateEffect(appleDestroyEffectBlueprint.GetAsset(), level->FXsTransform(),
-                                             Vector3(Object().GetBelow<Renderer>()->Bounds().Center(), 0),
-                                             EFFECT_SECONDS, true);
+                                             Middle(), EFFECT_SECONDS, true);
     AudioManager::PlayAudioWithKey("apple_destroy");
     GameTime::HoldBreath(HELD_BREATH);
     Scene::Destroy(&Object());
@@ -69,6 +75,7 @@ void LevelAppleShoot::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
     LevelForPoints::Init(spawner, controller);
     SetSecondCharactersAsAi();
     Hear(ArrowDragger::OnStartTargeting, &LevelAppleShoot::StartleBoy);
+    StartRoutine(SneakOff());
 }
 
 std::vector<Ref<CharacterBase>> LevelAppleShoot::CreateBaseCharacter(bool flipped,
@@ -111,8 +118,9 @@ Routine LevelAppleShoot::CameraMove() {
 void LevelAppleShoot::CreateObjectsForTurn() {
     CountMisses();
     targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // he is patient
-    if (std::abs(targetCharacter->Position().x - placeOfBoy) > 1)
+    if (std::abs(targetCharacter->Position().x - placeOfBoy) > sneakingStep)
         targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
+    if (turnsCount == turnOfBox) DropBox((ActiveCharacter()->Position().x + placeOfBoy) / 2);
     CreateApple();
 }
 
@@ -128,45 +136,81 @@ LevelObjectType LevelAppleShoot::NextKind() const {
 }
 
 void LevelAppleShoot::CreateApple() {
-    if (currentApple && currentApple->OnHead()) return;
-    if (currentApple) Scene::Destroy(&currentApple->Object());
-    currentApple = ObjectsSpawner->CreateObject(NextKind()).As<Apple>();
-    currentApple->Init(this);
-    currentApple->Object().SetParent(applesParent);
-    currentApple->Object().SetPosition(TopOfHead());
+    if (CurrentApple() && CurrentApple()->OnHead()) return;
+    for (const Ref<Apple>& old : std::exchange(fruit, {}))
+        if (old) Scene::Destroy(&old->Object());
+    const int count = ++turnsCount % turnsPerTower == 0 ? towerHeight : 1;
+    for (int i = 0; i < count; ++i) {
+        Ref<Apple> next = ObjectsSpawner->CreateObject(NextKind()).As<Apple>();
+        next->Init(this);
+        next->Object().SetParent(applesParent);
+        fruit.push_back(next);
+    }
+    CarryFruit();
 }
 
 Vector3 LevelAppleShoot::TopOfHead() const {
     return targetCharacter->HeadCollider()->Position() + Vector3(0, targetCharacter->AppleHeightOffset(), 0);
 }
+Vector3 LevelAppleShoot::AimTarget() const {
+    return CurrentApple() ? CurrentApple()->Middle() : Level::AimTarget();
+}
+
+// One on top of the other. What has lost its support falls.
+void LevelAppleShoot::CarryFruit() {
+    constexpr float NESTLING = 0.86f;
+    Vector3 place = TopOfHead();
+    bool isCarried = true;
+    for (const Ref<Apple>& one : fruit) {
+        isCarried &= one && one->OnHead();
+        if (!isCarried && one) one->DestroyJoint();
+        if (!isCarried) continue;
+        one->Object().SetPosition(place);
+        place.y += one->Height() * NESTLING;
+    }
+}
+
+void LevelAppleShoot::DropFruit() {
+    for (const Ref<Apple>& one : fruit)
+        if (one) one->DestroyJoint();
+}
 
 void LevelAppleShoot::UpdateLevel(float deltaTime) {
     LevelForPoints::UpdateLevel(deltaTime);
-    if (!currentApple || !currentApple->OnHead()) return;
     if (targetCharacter->IsInRagdoll())
-        currentApple->DestroyJoint();
+        DropFruit();
     else
-        currentApple->Object().SetPosition(TopOfHead());
+        CarryFruit();
+}
+
+// He has seen what happens to those who stand still.
+Routine LevelAppleShoot::SneakOff() {
+    constexpr float SOON = 1.5f, LATE = 3.5f;
+    while (!IsLevelFinished) {
+        co_await Seconds(Random().Number(SOON, LATE));
+        if (Score() < pointsUntilSneaking || targetCharacter->IsInRagdoll()) continue;
+        targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy + Random().Number(-sneakingStep, sneakingStep));
+    }
 }
 
 WeaponType LevelAppleShoot::CreateWeapon(const Ref<Character>& character, WeaponType type) {
     if (appleMissesCount < MISSES_FOR_LOSE) return LevelForPoints::CreateWeapon(character, type);
-    CloseShow();
+    CloseShow(IsNewRecord());
     return WeaponType::None;
 }
 
 void LevelAppleShoot::Explode(const ExplosionInfo& explosionInfo) {
     LevelForPoints::Explode(explosionInfo);
-    if (currentApple && currentApple->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
-        currentApple->ApplyDamage();
+    for (const Ref<Apple>& one : std::vector(fruit))
+        if (one && one->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius)) one->ApplyDamage();
 }
 
 // --- A hit
 
 void LevelAppleShoot::IncreaseScore(int value) {
     LevelForPoints::IncreaseScore(value);
-    wasAppleDestroyed = true;
-    MovePlayer();
+    numbers.isAimTaught = false;
+    if (!std::exchange(wasAppleDestroyed, true)) MovePlayer();
 }
 
 float LevelAppleShoot::NextPlace(float from, float boy, float step) const {

@@ -1,7 +1,7 @@
 #pragma once
 // Fruit on a friend's head. Each piece that is smashed counts, and sends the shooter to another spot; the
-// better he does, the smaller the fruit and the longer the way. After three misses the show is over. The
-// friend has no say in it.
+// better he does, the smaller the fruit and the longer the way. Now and then it is a whole tower of fruit,
+// and sooner or later the friend tries to sneak off. After three misses the show is over.
 
 #include "game/match/LevelObject.h"
 #include "game/modes/LevelForPoints.h"
@@ -15,6 +15,8 @@ public:
 
     void Init(const Ref<LevelAppleShoot>& newLevel) { level = newLevel; }
     bool OnHead() const { return onHead; }
+    Vector3 Middle() const;
+    float Height() const;
     void DestroyJoint();  // it falls off
     void ApplyDamage();   // smashed; once
 
@@ -39,19 +41,21 @@ public:
     static constexpr int MISSES_FOR_LOSE = 3;
     FIELDS(LevelAppleShoot, LevelForPoints, applesParent, appleBoyBlueprint, characterStepValue,
            characterDistanceMinBorder, characterDistanceMaxBorder, characterWithinBorderMinStep,
-           characterWithinBorderMaxStep, distancePerPoint, appleTypes, kindsAtOnce, pointsPerKind)
+           characterWithinBorderMaxStep, distancePerPoint, appleTypes, kindsAtOnce, pointsPerKind,
+           towerHeight, turnsPerTower, turnOfBox, pointsUntilSneaking, sneakingStep)
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     std::vector<Ref<CharacterBase>> CreateBaseCharacter(bool flipped, const Ref<Character>& selectedCharacter,
                                                         int count, float forcedHealth) override;
     Vector3 RightArcherPosition() override;
+    Vector3 AimTarget() const override;
     void UpdateLevel(float deltaTime) override;
     void Explode(const ExplosionInfo& explosionInfo) override;
     void IncreaseScore(int value) override;
     WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
 
     int AppleMissesCount() const { return appleMissesCount; }
-    Ref<Apple> CurrentApple() const { return currentApple; }
+    Ref<Apple> CurrentApple() const { return fruit.empty() ? Ref<Apple>() : fruit.front(); }
     // Where the shooter goes from there, with a step of that size and direction.
     float NextPlace(float from, float boy, float step) const;
 
@@ -59,9 +63,13 @@ protected:
     Routine CameraMove() override;
     void CreateObjectsForTurn() override;
     bool HasMissed(float) const override { return !wasAppleDestroyed; }
+    void BoxStruck() override { wasAppleDestroyed = true; }  // no miss
 
 private:
     void CreateApple();
+    void CarryFruit();
+    void DropFruit();
+    Routine SneakOff();
     LevelObjectType NextKind() const;
     Vector3 TopOfHead() const;
     void MovePlayer();
@@ -76,10 +84,13 @@ private:
     float characterWithinBorderMinStep = 0, characterWithinBorderMaxStep = 0;
     std::vector<LevelObjectType> appleTypes;  // from the largest to the smallest
     int kindsAtOnce = 3, pointsPerKind = 3;   // from so many one is drawn; after so many points the next come
+    int towerHeight = 3, turnsPerTower = 5, turnOfBox = 3;
+    int pointsUntilSneaking = 8;
+    float sneakingStep = 120;
 
     Ref<CharacterBase> targetCharacter;  // the friend
-    Ref<Apple> currentApple;
+    std::vector<Ref<Apple>> fruit;       // on his head, from below
     float placeOfBoy = 0;
-    int appleMissesCount = -1;
+    int appleMissesCount = -1, turnsCount = 0;
     bool wasAppleDestroyed = false;
 };

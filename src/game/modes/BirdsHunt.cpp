@@ -50,18 +50,21 @@ void LevelTimer::AddTime(float addTime) {
 void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
     level = newLevel;
     isFlying = true;
-    currentVelocityX = std::min(velocityLimit, Random().Number(velocityXMin, velocityXMax) +
-                                                   velocityIncreaseByWave * float(level->WavesCount()));
+    if (!kinds.empty()) kind = Random().Element(kinds);
+    currentVelocityX =
+        std::min(velocityLimit, kind.speed * (Random().Number(velocityXMin, velocityXMax) +
+                                              velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
     const float aside = Random().Number(spotPositionXMin, spotPositionXMax);
     startPosition = {level->CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
                      Random().Number(spotPositionYMin, spotPositionYMax)};
     flyTime = 0;
     PickPeriod();
-    currentGold = Random().Integer(goldMin, goldMax);
+    currentGold = Random().Integer(goldMin, goldMax) + kind.gold;
+    Object().SetLocalScale(Object().LocalScale() * kind.size);
     Object().SetPosition(Vector3(startPosition, 0));
     if (Ref<Skeleton> puppet = Puppet()) {
-        if (!looks.empty()) puppet->SetUp(Random().Element(looks), "", "");
+        if (!kind.look.empty()) puppet->SetUp(kind.look, "", "");
         puppet->SetFlipped(!isFlipped);  // it is drawn towards the right
         puppet->Play(0, "fly", true);
     }
@@ -70,7 +73,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
 void FlyingObject::PickPeriod() {
     constexpr float LEAST = 0.1f;
     currentPeriod = std::max(Random().Number(periodMin, periodMax), LEAST);
-    currentAmplitude = Random().Number(amplitudeMin, amplitudeMax);
+    currentAmplitude = Random().Number(amplitudeMin, amplitudeMax) * kind.wave;
 }
 
 void FlyingObject::UpdateObject(float deltaTime) {
@@ -154,7 +157,7 @@ void Bird::Fall(Vector2 direction) {
 
 Routine Bird::BecomeMeat() {
     co_await Seconds(destroyBirdDelay);
-    Level::OnCoinsFound(Random().Integer(goldMin, goldMax));
+    Level::OnCoinsFound(currentGold);
     ShowAt(birdMeatEffectBlueprint, *level, deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position());
     Remove();
 }
@@ -216,14 +219,25 @@ Routine LevelBirdsHunt::Open() {
     for (float t = 0; t < GREETING && isOpening; t += Clock::DeltaTime()) co_await NextFrame();
     isOpening = false;
 
-    CameraController->SetOrthographicSize(heightOfPicture / 2, GROWS);
-    if (Ref<BaseKestrevPopup> countdown = PopupManager::Instance()->ShowPopup(PopupType::Timer))
-        while (countdown && !countdown->IsHiding()) co_await NextFrame();
+    OpenPicture(GROWS);
+    co_await CountDown();
     StartRoutine(SpawnBirds());
+    StartRoutine(SpawnRush());
     StartRoutine(SpawnPowerUps());
     NextTurn(false);
     co_await Seconds(UNTIL_CLOCK);
     isTimeCounting = true;
+}
+
+Routine LevelBirdsHunt::CountDown() {
+    if (Ref<BaseKestrevPopup> countdown = PopupManager::Instance()->ShowPopup(PopupType::Timer))
+        while (countdown && !countdown->IsHiding()) co_await NextFrame();
+}
+
+// Nobody is thrown back into it.
+Routine LevelBirdsHunt::AfterOffer() {
+    GameTime::SetIsPaused(true);  // the countdown lets it go
+    co_await CountDown();
 }
 
 // A touch is enough of a greeting.
@@ -255,6 +269,20 @@ Routine LevelBirdsHunt::SpawnBirds() {
         while (IsAnyBirdFlying()) co_await NextFrame();
         ++wavesCount;
         currentWave = std::min(currentWave + 1, int(waves.size()) - 1);
+    }
+}
+
+// When the time is nearly over they all come at once: whoever is quick wins it back.
+Routine LevelBirdsHunt::SpawnRush() {
+    constexpr float BETWEEN = 0.25f;
+    while (!IsLevelFinished) {
+        co_await Until([this] { return isTimeCounting && Timer()->Time() < secondsOfRush; });
+        AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+        for (int left = birdsOfRush; left > 0 && !IsLevelFinished; --left) {
+            CreateFlyingObject<Bird>(LevelObjectType::Bird, birdsParent);
+            co_await Seconds(BETWEEN);
+        }
+        co_await Until([this] { return Timer()->Time() > 2 * secondsOfRush; });
     }
 }
 
@@ -294,5 +322,5 @@ void LevelBirdsHunt::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInf
 
 void LevelBirdsHunt::TimeIsOver() {
     isTimeCounting = false;
-    CloseShow();
+    CloseShow(IsNewRecord());
 }

@@ -29,12 +29,20 @@ private:
     float time = 0;
 };
 
+// How one kind flies, next to all others.
+struct FlyingKind {
+    std::string look;  // its puppet
+    float speed = 1, wave = 1, size = 1;
+    int gold = 0;  // more
+    RECORD(FlyingKind, look, speed, wave, size, gold)
+};
+
 // Crosses the sky on a wave.
 class FlyingObject : public LevelObject, public ICollidable {
 public:
     FIELDS(FlyingObject, LevelObject, edgeWidth, velocityXMin, velocityXMax, velocityIncreaseByWave,
            velocityLimit, spotPositionXMin, spotPositionXMax, spotPositionYMin, spotPositionYMax,
-           amplitudeMin, amplitudeMax, periodMin, periodMax, goldMin, goldMax, bodyCollider, looks)
+           amplitudeMin, amplitudeMax, periodMin, periodMax, goldMin, goldMax, bodyCollider, kinds)
 
     bool OnCollision(CollisionInfo&) override { return isFlying; }
     void ApplyDamage(CollisionInfo&) override {}
@@ -63,9 +71,10 @@ protected:
     float amplitudeMin = 0, amplitudeMax = 0, periodMin = 1, periodMax = 1;
     int goldMin = 0, goldMax = 1;
     Ref<Collider> bodyCollider;
-    std::vector<std::string> looks;  // puppets, of which it is one
+    std::vector<FlyingKind> kinds;  // it is one of them
 
     Ref<LevelBirdsHunt> level;
+    FlyingKind kind;
     float currentPeriod = 1, currentAmplitude = 0, flyTime = 0, currentVelocityX = 0;
     int currentGold = 0;
     Vector2 startPosition{0};
@@ -120,7 +129,7 @@ struct WaveParametrs {
 class LevelBirdsHunt : public LevelForPoints {
 public:
     FIELDS(LevelBirdsHunt, LevelForPoints, birdsParent, powerUpParent, timeNextWaveMin, timeNextWaveMax,
-           waves, heightOfPicture)
+           waves, secondsOfRush, birdsOfRush)
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;
@@ -136,9 +145,14 @@ public:
     Ref<LevelTimer> Timer() const { return Get<LevelTimer>(); }
     int WavesCount() const { return wavesCount; }  // that have passed
 
+protected:
+    Routine AfterOffer() override;
+
 private:
     Routine Open();
+    static Routine CountDown();
     Routine SpawnBirds();
+    Routine SpawnRush();
     Routine SpawnPowerUps();
     template <class T>
     Ref<T> CreateFlyingObject(LevelObjectType type, const Ref<SceneObject>& parent);
@@ -147,7 +161,8 @@ private:
     Ref<SceneObject> birdsParent, powerUpParent;
     float timeNextWaveMin = 0, timeNextWaveMax = 0;  // until the first gift
     std::vector<WaveParametrs> waves{{}};
-    float heightOfPicture = 1400;
+    float secondsOfRush = 8;  // are left when they all come at once
+    int birdsOfRush = 8;
 
     std::vector<Ref<FlyingObject>> flyObjects, removedFlyObjects;
     int currentWave = 0, wavesCount = 0;

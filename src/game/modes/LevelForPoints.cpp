@@ -1,10 +1,16 @@
 #include "game/modes/LevelForPoints.h"
 
 #include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
+#include "game/modes/MisteryBox.h"
 #include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
+#include "sound/AudioManager.h"
 
 UNNAMED(LevelForPoints)
 
@@ -16,6 +22,12 @@ void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
     }
 }
 
+void LevelForPoints::OpenPicture(float seconds) {
+    CameraController->SetOrthographicSize(heightOfPicture / 2, seconds);
+}
+
+// --- Weapons
+
 std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
     std::vector<WeaponType> weapons;
     for (WeaponType type : availableWeapons)
@@ -26,6 +38,7 @@ std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
 }
 
 WeaponType LevelForPoints::CurrentWeaponType() {
+    if (giftShotsLeft > 0) return gift;
     const std::vector<WeaponType> weapons = AvailableWeapons();
     return weapons.empty() ? WeaponType::None : Random().Element(weapons);
 }
@@ -34,13 +47,9 @@ WeaponType LevelForPoints::CreateWeapon(const Ref<Character>& character, WeaponT
     IGameScreen* screen = GameScreen();
     if (screen) screen->ShowWeapons(false);
     type = Level::CreateWeapon(character, type);
+    if (type == gift && character == ActiveCharacter()) --giftShotsLeft;
     if (screen && type != WeaponType::None) screen->SetFirstWeapon(type);
     return type;
-}
-
-void LevelForPoints::IncreaseScore(int value) {
-    score += value;
-    Level::IncreaseScore(value);
 }
 
 void LevelForPoints::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
@@ -48,20 +57,78 @@ void LevelForPoints::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
     if (secondsBetweenShots > 0) TurnFinished(secondsBetweenShots);
 }
 
-void LevelForPoints::CloseShow() {
+// --- A box
+
+void LevelForPoints::DropBox(float x) {
+    constexpr float ABOVE = 40;
+    if (!numbers.hasMisteryBox || IsLevelFinished) return;
+    numbers.hasMisteryBox = false;  // one is enough
+    misteryBox = Scene::Instantiate(misteryBoxBlueprint, fxsTransform);
+    misteryBox->Object().SetPosition(location->GetPositionOnFloor(x) + Vector3(0, ABOVE, 0));
+    misteryBox->OnStruck.Connect(this, [this] { StartRoutine(OfferBox()); });
+    misteryBox->OnOpenEnd.Connect(this, [this] { OpenGift(); });
+    StartRoutine([](Ref<MisteryBox> box) -> Routine {
+        co_await Seconds(1);  // it comes to rest first
+        if (box) box->Appear();
+    }(misteryBox));
+}
+
+Routine LevelForPoints::OfferBox() {
+    constexpr float UNTIL_SEEN = 0.3f;
+    BoxStruck();
+    co_await Seconds(UNTIL_SEEN);
+    if (IsLevelFinished || !director) co_return;
+    co_await director->OfferMisteryBox(*this);
+    co_await AfterOffer();
+}
+
+void LevelForPoints::OpenGift() {
+    constexpr float SECONDS_OPEN = 2;
+    OnCoinsFound(giftCoins);
+    AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+    if (!giftWeapons.empty()) {
+        gift = Random().Element(giftWeapons);
+        giftShotsLeft = giftShots;
+    }
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(SECONDS_OPEN);
+        RemoveBox();
+    });
+}
+
+void LevelForPoints::RemoveBox() {
+    constexpr float SECONDS_OF_EFFECT = 2;
+    if (!misteryBox) return;
+    EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/MisteryBoxSpawn"), fxsTransform,
+                                             misteryBox->Position(), SECONDS_OF_EFFECT, true);
+    Scene::Destroy(&misteryBox->Object());
+}
+
+// --- The score
+
+void LevelForPoints::IncreaseScore(int value) {
+    score += value;
+    Level::IncreaseScore(value);
+}
+
+int LevelForPoints::Prize() const {
+    return score * coinsPerPoint + (IsNewRecord() ? coinsForRecord : 0);
+}
+
+void LevelForPoints::CloseShow(bool isWon) {
     constexpr float CLOSER_SECONDS = 1.5f;
     if (IsLevelFinished) return;
-    IsFirstTeamWin = score > numbers.record;
+    IsFirstTeamWin = isWon;
     Finish();
     ArrowDragger->CancelTouch();
     ArrowDragger->SetIsDraggingEnabled(false);
     Ref<Character> shooter = ActiveCharacter();
-    if (shooter->IsDead())
-        NavigateToCharacter(shooter, CLOSER_SECONDS);
-    else if (IsFirstTeamWin)
-        shooter->PlayRandomizedWinAnimation();
-    else
-        shooter->PlayIdleAnimation();
+    if (!shooter->IsDead()) {
+        if (isWon)
+            shooter->PlayRandomizedWinAnimation();
+        else
+            shooter->PlayIdleAnimation();
+    }
     NavigateToCharacter(shooter, CLOSER_SECONDS);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, CLOSER_SECONDS);
     StartRoutine([this, shooter]() -> Routine {

@@ -1,12 +1,15 @@
 #pragma once
-// A show for points: one shooter, what the player's cast throws, and a record to beat. It is won by a new
-// record.
+// A show for points: one shooter, what the player's cast throws, and a record to beat. Once in a while a box
+// turns up in it, which holds coins and something heavy to throw.
 
 #include "game/match/Level.h"
 
+class MisteryBox;
+
 class LevelForPoints : public Level {
 public:
-    FIELDS(LevelForPoints, Level, availableWeapons, secondsOfBow, secondsBetweenShots)
+    FIELDS(LevelForPoints, Level, availableWeapons, secondsOfBow, secondsBetweenShots, heightOfPicture,
+           coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons, giftShots, giftCoins)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
     WeaponType CurrentWeaponType() override;
@@ -18,15 +21,37 @@ public:
     // Those that the show allows and the player has; his shooter's own when that leaves none.
     std::vector<WeaponType> AvailableWeapons() const;
     int Score() const { return score; }
+    bool IsNewRecord() const { return score > numbers.record; }
+    int Prize() const;  // coins, when it is over
+    Ref<MisteryBox> Box() const { return misteryBox; }
+    void RemoveBox();
+
+    bool IsEncoreWanted = false;  // the same once more, as soon as it is over
 
 protected:
     Routine CameraMove() override { co_return; }
-    void CloseShow();  // the shooter takes his bow, and the result is told
+    void OpenPicture(float seconds);  // from the shooter to all of the show
+    void DropBox(float x);            // when one is due
+    virtual void BoxStruck() {}
+    virtual Routine AfterOffer() { co_return; }
+    void CloseShow(bool isWon);  // the shooter takes his bow, and the result is told
 
 private:
+    Routine OfferBox();
+    void OpenGift();
+
     std::vector<WeaponType> availableWeapons;
     float secondsOfBow = 4;
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
+    float heightOfPicture = 1180;
+    int coinsPerPoint = 0, coinsForRecord = 0;
+    Ref<MisteryBox> misteryBoxBlueprint;
+    std::vector<WeaponType> giftWeapons;  // one of them is in the box, for so many shots
+    int giftShots = 5, giftCoins = 100;
+
     int score = 0;
+    Ref<MisteryBox> misteryBox;
+    WeaponType gift = WeaponType::None;
+    int giftShotsLeft = 0;
 };

@@ -37,6 +37,11 @@ void Groan(const std::string& voice, const char* how) {
 
 // --- How it appears
 
+void Zombie::OnEnable() {
+    Character::OnEnable();
+    Hear(OnGetUpEnd, &Zombie::GotUp);
+}
+
 void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState) {
     using Way = ZombieAppearState;
     zombies = newLevel;
@@ -48,10 +53,10 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     jumpDistance =
         Random().Number(zombieInfo.minDistanceForKillingCharacter, zombieInfo.maxDistanceForKillingCharacter);
     SkeletonAnimation()->SetOrder(int(walkingSpeed));  // the faster before the slower
-    if (Random().Number() < hatPresenceProbability)
-        SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot("head"), hat);
-    else
+    if (hat && Random().Number() >= hatPresenceProbability)
         Scene::Destroy(&std::exchange(hat, nullptr)->Object());
+    for (const auto& [slot, thing] : {std::pair("head", hat), {"hand_r", weapon}, {"body", bomb}})
+        if (thing) SkeletonAnimation()->DrawWith(SkeletonAnimation()->Slot(slot), thing);
 
     const bool isLeft =
         appearState == Way::Left || appearState == Way::GroundLeft || appearState == Way::AirLeft;
@@ -102,8 +107,8 @@ void Zombie::SetState(ZombieState next) {
             break;
         case ZombieState::Eat:
             eatTime = 0;
-            SkeletonAnimation()->Play(BODY, "zombie_begin_eat", false);
-            SkeletonAnimation()->Queue(BODY, "zombie_eat", true);
+            SkeletonAnimation()->Play(BODY, HasWeapon() ? "zombie_begin_attack" : "zombie_begin_eat", false);
+            SkeletonAnimation()->Queue(BODY, HasWeapon() ? "zombie_attack" : "zombie_eat", true);
             Groan(soundPrefix, "_eat");
             break;
         default:
@@ -131,6 +136,7 @@ void Zombie::AnimationState_Event(const std::string& name) {
 
 void Zombie::UpdateAnimations(float deltaTime) {
     CharacterBase::UpdateAnimations(deltaTime);
+    if (IsInRagdoll()) return;
     switch (state) {
         case ZombieState::Walk:
             return Walk(deltaTime);
@@ -152,12 +158,17 @@ void Zombie::UpdateAnimations(float deltaTime) {
     }
 }
 
+float Zombie::Reach() const {
+    if (HasWeapon()) return zombieInfo.distanceForKillingCharacterWithWeapon;
+    return zombieInfo.canJump ? jumpDistance : JUMP_END_DISTANCE;
+}
+
 void Zombie::Walk(float deltaTime) {
     if (!target || target->IsDead()) target = zombies->GetClosestCharacter(Position());
     if (target) {
         SetIsFlipped(target->Position().x < Position().x);
-        if (std::abs(target->Position().x - Position().x) < jumpDistance)
-            return SetState(ZombieState::JumpStart);
+        if (std::abs(target->Position().x - Position().x) < Reach())
+            return HasWeapon() || !zombieInfo.canJump ? ReachTarget() : SetState(ZombieState::JumpStart);
     }
     const float x = Position().x + (IsFlipped() ? -walkingSpeed : walkingSpeed) * deltaTime;
     Object().SetPosition(zombies->Location()->GetPositionOnFloor(x));
@@ -180,6 +191,17 @@ void Zombie::ReachTarget() {
     SetState(ZombieState::Eat);
 }
 
+// Something has thrown it, and it is on its feet again.
+void Zombie::GotUp(CharacterBase* who) {
+    if (who != this || !IsAlive()) return;
+    state = ZombieState::None;
+    SetColliders(true);
+    if (Ref<TrackEntry> rising = SkeletonAnimation()->Playing(BODY))
+        rising->OnComplete.Connect(this, [this] { SetState(ZombieState::Walk); });
+    else
+        SetState(ZombieState::Walk);
+}
+
 // --- How it is hurt
 
 void Zombie::ApplyDamage(CollisionInfo& info) {
@@ -197,7 +219,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     if (damage > 0) GameTime::HoldBreath(HELD_BREATH);
 
     const bool hasLostHead = isHead && headshots >= headshotsForDeath;
-    if (Health() <= 0 || hasLostHead || state == ZombieState::AppearFalling)
+    if (Health() <= 0 || hasLostHead || IsKamikaze() || state == ZombieState::AppearFalling)
         return Die(info, Random().Number() < explodeProbability || hasLostHead, isHead);
     if (state != ZombieState::Walk) return;
     SkeletonAnimation()->Play(REACTION, isHead ? "zombie_hit_head" : "zombie_hit", false);

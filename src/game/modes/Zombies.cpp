@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/match/IGameScreen.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -21,7 +22,7 @@ void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Camera
     LevelForPoints::Init(spawner, controller);
     CameraController->SetPosition(GetOriginPosition(true) + cameraSettings.characterOffset);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
-    StartRoutine(PlayWaves());
+    StartRoutine(Open());
 }
 
 // In the middle: they come from both sides.
@@ -31,39 +32,52 @@ Vector3 LevelZombies::LeftArcherPosition() {
 
 // --- Waves
 
-Routine LevelZombies::PlayWaves() {
+Routine LevelZombies::Open() {
     constexpr float UNTIL_START = 1, GROWS = 1;
     co_await Seconds(UNTIL_START);
-    CameraController->SetOrthographicSize(heightOfPicture / 2, GROWS);
+    OpenPicture(GROWS);
     co_await Seconds(GROWS);
     NextTurn(false);
-    for (waveIndex = 0; waveIndex < int(waves.size()); ++waveIndex) {
+    playing = StartRoutine(PlayWaves());
+}
+
+Routine LevelZombies::PlayWaves() {
+    constexpr float BOX_ASIDE = 420;
+    for (; waveIndex < int(waves.size()); ++waveIndex) {
         const Wave& wave = waves[std::size_t(waveIndex)];
         Announce();
+        waveTimer = 0;
+        isHelpDue = true;
+        if (waveIndex >= waveOfBox) DropBox(GetOriginPosition(true).x + BOX_ASIDE);
         co_await Seconds(wave.timeBeforeWave);
         for (std::size_t i = 0; i < wave.units.size(); ++i) {
-            co_await Seconds(wave.units[i].timeBeforeUnit);
+            // Nobody waits for the next one with nothing to shoot at.
+            const double due = Clock::GameTime() + wave.units[i].timeBeforeUnit;
+            while (Clock::GameTime() < due && !Exposed().empty()) co_await NextFrame();
             Spawn(wave.units[i]);
             ShowProgress(float(i + 1) / float(wave.units.size()));
         }
-        bool isHelpDue = true;
-        const double help = Clock::GameTime() + wave.additionalTimeBeforeAirStrike;
-        while (IsAnyZombieAlive()) {
-            co_await NextFrame();
-            if (IsLevelFinished) co_return;
-            if (Clock::GameTime() >= help && std::exchange(isHelpDue, false)) StartRoutine(AirStrike());
-        }
+        while (!Exposed().empty()) co_await NextFrame();
     }
     for (const Ref<Character>& survivor : AliveActiveCharacters()) survivor->PlayRandomizedWinAnimation();
-    CloseShow();
+    CloseShow(true);
+}
+
+float LevelZombies::CurrentAirStrikeProgress() const {
+    if (waveIndex >= int(waves.size())) return 0;
+    const Wave& wave = waves[std::size_t(waveIndex)];
+    float time = wave.timeBeforeWave + wave.additionalTimeBeforeAirStrike;
+    for (const WaveUnitInfo& unit : wave.units) time += unit.timeBeforeUnit;
+    return isHelpDue ? std::min(waveTimer / time, 1.f) : 0;
 }
 
 void LevelZombies::Announce() {
-    const int first = int(EffectType::ZombiesWave1), most = 9;
-    const int number = std::min(waveIndex, most);
+    constexpr int MOST = 9;
+    constexpr float ABOVE = 290;
+    const int first = int(EffectType::ZombiesWave1), number = std::min(waveIndex, MOST);
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType(first + number), fxsTransform))
-        sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, heightOfPicture / 4), 0));
+        sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, ABOVE), 0));
     AudioManager::PlayAudioWithKey("wave_" + ToText(number + 1));
 }
 
@@ -83,13 +97,14 @@ void LevelZombies::ShowProgress(float ofWave) {
         screen->SetZombiesProgressBarValue((ofWave + float(waveIndex)) / float(waves.size()));
 }
 
-bool LevelZombies::IsAnyZombieAlive() const {
-    return std::any_of(allZombies.begin(), allZombies.end(),
-                       [](const auto& one) { return one && one->IsAlive(); });
-}
-
 void LevelZombies::UpdateLevel(float deltaTime) {
     LevelForPoints::UpdateLevel(deltaTime);
+    if (!IsLevelFinished) {
+        sessionTimer += deltaTime;
+        waveTimer += deltaTime;
+    }
+    if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && std::exchange(isHelpDue, false))
+        StartRoutine(AirStrike());
     std::erase(allZombies, nullptr);
     for (const Ref<Zombie>& zombie : std::vector(allZombies)) {
         Guarded("body", [&] { zombie->UpdateBody(deltaTime); });
@@ -100,28 +115,49 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 // --- What the team does to them
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
-    if (!IsLevelFinished) IncreaseScore(isByHead ? 2 : 1);
+    if (!IsLevelFinished) IncreaseScore(zombie->Kind().points + isByHead);
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([](Ref<Zombie> body, float delay) -> Routine {
         co_await Seconds(delay);
         if (body) Scene::Destroy(&body->Object());
     }(zombie, seconds));
+    if (zombie->IsKamikaze()) Burst(*zombie);
+}
+
+// It takes along all that stand near.
+void LevelZombies::Burst(const Zombie& kamikaze) {
+    constexpr float KAMIKAZE_EXPLOSION_DAMAGE = 100000, EFFECT_SECONDS = 5, SHAKE_SECONDS = 0.5f, SHAKE = 8;
+    ExplosionInfo explosion;
+    explosion.position = kamikaze.BoyPosition();
+    explosion.radius = explosionRange;
+    explosion.damage = KAMIKAZE_EXPLOSION_DAMAGE;
+    explosion.minForce = 1;
+    EffectsManager::Instance()->CreateEffect(explosionEffectBlueprint.GetAsset(), fxsTransform,
+                                             explosion.position, EFFECT_SECONDS, true);
+    AudioManager::PlayAudioWithKey("rocket_explosion");
+    CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
+    Explode(explosion);
+}
+
+Level::CharacterList LevelZombies::Exposed() const {
+    CharacterList alive;
+    for (const Ref<Zombie>& zombie : allZombies)
+        if (zombie && zombie->IsAlive()) alive.push_back(zombie);
+    return alive;
 }
 
 void LevelZombies::Explode(const ExplosionInfo& explosionInfo) {
     ExplosionInfo blast = explosionInfo;
     int thrown = 0;
-    for (const Ref<Zombie>& zombie : std::vector(allZombies)) {
-        if (!zombie || !zombie->IsAlive() || !zombie->IsAffectedInRadius(blast.position, blast.radius))
-            continue;
+    for (const Ref<Character>& zombie : Exposed()) {
+        if (zombie->IsDead() || !zombie->IsAffectedInRadius(blast.position, blast.radius)) continue;
         blast.shouldntApplyRagdoll |= thrown++ >= zombiesWithRagdollAfterExplosion;
         zombie->ApplyExplosionForce(blast);
     }
 }
 
 void LevelZombies::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) {
-    for (const Ref<Zombie>& zombie : std::vector(allZombies))
-        if (zombie && zombie->IsAlive()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
+    for (const Ref<Character>& zombie : Exposed()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
 }
 
 void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
@@ -133,14 +169,7 @@ void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
 // --- What they do to the team
 
 Ref<CharacterBase> LevelZombies::GetClosestCharacter(Vector3 point) const {
-    Ref<CharacterBase> best;
-    float least = INFINITE;
-    for (const Ref<Character>& one : AliveActiveCharacters())
-        if (const float distance = Distance(one->BodyTransform()->Position(), point); distance < least) {
-            least = distance;
-            best = one;
-        }
-    return best;
+    return Nearest(AliveActiveCharacters(), point);
 }
 
 void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim) {
@@ -152,14 +181,47 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
         if (weapon && !weapon->IsShooted) RemoveWeapon(weapon);
     eaten->ForceHealth(0);
     eaten->KillFinishHimCharacter();
+    if (killer->IsKamikaze()) killer->KillZombie();
 }
 
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
     UpdateCenterCharacters();
     if (!AliveActiveCharacters().empty() || IsLevelFinished) return;
+    playing.Stop();
+    turns.Stop();
+    StartRoutine(Lose());
+}
+
+Routine LevelZombies::Lose() {
+    constexpr float UNTIL_OFFER = 2.5f;
+    ArrowDragger->CancelTouch();
+    ArrowDragger->SetIsDraggingEnabled(false);
     ShowZombality();
-    CloseShow();
+    co_await Seconds(UNTIL_OFFER);
+    if (director) co_await director->OfferRevival(*this);
+    if (!AliveActiveCharacters().empty()) co_return;
+    Finish();
+    EndLevel(ActiveCharacter());  // all has been told
+}
+
+void LevelZombies::Revive() {
+    if (std::exchange(isRevivalUsed, true)) return;
+    KillAllZombies();
+    deadCharacters.clear();
+    for (const Ref<Character>& one : ActiveCharacters()) {
+        one->ForceHealth(one->InitialHealth());
+        one->SetIsKnockoutSoundPlayed(false);
+        one->GetUp();
+    }
+    UpdateCenterCharacters();
+    NextTurn(false);
+    playing = StartRoutine(PlayWaves());
+}
+
+void LevelZombies::KillAllZombies() {
+    for (const Ref<Zombie>& zombie : std::vector(allZombies))
+        if (zombie) zombie->KillZombie();
 }
 
 void LevelZombies::ShowZombality() {

@@ -1,7 +1,7 @@
 #pragma once
-// Zombies at the gate. They come in waves, walk, fall or rise, jump at whoever stands nearest, and eat him.
-// Each one that is seen off counts, one that has lost his head twice. The show ends with the last wave, or
-// with the last of the team.
+// Zombies at the gate. They come in waves, walk, fall or rise, and eat whoever stands nearest. Some jump,
+// some have brought a tool, and one kind bursts and takes along all that stand near. Each one that is seen
+// off counts, and once more by his head. The show ends with the last wave, or with the last of the team.
 
 #include "game/characters/Character.h"
 #include "game/modes/LevelForPoints.h"
@@ -19,26 +19,31 @@ ENUM(ZombieAppearState, None = 1, Ground = 2, Air = 4, GroundLeft = 8, AirLeft =
 // What the zombies of one kind have in common.
 struct ZombieInfo {
     ZombieNameType zombieType = ZombieNameType::None;
+    int points = 1;
     float minDistanceForKillingCharacter = 0, maxDistanceForKillingCharacter = 0;  // from which it jumps
-    float speedForDefaultAnimationTimescale = 1;  // at which its steps look right
+    float distanceForKillingCharacterWithWeapon = 0;  // from there an armed one strikes
+    bool canJump = true;                              // or goes up to its victim
+    bool isKamikaze = false;                          // dies of any hit, and bursts
+    float speedForDefaultAnimationTimescale = 1;      // at which its steps look right
     float zombieFallingSpeed = 0, zombieJumpSpeed = 0, zombieJumpHeightY = 0;
     float rightSpawnPointMin = 0, rightSpawnPointMax = 0, minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
     std::vector<int> headshotsForDeath{1};  // these three: in each wave, the last one from then on
     std::vector<float> speed{0}, health{1};
-    RECORD(ZombieInfo, zombieType, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
-           speedForDefaultAnimationTimescale, zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY,
-           rightSpawnPointMin, rightSpawnPointMax, minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath,
-           speed, health)
+    RECORD(ZombieInfo, zombieType, points, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
+           distanceForKillingCharacterWithWeapon, canJump, isKamikaze, speedForDefaultAnimationTimescale,
+           zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY, rightSpawnPointMin, rightSpawnPointMax,
+           minTopSpawnPoint, maxTopSpawnPoint, headshotsForDeath, speed, health)
 };
 
 class Zombie : public Character {
 public:
     FIELDS(Zombie, Character, zombieInfo, explodeForce, explodeProbability, soundPrefix, hat,
-           hatPresenceProbability, headshotsToRemoveHat)
+           hatPresenceProbability, headshotsToRemoveHat, weapon, bomb)
     static Event<Zombie*, bool> OnZombieKilled;  // whether by his head
     static Event<Zombie*, CharacterBase*> OnZombieApproachedPlayer;
 
     void Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearState);
+    void OnEnable() override;
     void UpdateAnimations(float deltaTime) override;
     void ApplyDamage(CollisionInfo& info) override;
     void ApplyExplosionForce(const ExplosionInfo& explosion) override;
@@ -49,6 +54,8 @@ public:
     const ZombieInfo& Kind() const { return zombieInfo; }
     ZombieState CurrentZombieState() const { return state; }
     bool IsAlive() const { return state != ZombieState::Dead; }
+    bool IsKamikaze() const { return zombieInfo.isKamikaze; }
+    bool HasWeapon() const { return bool(weapon); }
 
 protected:
     void AnimationState_Event(const std::string& name) override;
@@ -57,8 +64,10 @@ private:
     void SetState(ZombieState next);
     void Walk(float deltaTime);
     void Leap(float deltaTime);
+    float Reach() const;  // at which it goes for its victim
     void ReachTarget();
     void PlayWalk();
+    void GotUp(CharacterBase* who);
     void Die(CollisionInfo& info, bool isNeedExplode, bool isByHead);
     void Burst();
     void RemoveHat(Vector3 direction);
@@ -69,6 +78,8 @@ private:
     Ref<Renderer> hat;
     float hatPresenceProbability = 0;
     int headshotsToRemoveHat = 1;
+    Ref<Renderer> weapon;  // in its hand; none: it jumps and bites
+    Ref<Renderer> bomb;    // on the belly of one that bursts
 
     Ref<LevelZombies> zombies;
     ZombieState state = ZombieState::None;
@@ -87,52 +98,64 @@ struct WaveUnitInfo {
 struct Wave {
     std::vector<WaveUnitInfo> units;
     float timeBeforeWave = 0;
-    float additionalTimeBeforeAirStrike = 0;  // after the last unit
+    float additionalTimeBeforeAirStrike = 0;  // after the last unit, at the latest
     RECORD(Wave, units, timeBeforeWave, additionalTimeBeforeAirStrike)
 };
 
 class LevelZombies : public LevelForPoints {
 public:
     FIELDS(LevelZombies, LevelForPoints, zombiesParent, zombiesBlueprints, zombiesWithRagdollAfterExplosion,
-           waves, deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax, heightOfPicture,
-           rocketBlueprint, planeBlueprint, rocketsCount, rocketStartHeight, rocketStartAngle,
-           rocketStartSpeed, rocketRadius, minDistanceToCharacter, maxDistanceToCharacter)
+           waves, waveOfBox, deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax,
+           explosionEffectBlueprint, explosionRange, rocketBlueprint, planeBlueprint, rocketsCount,
+           rocketStartHeight, rocketStartAngle, rocketStartSpeed, rocketRadius, minDistanceToCharacter,
+           maxDistanceToCharacter)
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;
     void UpdateLevel(float deltaTime) override;
-    void Explode(const ExplosionInfo& explosionInfo) override;
-    void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
-                               bool checkIfAllWeaponsReleased) override;
-    void OnCharacterDead(const Ref<Character>& character) override;
-    bool IsAgainstCrowd() const override { return true; }
     void OnEnable() override;
+
+    // What strikes here strikes zombies alone.
+    bool IsAgainstCrowd() const override { return true; }
+    CharacterList Exposed() const override;
+    void Explode(const ExplosionInfo& explosionInfo) override;
+    void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) override;
+    void OnCharacterDead(const Ref<Character>& character) override;
 
     const std::vector<Ref<Zombie>>& AllZombies() const { return allZombies; }  // the dead too, for a while
     Ref<CharacterBase> GetClosestCharacter(Vector3 point) const;
     int WaveIndex() const { return waveIndex; }
+    float SessionTimer() const { return sessionTimer; }  // seconds since the first wave
+    float CurrentAirStrikeProgress() const;              // how near help is, 0 to 1; 0 when it has come
+    bool CanRevive() const { return !isRevivalUsed; }
+    void Revive();  // the team stands up again, and the wave begins anew
+    void KillAllZombies();
 
 protected:
     void PullOut(const Ref<WeaponGeneral>& weapon) override;
 
 private:
-    Routine PlayWaves();
+    Routine Open();
+    Routine PlayWaves();  // from the current one on
+    Routine Lose();
     Routine AirStrike();
     Routine FlyRocket(Vector3 from);
     void Announce();
     void Spawn(const WaveUnitInfo& unit);
     void ShowProgress(float ofWave);
-    bool IsAnyZombieAlive() const;
     void Zombie_OnZombieKilled(Zombie* zombie, bool isByHead);
     void Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim);
+    void Burst(const Zombie& kamikaze);
     void ShowZombality();
 
     Ref<SceneObject> zombiesParent;
     std::vector<Ref<Zombie>> zombiesBlueprints;
     int zombiesWithRagdollAfterExplosion = 2;  // one blast throws so many; the others only feel it
     std::vector<Wave> waves;
+    int waveOfBox = 2;  // before which a box turns up
     float deadZombieDelayBeforeRemovingMin = 10, deadZombieDelayBeforeRemovingMax = 20;
-    float heightOfPicture = 1150;
+    AssetLink explosionEffectBlueprint;
+    float explosionRange = 200;  // of one that bursts
 
     // Help from above, for those who take too long.
     Ref<SceneObject> rocketBlueprint, planeBlueprint;
@@ -142,4 +165,7 @@ private:
 
     std::vector<Ref<Zombie>> allZombies;
     int waveIndex = 0;
+    RoutineHandle playing;
+    float sessionTimer = 0, waveTimer = 0;
+    bool isHelpDue = false, isRevivalUsed = false;
 };

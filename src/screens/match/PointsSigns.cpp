@@ -3,6 +3,7 @@
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/modes/BirdsHunt.h"
+#include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "ui/toolkit/Portraits.h"
@@ -96,6 +97,14 @@ void ZombiesSigns::OnEnable() {
     Portraits::Show(*zombieIcon, "props/ZombieConstable", "head");
     wholeWidth = wavesFill->Size().x;
     wavesFill->SetSizeDelta({0, wavesFill->Size().y});
+}
+
+void ZombiesSigns::OnFrame() {
+    auto show = levelsManager->CurrentLevel().As<LevelZombies>();
+    const float progress = show ? show->CurrentAirStrikeProgress() : 0;
+    airStrike->Object().SetLocalScale(progress > 0 ? Vector3(-1, 1, 1) : Vector3(0));
+    const float from = wavesFill->AnchoredPosition().x;
+    airStrike->SetAnchoredPosition({from - progress * wholeWidth, airStrike->AnchoredPosition().y});
 }
 
 void ZombiesSigns::ShowWaves(float share) {

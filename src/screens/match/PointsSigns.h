@@ -44,8 +44,9 @@ private:
 
 class ZombiesSigns : public PointsSigns {
 public:
-    FIELDS(ZombiesSigns, PointsSigns, zombieIcon, wavesFill)
+    FIELDS(ZombiesSigns, PointsSigns, zombieIcon, wavesFill, airStrike)
     void OnEnable() override;
+    void OnFrame() override;
     void ShowWaves(float share);
 
 protected:
@@ -54,6 +55,7 @@ protected:
 private:
     Ref<Image> zombieIcon;
     Ref<Element> wavesFill;
+    Ref<Element> airStrike;  // a plane that comes nearer, below them
     float wholeWidth = 0;
     TweenHandle filling;
 };

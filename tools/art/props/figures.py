@@ -26,6 +26,8 @@ COIL = pose(LURCH, x=-10, y=-40, lean=-34, head=30, arm_r=(-50, 20, 0), arm_l=(-
 POUNCE = pose(LURCH, y=24, lean=-40, head=40, kick_r=(-40, -50, -30), kick_l=(40, -70, -20), arm_r=(130, 10, 20), arm_l=(140, 4, 10), mouth='scream')
 MEAL = pose(LURCH, x=12, y=-44, lean=-50, head=-6, foot_r=(-26, 0, 0), foot_l=(22, 0, 0), arm_r=(60, 76, 20), arm_l=(66, 70, 20))
 MEAL_2 = pose(MEAL, lean=-34, head=26, arm_r=(40, 110, 20), arm_l=(50, 104, 20), mouth='grin')
+RAISED = pose(LURCH, x=-6, lean=22, head=-10, arm_r=(196, 30, 30), arm_l=(60, 30, 0), foot_r=(-26, 0, 0), foot_l=(30, 0, 0), mouth='scream')
+STRUCK = pose(LURCH, x=16, y=-30, lean=-44, head=30, arm_r=(40, 4, 10), arm_l=(100, 30, 0), foot_r=(-30, 0, 0), foot_l=(26, 0, 0), mouth='grin')
 GRAVE = pose(LURCH, tall=.04, lean=0, head=0, arm_r=(170, 0, 0), arm_l=(176, 0, 0))
 HAND = pose(GRAVE, tall=.4, arm_r=(172, 0, 30), arm_l=(178, 0, -30))
 FLAIL = pose(LURCH, y=30, lean=8, kick_r=(20, -40, -20), kick_l=(-20, -30, -30), arm_r=(150, 20, 20), arm_l=(190, 10, 0), eyes='wide', mouth='scream')
@@ -38,6 +40,8 @@ CLIPS = {
     'zombie_jump': (1.1, [at(0, LURCH), at(.3, COIL), at(.42, COIL), at(.56, POUNCE, 'snap'), at(1.1, pose(POUNCE, lean=-60, head=60))], False, [(.44, 'Jump')]),
     'zombie_begin_eat': (.5, [at(0, POUNCE), at(.24, MEAL, 'fall'), at(.5, MEAL)], False, ()),
     'zombie_eat': (.9, [at(0, MEAL), at(.3, pose(MEAL, x=15, head=-14)), at(.45, MEAL_2, 'snap'), at(.7, pose(MEAL_2, head=20, mouth='flat'))], True, ()),
+    'zombie_begin_attack': (.5, [at(0, LURCH), at(.26, RAISED), at(.4, STRUCK, 'snap'), at(.5, STRUCK)], False, ()),
+    'zombie_attack': (.8, [at(0, STRUCK), at(.4, RAISED), at(.56, STRUCK, 'snap'), at(.7, STRUCK)], True, ()),
     'zombie_rise': (1.8, [at(0, GRAVE), at(.3, HAND, 'snap'), at(.5, pose(HAND, arm_r=(150, 0, -30))), at(.7, pose(HAND, arm_r=(190, 0, 30))), at(1, pose(LURCH, tall=1.1, arm_r=(160, 0, 0), arm_l=(170, 0, 0)), 'snap'), at(1.3, LURCH), at(1.8, LURCH)], False, ()),
     'zombie_fall': (.4, [at(0, FLAIL), at(.2, FLAIL_2)], True, ()),
     'zombie_land': (1.1, [at(0, FLAIL), at(.08, FLAT, 'fall'), at(.5, FLAT), at(1, LURCH)], False, ()),

@@ -127,7 +127,7 @@ def trick_cards():
 for name, file, w, h in (('scrap', 'DamageScrap', 120, 65), ('scrap_critical', 'DamageCritical', 181, 134), ('scrap_dodge', 'DodgePuff', 175, 75)):
     piece(name, w, h, group(thing('effects/pieces/' + file, w), w / 2, h / 2))
 
-for name, path, size in (('apple', 'Apple', 92), ('bird', 'BirdDuck', 112), ('plane', 'Plane', 112)):
+for name, path, size in (('apple', 'Apple', 92), ('bird', 'BirdDuck', 112), ('plane', 'Plane', 112), ('mistery_box', 'MisteryBox', 112)):
     PICTURES[name] = functools.partial(thing, 'props/' + path, size)
 PICTURES['trick_cards'] = trick_cards
 PICTURES['chest_sign'] = lambda: group(PIECES['chest'].art, -47, -40, sx=.262)

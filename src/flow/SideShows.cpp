@@ -1,0 +1,92 @@
+// What the shows for points leave behind: points, records, a prize; and where the player goes from there.
+
+#include "flow/GameManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/modes/Zombies.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "ui/ScreenManager.h"
+
+class SideShows : public Component {
+public:
+    FIELDS(SideShows, Component)
+    void OnEnable() override {
+        Hear(Level::OnScored, &SideShows::CountPoints);
+        Hear(Level::OnCoinsFound, [](int coins) { StatisticsManager::Instance()->AddCoins(coins); });
+        Hear(Level::OnDecided, &SideShows::Decide);
+        Hear(Level::OnStageLevelEnd, &SideShows::Leave);
+    }
+
+private:
+    static void CountPoints(int points);
+    static void KeepHighScore(GameType type, int score);
+    static void CountZombies(const LevelZombies& show, bool isWon);
+    static void Decide(bool isWon);
+    static void Leave(bool isWon);
+};
+REGISTER(SideShows)
+
+static Ref<LevelForPoints> Show() {
+    return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
+}
+
+// When zombies had the last word, the player has seen it already.
+static bool HasBill(const LevelForPoints& show, bool isWon) {
+    return isWon || show.GameType() != GameType::Zombies;
+}
+
+void SideShows::CountPoints(int points) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    const GameType type = LevelsManager::Instance()->LastGameType();
+    if (type == GameType::AppleShoot) profile->SetFruitsSmashed(profile->FruitsSmashed() + points);
+    if (type == GameType::BirdsHunt) profile->SetBirdsKilled(profile->BirdsKilled() + points);
+}
+
+void SideShows::Decide(bool isWon) {
+    Ref<LevelForPoints> show = Show();
+    if (!show) return;
+    if (show->IsNewRecord()) KeepHighScore(show->GameType(), show->Score());
+    if (const int coins = show->Prize(); coins > 0) {
+        if (HasBill(*show, isWon))
+            RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
+        else
+            StatisticsManager::Instance()->AddCoins(coins);
+    }
+    if (auto zombies = show.As<LevelZombies>()) CountZombies(*zombies, isWon);
+}
+
+void SideShows::KeepHighScore(GameType type, int score) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    if (type == GameType::AppleShoot) profile->SetHighScoreFruitsSmashed(score);
+    if (type == GameType::BirdsHunt) profile->SetHighScoreBirdsKilled(score);
+    if (type == GameType::Zombies) profile->SetHighScoreZombies(score);
+}
+
+void SideShows::CountZombies(const LevelZombies& show, bool isWon) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->SetMatchesCountZombie(profile->MatchesCountZombie() + 1);
+    if (isWon) profile->SetWinsCountZombie(profile->WinsCountZombie() + 1);
+    AnalyticsParameters parameters = profile->LiveOpsExtendedDictionary();
+    if (isWon) {
+        parameters.Remove("minutes_in_game");
+        parameters["total_time"] = ToText(show.SessionTimer() / 60);
+    } else {
+        parameters["wave_of_zombie"] = ToText(show.WaveIndex() + 1);
+    }
+    StatisticsManager::SendFirebaseGdAnalytics(isWon ? "liveops_finish" : "liveops_lose", parameters);
+}
+
+void SideShows::Leave(bool isWon) {
+    Ref<LevelForPoints> show = Show();
+    if (!show) return;
+    if (show->IsEncoreWanted) {
+        GameManager::Instance()->StopGame();
+        return GameManager::Instance()->StartGame();
+    }
+    auto goOn = [hasBill = HasBill(*show, isWon)] {
+        GameManager::Instance()->StopGame();
+        if (!hasBill) return GameManager::Instance()->ShowMenu();
+        ScreenManager::Instance()->ShowScreen(GUIScreenType::LiveOpsResult, {}, false, true);
+    };
+    ScreenManager::Instance()->HideCurrentScreen(true, goOn, true);
+}

@@ -1,0 +1,69 @@
+#include "game/modes/MisteryBox.h"
+
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+REGISTER(MisteryBox)
+
+void MisteryBox::OnWake() {
+    misteryBoxRigidBody->SetKinematic(false);
+    misteryBoxAnimation->Object().SetActive(false);  // until it appears
+}
+
+void MisteryBox::OnEnable() {
+    Hear(misteryBoxAnimation->OnComplete, [this](TrackEntry* entry) {
+        if (entry->Animation() == "opening") OnOpenEnd();
+    });
+}
+
+// It stays where it has come down.
+void MisteryBox::OnContactBegin(const Contact&) {
+    misteryBoxRigidBody->SetKinematic(true);
+    misteryBoxCollider->SetTrigger(true);
+    Object().SetLocalAngle(0);
+}
+
+void MisteryBox::OnTriggerBegin(const Contact& contact) {
+    Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
+    if (weapon && weapon->IsActive()) OnStruck();
+}
+
+void MisteryBox::Appear() {
+    auto show = [this](EffectType type) {
+        if (Ref<SceneObject> effect = EffectsManager::Instance()->CreateEffect(type, effectTransform))
+            effect->SetLocalPosition(Vector3(0));
+    };
+    show(EffectType::MisteryBoxSpawn);
+    misteryBoxCollider->Object().SetActive(false);
+    Scheduler::Instance()->CallMethodWithDelay(
+        this,
+        [this, show] {
+            misteryBoxAnimation->Object().SetActive(true);
+            misteryBoxAnimation->Play(0, "appear", false);
+            misteryBoxAnimation->Queue(0, "idle", true);
+            show(EffectType::MisteryBoxIdle);
+            misteryBoxCollider->Object().SetActive(true);
+            AudioManager::PlayAudioWithKey("respawn");
+        },
+        misteryBoxAppearDelay, false);
+}
+
+void MisteryBox::GetAward() {
+    videoCallback = [this](bool isWatched) {
+        if (isWatched) Open();
+    };
+    Ref<MisteryBox> self = this;
+    CustomAdvertisingManager::Instance()->ShowVideo(
+        [self](bool isWatched) {
+            if (self && self->videoCallback) std::exchange(self->videoCallback, {})(isWatched);
+        },
+        "MisteryBox");
+}
+
+void MisteryBox::Open() {
+    misteryBoxCollider->Object().SetActive(false);
+    misteryBoxAnimation->Play(0, "opening", false);
+}

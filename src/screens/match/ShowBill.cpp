@@ -1,0 +1,52 @@
+// What a show for points comes to: the points, the best ones so far, and what the house says to it.
+
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "game/match/LevelsManager.h"
+#include "game/modes/LevelForPoints.h"
+#include "meta/StatisticsManager.h"
+#include "ui/BaseScreenView.h"
+#include "ui/toolkit/LocalisationManager.h"
+
+namespace {
+struct Kind {
+    GameType type;
+    const char* piece;
+    int good, great;  // points
+};
+constexpr Kind KINDS[] = {{GameType::AppleShoot, "apple", 6, 15},
+                          {GameType::BirdsHunt, "bird", 15, 40},
+                          {GameType::Zombies, "zombie", 40, 110}};
+}  // namespace
+
+class ShowBill : public BaseScreenView {
+public:
+    FIELDS(ShowBill, BaseScreenView, titleLabel, scoreImage, scoreLabel, recordLabel, recordSign,
+           commentLabel, prizeLabel)
+
+    void OnEnable() override {
+        const GameType type = gameManager->CurrentGameType;
+        const int score = statisticsManager->Score(), record = statisticsManager->HighScore(type);
+        const std::string key = "mode." + PascalToSnakeCase(ToText(type));
+        titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
+        scoreLabel->SetText(ToText(score));
+        recordLabel->SetText(ToText(std::max(score, record)));
+        recordSign->SetActive(score > 0 && score >= record);
+        // While it still runs, here is all that tells of it.
+        auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
+        prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
+        if (show) prizeLabel->SetText("+" + ToText(show->Prize()));
+        for (const Kind& kind : KINDS) {
+            if (kind.type != type) continue;
+            scoreImage->SetPiece(kind.piece);
+            const char* rank = score >= kind.great ? ".great" : score >= kind.good ? ".good" : ".poor";
+            commentLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + rank));
+        }
+    }
+
+private:
+    Ref<Label> titleLabel, scoreLabel, recordLabel, commentLabel, prizeLabel;
+    Ref<Image> scoreImage;
+    Ref<SceneObject> recordSign;
+};
+REGISTER(ShowBill)

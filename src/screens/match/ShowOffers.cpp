@@ -1,0 +1,61 @@
+// What is offered in the middle of a show for points: to open a box that has been struck, and to stand up
+// again after the zombies' meal.
+
+#include "engine/scene/Resources.h"
+#include "game/match/LevelsManager.h"
+#include "game/modes/MisteryBox.h"
+#include "game/modes/Zombies.h"
+#include "services/ads/CustomAdvertisingManager.h"
+#include "ui/BaseKestrevPopup.h"
+
+class MisteryBoxPopup : public BaseKestrevPopup {
+    FIELDS(MisteryBoxPopup, BaseKestrevPopup)
+    CALLS(MisteryBoxPopup, Open, Decline)
+
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Decline();
+    }
+
+private:
+    Ref<LevelForPoints> Points() const { return levelsManager->CurrentLevel().As<LevelForPoints>(); }
+    void Open() {
+        if (Points() && Points()->Box()) Points()->Box()->GetAward();
+        Hide();
+    }
+    void Decline() {
+        if (Points()) Points()->RemoveBox();
+        Hide();
+    }
+};
+REGISTER(MisteryBoxPopup)
+
+class ZombieRevivePopup : public BaseKestrevPopup {
+    FIELDS(ZombieRevivePopup, BaseKestrevPopup, reviveButton)
+    CALLS(ZombieRevivePopup, Revive, PlayAgain, Leave)
+
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
+        reviveButton->Object().SetActive(Zombies() && Zombies()->CanRevive() && ads && ads->CanShowVideo());
+    }
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Leave();
+    }
+
+private:
+    Ref<LevelZombies> Zombies() const { return levelsManager->CurrentLevel().As<LevelZombies>(); }
+    void Revive() {
+        ForVideo([this] {
+            if (Zombies()) Zombies()->Revive();
+            Hide();
+        });
+    }
+    void PlayAgain() {
+        if (Zombies()) Zombies()->IsEncoreWanted = true;
+        Hide();
+    }
+    void Leave() { Hide(); }
+
+    Ref<Button> reviveButton;
+};
+REGISTER(ZombieRevivePopup)
