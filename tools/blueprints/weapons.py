@@ -194,6 +194,8 @@ def weapon(name, numbers, look):
     else:
         parts.append(component('Emission', emission))
     if explosion:
+        if explosion['explodeDamage'] > 5:  # the others burn
+            explosion = {'zombieModeDamage': data('numbers/sideshows.json')['blastOnZombies'], **explosion}
         parts.append(component('ExplodeComponent', explosion, look[2]))
     parts += [component('WeaponActivation', each) for each in activations]
     parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]

@@ -116,6 +116,7 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     if (!IsLevelFinished) IncreaseScore(zombie->Kind().points + isByHead);
+    if (isByHead) AudioManager::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([](Ref<Zombie> body, float delay) -> Routine {
         co_await Seconds(delay);
