@@ -40,8 +40,9 @@ REGISTER(GiftScreenDayView)
 
 class GiftScreenKestrev : public BaseKestrevScreen {
     FIELDS(GiftScreenKestrev, BaseKestrevScreen, dayViews, sliderImage, giftBoxAnimation, tapToBuyLabel,
-           giftTakeWindowCanvasGroup, coinsRewardContainer, coinsLabel, giftTakeWindowContinueButton,
-           doubleRewardForAdButton, coinsStartPointTransform, coinsDestinationTransform)
+           tomorrowLabel, giftTakeWindowCanvasGroup, coinsRewardContainer, coinsLabel,
+           giftTakeWindowContinueButton, doubleRewardForAdButton, coinsStartPointTransform,
+           coinsDestinationTransform)
     CALLS(GiftScreenKestrev, OpenGift, Continue, Double, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -56,6 +57,7 @@ class GiftScreenKestrev : public BaseKestrevScreen {
         giftBoxAnimation->SetUp("ui/skeletons/gift", "", Format("ui/skeletons/gift_{}", today + 1));
         giftBoxAnimation->Play(0, gifts->HasRewardToCollect() ? "idle" : "idle_opened", true);
         tapToBuyLabel->SetActive(gifts->HasRewardToCollect());
+        tomorrowLabel->SetActive(!gifts->HasRewardToCollect());
         giftTakeWindowCanvasGroup->Object().SetActive(false);
         coinsRewardContainer->SetLocalScale(1);
         ShowCount(reward.count);
@@ -165,7 +167,8 @@ private:
     std::vector<Ref<GiftScreenDayView>> dayViews;
     Ref<Image> sliderImage;
     Ref<Skeleton> giftBoxAnimation;
-    Ref<SceneObject> tapToBuyLabel, coinsRewardContainer, coinsStartPointTransform, coinsDestinationTransform;
+    Ref<SceneObject> tapToBuyLabel, tomorrowLabel, coinsRewardContainer, coinsStartPointTransform,
+        coinsDestinationTransform;
     Ref<CanvasGroup> giftTakeWindowCanvasGroup;
     Ref<Label> coinsLabel;
     Ref<Button> giftTakeWindowContinueButton, doubleRewardForAdButton;

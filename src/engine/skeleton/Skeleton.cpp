@@ -33,7 +33,7 @@ void Skeleton::SetUp(std::string skeletonPath, std::string buildName, std::strin
 
 void Skeleton::OnWake() {
     if (!pose && !(skeleton.empty() && art.empty())) SetUp(skeleton, build, art);
-    if (!animation.empty()) {
+    if (!animation.empty() && !Playing(0)) {  // a parent wakes first, and may have chosen another
         Play(0, animation, loop);
         Step(0);
     }
