@@ -238,16 +238,19 @@ Routine ResultScreenKestrav::ShowChestReward() {
     constexpr float FOLDS = 0.2f, TO_APPLAUD = 0.7f;  // seconds
     if (!Take(Road::ChestShown)) co_return;
     chestOpenVfx->SetActive(true);
-    for (const StageRewardItem& item : rewardsManager->Reward()) {
-        if (item.rewardType == RewardType::Coins) {
-            chestCoinsLabel->SetText(Format("+{0}", item.count));
-            LeapOut(*chestCoinsContainer, Element::Of(*chestCoinsContainer)->AnchoredPosition());
+    for (const StageRewardItem& item : rewardsManager->Reward())
+        if (item.rewardType == RewardType::Character) {
+            newMember = item.character;
+            statisticsManager->SetUnlockCharacter(item.character);
         }
-        if (item.rewardType != RewardType::Character) continue;
-        newMember = item.character;
-        statisticsManager->SetUnlockCharacter(item.character);
-    }
-    if (newMember != CharacterNameType::None) StartRoutine(ShowNewMember());
+    const bool isMemberNew = newMember != CharacterNameType::None;
+    for (const StageRewardItem& item : rewardsManager->Reward())
+        if (item.rewardType == RewardType::Coins) {
+            const Vector2 beside = Element::Of(*chestCoinsContainer)->AnchoredPosition();
+            chestCoinsLabel->SetText(Format("+{0}", item.count));
+            LeapOut(*chestCoinsContainer, {isMemberNew ? beside.x : 0, beside.y});
+        }
+    if (isMemberNew) StartRoutine(ShowNewMember());
     SceneObject* chest = &chestAnimation->Object();
     if (chest->IsActive()) {
         const Vector3 size = chest->LocalScale();
@@ -260,7 +263,7 @@ Routine ResultScreenKestrav::ShowChestReward() {
             .SetEase(Ease::InQuad)
             .OnComplete([chest] { chest->SetActive(false); });
     }
-    co_await Seconds(newMember == CharacterNameType::None ? FOLDS : LEAP_SECONDS + TO_APPLAUD);
+    co_await Seconds(isMemberNew ? LEAP_SECONDS + TO_APPLAUD : LEAP_SECONDS);
     confirmReceiveChestRewardButton->Object().SetActive(true);
     Entrance::Grow(confirmReceiveChestRewardButton->Object(), 0.4f);
 }

@@ -2,12 +2,24 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
+#include "meta/StatisticsManager.h"
+#include "screens/Fighters.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/ScreenManager.h"
 
 class StageResumePopup : public BaseKestrevPopup {
-    FIELDS(StageResumePopup, BaseKestrevPopup)
+    FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent)
     CALLS(StageResumePopup, Continue, StartAgain, Close)
+
+    // Those two who face each other where the stage was left.
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        Fighters::Show(*player, stagesManager->CurrentStagePlayerInfo().nameType,
+                       Fighters::Either("select_main"));
+        Ref<StageConfiguration> stage = stagesManager->StageConfig();
+        const int duel = std::min(statisticsManager->LastPlayedLevel(), stage->LevelsCount() - 1);
+        Fighters::Show(*opponent, stage->LevelConfig(duel)->Enemy(), Fighters::Either("select_main"));
+    }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Close();
     }
@@ -25,5 +37,7 @@ private:
         screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev, {}, true);
     }
     void Close() { Hide(); }
+
+    Ref<Skeleton> player, opponent;
 };
 REGISTER(StageResumePopup)
