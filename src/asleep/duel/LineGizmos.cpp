@@ -1,4 +1,4 @@
-#include "game/weapons/LineGizmos.h"
+#include "asleep/duel/LineGizmos.h"
 
 #include "engine/render/DrawList.h"
 #include "ui/ScreenManager.h"
