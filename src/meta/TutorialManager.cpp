@@ -9,6 +9,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "meta/GiftsManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -223,7 +224,9 @@ void TutorialManager::Done(TutorialStepType step) {
 
 void TutorialManager::MenuShown() {
     LeaveMenuLesson();
-    if (std::exchange(isNextDue, false)) CheckIfNeedToActivateTutorial();
+    // What was won is handed over first; the lessons are asked for after that.
+    if (std::exchange(isNextDue, false) && RewardsManager::Instance()->Reward().empty())
+        CheckIfNeedToActivateTutorial();
 }
 void TutorialManager::LeaveMenuLesson() {
     if (activeTutorial && !IsInMatch()) CompleteTutorial(*activeTutorial);
