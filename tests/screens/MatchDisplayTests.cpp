@@ -1,6 +1,7 @@
 // What is seen during a match, in a real one.
 
 #include "game/MatchTest.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/AmountFx.h"
 #include "game/world/CameraController.h"
@@ -56,6 +57,18 @@ TEST_F(MatchDisplay, AsksBeforeATournamentIsLeft) {
     Pass(2);
     EXPECT_FALSE(LevelsManager::Instance()->CurrentLevel());
     EXPECT_EQ(ScreenManager::Instance()->ActiveScreen(), GUIScreenType::MenuKestrev);
+}
+
+TEST_F(MatchDisplay, ABigFinishIsAnnounced) {
+    StartMatch();
+    const Ref<ParticleEffect> sign = Ui::FindElement("Game/brutalitySign")->Get<ParticleEffect>();
+    FatalityBase::OnBrutalityShowed(1, true, true);
+    Pass(0.8);
+    EXPECT_FALSE(sign->IsAlive());
+    Pass(0.4);
+    EXPECT_TRUE(sign->IsAlive());
+    Pass(4);
+    EXPECT_FALSE(sign->IsAlive());
 }
 
 TEST_F(MatchDisplay, TheSwitchesOfTheBreakAreThePlayers) {

@@ -5,6 +5,7 @@
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"
@@ -27,6 +28,7 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnStageLevelStart, [this] { Level_OnStageLevelStart(); });
     Hear(Level::OnDecided, [this](bool isWon) { Level_OnDecided(isWon); });
     Hear(ArrowDragger::OnStartTargeting, [this] { ArrowDragger_OnStartTargeting(); });
+    Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     if (arrowAnimation)
         Hear(arrowAnimation->OnEvent, [this](const std::string& name) { OnArrowsAnimationEvent(name); });
 }
@@ -247,6 +249,16 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Append(Tween::To(
         this, 0.2f, [this](float now) { finishHimContainer->SetLocalScale(now); }, 1.f, 0.f));
     sequence.Then([this] { finishHimContainer->SetActive(false); });
+}
+
+// Some finishing scenes bring the house down.
+void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
+    Tween::Call(this, delay, [this, withAnnouncer, withCrowd] {
+        brutalitySign->Play();
+        AudioManager::PlayAudioWithKey("brutality_sign");
+        if (withAnnouncer) AudioManager::PlayAudioWithKey("brutality");
+        if (withCrowd) AudioManager::PlayAudioWithKey("crowd_glee");
+    });
 }
 
 void GameScreenKestrav::UpdateAppleMisses(int missCount) {

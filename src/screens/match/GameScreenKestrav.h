@@ -2,6 +2,7 @@
 // The display of a match: both teams' health, whose turn it is, the aim, who is out of the picture, and the
 // call to finish somebody off. It stays open, if hidden, while the match is paused.
 
+#include "engine/render/Particles.h"
 #include "game/match/IGameScreen.h"
 #include "screens/match/GameScreenHealthBar.h"
 #include "screens/match/MatchSigns.h"
@@ -15,7 +16,7 @@ public:
     FIELDS(GameScreenKestrav, BaseKestrevScreen, playerIcon, enemyIcon, headerRectTransform, playerHealthBar,
            enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer, finishHimImage,
            finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation, progressDotsContainer,
-           progressDots, currentLevelColor, completedLevelColor, increasedScale)
+           progressDots, currentLevelColor, completedLevelColor, increasedScale, brutalitySign)
     static void DescribeMore(Class<GameScreenKestrav>& c) {
         c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
         c.Method("Pause", &GameScreenKestrav::Pause);
@@ -68,6 +69,7 @@ private:
     void ShootStageArrow();
     void SendTargetsAway(float seconds, float delay);
     void ArrowDragger_OnStartTargeting();
+    void FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd);
     void OnArrowsAnimationEvent(const std::string& name);
 
     Ref<Image> playerIcon, enemyIcon;
@@ -86,6 +88,7 @@ private:
     std::vector<Ref<Image>> progressDots;  // one for each duel of the stage
     Color currentLevelColor, completedLevelColor;
     Vector3 increasedScale{1};
+    Ref<ParticleEffect> brutalitySign;
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
 };
