@@ -1,0 +1,4 @@
+#include "asleep/Chapters.h"
+
+REGISTER(AccessCharactersInfo)
+REGISTER(LevelSequencesData)

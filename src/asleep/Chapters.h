@@ -1,0 +1,62 @@
+#pragma once
+// Two tables that a campaign in chapters could go by: who may be played from which chapter on, and which
+// duels a chapter is made of.
+
+#include "game/characters/CharacterNameType.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+ENUM(ConditionType, Default = 0, Chapter = 1)
+ENUM(ChapterType, Tutorial = 0, Chapter1 = 1, Chapter2 = 2, Chapter3 = 3, Chapter4 = 4, Chapter5 = 5,
+     Chapter6 = 6)
+ENUM(BackgroundType, Default = 0, Random = 1)
+ENUM(PreloaderType, Default = 0, BossFight = 1)
+ENUM(SpecialLevelType, None = 0, Coins = 1, Gems = 2, Boss = 3)
+
+struct AccessCondition {
+    RECORD(AccessCondition, characters, numberChapter)
+    std::vector<CharacterNameType> characters;
+    int numberChapter = 0;  // of a chapter's condition
+};
+
+struct ConditionData {
+    RECORD(ConditionData, type, defaultAccessCondition, chapterAccessCondition)
+    ConditionType type = ConditionType::Default;
+    ::AccessCondition defaultAccessCondition, chapterAccessCondition;
+    const ::AccessCondition& AccessCondition() const {  // the one of its type
+        return type == ConditionType::Chapter ? chapterAccessCondition : defaultAccessCondition;
+    }
+};
+
+struct ConditionItem {
+    RECORD(ConditionItem, name, condition)
+    std::string name;
+    ConditionData condition;
+};
+
+class AccessCharactersInfo : public AssetBackedSingleton<AccessCharactersInfo> {
+public:
+    FIELDS(AccessCharactersInfo, AssetBackedSingleton<AccessCharactersInfo>, conditions)
+    std::vector<ConditionItem> conditions;
+};
+
+struct LevelSequenceElement {
+    RECORD(LevelSequenceElement, enemyName, backgroundType, preloaderType, specialLevelType,
+           specialLevelRewardAmount)
+    CharacterNameType enemyName = CharacterNameType::None;
+    BackgroundType backgroundType = BackgroundType::Default;
+    PreloaderType preloaderType = PreloaderType::Default;
+    SpecialLevelType specialLevelType = SpecialLevelType::None;
+    int specialLevelRewardAmount = 0;
+};
+
+class LevelSequencesData : public AssetBackedSingleton<LevelSequencesData> {
+public:
+    using Sequence = std::vector<LevelSequenceElement>;
+    FIELDS(LevelSequencesData, AssetBackedSingleton<LevelSequencesData>, levelSequenceData)
+    const Sequence* GetLevelSequenceData(ChapterType chapter) const {
+        return levelSequenceData.Find(chapter);
+    }
+
+private:
+    Dictionary<ChapterType, Sequence> levelSequenceData;
+};

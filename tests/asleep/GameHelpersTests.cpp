@@ -1,0 +1,40 @@
+// What hangs on the game's own classes.
+
+#include "asleep/AttachmentsSwitcher.h"
+#include "asleep/Chapters.h"
+#include "engine/SceneTest.h"
+
+using testing::Contains;
+
+class GameHelpersTest : public SceneTest {};
+
+TEST_F(GameHelpersTest, ChaptersAreReadAsTheyStand) {
+    Reader reader("chapters");
+    AccessCharactersInfo access;
+    ClassOf<AccessCharactersInfo>().Read(&access, Json::parse(R"({"conditions": [
+        {"name": "later", "condition": {"type": "Chapter",
+            "chapterAccessCondition": {"numberChapter": 2, "characters": ["RobinHood"]}}}]})"),
+                                         reader);
+    EXPECT_EQ(access.conditions.at(0).condition.AccessCondition().numberChapter, 2);
+
+    LevelSequencesData sequences;
+    ClassOf<LevelSequencesData>().Read(&sequences, Json::parse(R"({"levelSequenceData": {
+        "Chapter3": [{"enemyName": "Magician", "specialLevelType": "Boss", "preloaderType": "BossFight"}]}})"),
+                                       reader);
+    EXPECT_EQ(reader.Complaints(), 0);
+    EXPECT_EQ(sequences.GetLevelSequenceData(ChapterType::Chapter3)->at(0).enemyName,
+              CharacterNameType::Magician);
+    EXPECT_FALSE(sequences.GetLevelSequenceData(ChapterType::Chapter4));
+}
+
+TEST_F(GameHelpersTest, ASkeletonShowsTheAttachmentThatIsAskedFor) {
+    const Ref<SceneObject> puppet = Scene::Create("puppet");
+    const Ref<Skeleton> skeleton = puppet->Add<Skeleton>();
+    skeleton->SetUp("", "", "figures/RobinHood");
+    const Ref<AttachmentsSwitcher> switcher = puppet->Add<AttachmentsSwitcher>();
+    ASSERT_THAT(switcher->GetAttachments(), Contains("head"));
+    switcher->slot = "hand_r";
+    switcher->attachment = "head";
+    switcher->SetAttachment();
+    EXPECT_EQ(skeleton->ShownInSlot(skeleton->Slot("hand_r")), "head");
+}
