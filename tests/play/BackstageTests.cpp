@@ -1,7 +1,9 @@
 // The developer's way into any match, pressed as a developer would.
 
+#include "engine/input/Input.h"
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
+#include "flow/backstage/GameSettings.h"
 
 namespace {
 
@@ -61,6 +63,43 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
               hasLeftWon ? "Clang wins" : "Fold wins");
     Do({"until ScreenOpened"});
     EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
+}
+
+// A switch puts all developer buttons away, for as long as it isn't given again.
+TEST_F(Backstage, DevelopersLayerGoesAndComesBack) {
+    const std::initializer_list<const char*> switches[] = {
+        {"key MouseRight"},
+        {"tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060"},
+    };
+    for (const auto& one : switches) {
+        Do({"wait 1", "debug Backstage", "wait 1"});
+        Do(one);
+        EXPECT_NE(Host::Do("debug Backstage"), "");
+        Do(one);
+        Do({"debug Backstage"});
+    }
+    Do({"wait 1", "tap 20 1060", "tap 20 1060", "tap 20 1060", "tap 20 1060", "wait 2", "tap 20 1060"});
+    Do({"debug Backstage"});  // too slow
+    for (int finger = 0; finger < 4; ++finger)
+        Input::SendTouch(finger, TouchPhase::Began, Vector2(900 + 40 * finger, 1000));
+    Do({"wait 0.5"});  // held, they switch once
+    EXPECT_NE(Host::Do("debug Backstage"), "");
+}
+
+TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
+    Logged log;
+    GameSettings::Read("needshowdebug,0\nunlockWeapons, 3 \r\n,1\nNeedShowDebug,1\nother,x\n");
+    EXPECT_TRUE(GameSettings::IsAllWeaponsUnlocked());
+    EXPECT_FALSE(GameSettings::NeedShowDebug());
+    EXPECT_THAT(log.messages, testing::IsEmpty());
+    GameSettings::Read("skipIntro,1\nunlockWeapons,yes\nneedshowdebug,1\n");
+    EXPECT_TRUE(GameSettings::NeedSkipIntroScene());
+    EXPECT_FALSE(GameSettings::NeedShowDebug());
+    EXPECT_TRUE(log.Has("unlockWeapons is \"yes\""));
+    GameSettings::Read("needshowdebug,1\n");
+    Do({"wait 0.1", "debug Show", "wait 0.1", "debug destroy debug", "wait 0.1"});
+    EXPECT_NE(Host::Do("debug Hide"), "");
+    GameSettings::Read("");
 }
 
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {

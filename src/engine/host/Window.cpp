@@ -135,6 +135,8 @@ void Take(const SDL_Event& event) {
             if (event.button.button == SDL_BUTTON_LEFT)
                 TakeMouse(MouseToScreen(event.button.x, event.button.y),
                           event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended);
+            else if (event.button.button == SDL_BUTTON_RIGHT)
+                Input::SendKey("MouseRight", event.type == SDL_MOUSEBUTTONDOWN);
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr float TEXT_SIZE = 28, MARGIN = 10;
+
 struct Shown {
     std::string text;
     Rect place;  // from the bottom left
@@ -43,8 +45,10 @@ bool DebugGui::Button(float x, float y, float width, float height, std::string_v
 }
 
 void DebugGui::Label(float x, float y, std::string_view text) {
-    Vector2 corner(x, Host::ScreenSize().y - y);
-    shown.push_back({std::string(text), {corner, corner}, false});
+    TextStyle style;
+    style.size = TEXT_SIZE;
+    const Vector2 corner(x, Host::ScreenSize().y - y), size(Writing::Width(text, style) + 4 * MARGIN, 48);
+    shown.push_back({std::string(text), {corner - Vector2(0, size.y), corner + Vector2(size.x, 0)}, false});
 }
 
 bool DebugGui::HoldsPointer() {
@@ -94,8 +98,8 @@ void DebugGui::Draw(DrawList& list) {
     list.View(Matrix4(1));
     list.Clip(Rect::Nothing());
     for (const Shown& one : shown) {
-        if (one.isButton) Plain::Piece(list, "plate_slate", one.place.Center(), one.place.Size());
-        const float width = one.isButton ? one.place.Size().x - 20 : 0;
-        Plain::Text(list, one.text, one.place.Center(), width, 28, one.isButton ? "paper" : "gold", 2);
+        Plain::Piece(list, "plate_slate", one.place.Center(), one.place.Size());
+        const float width = one.isButton ? one.place.Size().x - 2 * MARGIN : 0;
+        Plain::Text(list, one.text, one.place.Center(), width, TEXT_SIZE, one.isButton ? "paper" : "gold", 2);
     }
 }

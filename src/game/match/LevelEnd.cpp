@@ -6,6 +6,7 @@
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/Level.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -151,4 +152,6 @@ void Level::CustomGUI_OnDebugGUI() {
     };
     if (DebugGui::Button(0, 100, 200, 100, "Win")) end(true);
     if (DebugGui::Button(0, 225, 200, 100, "Lose")) end(false);
+    const bool isOursToAim = NumberPlayer() == 1 && ArrowDragger && ArrowDragger->IsDraggingEnabled();
+    if (isOursToAim && DebugGui::Button(220, 875, 200, 100, "Change Formation")) RearrangeNext(true);
 }

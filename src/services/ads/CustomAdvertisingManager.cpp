@@ -10,6 +10,7 @@
 #include "services/device/Reachability.h"
 #include "services/tests/AbTestData.h"
 #include "sound/AudioManager.h"
+#include "utils/CustomGUI.h"
 #include "utils/Scheduler.h"
 
 REGISTER(CustomAdvertisingManager)
@@ -18,6 +19,7 @@ using Rules = InGameAbTestDataKestrev;
 
 void CustomAdvertisingManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
+    CustomGUI::OnDebugGUI.Subscribe(this, &CustomAdvertisingManager::CustomGUI_OnDebugGUI);
     FillPlacements();
     for (AdvertisingController* controller : {&interstitials, &videos}) {
         controller->OnAdShow.Subscribe(this, &CustomAdvertisingManager::Controller_OnAdShow);
@@ -211,7 +213,7 @@ void CustomAdvertisingManager::OnFrame() {
     }
 }
 
-void CustomAdvertisingManager::OnDebugGui() {
+void CustomAdvertisingManager::CustomGUI_OnDebugGUI() {
     const float left = Host::ScreenSize().x - 200;
     if (DebugGui::Button(left, 0, 200, 100, "ShowAdInter")) ShowInterstitial("Default", {});
     if (DebugGui::Button(left, 125, 200, 100, "ShowAdVideo")) ShowVideo({}, "Default");

@@ -49,10 +49,10 @@ public:
 
     void OnWake() override;
     void OnFrame() override;
-    void OnDebugGui() override;
     void OnAppPause(bool isPaused) override;
 
 private:
+    void CustomGUI_OnDebugGUI();
     void FillPlacements();
     void Report(const std::string& event);
     bool IsDelayEnded() const;

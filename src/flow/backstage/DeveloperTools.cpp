@@ -1,0 +1,136 @@
+// Small tools on the developers' layer, each on an object of its own in blueprints/managers/CustomGUI.json.
+
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/core/Clock.h"
+#include "engine/host/Files.h"
+#include "engine/host/Host.h"
+#include "engine/host/Preferences.h"
+#include "engine/input/Input.h"
+#include "engine/render/Device.h"
+#include "engine/ui/DebugGui.h"
+#include "flow/backstage/GameSettings.h"
+#include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
+#include "game/world/Location.h"
+#include "utils/CustomGUI.h"
+#include "utils/TargetSettings.h"
+
+namespace {
+
+constexpr float BOTTOM_ROW = 996, BUTTON = 84;  // pixels
+
+// How fast the game runs, what it needs and which one it is.
+class ZQDebugManager : public SingletonSceneBehaviour<ZQDebugManager> {
+public:
+    FIELDS(ZQDebugManager, SingletonSceneBehaviour<ZQDebugManager>)
+    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &ZQDebugManager::CustomGUI_OnDebugGUI); }
+
+    void OnFrame() override {
+        constexpr double MEASURED = 0.5;  // seconds
+        ++frames;
+        const double now = Clock::RealTime();
+        if (now < measureFrom + MEASURED) return;
+        framesPerSecond = int(std::lround(frames / (now - measureFrom)));
+        frames = 0;
+        measureFrom = now;
+    }
+
+private:
+    void CustomGUI_OnDebugGUI() {
+        if (DebugGui::Button(0, BOTTOM_ROW, BUTTON, BUTTON, "ON/OFF")) isNeedToShow = !isNeedToShow;
+        if (!isNeedToShow) return;
+        constexpr long MB = 1 << 20;
+        long pages = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> pages >> resident;
+        const long page = sysconf(_SC_PAGESIZE);
+        DebugGui::Label(BUTTON + 16, BOTTOM_ROW + 34,
+                        Format("{} FPS   {} MB USED / {} MB FREE   {}", framesPerSecond, resident * page / MB,
+                               sysconf(_SC_AVPHYS_PAGES) * page / MB, TargetSettings::VersionName()));
+    }
+
+    bool isNeedToShow = true;
+    int frames = 0, framesPerSecond = 0;
+    double measureFrom = 0;
+};
+REGISTER(ZQDebugManager)
+
+// Buttons for those who ask for them in GameSettings.csv.
+class DebugMenu : public SingletonSceneBehaviour<DebugMenu> {
+public:
+    FIELDS(DebugMenu, SingletonSceneBehaviour<DebugMenu>)
+    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &DebugMenu::CustomGUI_OnDebugGUI); }
+
+private:
+    void CustomGUI_OnDebugGUI() {
+        if (!GameSettings::NeedShowDebug()) return;
+        constexpr float LEFT = 860, WIDTH = 170;
+        if (DebugGui::Button(LEFT, BOTTOM_ROW, WIDTH, BUTTON, isVisible ? "Hide" : "Show"))
+            isVisible = !isVisible;
+        if (!isVisible) return;
+        if (DebugGui::Button(LEFT + WIDTH + 10, BOTTOM_ROW, WIDTH, BUTTON, "RESET PREFS"))
+            Preferences::DeleteAll();
+        if (DebugGui::Button(LEFT + 2 * (WIDTH + 10), BOTTOM_ROW, WIDTH, BUTTON, "destroy debug"))
+            Scene::Destroy(&Object());
+    }
+
+    bool isVisible = false;
+};
+REGISTER(DebugMenu)
+
+// The key K takes a picture of the screen, into the player's folder.
+class ScreenshotUtility : public Component {
+public:
+    FIELDS(ScreenshotUtility, Component, prefix)
+    void OnFrame() override {
+        if (DebugGui::IsOn() && Input::IsKeyDown("K")) Take();
+    }
+
+private:
+    void Take() {
+        if (!Host::DrawNow()) return;
+        const Device::Pixels picture = Device::ReadPicture();
+        std::string file;
+        do {  // those of earlier runs stay
+            file = Format("{}/{}{}x{}_{}.png", Files::UserFolder(), prefix.empty() ? "" : prefix + "_",
+                          picture.width, picture.height, counter++);
+        } while (Files::Exists(file));
+        if (Device::SavePng(picture, file)) CustomDebug::Log("Picture taken: " + file);
+    }
+
+    std::string prefix;
+    int counter = 0;
+};
+REGISTER(ScreenshotUtility)
+
+// A plumb line from the pointer to the ground below it, with its length: for whoever places things.
+class FloorTestHeight : public Component {
+public:
+    FIELDS(FloorTestHeight, Component, rend)
+    void OnEnable() override { Hear(CustomGUI::OnDebugGUI, &FloorTestHeight::CustomGUI_OnDebugGUI); }
+    void OnFrame() override { rend->points.clear(); }
+
+private:
+    void CustomGUI_OnDebugGUI() {
+        const Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+        const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
+        if (!level || !level->Location() || !Camera::Main()) return;
+        if (DebugGui::Button(0, BOTTOM_ROW - BUTTON - 16, 200, BUTTON, "Plumb line")) isOn = !isOn;
+        if (!isOn) return;
+        const Vector2 pointer = Input::PointerPosition();
+        const Vector3 place = Camera::Main()->ScreenToWorld(Vector3(pointer, 0));
+        const Vector3 floor = level->Location()->GetPositionOnFloor(place.x);
+        Object().SetPosition({place.x, place.y, 0});
+        rend->points = {Position(), floor};
+        DebugGui::Label(pointer.x + 20, Host::ScreenSize().y - pointer.y - 60,
+                        Format("x {}   height {}", std::lround(place.x), std::lround(place.y - floor.y)));
+    }
+
+    Ref<LineRenderer> rend;
+    bool isOn = false;
+};
+REGISTER(FloorTestHeight)
+
+}  // namespace
