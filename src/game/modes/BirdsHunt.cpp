@@ -10,6 +10,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
+#include "game/world/TrailVertex.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
@@ -175,6 +176,7 @@ void PowerUp::Init(const Ref<LevelBirdsHunt>& newLevel) {
 void PowerUp::UpdateObject(float deltaTime) {
     flyTime = std::fmod(flyTime + deltaTime, currentPeriod);
     FlyingObject::UpdateObject(deltaTime);
+    if (Ref<TrailVertex> trail = Object().GetBelow<TrailVertex>()) trail->UpdateTrail(deltaTime, isFlying);
 }
 
 void PowerUp::OnTriggerBegin(const Contact& contact) {

@@ -3,7 +3,6 @@
 #include "utils/ObjectPool.h"
 
 REGISTER(ParticleSystemHandler)
-REGISTER(ParticleSystemColor)
 REGISTER(ParticleSystemAutoDestroy)
 
 void ParticleSystemHandler::OnWake() {
@@ -66,22 +65,6 @@ bool ParticleSystemHandler::IsPaused() const {
 bool ParticleSystemHandler::IsStopped() const {
     Ref<ParticleEffect> first = First(particleSystems);
     return !first || !first->IsAlive();
-}
-
-const std::vector<Ref<ParticleEffect>>& ParticleSystemColor::ParticleSystems() {
-    if (!isNeedApplyToAllChildrens) return affectedParticleSystems;
-    if (cachedParticleSystems.empty()) cachedParticleSystems = Object().GetAllBelow<ParticleEffect>(true);
-    return cachedParticleSystems;
-}
-
-Color ParticleSystemColor::Color() {
-    for (const Ref<ParticleEffect>& effect : ParticleSystems())
-        if (effect) return effect->Tint();
-    return {1, 1, 1, 1};
-}
-void ParticleSystemColor::SetColor(::Color color) {
-    for (const Ref<ParticleEffect>& effect : ParticleSystems())
-        if (effect) effect->SetTint(color);
 }
 
 void ParticleSystemAutoDestroy::OnFrame() {

@@ -32,20 +32,6 @@ private:
     std::vector<Ref<ParticleEffect>> particleSystems;
 };
 
-// Gives all effects below it, or those of its list, one colour.
-class ParticleSystemColor : public Component {
-public:
-    FIELDS(ParticleSystemColor, Component, isNeedApplyToAllChildrens, affectedParticleSystems)
-    ::Color Color();  // white without effects
-    void SetColor(::Color color);
-
-private:
-    const std::vector<Ref<ParticleEffect>>& ParticleSystems();
-
-    bool isNeedApplyToAllChildrens = true;
-    std::vector<Ref<ParticleEffect>> affectedParticleSystems, cachedParticleSystems;
-};
-
 // Gives its object back to its pool when its effect has ended.
 class ParticleSystemAutoDestroy : public Component {
 public:
