@@ -2,6 +2,7 @@
 
 #include "asleep/AttachmentsSwitcher.h"
 #include "asleep/Chapters.h"
+#include "asleep/ParticleSystemColor.h"
 #include "engine/SceneTest.h"
 
 using testing::Contains;
@@ -37,4 +38,15 @@ TEST_F(GameHelpersTest, ASkeletonShowsTheAttachmentThatIsAskedFor) {
     switcher->attachment = "head";
     switcher->SetAttachment();
     EXPECT_EQ(skeleton->ShownInSlot(skeleton->Slot("hand_r")), "head");
+}
+
+TEST_F(GameHelpersTest, OneColourForAllEffects) {
+    const Ref<SceneObject> tree = Scene::Create("tree");
+    const Ref<ParticleSystemColor> colour = tree->Add<ParticleSystemColor>();
+    EXPECT_EQ(colour->Color(), Color(1, 1, 1, 1));
+    const Ref<SceneObject> late = Scene::Create("leaf", tree);
+    late->SetActive(false);
+    const auto leaf = late->Add<ParticleEffect>();
+    colour->SetColor({1, 0, 0, 1});
+    EXPECT_EQ(leaf->Tint(), Color(1, 0, 0, 1));
 }

@@ -4,6 +4,7 @@
 #include "asleep/kit/MeshBatcher.h"
 #include "asleep/kit/Tweeners.h"
 #include "engine/SceneTest.h"
+#include "engine/render/DrawRecorder.h"
 
 using testing::ElementsAre;
 
@@ -208,6 +209,25 @@ TEST_F(KitTest, SceneryIsBakedByMaterialAndShownAsItWasStored) {
     ASSERT_EQ(copy->Shown().parts.size(), 2u);
     EXPECT_THAT(copy->Shown().parts[1].triangles, ElementsAre(6, 7, 8, 9, 10, 11));
     EXPECT_EQ(copy->Shown().vertices[1], Vector3(22, 0, 0));
+}
+
+TEST_F(KitTest, RendersATreeOfMeshesSomewhereElse) {
+    struct Places : DrawRecorder {
+        void Triangles(std::span<const ArtVertex>, std::span<const std::uint32_t>, const Matrix4& place,
+                       Color) override {
+            corners.push_back(Flat(Vector3(place * Vector4(1, 0, 0, 1))));
+        }
+        std::vector<Vector2> corners;
+    } list;
+    const Ref<SceneObject> tree = Scene::Create("tree"), leaf = Scene::Create("leaf", tree);
+    tree->SetPosition({50, 0, 0});
+    leaf->SetPosition({50, 30, 0});
+    leaf->SetLocalScale(2);
+    for (const Ref<SceneObject>& one : {tree, leaf}) one->Add<MeshRenderer>()->ownMesh.parts.emplace_back();
+    Render(list, *tree, {0, 100, 0}, glm::angleAxis(PI / 2, Vector3(0, 0, 1)), Vector3(3));
+    ASSERT_EQ(list.corners.size(), 2u);
+    EXPECT_LT(Distance(list.corners[0], Vector2(0, 103)), 0.01f);
+    EXPECT_LT(Distance(list.corners[1], Vector2(0, 136)), 0.01f);
 }
 
 }  // namespace

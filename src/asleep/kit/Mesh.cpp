@@ -1,5 +1,7 @@
 #include "asleep/kit/Mesh.h"
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "engine/render/DrawList.h"
 
 REGISTER(Material)
@@ -60,12 +62,25 @@ void MeshRenderer::Draw(DrawList& list) const {
 }
 
 void MeshRenderer::DrawMesh(DrawList& list) const {
+    DrawAt(list, ShownPlace());
+}
+
+void MeshRenderer::DrawAt(DrawList& list, const Matrix4& place) const {
     const Mesh& mesh = Shown();
     std::vector<ArtVertex> corners;
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
         corners.push_back({Flat(mesh.vertices[i]), i < mesh.colors.size() ? mesh.colors[i] : WHITE});
     for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
         const Color ink = i < materials.size() && materials[i] ? materials[i]->color : Color();
-        list.Triangles(corners, mesh.parts[i].triangles, ShownPlace(), Tint() * ink * ambientLight);
+        list.Triangles(corners, mesh.parts[i].triangles, place, Tint() * ink * ambientLight);
+    }
+}
+
+void Render(DrawList& list, SceneObject& object, Vector3 position, Quaternion rotation, Vector3 scale) {
+    for (const Ref<MeshRenderer>& mesh : object.GetAllBelow<MeshRenderer>()) {
+        const SceneObject& part = mesh->Object();
+        const Matrix4 moved = glm::translate(Matrix4(1), position + part.Position() - object.Position());
+        const Matrix4 turned = moved * glm::mat4_cast(rotation * part.Rotation());
+        mesh->DrawAt(list, glm::scale(turned, scale * part.Scale()));
     }
 }

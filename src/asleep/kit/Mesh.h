@@ -56,6 +56,7 @@ public:
     FIELDS(MeshRenderer, Renderer, sharedMesh, materials)
     Rect Bounds() const override;
     void Draw(DrawList& list) const final;
+    void DrawAt(DrawList& list, const Matrix4& place) const;  // its mesh, wherever its object is
 
     Mesh ownMesh;  // shown while there is no shared one
     Ref<Mesh> sharedMesh;
@@ -67,3 +68,7 @@ public:
 protected:
     virtual void DrawMesh(DrawList& list) const;
 };
+
+// Draws all meshes of an object and of those below it once more, somewhere else.
+void Render(DrawList& list, SceneObject& object, Vector3 position, Quaternion rotation,
+            Vector3 scale = Vector3(1));
