@@ -170,10 +170,13 @@ void MicroachievementsManager::OnEnable() {
     Hear(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
     Hear(CharacterBase::OnStruck, &MicroachievementsManager::Strike);
     Hear(Level::OnDecided, &MicroachievementsManager::Decide);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType) {
-        CheckLevelAchievementReaching(MicroachievementType::SkillShot, ++deeds.tricks);
-    });
+    Hear(AbilitiesManager::OnPlayerAbilityActivated,
+         [this](AbilityType) { Report(MicroachievementType::SkillShot, ++deeds.tricks); });
     StartRoutine(ShowReached());
+}
+
+void MicroachievementsManager::Report(MicroachievementType type, int value) {
+    if (value > 0) CheckLevelAchievementReaching(type, value);
 }
 
 void MicroachievementsManager::Shoot() {
@@ -188,26 +191,26 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
     if (!match->IsEarnedBy(victim)) return;
     deeds.isHitDue = false;
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
-    if (part == BodyPartsType::BodyPartsTypeHead)
-        CheckLevelAchievementReaching(MicroachievementType::Headshot, ++deeds.heads);
-    if (part == BodyPartsType::BodyPartsTypeLegs)
-        CheckLevelAchievementReaching(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
-    if (std::exchange(deeds.isQuick, false))
-        CheckLevelAchievementReaching(MicroachievementType::ShotSpee, ++deeds.quickHits);
-    CheckLevelAchievementReaching(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
+    if (part == BodyPartsType::BodyPartsTypeHead) Report(MicroachievementType::Headshot, ++deeds.heads);
+    if (part == BodyPartsType::BodyPartsTypeLegs) Report(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
+    if (std::exchange(deeds.isQuick, false)) Report(MicroachievementType::ShotSpee, ++deeds.quickHits);
+    Report(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
     const float distance = blow.position.x - match->GetOriginPosition(true).x;
-    CheckLevelAchievementReaching(MicroachievementType::Sniper, int(distance / METRE));
+    Report(MicroachievementType::Sniper, int(distance / METRE));
 }
 
 void MicroachievementsManager::Decide(bool isWon) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    Report(MicroachievementType::Fruitslayer, profile->FruitsSmashed());
+    Report(MicroachievementType::GreatHunt, profile->BirdsKilled());
     Ref<Level> match = Level::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
     constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
     const float left = match->FirstCharactersHealthSum() / match->FirstCharactersMaxHealthSum();
-    CheckLevelAchievementReaching(MicroachievementType::Win, StatisticsManager::Instance()->WinsCount());
-    if (!deeds.hasMissed) CheckLevelAchievementReaching(MicroachievementType::Bullseye, 1);
-    if (left >= 1) CheckLevelAchievementReaching(MicroachievementType::Domination, 1);
-    if (left <= LAST_THREAD) CheckLevelAchievementReaching(MicroachievementType::TryHard, 1);
+    Report(MicroachievementType::Win, profile->WinsCount());
+    if (!deeds.hasMissed) Report(MicroachievementType::Bullseye, 1);
+    if (left >= 1) Report(MicroachievementType::Domination, 1);
+    if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
 }
 
 // --------------------------------------------------------------------------------------- shown and paid,

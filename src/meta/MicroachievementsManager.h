@@ -98,6 +98,7 @@ private:
         bool isHitDue = false, hasMissed = false, isQuick = false;
         double turnBegan = 0;
     };
+    void Report(MicroachievementType type, int value);  // nothing is no deed
     void Shoot();
     void Strike(CharacterBase* victim, const CollisionInfo& blow);
     void Decide(bool isWon);

@@ -22,16 +22,6 @@ struct ModeButtonInfo {
     RECORD(ModeButtonInfo, mode, iconName, modeTitleKey)
 };
 
-// A setting and its reader.
-#define OFFERED(TYPE, READER, NAME, DEFAULT) \
-public:                                      \
-    TYPE READER() const {                    \
-        return NAME;                         \
-    }                                        \
-                                             \
-private:                                     \
-    TYPE NAME = DEFAULT;
-
 class ProposalManager : public SingletonSceneBehaviour<ProposalManager> {
 public:
     FIELDS(ProposalManager, SingletonSceneBehaviour<ProposalManager>, priceMoreAmmo, priceMoreAmmoInGems,
@@ -93,7 +83,15 @@ public:
     void SetNextModeForMultipleModesButton();
     GUITimer& ModeButtonTimer() { return modeButtonTimer; }
 
-    // --- During a match
+    // --- During a match. Prices are coins, or gems.
+    int priceMoreAmmo = 0, priceMoreAmmoInGems = 0, weaponMoreAmmo = 0;
+    int missesRemovedOnCoins = 2, missesRemovedOnVideo = 3;
+    int priceMoreTime = 0, priceMoreTimeInGems = 0, secondsMoreTime = 0;
+    int priceMoreLife = 0, priceMoreLifeInGems = 0, percentMoreLife = 0;
+    int shotsCountAfterMoreLifeWithIndividualHitting = 0;
+    float minProbabilityAfterMoreLife = 0, maxProbabilityAfterMoreLife = 0;
+    int priceMoreLifeTournament = 0, priceMoreLifeTournamentInGems = 0, percentMoreLifeTournament = 0;
+    int priceForSecondFatalityChanseInGems = 0, gemsForSaveTournamentPrice = 0;
     bool IsAvalaibleMoreAmmo() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreTime() const { return IsMatchRunning(); }
     bool IsAvalaibleMoreLife() const { return IsMatchRunning(); }
@@ -136,27 +134,6 @@ private:
     void DrawTryCharacter();
     void LendTryCharacter();
 
-    OFFERED(int, PriceMoreAmmo, priceMoreAmmo, 0)
-    OFFERED(int, PriceMoreAmmoInGems, priceMoreAmmoInGems, 0)
-    OFFERED(int, WeaponMoreAmmo, weaponMoreAmmo, 0)
-    OFFERED(int, MissesRemovedOnCoins, missesRemovedOnCoins, 2)
-    OFFERED(int, MissesRemovedOnVideo, missesRemovedOnVideo, 3)
-    OFFERED(int, PriceMoreTime, priceMoreTime, 0)
-    OFFERED(int, PriceMoreTimeInGems, priceMoreTimeInGems, 0)
-    OFFERED(int, SecondsMoreTime, secondsMoreTime, 0)
-    OFFERED(int, PriceMoreLife, priceMoreLife, 0)
-    OFFERED(int, PriceMoreLifeInGems, priceMoreLifeInGems, 0)
-    OFFERED(int, PercentMoreLife, percentMoreLife, 0)
-    OFFERED(int, ShotsCountAfterMoreLifeWithIndividualHitting, shotsCountAfterMoreLifeWithIndividualHitting,
-            0)
-    OFFERED(float, MinProbabilityAfterMoreLife, minProbabilityAfterMoreLife, 0)
-    OFFERED(float, MaxProbabilityAfterMoreLife, maxProbabilityAfterMoreLife, 0)
-    OFFERED(int, PriceMoreLifeTournament, priceMoreLifeTournament, 0)
-    OFFERED(int, PriceMoreLifeTournamentInGems, priceMoreLifeTournamentInGems, 0)
-    OFFERED(int, PercentMoreLifeTournament, percentMoreLifeTournament, 0)
-    OFFERED(int, PriceForSecondFatalityChanseInGems, priceForSecondFatalityChanseInGems, 0)
-    OFFERED(int, GemsForSaveTournamentPrice, gemsForSaveTournamentPrice, 0)
-
     int minutesBetweenFreeVideo = 0;
 
     int minutesBetweenTryCharacter = 0, matchesBetweenTryCharacter = 0, minMatchesForTryCharacter = 0;
@@ -182,4 +159,3 @@ private:
     Connection videoFinish;
     bool isRewardVideoShowing = false;
 };
-#undef OFFERED

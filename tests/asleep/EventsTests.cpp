@@ -1,6 +1,7 @@
 // What analytics would hear of adverts that pay, and of counts that nobody makes yet.
 
 #include "asleep/ads/AdDefaults.h"
+#include "asleep/ads/InGameAbTestData.h"
 #include "asleep/ads/RewardedPlacements.h"
 #include "asleep/analytics/AdRevenue.h"
 #include "asleep/analytics/Milestones.h"
@@ -9,6 +10,8 @@
 #include "services/tests/AbTestData.h"
 
 using testing::ElementsAre;
+
+#include "services/tests/AbTestManifest.h"
 
 namespace {
 
@@ -77,6 +80,18 @@ TEST_F(ToldEvents, OffersComeInTheirOrder) {
     EXPECT_THROW(GetPlacementSettings(all, "Chest", 0), std::invalid_argument);
     EXPECT_THROW(GetPlacementSettings(all, "Shop", 1), std::invalid_argument);
     EXPECT_EQ(AdsNecessaryInfoServiceImplementation().CurrentPlayerLevel(), -1);
+}
+
+TEST(InGameAbTestData, IsSetByWhatAManifestNames) {
+    AbTestManifest manifest;
+    AbTestData<InGameAbTestData>();
+    manifest.RemoteConfigData = Json::parse(
+        R"({"liveOpsDifficulty": 50, "useLevelSequence": true, "rateUsData": {"IsRewardAvailable": true}})");
+    manifest.PopulateTestsData();
+    const InGameAbTestData& data = AbTestData<InGameAbTestData>();
+    EXPECT_EQ(data.liveOpsDifficulty, 50);
+    EXPECT_TRUE(data.useLevelSequence && data.rateUsData.IsRewardAvailable && data.isMisteryBoxEnabled);
+    EXPECT_EQ(data.delayBetweenInactivityInterstitials, 60);
 }
 
 }  // namespace

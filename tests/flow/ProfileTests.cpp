@@ -2,7 +2,6 @@
 
 #include "WholeGame.h"
 #include "engine/host/Files.h"
-#include "flow/Managers.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"

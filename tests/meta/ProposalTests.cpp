@@ -133,8 +133,7 @@ TEST_F(Errands, CountInDuelsAndPayOnce) {
 TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     StartDuel();
     const int coins = StatisticsManager::Instance()->Coins();
-    Hit("head");
-    Hit("head");
+    for (int i = 0; i < 3; ++i) Hit("head");
     Pass(5);
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins) << "nothing interrupts a duel";
     const std::size_t reached = MicroachievementsManager::Instance()->QueueAhievements().size();

@@ -2,7 +2,6 @@
 // Two teams of real fighters on flat ground, without anything else of a match.
 
 #include "engine/SceneTest.h"
-#include "flow/Managers.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -32,7 +31,6 @@ public:
 class ArenaTest : public SceneTest {
 protected:
     ArenaTest() {
-        Start<Managers>();
         Start<PoolManager>();
         Start<EffectsManager>();
         Start<AbilitiesManager>();

@@ -1,0 +1,3 @@
+#include "asleep/Managers.h"
+
+REGISTER(Managers)
