@@ -148,6 +148,7 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     Do("wait 1");
     const int coins = profile->Coins();
     Do("press ZombieRevive/closePopupButton");
+    Do("until liveops_lose");
     Do("until OnStageLevelEnd");
     EXPECT_EQ(profile->HighScoreZombies(), profile->Score());
     EXPECT_GT(profile->Coins(), coins);

@@ -8,7 +8,9 @@
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/ads/InGameAbTestData.h"
+#include "services/device/Reachability.h"
 #include "services/tests/AbTestData.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -83,6 +85,13 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     Show();
     EXPECT_EQ(answers, (std::vector{false, false, false}));
     EXPECT_FALSE(ShowsInterstitial("AfterWin"));
+    Do("wait 1");
+    EXPECT_EQ(Host::State()["popups"], Json({"NoVideo"}));
+    PopupManager::Instance()->HidePopup(PopupType::NoVideo, true);
+    ReachabilityHandler::Instance()->SetNetworkStatus(NetworkStatus::NotReachable);
+    Show();
+    Do("wait 1");
+    EXPECT_EQ(Host::State()["popups"], Json({"NoInternet"}));
 }
 
 TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
