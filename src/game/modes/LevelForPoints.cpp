@@ -1,5 +1,6 @@
 #include "game/modes/LevelForPoints.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
@@ -107,7 +108,12 @@ void LevelForPoints::RemoveBox() {
 // --- The score
 
 void LevelForPoints::IncreaseScore(int value) {
+    constexpr int IN_A_ROW = 3;
     score += value;
+    const double now = Clock::GameTime();
+    hitsInARow = now - lastHit < secondsOfRow ? hitsInARow + 1 : 1;
+    lastHit = now;
+    if (hitsInARow % IN_A_ROW == 0) AudioManager::PlayAudioWithKey("bullseye");
     Level::IncreaseScore(value);
 }
 

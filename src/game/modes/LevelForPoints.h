@@ -9,7 +9,8 @@ class MisteryBox;
 class LevelForPoints : public Level {
 public:
     FIELDS(LevelForPoints, Level, availableWeapons, secondsOfBow, secondsBetweenShots, heightOfPicture,
-           coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons, giftShots, giftCoins)
+           secondsOfRow, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons, giftShots,
+           giftCoins)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
     WeaponType CurrentWeaponType() override;
@@ -45,12 +46,14 @@ private:
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
     float heightOfPicture = 1180;
+    float secondsOfRow = 3;  // between two hits of which the barker makes one story
     int coinsPerPoint = 0, coinsForRecord = 0;
     Ref<MisteryBox> misteryBoxBlueprint;
     std::vector<WeaponType> giftWeapons;  // one of them is in the box, for so many shots
     int giftShots = 5, giftCoins = 100;
 
-    int score = 0;
+    int score = 0, hitsInARow = 0;
+    double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
     WeaponType gift = WeaponType::None;
     int giftShotsLeft = 0;
