@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
+#include "framework/storage/CustomPlayerPrefs.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -88,11 +89,14 @@ private:
     void ChooseForCoins() {
         const int price = stagesManager->PaidCharacterPrice();
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
-        statisticsManager->DecreaseCoins(
-            price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
+        {
+            const CustomPlayerPrefs::Together stored;  // nobody pays for nothing, whatever ends the game now
+            statisticsManager->DecreaseCoins(
+                price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
+            Choose(*paidCharacter, CharacterAccessType::Paid);
+        }
         AudioManager::PlayAudioWithKey("buy_character");
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
-        Choose(*paidCharacter, CharacterAccessType::Paid);
         TutorialManager::Instance()->Done(TutorialStepType::BuyCharacterButtonClick);
         TakeBow(*paidCharacter);
     }
@@ -100,6 +104,8 @@ private:
     void Choose(const StageOfferView& offer, CharacterAccessType access) {
         hasChosen = true;
         stagesManager->ChooseCharacter(offer.Character(), access);
+        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
+        statisticsManager->SetLastPlayedLevel(0);
         chosenCharacterNameText->SetKey(Fighters::ShortName(offer.Character()));
     }
     void TakeBow(StageOfferView& offer) {
@@ -110,7 +116,6 @@ private:
         Tween::Call(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
     }
     void NextScreen() {
-        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
         auto open = [] {
             stagesManager->Activate(false);
             screenManager->ShowScreen(GUIScreenType::Versus);

@@ -161,6 +161,32 @@ TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
     EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
 }
 
+TEST_F(KilledGame, KeepsWhoeverWasHired) {
+    Begin(R"({"Coins": 5000, "matches_count": 5, "wins_count": 4, "world_index": 1, "tutorial_enabled": 0,
+        "worlds_data": "{\"worlds\":[{\"isOpen\":true},{\"stageIndex\":1,\"isOpen\":true}]}"})");
+    Pass(4);
+    Do("key Escape");  // today's gift
+    Pass(2);
+    Do("press MenuKestrev/startButton");
+    Pass(1);
+    Do("press StartStageKestrev/paidCharacterButton");
+    const CharacterNameType hired = StagesManager::Instance()->PaidCharacter();
+    const std::string left = *Files::Read(File());
+    End();
+
+    Begin(left);
+    Pass(4);
+    Do("key Escape");
+    Pass(2);
+    EXPECT_LT(StatisticsManager::Instance()->Coins(), 5000);
+    Do("press MenuKestrev/startButton");
+    Pass(1);
+    Do("press StageResume/continueButton");
+    Pass(8);
+    EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->CharacterFirst()->CharacterNameType(), hired);
+    EXPECT_EQ(StagesManager::Instance()->CurrentCharacterAccessType(), CharacterAccessType::Paid);
+}
+
 TEST_F(WholeGame, LostCountOfMatchesCostsNoCoins) {
     Begin(R"({"matches_count": "many", "Coins": 995,
               "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true}]}"})");

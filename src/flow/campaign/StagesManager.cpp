@@ -300,6 +300,12 @@ bool StagesManager::IsCurrentWorldOpened() const {
     return currentWorldConfig && !currentWorldConfig->IsComingSoon() &&
            Profile()->IsWorldOpen(currentWorldConfig->Id());
 }
+bool StagesManager::IsStageBegun() const {
+    const bool isSomebodyPaid =
+        Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
+    return currentWorldIndex == Profile()->LastPlayedWorld() &&
+           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid);
+}
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;
 }

@@ -1,5 +1,6 @@
 // The whole cast in a row: who they are, what they throw, and how each of them is won.
 
+#include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
@@ -134,6 +135,7 @@ private:
     void BuyForCoins() {
         const int price = hero->Data().unlockCoins;
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
+        const CustomPlayerPrefs::Together stored;  // the coins go when he comes
         statisticsManager->DecreaseCoins(price, "character",
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         AudioManager::PlayAudioWithKey("buy_character");
@@ -153,16 +155,25 @@ REGISTER(HeroInfoView)
 
 class HeroPreviewView : public BaseScreenView {
 public:
-    FIELDS(HeroPreviewView, BaseScreenView, skeletons)
+    FIELDS(HeroPreviewView, BaseScreenView, skeletons, party)
     void UpdatePreview(CharacterNameType who) {
         for (const Ref<Skeleton>& skeleton : skeletons) {
             Fighters::Show(*skeleton, who, "spawn2");
             skeleton->Queue(0, Fighters::Either("select_main"), true);
         }
     }
+    // Whoever joins bows, under paper that rains.
+    void Welcome() {
+        for (const Ref<Skeleton>& skeleton : skeletons) {
+            skeleton->Play(0, Fighters::Either("winning"), false);
+            skeleton->Queue(0, Fighters::Either("select_main"), true);
+        }
+        party->Play();
+    }
 
 private:
     std::vector<Ref<Skeleton>> skeletons;
+    Ref<ParticleEffect> party;
 };
 REGISTER(HeroPreviewView)
 
@@ -204,7 +215,10 @@ private:
                 Scene::Instantiate(&selectViewBlueprint->Object(), characterSelectViewsContainer)
                     ->Get<HeroCardView>();
             card->Init(type, data);
-            card->OnUnlocked.Connect(this, [this] { UpdateStartGameButton(); });
+            card->OnUnlocked.Connect(this, [this, type] {
+                UpdateStartGameButton();
+                if (selectedView && selectedView->Type() == type) heroPreviewView->Welcome();
+            });
             card->OnSelect.Connect(
                 this, [this, index = int(cards.size())](HeroCardView*) { scroll->ScrollTo(index); });
             heroCardViews.push_back(card);

@@ -123,9 +123,7 @@ private:
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);
-        // Somebody has left this stage in its middle.
-        if (statisticsManager->LastPlayedLevel() >= 1 &&
-            stagesManager->CurrentWorldIndex() == statisticsManager->LastPlayedWorld())
+        if (stagesManager->IsStageBegun())
             popupManager->ShowPopup(PopupType::StageResume);
         else
             screenManager->HideCurrentAndShow(GUIScreenType::StartStageKestrev);
