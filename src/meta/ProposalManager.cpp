@@ -216,10 +216,12 @@ bool ProposalManager::IsBuyCharacterAvalaible() const {
 void ProposalManager::StartFreeChestTimer() {
     const std::size_t opened = std::size_t(StatisticsManager::Instance()->FreeChestsOpened());
     double left = 0;
-    if (opened > 0 && !freeChestTimerDurations.empty())
-        left = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1] -
-               (DateTime::Now() - LastFreeChestTimerStart()).TotalSeconds();
-    freeChestTimer.InitializeTimer(std::max(left, 0.0), true);
+    if (opened > 0 && !freeChestTimerDurations.empty()) {
+        const double whole = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1];
+        const double passed = (DateTime::Now() - LastFreeChestTimerStart()).TotalSeconds();
+        left = std::clamp(whole - passed, 0.0, whole);  // also when the clock was put back
+    }
+    freeChestTimer.InitializeTimer(left, true);
 }
 
 bool ProposalManager::HasFreeChests() const {

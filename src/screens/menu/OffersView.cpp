@@ -36,11 +36,16 @@ class ProposalMenuView : public BaseScreenView {
         Hear(Offers()->FreeChestTimer().OnTimerChanged, [this](int) {
             if (!isOpening) Update();
         });
-        isOpening = false;
-        Update();
+        Close();
     }
 
 private:
+    void Close() {
+        isOpening = false;
+        chestAnimation->SetToRest();
+        chestAnimation->Play(0, "idle", true);
+        Update();
+    }
     void Update() {
         Ref<ProposalManager> offers = Offers();
         const bool isStar = offers->CurrentProposalMenu() == ProposalMenuType::TryNew &&
@@ -73,10 +78,7 @@ private:
             co_await Seconds(OPENS);
             BankView::SendCoins(self->chest->Object());
             co_await Seconds(OPEN);
-            self->chestAnimation->SetToRest();
-            self->chestAnimation->Play(0, "idle", true);
-            self->isOpening = false;
-            self->Update();
+            self->Close();
         }(this));
     }
     void AskForStar() {
