@@ -106,13 +106,17 @@ void DrawSheet(DrawList& list, const Panel& panel, Vector2 middle) {
 }
 
 void DrawFullScreen(DrawList& list, const Panel& panel, Vector2 middle) {
+    constexpr double BREATH_SECONDS = 3;
+    const float breath = 5 * float(std::sin(panel.age / BREATH_SECONDS * 2 * PI));  // pixels
     Plain::Piece(list, "back_advert", middle);
+    Plain::Piece(list, "advert_barker", middle + Vector2(-380, -54 + breath / 2), {560, 660 + breath});
     Plain::Text(list, panel.content.title, middle + Vector2(400, 236), 700, 40, "gold");
     Plain::Text(list, panel.content.message, middle + Vector2(400, 70), 760, 66, "paper", 3);
     if (panel.content.seconds > 0) {
         const double left = std::ceil(panel.content.seconds - panel.age);
         Plain::Piece(list, "plate_slate", middle + Vector2(400, -130), {250, 100});
-        Plain::Text(list, ToText(int(left)) + " s", middle + Vector2(400, -130), 200, 52, "paper");
+        Plain::Text(list, ToText(int(left)) + " s", middle + Vector2(420, -130), 180, 52, "paper");
+        Plain::Piece(list, "advert_clock", middle + Vector2(276, -122));
     }
     DrawButtons(list, panel, Vector2(0));
 }

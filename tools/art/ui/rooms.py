@@ -202,6 +202,8 @@ piece('picture', 780, 290, group(little_stage(GREEN), 390, 145))
 for name, (sky, draw_) in PICTURES_OF.items():
     piece('picture_' + name, 780, 290, group(little_stage(sky) + draw_(), 390, 145))
 back('advert', night(WIDEST, 520, 240, 170) + boards(WIDEST, 330) + spotlight(-380, -540, 400, 100, 330, .15))
+piece('advert_barker', 560, 660, group(announcer.frame('sleep', .7), 280, 640, 0, 3))
+piece('advert_clock', 130, 130, group(clock.frame('ring', 0), 65, 68))
 
 
 # ---------------------------------------------------------------- the barker at his sheet
