@@ -8,6 +8,7 @@
 #include "game/modes/MisteryBox.h"
 #include "game/modes/Zombies.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/kinds/VictimGrip.h"
 #include "meta/StatisticsManager.h"
 
 namespace {
@@ -185,6 +186,7 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     Do("wait 2.5");  // two more come close behind
     const std::size_t alive = show->Exposed().size();
     ASSERT_GT(alive, 1u);
+    EXPECT_EQ(NearestVictim(*show, bomber->BoyPosition()), bomber) << "what a weapon finds by itself";
     CollisionInfo scratch;
     scratch.damage.part = 1;
     bomber->ApplyDamage(scratch);

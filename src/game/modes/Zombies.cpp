@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/characters/Footwork.h"
 #include "game/match/IGameScreen.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -22,6 +23,7 @@ void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Camera
     LevelForPoints::Init(spawner, controller);
     CameraController->SetPosition(GetOriginPosition(true) + cameraSettings.characterOffset);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
+    for (const Ref<Character>& one : ActiveCharacters()) places.push_back(one->Position().x);
     StartRoutine(Open());
 }
 
@@ -216,8 +218,18 @@ void LevelZombies::Revive() {
         one->GetUp();
     }
     UpdateCenterCharacters();
-    NextTurn(false);
     playing = StartRoutine(PlayWaves());
+    StartRoutine(TakePlaces());
+}
+
+// They have fallen over each other.
+Routine LevelZombies::TakePlaces() {
+    constexpr float UNTIL_UP = 1, UNTIL_THERE = 0.9f;
+    co_await Seconds(UNTIL_UP);
+    for (std::size_t i = 0; i < places.size(); ++i)
+        if (const Ref<Character>& one = ActiveCharacters()[i]) one->Get<Footwork>()->MoveTo(places[i]);
+    co_await Seconds(UNTIL_THERE);
+    NextTurn(false);
 }
 
 void LevelZombies::KillAllZombies() {

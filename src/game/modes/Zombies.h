@@ -138,6 +138,7 @@ private:
     Routine Open();
     Routine PlayWaves();  // from the current one on
     Routine Lose();
+    Routine TakePlaces();
     Routine AirStrike();
     Routine FlyRocket(Vector3 from);
     void Announce();
@@ -163,6 +164,7 @@ private:
     float rocketStartHeight = 3000, rocketStartAngle = 300, rocketStartSpeed = 2500, rocketRadius = 0;
     float minDistanceToCharacter = 200, maxDistanceToCharacter = 3000;
 
+    std::vector<float> places;  // of the team
     std::vector<Ref<Zombie>> allZombies;
     int waveIndex = 0;
     RoutineHandle playing;

@@ -15,7 +15,7 @@ struct Kind {
     int good, great;  // points
 };
 constexpr Kind KINDS[] = {{GameType::AppleShoot, "apple", 6, 15},
-                          {GameType::BirdsHunt, "bird", 15, 40},
+                          {GameType::BirdsHunt, "bird", 12, 30},
                           {GameType::Zombies, "zombie", 40, 110}};
 }  // namespace
 

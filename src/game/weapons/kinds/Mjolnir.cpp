@@ -1,6 +1,7 @@
 #include "game/weapons/kinds/Mjolnir.h"
 
 #include "game/characters/Character.h"
+#include "game/modes/BirdsHunt.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
@@ -35,6 +36,8 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
     if (Ref<CharacterBase> character = receiver.As<CharacterBase>()) {
         character->StartElectricityIdleAnimation();
         StopInteractingWithPlayer();
+    } else if (Ref<Bird> bird = receiver.As<Bird>()) {
+        bird->DamageApplied(FlyingObjectDamageType::Electricity, {0, 1});
     } else if (IsGround(receiver)) {
         AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
         if (IsActive())
