@@ -47,6 +47,7 @@ constexpr float TAP_DISTANCE = 300;
 struct Tally {
     int stages = 0, won = 0, lastDuels = 0;  // how many were lost in the last of their duels
     int throws = 0, hits = 0;
+    int alone = 0, aloneWon = 0;   // duels that one survivor began against three or more
     double seconds = 0, left = 0;  // of the opponents' health, in lost duels
 
     void Add(const Tally& other) {
@@ -55,6 +56,8 @@ struct Tally {
         lastDuels += other.lastDuels;
         throws += other.throws;
         hits += other.hits;
+        alone += other.alone;
+        aloneWon += other.aloneWon;
         seconds += other.seconds;
         left += other.left;
     }
@@ -97,16 +100,23 @@ public:
             Ref<Level> now = Match();
             if (!now) continue;  // the curtain is closed
             if (now != match) {
+                CountDuel();
                 match = now;
+                isAlone =
+                    match->AliveFirstCharacters().size() == 1 && match->AliveSecondCharacters().size() > 2;
                 error = Scatter() * person.guess;
             }
+            wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
             if (!match->IsLevelFinished) {
                 Act();
             } else if (!match->IsFirstTeamWin || !match->Numbers().leadsOn) {
                 break;
             }
         }
+        CountDuel();
         tally.seconds = Clock::RealTime() - start;
+        if (tally.seconds >= LONGEST_STAGE)
+            std::fprintf(stderr, "stage %d.%d doesn't end\n", world, stage + 1);
         tally.won = match && match->IsLevelFinished && match->IsFirstTeamWin;
         if (!tally.won && match) {
             tally.left = match->SecondCharactersHealthSum() / match->SecondCharactersMaxHealthSum();
@@ -117,6 +127,12 @@ public:
 
 private:
     static Ref<Level> Match() { return LevelsManager::Instance()->CurrentLevel(); }
+
+    void CountDuel() {
+        tally.alone += isAlone;
+        tally.aloneWon += isAlone && wasWon;
+        isAlone = false;
+    }
 
     void Act() {
         Ref<Character> shooter = match->ActiveCharacter(), target = match->AimTargetCharacter();
@@ -185,7 +201,7 @@ private:
     Ref<Level> match;
     double mayAimSince = 0;  // 0: not now
     float error = 0;         // of what he thinks the right angle to be
-    bool isPulling = false, isTapping = false, hasHit = false;
+    bool isPulling = false, isTapping = false, hasHit = false, isAlone = false, wasWon = false;
 };
 
 struct Stage {
@@ -214,6 +230,8 @@ void PlayShare(int times, int onlyWorld, int first, int step) {
                                                 {"lastDuels", seen.lastDuels},
                                                 {"throws", seen.throws},
                                                 {"hits", seen.hits},
+                                                {"alone", seen.alone},
+                                                {"aloneWon", seen.aloneWon},
                                                 {"seconds", seen.seconds},
                                                 {"left", seen.left}})
                               << std::endl;
@@ -235,7 +253,7 @@ Results PlayAll(int times, int onlyWorld) {
             const Json seen = ParseJson(line);
             all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
                 {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
-                 seen.at("seconds"), seen.at("left")});
+                 seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left")});
         }
         if (process) pclose(process);
     }
@@ -272,7 +290,8 @@ int PlayCampaign(int times, int onlyWorld, int first, int step) {
     }
     for (const auto& [world, seen] : worlds) Print(Format("world {}", world), seen);
     for (int i = 0; i < PERSONS; ++i)
-        std::printf("%s: %.0f%% of %d throws hit\n", PEOPLE[i].name,
-                    100.0 * people[i].hits / people[i].throws, people[i].throws);
+        std::printf("%s: %.0f%% of the throws hit; one survivor against three wins %.0f%% of %d duels\n",
+                    PEOPLE[i].name, 100.0 * people[i].hits / people[i].throws,
+                    100.0 * people[i].aloneWon / std::max(1, people[i].alone), people[i].alone);
     return 0;
 }
