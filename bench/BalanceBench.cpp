@@ -14,8 +14,6 @@
 #include "Figure.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
-#include "flow/GameManager.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
@@ -69,15 +67,10 @@ public:
 private:
     void PlayMatch(WeaponType weapon) {
         Ref<LevelsManager> levels = LevelsManager::Instance();
-        Ref<GameManager> game = GameManager::Instance();
-        if (levels->CurrentLevel()) game->StopGame();
-        StagesManager::Instance()->DeactivateStages();
-        levels->FirstSelectedCharacter = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::RobinHood);
-        levels->SecondSelectedCharacter = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::Magician);
-        for (const Ref<Character>& one : {levels->FirstSelectedCharacter, levels->SecondSelectedCharacter})
-            one->SetAvailableWeapons({weapon});
-        game->CurrentGameType = GameType::ComputerVsComputer;
-        game->StartGame();
+        const Ref<Character> first = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::RobinHood),
+                             second = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::Magician);
+        for (const Ref<Character>& one : {first, second}) one->SetAvailableWeapons({weapon});
+        BeginMatch(first, second);
 
         hasBegun = false;
         double seconds = 0;

@@ -7,8 +7,6 @@
 #include "Figure.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
-#include "flow/GameManager.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -40,13 +38,7 @@ private:
     static Ref<LevelsManager> Levels() { return LevelsManager::Instance(); }
 
     void PlayMatch(const Ref<Character>& first, const Ref<Character>& second) {
-        Ref<GameManager> game = GameManager::Instance();
-        if (Levels()->CurrentLevel()) game->StopGame();
-        StagesManager::Instance()->DeactivateStages();
-        Levels()->FirstSelectedCharacter = first;
-        Levels()->SecondSelectedCharacter = second;
-        game->CurrentGameType = GameType::ComputerVsComputer;
-        game->StartGame();
+        BeginMatch(first, second);
         struck.clear();
         for (const double end = Clock::GameTime() + LONGEST_MATCH; Clock::GameTime() < end;) {
             if (!Host::NextFrame()) return;

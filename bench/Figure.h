@@ -5,6 +5,10 @@
 
 #include <chrono>
 
+#include "engine/core/Ref.h"
+
+class Character;
+
 // The value may be at most the aim.
 inline void Figure(benchmark::State& state, double value, double aim) {
     state.counters["value"] = value;
@@ -20,6 +24,8 @@ double MillisecondsOf(F&& work) {
 
 // The game itself, without a window, until its first match has begun. Host::End ends it.
 void BeginGame();
+// In place of the running match, one in which the computer plays both sides.
+void BeginMatch(const Ref<Character>& first, const Ref<Character>& second);
 
 // Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
 int PlayDuels();

@@ -109,13 +109,7 @@ private:
     }
 
     void PlayMatch(const Ref<Character>& first, const Ref<Character>& second, int most) {
-        Ref<GameManager> game = GameManager::Instance();
-        if (Levels()->CurrentLevel()) game->StopGame();
-        StagesManager::Instance()->DeactivateStages();
-        Levels()->FirstSelectedCharacter = first;
-        Levels()->SecondSelectedCharacter = second;
-        game->CurrentGameType = GameType::ComputerVsComputer;
-        game->StartGame();
+        BeginMatch(first, second);
         turnsOfMatch = 0;
         weapon.clear();
         isLong = most > TURNS_OF_A_MATCH;
@@ -244,6 +238,17 @@ void BeginGame() {
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
     Host::Begin({"--headless", "--seed", "1"}, game);
     Pass(3);
+}
+
+void BeginMatch(const Ref<Character>& first, const Ref<Character>& second) {
+    Ref<GameManager> game = GameManager::Instance();
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    if (levels->CurrentLevel()) game->StopGame();
+    StagesManager::Instance()->DeactivateStages();
+    levels->FirstSelectedCharacter = first;
+    levels->SecondSelectedCharacter = second;
+    game->CurrentGameType = GameType::ComputerVsComputer;
+    game->StartGame();
 }
 
 int PlayDuels() {

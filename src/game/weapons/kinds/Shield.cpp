@@ -10,12 +10,6 @@ public:
         if (receiver) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
         return receiver;
     }
-    using Mjolnir::Activate;
-    void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override {
-        const bool wasActivated = isActivated;
-        Mjolnir::Activate(type, receiver);
-        if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
-    }
     void OnTapActivation() override {
         CachedRigidbody()->SetUseGravity(false);
         FlyOn(velocity * 2.f);
