@@ -44,6 +44,11 @@ void GameManager::OnWake() {
     CreateManagers(preloadedManagers);
 }
 
+void GameManager::OnDestroy() {
+    SingletonSceneBehaviour::OnDestroy();
+    GameTime::Begin();  // nobody is left to let a held breath go
+}
+
 void GameManager::OnEnable() {
     // Who fights for the fun of it sees the winner, and is led back.
     Hear(Level::OnStageLevelEnd, [this](bool) {

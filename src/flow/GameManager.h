@@ -48,6 +48,7 @@ public:
     void OnAppPause(bool isPaused) override;
     void OnAppFocus(bool isFocused) override;
     void OnAppQuit() override;
+    void OnDestroy() override;
 
 private:
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);

@@ -5,6 +5,7 @@
 
 #include "engine/TemporaryFolder.h"
 #include "engine/host/Files.h"
+#include "engine/host/Overlay.h"
 #include "engine/host/Preferences.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/Layout.h"
@@ -40,6 +41,7 @@ protected:
         Input::SetIsMouse(false);
     }
     void TearDown() override {
+        Overlay::CloseAll();
         Scene::Close();
         Tween::Clear();
         Input::Clear();

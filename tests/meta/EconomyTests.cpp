@@ -86,7 +86,8 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
         SCOPED_TRACE(visit.date);
         Do(std::string("clock ") + visit.date);
         Ref<GiftsManager> gifts = GiftsManager::Instance();
-        gifts->OnWake();  // as at a start
+        gifts->OnDestroy();  // as from one start to the next
+        gifts->OnWake();
         EXPECT_EQ(gifts->DayIndex(), visit.day);
         EXPECT_EQ(gifts->HasRewardToCollect(), visit.isWaiting);
         if (visit.isWaiting) gifts->SetGiftCollected();
