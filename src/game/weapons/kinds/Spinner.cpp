@@ -141,7 +141,10 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             break;
         case SpinnerState::AfterActivation:
             SetIsCollisionColliderEnabled(false);
-            grip.LetGo();
+            if (Ref<CharacterBase> dizzy = grip.Character()) {
+                grip.LetGo();
+                dizzy->Faint();  // he would come down on stiff legs
+            }
             ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration);
             AudioManager::StopAudioWithKey("spinner_activation_idle", 0.5f);
             AudioManager::PlayAudioWithKey("spinner_idle");
