@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "utils/Scheduler.h"
 
@@ -179,8 +180,22 @@ void Character::BeginCharge(bool isNeedToAdd) {
 
 // ---------------------------------------------------------------- the aim
 
+// The last blow is to hit: it is drawn towards whom it would miss by little, the more the closer it comes.
+static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
+    constexpr float FARTHEST = 500;
+    const std::optional<float> height = ShootingInfoUtility::GetHeightAt(target.x, from, aim);
+    const float miss = height ? *height - target.y : FARTHEST;
+    if (std::abs(miss) >= FARTHEST) return;
+    target.y += miss * std::abs(miss) / FARTHEST;
+    const ShootingInfo drawn = ShootingInfoUtility::GetShootingInfoByAngle(from, target, aim.angle);
+    if (drawn.angle == aim.angle) aim.velocity = drawn.velocity;
+}
+
 void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
     ShootingInfo aim = info;
+    if (Ref<Character> held =
+            level && level->IsFatalityExecutingReady() ? level->GetFinishHimCharacter() : nullptr)
+        DrawTowards(held->BodyTransform()->Position(), WeaponReleasePosition(LaunchType()), aim);
     if (aim.angle > 90) aim.angle -= 360;
     SetIsFlipped(aim.angle < -90);
     if (isFlipped) aim.angle = -180 - aim.angle;

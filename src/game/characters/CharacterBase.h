@@ -96,6 +96,7 @@ public:
     void GetUp();
     void PlayStandUpAnimation();
     void StepAside();
+    void CarryTo(float x);  // while he gets up
     void JumpOutOfWater(float targetX);
     void ShiftCharacterRoot();
     void SetColliders(bool enabled);
@@ -169,6 +170,7 @@ public:
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
     const std::vector<Ref<BoneFollower>>& FollowBones() const { return followBones; }
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
+    float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
     bool IsAboveGround() const { return isAboveGround; }
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }

@@ -140,6 +140,7 @@ public:
     virtual DimensionBounds CameraCharacterFollowBounds() const;
 
     // --- End (LevelEnd.cpp)
+    float PlaceOfHeld() const;  // x
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);
     virtual void EndLevel(const Ref<CharacterBase>& loserCharacter);
@@ -243,6 +244,9 @@ protected:
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
     void OnPause(bool isPaused);
     void FatalityManager_OnFatalityStart();
+    float SizeFor(DimensionBounds seen) const;
+    Routine FollowHeld();
+    void FrameLastBlow();
 
     // End
     void CheckFatalityTarget();

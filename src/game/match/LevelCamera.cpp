@@ -12,8 +12,8 @@ namespace {
 
 constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 1, FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1,
                 STRUCK_CLOSER = 0.86f, STRUCK_CLOSER_SECONDS = 0.5f, LEAN_SECONDS = 0.5f;
-constexpr float WHOLE_VIEW = 0.7f;   // of the pull
-constexpr float BOTH_SIDES = 0.84f;  // of the picture's width lie between the outermost
+constexpr float WHOLE_VIEW = 0.7f;  // of the pull
+constexpr float SIDE_MARGIN = 135;  // units beside the outermost
 
 }  // namespace
 
@@ -142,31 +142,43 @@ void Level::UpdateLevelLocation(float deltaTime) {
     if (location) location->UpdateLocation(deltaTime);
 }
 
-// As the pull grows, the picture moves towards the others, and grows until both sides are in it. For the last
-// blow it holds them from the beginning.
+// Half the height of a picture that holds all between two places.
+float Level::SizeFor(DimensionBounds seen) const {
+    const Vector2 screen = CameraController->NativeResolution();
+    return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x,
+                    CameraController->MinOrthographicSize());
+}
+
+// As the pull grows, the picture moves towards the others, and grows until both sides are in it.
 void Level::Aimed(float pull) {
     Ref<Character> acting = ActiveCharacter();
     if (!cameraSettings.isMoving || !acting) return;
-    CharacterList seen = ShootingActiveCharacters();
-    if (IsFatalityExecutingReady()) {
-        seen.push_back(fatalityTarget.As<Character>());
-        pull = 1;
-    } else {
-        const CharacterList others = AliveInactiveCharacters();
-        seen.insert(seen.end(), others.begin(), others.end());
-    }
+    if (IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     DimensionBounds both{INFINITE, -INFINITE};
-    for (const Ref<Character>& one : seen) {
-        const float x = one->BodyTransform()->Position().x;
-        both = {std::min(both.min, x), std::max(both.max, x)};
-    }
-    const Vector2 screen = CameraController->NativeResolution();
-    const float needed = (both.max - both.min) / 2 / BOTH_SIDES * screen.y / screen.x,
-                usual = CameraController->MinOrthographicSize();
+    for (const CharacterList& side : {ShootingActiveCharacters(), AliveInactiveCharacters()})
+        for (const Ref<Character>& one : side) {
+            const float x = one->BodyTransform()->Position().x;
+            both = {std::min(both.min, x), std::max(both.max, x)};
+        }
     CameraController->LeanTo(
         Lerp(DefaultCameraPositionForCharacter(acting).x, (both.min + both.max) / 2, pull),
-        Lerp(usual, std::max(usual, needed), pull), LEAN_SECONDS);
+        Lerp(CameraController->MinOrthographicSize(), SizeFor(both), pull), LEAN_SECONDS);
+}
+
+// He is pulled up where he lies, and the picture goes with him to where both are in it.
+Routine Level::FollowHeld() {
+    constexpr float PULLED_UP = 0.4f;
+    co_await Seconds(PULLED_UP);
+    FrameLastBlow();
+}
+
+// For the last blow the picture holds both from the beginning.
+void Level::FrameLastBlow() {
+    if (!cameraSettings.isMoving || !fatalityExecutor) return;
+    const float from = fatalityExecutor->NextPlace(), to = fatalityTarget->NextPlace();
+    CameraController->LeanTo((from + to) / 2, SizeFor({std::min(from, to), std::max(from, to)}),
+                             LEAN_SECONDS);
 }
 
 void Level::OnPause(bool) {

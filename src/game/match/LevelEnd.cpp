@@ -16,6 +16,7 @@ namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
 constexpr float GLANCE_SECONDS = 0.6f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.5f;
+constexpr float HELD_DISTANCE = 1000;  // from the winners
 }  // namespace
 
 // At each end of a turn: the last one down of the waiting team is held for finishing.
@@ -40,6 +41,12 @@ Routine Level::PlayFinishingTurn() {
     if (IsSecondChanceUsed != hadTwoChances) co_return;
     fatalityState = ::FatalityState::FatalityOrKill;
     KillFinishHimCharacter();
+}
+
+// Near enough to be seen large, and to be hit; far enough for a throw.
+float Level::PlaceOfHeld() const {
+    const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
+    return GetOriginPosition(!isFirst).x + (isFirst ? -HELD_DISTANCE : HELD_DISTANCE);
 }
 
 void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
@@ -105,7 +112,7 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
 
     const float moveSeconds = numbers.leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
-    co_await Seconds(WINNERS_DELAY);
+    if (!numbers.leadsOn) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
                         moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);

@@ -176,7 +176,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
     Ref<WeaponGeneral> weapon = level.ActiveWeapon();
-    const float angle = ToRadians(weapon->EmissionAngle()), strength = draggingShootingInfo.velocity;
+    const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
     const Vector3 start = level.ActiveCharacter()->WeaponReleasePosition(weapon->LaunchType());
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;

@@ -44,6 +44,16 @@ float ShootingInfoUtility::GetLeastAngleAbove(Vector3 startPosition, Vector3 tar
     return ToDegrees(std::atan((height - drop * share * share) / (x * (1 - share))));
 }
 
+std::optional<float> ShootingInfoUtility::GetHeightAt(float x, Vector3 startPosition,
+                                                      const ShootingInfo& shot) {
+    const float way = std::abs(x - startPosition.x),
+                angle = ToRadians(x < startPosition.x ? 180 - shot.angle : shot.angle);
+    const float speed = std::cos(angle) * shot.velocity;  // towards that place
+    if (speed <= 0) return {};
+    const float seconds = way / speed;
+    return startPosition.y + std::sin(angle) * shot.velocity * seconds - G / 2 * seconds * seconds;
+}
+
 ShootType ShootingInfoUtility::SetShootType(float hittingProbability, float offsetSign) {
     if (hittingProbability >= 0.9f) return ShootType::ShootAtTarget;
     return offsetSign > 0 ? ShootType::Overshoot : ShootType::Undershoot;

@@ -14,6 +14,8 @@ struct ShootingInfoUtility {
                                                   float maxVelocity);
     // The lowest angle for a way to the target that passes above an obstacle. Towards the target, as above.
     static float GetLeastAngleAbove(Vector3 startPosition, Vector3 targetPosition, Vector2 obstacle);
+    // How high a shot is where it passes a place; nothing when it flies the other way.
+    static std::optional<float> GetHeightAt(float x, Vector3 startPosition, const ShootingInfo& shot);
     // The target was moved by an offset of that sign because of that chance.
     static ShootType SetShootType(float hittingProbability, float offsetSign);
 };
