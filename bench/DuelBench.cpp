@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int DUELS = 20;
+constexpr int DUELS = 80;
 constexpr double SECONDS_OF_PULL = 1, LONGEST_STAGE = 400;
 
 double Median(std::vector<double> values) {

@@ -103,7 +103,9 @@ TEST_F(Backstage, TheTableOfSettingsIsReadAsFarAsItGoes) {
 }
 
 TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
-    Do({"until OnTurnStart"});
+    // Two people, of whom nobody throws: no blow of their own interferes, and no lesson stops the time.
+    Do({"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1", "press startCustomGameButton",
+        "until OnTurnStart"});
     for (float seconds : {0.05f, 0.f, 0.05f}) {
         GameTime::HoldBreath(seconds);
         Do({"wait 0.1"});

@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr float CHECK_PERIOD = 0.2f;  // seconds
-constexpr int QUIET_CHECKS = 6;       // after so many in a row it has rested
-constexpr float LONGEST_REST = 1;     // then it gets up, moving or not
+constexpr float CHECK_PERIOD = 0.1f;  // seconds
+constexpr int QUIET_CHECKS = 12;      // after so many in a row it has rested
+constexpr float LONGEST_REST = 0.9f;  // then it gets up, moving or not
 constexpr float LEAST_REST = 0.4f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
@@ -123,9 +123,11 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
 }
 
-// From the blow until he gets up, or stays down dead. The turn waits for it.
+// From the blow until he gets up, or stays down dead. Where sides take turns, the running one only waits
+// until it is seen how he comes down: his own gets him up.
 Routine CharacterBase::LieAndRise() {
-    const TurnAction action(level, this);
+    TurnAction action(level, this);
+    bool hasFlown = false;
     for (int quietChecks = 0; true;) {
         co_await Seconds(CHECK_PERIOD);
         Ref<RigidBody> root = RootRigidBody();
@@ -139,6 +141,8 @@ Routine CharacterBase::LieAndRise() {
         if (isOut) SetHealth(0);
         const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : secondsDown > LONGEST_REST;
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
+        hasFlown |= isAboveGround;
+        if (hasFlown && !isAboveGround && !IsDead() && level->IsTurnable()) action.Release();
     }
     if (IsDead())
         StopRagdollDelayed();
@@ -200,7 +204,10 @@ void CharacterBase::Rise() {
     PlayStandUpAnimation();
     if (IsFinishHim) {
         SetColliders(true);
-        if (IsUnderWater()) JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
+        if (IsUnderWater())
+            JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
+        else if (level && level->IsFatalityTarget(this))
+            CarryTo(level->PlaceOfHeld());
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);
@@ -210,34 +217,42 @@ void CharacterBase::Rise() {
 }
 
 // Out of the way of comrades who stand there already, or are about to, so that each can be seen, and out of
-// their cover. The threads that pull him up carry him there.
+// their cover.
 void CharacterBase::StepAside() {
-    constexpr float ELBOW_ROOM = 100, HANGING_FROM = 0.6f, HANGING_UNTIL = 1;  // seconds of getting up
+    constexpr float ELBOW_ROOM = 100;
     const Ref<CharacterBase> self = this;
     std::vector<float> taken;
     for (const Ref<Character>& comrade :
          level->IsFirstTeamCharacter(self) ? level->AliveFirstCharacters() : level->AliveSecondCharacters())
-        if (comrade != self && !comrade->IsInRagdoll())
-            taken.push_back(comrade->stepsTo.value_or(comrade->Position().x));
+        if (comrade != self && !comrade->IsInRagdoll()) taken.push_back(comrade->NextPlace());
     if (Ref<CharacterPlacer> placer = level->GetCharacterPlacer(level->IsFirstTeamCharacter(self)))
         for (const Rect& cover : placer->Cover()) taken.push_back(cover.Center().x);
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });
     };
-    const Vector3 start = Position();
-    if (isFree(start.x)) return;
+    const float start = Position().x;
+    if (isFree(start)) return;
     float nearest = INFINITE;
     for (float other : taken)
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
-            if (isFree(x) && std::abs(x - start.x) < std::abs(nearest - start.x)) nearest = x;
-    stepsTo = nearest;
+            if (isFree(x) && std::abs(x - start) < std::abs(nearest - start)) nearest = x;
+    CarryTo(nearest);
+}
+
+// The threads that pull him up carry him there.
+void CharacterBase::CarryTo(float x) {
+    constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds of getting up
+    const Vector3 start = Position(), end = PositionOnFloor(x);
+    stepsTo = x;
     const Ref<TrackEntry> rising = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
     const float from = rising ? rising->time : HANGING_FROM;
     Tween::Run(this, HANGING_UNTIL - HANGING_FROM,
-               [this, start, nearest](float t) {
-                   if (!IsInRagdoll()) Object().SetPosition({Lerp(start.x, nearest, t), start.y, start.z});
+               [this, start, end](float t) {
+                   if (!IsInRagdoll())
+                       Object().SetPosition({Lerp(start.x, end.x, t), Lerp(start.y, end.y, t), start.z});
                })
+        .SetEase(Ease::InOutSine)
         .Delay(HANGING_FROM - from)
         .OnComplete([this] { stepsTo.reset(); });
 }

@@ -13,9 +13,9 @@
 #include "game/world/EffectsManager.h"
 
 namespace {
-constexpr float CAMERA_SPEED = 1900, LEAST_CAMERA_SECONDS = 0.15f, MOST_CAMERA_SECONDS = 0.75f,
+constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SECONDS = 0.6f,
                 ZOOM_SECONDS = 0.4f;
-constexpr float TURN_END_DELAY = 0.15f, SUICIDE_TURN_END_DELAY = 2.5f;
+constexpr float TURN_END_DELAY = 0.1f, SUICIDE_TURN_END_DELAY = 2.5f;
 // From the shot on. Whatever gets lost in a turn, the match goes on.
 constexpr float LONGEST_TURN = 25;
 }  // namespace
@@ -37,6 +37,7 @@ Routine Level::PlayTurns(bool switchArcher) {
         }
         const float healthBefore = InActiveCharactersHealthSum();
         if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
+        if (IsFatalityTarget(ActiveCharacter())) StartRoutine(FollowHeld());
 
         if (ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
@@ -104,12 +105,15 @@ Routine Level::CameraMove() {
     CameraTargetCharacter = nullptr;
     Ref<Character> acting = ActiveCharacter();
     if (!acting || !CameraController) co_return;
+    if (IsFatalityExecutingReady()) {  // it shows both already, but for a second chance
+        FrameLastBlow();
+        co_return;
+    }
     const float way = std::abs(DefaultCameraPositionForCharacter(acting).x - CameraController->Position().x);
     const float seconds = std::clamp(way / CAMERA_SPEED, LEAST_CAMERA_SECONDS, MOST_CAMERA_SECONDS);
     NavigateToCharacter(acting, seconds);
     CameraController->SetScaleWithDuration(cameraSettings.size, std::max(seconds, ZOOM_SECONDS));
     co_await Seconds(seconds);  // also when something else has taken the camera away
-    if (IsFatalityExecutingReady()) Aimed(1);
 }
 
 void Level::RefreshActiveCharactersWeapons() {

@@ -8,6 +8,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/world/Location.h"
 
 REGISTER(LevelVSComputer)
 REGISTER(LevelTournament)
@@ -18,12 +19,23 @@ REGISTER(LevelFatalities)
 // --- The computer's shot
 
 // Long enough to see who acts and how the weapon is drawn; longer is only waiting.
-static constexpr float SECONDS_BEFORE_AIM = 0.2f, SECONDS_OF_AIM = 0.6f;
+static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
+
+// Whoever was struck is pulled up before he aims.
+static bool IsAnybodyRising(const Level& level) {
+    constexpr float HANGING = 0.4f;  // seconds of getting up
+    const Level::CharacterList shooting = level.ShootingActiveCharacters();
+    return std::any_of(shooting.begin(), shooting.end(), [](const Ref<Character>& one) {
+        const Ref<TrackEntry> clip = one->SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
+        return clip && clip->Animation() == "stand_up" && clip->time < HANGING;
+    });
+}
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
     level.StartRoutine([&level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
+        while (IsAnybodyRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
         level.ReleaseWeapon();
@@ -141,6 +153,8 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();
     fatalityTarget = target;
+    const Vector3 place = location->GetPositionOnFloor(PlaceOfHeld());
+    target->Object().SetPosition({place.x, place.y, target->Position().z});
     ActivateFinishHimScreen(CharacterVoiceType::Woman);
     fatalityState = ::FatalityState::FinishHimScreen;
     fatalityExecutor = ActiveCharacters().front();

@@ -7,10 +7,12 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
+#include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponEffects.h"
 #include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 namespace {
@@ -281,6 +283,22 @@ void WeaponGeneral::SlowDownOnGround(float deltaTime) {
     body->SetSpin(body->Spin() * left);
 }
 
+// What rolls on the ground, away from all whom it could hurt, or too slowly to reach them.
+static bool RollsInVain(WeaponGeneral& weapon, const Level& level, Vector3 velocity) {
+    constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100, TOUCHING = 5;
+    const float place = weapon.Position().x, ground = level.Location()->GetPositionOnFloor(place).y;
+    const bool isOnGround =
+        std::any_of(weapon.Colliders().begin(), weapon.Colliders().end(),
+                    [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
+    if (!isOnGround || std::abs(velocity.y) > BOUNCING) return false;
+    const Level::CharacterList others = level.AliveInactiveCharacters();
+    return std::none_of(others.begin(), others.end(), [&](const Ref<Character>& other) {
+        const float way = other->BoyPosition().x - place;
+        const bool isAhead = way * velocity.x > 0;
+        return std::abs(way) < (isAhead ? NEAR + std::abs(velocity.x) * SECONDS_LEFT : NEAR);
+    });
+}
+
 void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     if (hasCollidedWithSolid) SlowDownOnGround(deltaTime);
     disableCheckTimeout += deltaTime;
@@ -289,7 +307,13 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     Ref<RigidBody> body = CachedRigidbody();
     const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
                         std::abs(body->Spin()) <= disableAngularVelocityBorder;
-    if (hasCollidedWithSolid && (rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0) return RollOut();
+    const bool mayBurst = Get<ExplodeComponent>() ||
+                          std::any_of(Activations().begin(), Activations().end(), [](const auto& next) {
+                              return next && next->Type() != WeaponActivationType::Tap;
+                          });
+    if (hasCollidedWithSolid && ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
+                                 (!mayBurst && RollsInVain(*this, *level, body->Velocity()))))
+        return RollOut();
     // At the top of a bounce it is slow only once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
     body->Sleep();

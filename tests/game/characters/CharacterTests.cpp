@@ -141,14 +141,17 @@ TEST_F(Fighters, KeepTheirShapeWhateverTheyDidWhenStruck) {
         };
         const float nodBefore = nod();
         Strike(victim, "body", 20);
-        for (int step = 0; step < 60; ++step) {
+        int step = 0;
+        for (; step < 60; ++step) {
             Frame();
+            if (!victim->IsInRagdoll()) break;  // he gets up
             for (const char* limb : {"body", "head", "forearm_l", "shin_r"})
                 ASSERT_NEAR(Length(Vector2(puppet->BoneToWorld(puppet->Bone(limb))[0])), 1, 0.01) << limb;
             const Vector3 neck = puppet->BoneToWorld(puppet->Bone("body")) * Vector4(0, 54, 0, 1);
             ASSERT_LT(Distance(puppet->BoneWorldPosition(puppet->Bone("head")), neck), 20) << step;
             ASSERT_LT(std::abs(AngleBetween(nodBefore, nod())), 90) << step;
         }
+        EXPECT_GT(step, 40) << "so long does a fall take at least";
     }
 }
 
