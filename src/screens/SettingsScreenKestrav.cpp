@@ -1,6 +1,8 @@
 // The player's switches and his language. What is changed here holds at once, and the next time too.
 
 #include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
@@ -9,6 +11,7 @@
 #include "ui/BaseKestrevScreen.h"
 #include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 
 ENUM(ToggleType, music = 0, sound = 1, notify = 2, vibration = 3)
@@ -88,7 +91,12 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
         privacyButton->SetActive(isAsked);
         languageButton->SetAnchoredPosition({isAsked ? ASIDE : MIDDLE, languageButton->AnchoredPosition().y});
     }
-    void AndroidBackButtonPressed() override { GoToMenu("ReturnFromSettings"); }
+    void AndroidBackButtonPressed() override {
+        if (rewardsManager->Reward().empty()) return GoToMenu("ReturnFromSettings");
+        // Who comes from a result is still owed what it brought: the menu hands it over.
+        screenManager->HideCurrentScreen(
+            true, [] { gameManager->StartMenu(); }, true);
+    }
 
 private:
     void ShowLanguage() {

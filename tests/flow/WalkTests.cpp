@@ -157,4 +157,24 @@ TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Walk, HandsOverInTheMenuWhatTheResultStillOwes) {
+    Begin(STORED);
+    Pass(4);
+    Do("key Escape");  // today's gift
+    Pass(2);
+    Do("press MenuKestrev/startButton");
+    Pass(1);
+    Do("press StartStageKestrev/freeCharacterButton");
+    Pass(8);
+    Do("debug Win");
+    Pass(2);
+    Do("press Result/settingsButton");
+    Pass(2);
+    Do("press Settings/backButton");
+    Pass(3);
+    EXPECT_EQ(Host::State()["screens"], Json({"MenuKestrev"}));
+    EXPECT_TRUE(Ui::FindElement("Rewards/coinsLabel"));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 }  // namespace
