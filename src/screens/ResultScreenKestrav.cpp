@@ -353,6 +353,7 @@ void ResultScreenKestrav::OnRetryClicked() {
 }
 
 void ResultScreenKestrav::OnSettingsButtonClicked() {
+    if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();
     if (road != Road::Open || !Take(Road::Away)) return;
     Leave([] {  // the stage doesn't stay below
         screenManager->HideCurrentScreen(true, [] { screenManager->ShowScreen(GUIScreenType::Settings); });
