@@ -262,6 +262,8 @@ bool LevelBirdsHunt::IsAnyBirdFlying() const {
 }
 
 Routine LevelBirdsHunt::SpawnBirds() {
+    constexpr int WAVES_UNTIL_BOX = 2;
+    constexpr float BOX_ASIDE = 560;
     while (!IsLevelFinished) {
         const WaveParametrs& wave = waves[std::size_t(currentWave)];
         for (int left = Random().Integer(wave.birdsCountMin, wave.birdsCountMax + 1); left > 0; --left) {
@@ -269,7 +271,7 @@ Routine LevelBirdsHunt::SpawnBirds() {
             co_await Seconds(Random().Number(wave.birdsDelayMin, wave.birdsDelayMax));
         }
         while (IsAnyBirdFlying()) co_await NextFrame();
-        ++wavesCount;
+        if (++wavesCount == WAVES_UNTIL_BOX) DropBox(CharacterFirst()->Position().x + BOX_ASIDE);
         currentWave = std::min(currentWave + 1, int(waves.size()) - 1);
     }
 }

@@ -117,7 +117,8 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 // --- What the team does to them
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
-    if (!IsLevelFinished) IncreaseScore(zombie->Kind().points + isByHead);
+    // Those that go down when the team stands up again are no merit of anybody.
+    if (!IsLevelFinished && !AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) AudioManager::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([](Ref<Zombie> body, float delay) -> Routine {
