@@ -14,7 +14,8 @@ void BaseKestrevScreen::OnWake() {
 
 void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
     Object().SetActive(true);
-    if (!immediately) Entrance::Play(Object());
+    constexpr float CURTAIN = 0.2f;  // seconds until somebody sees it
+    if (!immediately) Entrance::Play(Object(), screenManager->IsCurtainMoving() ? CURTAIN : 0);
     if (onFinished) onFinished();
 }
 

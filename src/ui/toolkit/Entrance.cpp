@@ -30,9 +30,9 @@ public:
     }
 };
 
-void Let(SceneObject& object, int turn, bool fromBelow) {
+void Let(SceneObject& object, float after, bool fromBelow) {
     Ref<Arrival> arrival = object.Add<Arrival>();
-    arrival->start = Clock::RealTime() + turn * APART;
+    arrival->start = Clock::RealTime() + after;
     arrival->fromBelow = fromBelow;
 }
 
@@ -50,8 +50,7 @@ void Entrance::Grow(SceneObject& object, float seconds) {
         .RealTime();
 }
 
-void Entrance::Play(const SceneObject& screen) {
-    int turn = 0;
+void Entrance::Play(const SceneObject& screen, float after) {
     SceneObject* burning = nullptr;
     for (SceneObject* child : screen.Children()) {
         const Element* element = Element::Of(*child);
@@ -60,8 +59,9 @@ void Entrance::Play(const SceneObject& screen) {
         const std::string& piece = image->Piece();
         if (piece == "button_large_fire")
             burning = child;
-        else if (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate"))
-            Let(*child, turn++, false);
+        else if (piece == "popup" ||
+                 (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate")))
+            Let(*child, after, false), after += APART;
     }
-    if (burning) Let(*burning, turn, true);
+    if (burning) Let(*burning, after, true);
 }
