@@ -49,7 +49,8 @@ protected:
             if (one["touchable"].get<bool>()) buttons.push_back(one);
         if (buttons.empty()) return false;
         const Json& chosen = whim.Element(buttons);
-        Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
+        for (int taps = whim.Chance(0.2f) ? 2 : 1; taps > 0; --taps)
+            Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
         return true;
     }
     // What else a hand may do: throw, sometimes the last blow of a duel, go back, look at another window.
@@ -115,6 +116,7 @@ TEST_F(Walk, FindsNoDeadEnd) {
         DoSomethingElse();
         ASSERT_LE(Scene::FindAll<Level>(true).size(), 1u) << Way();
 
+        if (whim.Chance(0.4f)) continue;  // who is in a hurry hears no music
         const std::string music = MusicOfPlace();
         Pass(1.5);
         SeeAdvertsThrough();
