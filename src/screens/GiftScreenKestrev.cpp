@@ -125,12 +125,8 @@ private:
         const CustomPlayerPrefs::Together stored;
         isTaken = true;
         SetButtonsUsable(false);
-        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton}) {
-            SceneObject* object = &button->Object();
-            Tween::To(
-                this, 0.2f, [object](float scale) { object->SetLocalScale(scale); }, 1.f, 0.f)
-                .RealTime();
-        }
+        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
+            Entrance::Shrink(button->Object());
         rewardsManager->SetStageReward({reward});
         GiftsManager::Instance()->SetGiftCollected();
     }

@@ -12,6 +12,7 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 #include "utils/StringExtension.h"
 
 // One of the three.
@@ -20,6 +21,8 @@ public:
     FIELDS(StageOfferView, Component, animation, nameText, amountText, multipleRoot, animationPrefix)
 
     void Show(CharacterNameType newCharacter, int fighters) {
+        if (!home) home = Get<Element>()->AnchoredPosition();
+        Get<Element>()->SetAnchoredPosition(*home);
         character = newCharacter;
         Get<CanvasGroup>()->SetAlpha(1);
         Fighters::Show(*animation, character, Fighters::Either(animationPrefix));
@@ -32,16 +35,26 @@ public:
             Fighters::ShowWhole(*image, character);
         }
     }
-    void StepBack() {
-        constexpr float FADE = 0.4f, LEFT = 0.25f;  // seconds, of his light
+    void Leave() {
         Ref<CanvasGroup> group = Get<CanvasGroup>();
         Tween::To(
-            this, FADE, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, LEFT);
+            this, STEP_SECONDS, [group](float alpha) { group->SetAlpha(alpha); }, 1.f, 0.f);
     }
-    void Cheer() { animation->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true); }
+    // To the middle of the stage, where he takes his bow.
+    void StepForward() {
+        Element* place = Get<Element>().Get();
+        Tween::To(
+            this, STEP_SECONDS, [place](Vector2 now) { place->SetAnchoredPosition(now); }, *home,
+            Vector2(0, home->y))
+            .SetEase(Ease::InOutSine);
+        animation->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true);
+    }
     CharacterNameType Character() const { return character; }
 
 private:
+    static constexpr float STEP_SECONDS = 0.4f;
+
+    std::optional<Vector2> home;  // where he stands at first
     Ref<Skeleton> animation;
     Ref<Label> nameText, amountText;
     Ref<SceneObject> multipleRoot;
@@ -52,11 +65,13 @@ REGISTER(StageOfferView)
 
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
-           paidCharacterPriceText, chosenCharacterNameText, stageValueText)
+           paidCharacterPriceText, chosenCharacterNameText, stageValueText, freeCharacterButton,
+           adCharacterButton, paidCharacterButton)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
         hasChosen = false;
+        for (const Ref<Button>& button : Offers()) button->Object().SetLocalScale(1);
         stagesManager->ResetStageAvailableCharacters();
         const Ref<StageConfiguration> stage = stagesManager->StageConfig();
         if (!stage) return;
@@ -110,9 +125,10 @@ private:
     }
     void TakeBow(StageOfferView& offer) {
         screenManager->BlockUiInput(true);
-        offer.Cheer();
+        offer.StepForward();
+        for (const Ref<Button>& button : Offers()) Entrance::Shrink(button->Object());
         for (const Ref<StageOfferView>& other : {freeCharacter, adCharacter, paidCharacter})
-            if (other != &offer) other->StepBack();
+            if (other != &offer) other->Leave();
         Tween::Call(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
     }
     void NextScreen() {
@@ -124,7 +140,12 @@ private:
         screenManager->HideCurrentScreen(true, open, true);
     }
 
+    std::array<Ref<Button>, 3> Offers() const {
+        return {freeCharacterButton, adCharacterButton, paidCharacterButton};
+    }
+
     Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
+    Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
     Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageValueText;
     bool hasChosen = false;
 };

@@ -50,6 +50,14 @@ void Entrance::Grow(SceneObject& object, float seconds) {
         .RealTime();
 }
 
+void Entrance::Shrink(SceneObject& object) {
+    constexpr float SECONDS = 0.2f;
+    SceneObject* shrunk = &object;
+    Tween::To(
+        object.Get<Element>(), SECONDS, [shrunk](float scale) { shrunk->SetLocalScale(scale); }, 1.f, 0.f)
+        .RealTime();
+}
+
 void Entrance::Play(const SceneObject& screen, float after) {
     SceneObject* burning = nullptr;
     for (SceneObject* child : screen.Children()) {

@@ -8,4 +8,5 @@ namespace Entrance {
 void Play(const SceneObject& screen, float after);  // so many real seconds
 void LetDown(SceneObject& object);                  // one thing alone
 void Grow(SceneObject& object, float seconds);      // out of nothing, a little too large at first
+void Shrink(SceneObject& object);                   // into nothing, quickly
 }  // namespace Entrance
