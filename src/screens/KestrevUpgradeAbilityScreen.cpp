@@ -14,7 +14,8 @@
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
-           upgradeAbilityButton, upgradePriceLabel, scroll, tintBackground, tintButton)
+           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, scroll, tintBackground,
+           tintButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
     void OnEnable() override;
@@ -26,6 +27,7 @@ private:
     void OnUnlockScrollEnd();
     void SelectCard(const Ref<AbilityCardView>& card);
     void UpdateUpgradeAbilityButton();
+    void TellStrength(AbilityType type);
     void Focus(const Ref<AbilityCardView>& card);
     void OnUpgradeButtonClicked();
     void Refuse();
@@ -33,9 +35,9 @@ private:
     void ScrollTo(const Ref<AbilityCardView>& card);
 
     Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
-    Ref<SceneObject> abilityViewsRoot;
+    Ref<SceneObject> abilityViewsRoot, strength;
     Ref<Button> upgradeAbilityButton, tintButton;
-    Ref<Label> upgradePriceLabel;
+    Ref<Label> upgradePriceLabel, strengthLabel;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<Canvas> tintBackground;
     std::vector<Ref<AbilityCardUpgradeView>> views;
@@ -114,6 +116,19 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool canBeUpgraded = abilitiesManager->HasAvailableUpgrade(type);
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
     upgradePriceLabel->SetText(ToText(abilitiesManager->UpgradePrice(type)));
+    TellStrength(type);
+}
+
+// What it does now, and would do after the upgrade.
+void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
+    Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
+    strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type));
+    if (!settings) return;
+    const int level = abilitiesManager->GetAbilityLevel(type);
+    std::string number = ToText(settings->StrengthAt(level));
+    if (abilitiesManager->HasAvailableUpgrade(type))
+        number += " → " + ToText(settings->StrengthAt(level + 1));
+    strengthLabel->SetKey(settings->UpgradeLine(), {number});
 }
 
 void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {

@@ -96,6 +96,10 @@ void Character::TryDodge() {
 void Character::Duck() {
     constexpr const char* LIMBO = "limbo";
     if (skeletonAnimation->PlayingName(CharacterAnimationCache::BODY_TRACK) == LIMBO) return;
+    AudioManager::PlayAudioWithKey("bowkiter_whoosh");
+    AudioManager::PlayAudioWithKey(characterVoiceType == CharacterVoiceType::Woman
+                                       ? "character_woman_gasp"
+                                       : "character_man_normal_gasp");
     Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);
     Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }

@@ -253,6 +253,7 @@ protected:
     Routine PlayFinishingTurn();
     void WidenFatalityTarget(float scale);
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);
+    void AnnounceFinish(CharacterVoiceType voiceType);
     bool Finish();
     virtual void OnLastCharacterDead(const Ref<Character>& deadCharacter);
     std::optional<ComputerAim> DirectedAim() const {

@@ -12,6 +12,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
+#include "sound/AudioManager.h"
 
 void Level::HearAbilities() {
     Hear(AbilitiesManager::OnPlayerAbilityActivated, &Level::AbilitiesManager_OnAbilityActivated);
@@ -48,6 +49,7 @@ static std::size_t ShareOf(AbilityType ability, std::size_t fighters) {
 // Freshly cut out, and still folded in half.
 static void Unfold(const Ref<Character>& recruit) {
     constexpr float SECONDS = 0.4f;
+    AudioManager::PlayAudioWithKey("ability_card_turn");
     SceneObject* paper = &recruit->Object();
     const Vector3 scale = paper->LocalScale();
     Tween::Run(recruit, SECONDS, [paper, scale](float t) {

@@ -38,7 +38,10 @@ Routine Level::PlayFinishingTurn() {
     }
     const bool hadTwoChances = IsSecondChanceUsed;
     if (director && IsFirstTeamWin && !hadTwoChances) co_await director->OfferSecondChance(*this);
-    if (IsSecondChanceUsed != hadTwoChances) co_return;
+    if (IsSecondChanceUsed != hadTwoChances) {
+        AnnounceFinish(fatalityTarget->CharacterVoiceType());
+        co_return;
+    }
     fatalityState = ::FatalityState::FatalityOrKill;
     KillFinishHimCharacter();
 }
@@ -58,10 +61,12 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     fatalityTarget->PrepareForFinishHimScreen();
     WidenFatalityTarget(HELD_WIDTH);
     CameraController->StartBlur();
-    if (IGameScreen* screen = GameScreen()) {
-        screen->HideHeader(HEADER_SECONDS, {});
-        screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
-    }
+    if (IGameScreen* screen = GameScreen()) screen->HideHeader(HEADER_SECONDS, {});
+    AnnounceFinish(voiceType);
+}
+
+void Level::AnnounceFinish(CharacterVoiceType voiceType) {
+    if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
 // Who is held is easier to hit than who fights.

@@ -83,6 +83,16 @@ TEST_F(Tricks, WhoDodgesDoesSoUntilHisNextTurnOrAPreciseShot) {
     EXPECT_FALSE(dodger->CanDodge) << "his own next turn";
 }
 
+TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
+    Use(AbilityType::Dodge);
+    const Ref<Character> dodger = Acting().front();
+    const float health = dodger->Health();
+    GetLevel()->TurnFinished(0);
+    EXPECT_TRUE(Until([&] { return dodger->SkeletonAnimation()->PlayingName(0) == "limbo"; }, 15));
+    EXPECT_TRUE(Until([&] { return GetLevel()->IsActiveFirstTeam(); }, 15));
+    EXPECT_EQ(dodger->Health(), health);
+}
+
 TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
     AbilitiesManager::Instance()->SetEnemyAbilities({{AbilityType::Hercules, 7},
                                                      {AbilityType::Freezing, 0},
