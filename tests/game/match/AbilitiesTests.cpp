@@ -87,9 +87,19 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
     Use(AbilityType::Dodge);
     const Ref<Character> dodger = Acting().front();
     const float health = dodger->Health();
-    GetLevel()->TurnFinished(0);
-    EXPECT_TRUE(Until([&] { return dodger->SkeletonAnimation()->PlayingName(0) == "limbo"; }, 15));
-    EXPECT_TRUE(Until([&] { return GetLevel()->IsActiveFirstTeam(); }, 15));
+    Pass(1.5);
+    Throw();
+    ASSERT_TRUE(Until([] { return !GetLevel()->IsActiveFirstTeam() && Held() > 0; }));
+    Pass(0.5);
+    const Ref<Character> thrower = Acting().front();
+    const WeaponLaunchType kind = GetLevel()->ActiveWeapon()->LaunchType();
+    thrower->SetCurrentAngleAndVelocity(
+        thrower->GetShootingInfoByAimType(kind, dodger->BodyTransform()->Position(), 1, false,
+                                          AimType::AimByVelocity),
+        1, false);
+    GetLevel()->ReleaseWeapon();
+    EXPECT_TRUE(Until([&] { return dodger->SkeletonAnimation()->PlayingName(0) == "limbo"; }, 5));
+    EXPECT_TRUE(Until([&] { return GetLevel()->IsActiveFirstTeam(); }));
     EXPECT_EQ(dodger->Health(), health);
 }
 
