@@ -1,5 +1,6 @@
 #include "screens/LoaderScreen.h"
 
+#include "engine/host/Host.h"
 #include "engine/tween/Tween.h"
 #include "flow/GameManager.h"
 #include "meta/ProposalManager.h"
@@ -22,8 +23,13 @@ void LoaderScreen::GameManager_OnGameLoaded() {
 }
 
 void LoaderScreen::Hide() {
+    Element* drop = canvasGroup->Get<Element>().Get();
     Tween::To(
-        this, fadeDuration, [this](float alpha) { canvasGroup->SetAlpha(alpha); }, 1.f, 0.f)
+        this, fadeDuration,
+        [drop](float height) {
+            drop->SetAnchoredPosition({0, height});
+        },
+        0.f, Host::ScreenSize().y)
         .SetEase(Ease::InQuad)
         .OnComplete([this] {
             OnLoaderHide();

@@ -9,7 +9,7 @@ public:
 
     static inline Event<> OnLoaderHide;  // it is gone
 
-    void Hide();  // fades away, and removes itself
+    void Hide();  // goes up into the flies, and removes itself
 
     void OnEnable() override;
     void OnDisable() override;
@@ -18,5 +18,5 @@ private:
     void GameManager_OnGameLoaded();
 
     Ref<CanvasGroup> canvasGroup;
-    float fadeDuration = 0.35f;  // seconds; the curtain behind it shuts meanwhile
+    float fadeDuration = 0.45f;  // seconds; the curtain behind it shuts meanwhile
 };
