@@ -119,8 +119,6 @@ private:
     void Choose(const StageOfferView& offer, CharacterAccessType access) {
         hasChosen = true;
         stagesManager->ChooseCharacter(offer.Character(), access);
-        statisticsManager->SetLastPlayedWorld(stagesManager->CurrentWorldIndex());
-        statisticsManager->SetLastPlayedLevel(0);
         chosenCharacterNameText->SetKey(Fighters::ShortName(offer.Character()));
     }
     void TakeBow(StageOfferView& offer) {

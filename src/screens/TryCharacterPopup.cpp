@@ -34,6 +34,7 @@ private:
     void Try() {
         Ref<ProposalManager> offers = ProposalManager::Instance();
         if (statisticsManager->Coins() < offers->PriceForTryCharacter()) return BankView::SayTooFew();
+        const CustomPlayerPrefs::Together stored;
         offers->SpendCoinsForTryCharacter();
     }
     void Decline() {
@@ -43,10 +44,11 @@ private:
     Routine Engage(CharacterNameType star) {
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
+        stagesManager->ChooseCharacter(star, CharacterAccessType::Paid);  // whatever ends the game now
         AudioManager::PlayAudioWithKey("buy_character");
         character->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true);
         co_await RealSeconds(BOW);
-        stagesManager->FightWith(star);
+        stagesManager->FightWith(star, CharacterAccessType::Paid);
         Hide();
     }
 

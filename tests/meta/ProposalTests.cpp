@@ -172,6 +172,16 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     const CharacterNameType star = ProposalManager::Instance()->TryCharacter()->CurrentCharacter();
     Do("press TryCharacter/tryButton");
     Host::Do("press TryCharacter/tryButton");
+    // Killed while he bows: he is paid for, and comes.
+    CustomPlayerPrefs::Save();
+    End();
+    Begin();
+    Pass(5);
+    Do("key Escape");
+    Pass(2);
+    Do("press MenuKestrev/startButton");
+    Pass(1);
+    Do("press StageResume/continueButton");
     Pass(12);
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100);
     ASSERT_TRUE(Level::Running());

@@ -176,15 +176,16 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     SetCurrentCharacterAccessType(access);
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
+    Profile()->SetLastPlayedWorld(currentWorldIndex);
+    Profile()->SetLastPlayedLevel(0);
     AbilitiesManager::InstanceIfExist()->SetAvailableAbilitiesAmount(access);
 }
 
-void StagesManager::FightWith(CharacterNameType character) {
-    ChooseCharacter(character, ::CharacterAccessType::Free);
+void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();
-    Profile()->SetLastPlayedWorld(currentWorldIndex);
+    ChooseCharacter(character, access);
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {

@@ -38,7 +38,8 @@ public:
     }
     // An offer of the stage was taken: this one fights, and is remembered.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
-    void FightWith(CharacterNameType character);  // at once, in the world that is open
+    // At once, in the world that is open.
+    void FightWith(CharacterNameType character, ::CharacterAccessType access);
 
     // --- Starting.
     void Activate(bool keepStageSettings);

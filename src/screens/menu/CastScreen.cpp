@@ -249,7 +249,7 @@ private:
     void Choose() {
         if (!selectedView->IsUnlockedNow()) return;
         AudioManager::PlayAudioWithKey("choose_character");
-        stagesManager->FightWith(selectedView->Type());
+        stagesManager->FightWith(selectedView->Type(), CharacterAccessType::Free);
     }
 
     Ref<CharactersDatabase> characterDatabase;
