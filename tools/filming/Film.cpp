@@ -205,6 +205,9 @@ void BeginStage(const std::string& number) {
     campaign->Activate(false);
     GameManager::Instance()->StartGame();
     Until("the match", 5, [] { return bool(Match()); });
+    if (Has("health"))
+        for (const Ref<Character>& one : Match()->AliveSecondCharacters())
+            one->SetHealth(Number("health", 1));
 }
 
 void BeginDuel() {

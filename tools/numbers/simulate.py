@@ -360,7 +360,7 @@ def duel(pool, scale):
     found = pool.starmap(rehearse, [(at, skill, int(150 * scale)) for at in range(len(STAGES)) for skill in PEOPLE], 3)
     for world in range(len(ECONOMY['worlds'])):
         stages = [found[3 * at:3 * at + 3] for at, stage in enumerate(STAGES) if stage['world'] == world]
-        check(f'world {world}: won, first stage', [won for won, _, _ in stages[0]], (0.97, 0.99, 0.99) if world < 2 else (0.6, 0.8, 0.9), 1)
+        check(f'world {world}: won, first stage', [won for won, _, _ in stages[0]], (0.97, 0.99, 0.99) if world < 2 else (0.6, 0.7, 0.9), 1)
         check('   won, last stage', [won for won, _, _ in stages[-1]], (0.55, 0.7, 0.8), 1)
         turns, seconds = ([mean(stage[i][k] for stage in stages) for i in range(3)] for k in (1, 2))
         check('   seconds', seconds, (35, 35, 35), 110, f"in {' '.join(f'{t:.1f}' for t in turns)} turns")
