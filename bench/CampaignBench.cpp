@@ -136,6 +136,7 @@ private:
 
     void Act() {
         Ref<Character> shooter = match->ActiveCharacter(), target = match->AimTargetCharacter();
+        if (shooter && shooter->IsFrozen()) shooter = match->ActiveShootingCharacter();
         if (!match->IsActiveFirstTeam() || !shooter || !target) return;
         const double now = Clock::GameTime();
         if (mayAimSince > 0 && shooter->IsReadyToAim() && match->ActiveWeapon()) {

@@ -175,9 +175,13 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     // The least pull is seen at once.
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
-    Ref<WeaponGeneral> weapon = level.ActiveWeapon();
+    // The path of the one in the middle, who throws straight. The frozen don't throw.
+    Ref<Character> shooter = level.ActiveCharacter();
+    if (shooter->IsFrozen()) shooter = level.ActiveShootingCharacter();
+    const Level::WeaponList* held = level.GetWeapons(shooter);
+    Ref<WeaponGeneral> weapon = held && !held->empty() ? held->front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
-    const Vector3 start = level.ActiveCharacter()->WeaponReleasePosition(weapon->LaunchType());
+    const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType());
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;
         for (const Ref<Character>& character : level.ShootingActiveCharacters())
