@@ -281,7 +281,7 @@ Routine LevelBirdsHunt::SpawnRush() {
     constexpr float BETWEEN = 0.25f;
     while (!IsLevelFinished) {
         co_await Until([this] { return isTimeCounting && Timer()->Time() < secondsOfRush; });
-        AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+        AudioManager::PlayAudioWithKey("crowd_glee");
         for (int left = birdsOfRush; left > 0 && !IsLevelFinished; --left) {
             CreateFlyingObject<Bird>(LevelObjectType::Bird, birdsParent);
             co_await Seconds(BETWEEN);

@@ -66,7 +66,9 @@ void LevelForPoints::DropBox(float x) {
     numbers.hasMisteryBox = false;  // one is enough
     misteryBox = Scene::Instantiate(misteryBoxBlueprint, fxsTransform);
     misteryBox->Object().SetPosition(location->GetPositionOnFloor(x) + Vector3(0, ABOVE, 0));
-    misteryBox->OnStruck.Connect(this, [this] { StartRoutine(OfferBox()); });
+    misteryBox->OnStruck.Connect(this, [this] {
+        if (!offering.IsRunning()) offering = StartRoutine(OfferBox());
+    });
     misteryBox->OnOpenEnd.Connect(this, [this] { OpenGift(); });
     StartRoutine([](Ref<MisteryBox> box) -> Routine {
         co_await Seconds(1);  // it comes to rest first
@@ -86,7 +88,7 @@ Routine LevelForPoints::OfferBox() {
 void LevelForPoints::OpenGift() {
     constexpr float SECONDS_OPEN = 2;
     OnCoinsFound(giftCoins);
-    AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+    AudioManager::PlayAudioWithKey("crowd_glee");
     if (!giftWeapons.empty()) {
         gift = Random().Element(giftWeapons);
         giftShotsLeft = giftShots;

@@ -55,6 +55,7 @@ private:
     int score = 0, hitsInARow = 0;
     double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
+    RoutineHandle offering;  // what is in it
     WeaponType gift = WeaponType::None;
     int giftShotsLeft = 0;
 };
