@@ -74,14 +74,15 @@ void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, fl
 void MoveComrades(const Level& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const bool isFirst = level.IsFirstTeamCharacter(&struck);
-    if (isFirst == level.IsActiveFirstTeam()) return;  // they have their own turn to care for
     const float x = struck.Position().x;
-    auto standing = [](const Ref<Character>& one) {
-        return !one->IsDead() && !one->IsInRagdoll() && !one->IsFrozen();
+    // In their own turn they have other cares.
+    auto isMoved = [](const Ref<Character>& one) {
+        return !one->IsDead() && !one->IsInRagdoll() && !one->IsFrozen() &&
+               one->IsFirstTeam() != one->GetLevel()->IsActiveFirstTeam();
     };
     std::vector<Ref<Character>> comrades;
     for (const Ref<Character>& one : isFirst ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
-        if (one.Get() != &struck && standing(one) && std::abs(one->Position().x - x) < NEARBY)
+        if (one.Get() != &struck && isMoved(one) && std::abs(one->Position().x - x) < NEARBY)
             comrades.push_back(one);
     std::stable_sort(comrades.begin(), comrades.end(), [x](const auto& a, const auto& b) {
         return std::abs(a->Position().x - x) < std::abs(b->Position().x - x);
@@ -90,9 +91,9 @@ void MoveComrades(const Level& level, CharacterBase& struck) {
     Emote emote = Emote::EmoteScare;
     float delay = 0;
     for (const Ref<Character>& one : comrades) {
-        Tween::Call(one, delay, [one, emote, standing] {
+        Tween::Call(one, delay, [one, emote, isMoved] {
             CharacterAnimationCache& animations = one->AnimationCache();
-            if (standing(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
+            if (isMoved(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
                 animations.SetAnimation(emote, 100, Emote::Idle);
         });
         emote = struck.IsDead() ? Emote::Lose : Emote::EmoteAnger;
