@@ -1,8 +1,9 @@
 #pragma once
 // The developers' layer: tells everybody when developer buttons may be drawn (engine/ui/DebugGui.h). With
 // --debug it is there from the start; the right mouse button, four fingers or a few quick clicks into the
-// corner put it away and bring it back.
+// corner put it away and bring it back. A release build has none.
 
+#include "utils/BuildInfo.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class CustomGUI : public SingletonSceneBehaviour<CustomGUI> {
@@ -13,7 +14,7 @@ public:
 
     void OnFrame() override;
     void OnDebugGui() override {
-        if (needShowDebugGui) OnDebugGUI();
+        if (BuildInfo::IsDebugBuild() && needShowDebugGui) OnDebugGUI();
     }
 
 private:
