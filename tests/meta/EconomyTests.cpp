@@ -181,6 +181,11 @@ TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     EXPECT_FALSE(lessons->IsTutorialActive()) << "the duel comes first";
     lessons->CompleteTutorial(TutorialType::Fight);
 
+    const int coins = StatisticsManager::Instance()->Coins();
+    StatisticsManager::Instance()->SetCoins(0);
+    lessons->CheckIfNeedToActivateTutorial();
+    EXPECT_FALSE(lessons->IsTutorialActive()) << "there is nothing to pay an upgrade with";
+    StatisticsManager::Instance()->SetCoins(coins);
     lessons->CheckIfNeedToActivateTutorial();
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::UpgradeSkill);
     EXPECT_FALSE(lessons->NeedShowMainMenuDailyGiftButton());

@@ -293,6 +293,8 @@ void FilmTrick() {
         Pass(pause);
         if (pause > 0) Snap();
     }
+    if (!Match()->IsActiveFirstTeam())  // otherwise it is the computer who throws now
+        Match()->ArrowDragger->SetIsDraggingEnabled(true);
     Until("his hand back", 5, CanAim);
     Pass(0.5);
 }

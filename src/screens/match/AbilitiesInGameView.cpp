@@ -59,6 +59,7 @@ void SelectAbilityInGameView::SwitchPointerOn(bool isShown) {
 }
 
 void SelectAbilityInGameView::OnButtonClick() {
+    if (abilitiesManager->IsAbilityActivatedThisTurn) return;
     if (abilitiesManager->AbilityActivatePrice(abilityType) == 0) return Activate();
     Ref<SelectAbilityInGameView> self = this;
     CustomAdvertisingManager::Instance()->ShowVideo(
@@ -74,6 +75,17 @@ void SelectAbilityInGameView::Activate() {
     AudioManager::PlayAudioWithKey("ability_activation");
     abilitiesManager->ActivatePlayerAbility(abilityType);
     UpdateActivatePrice();
+    Burn();
+}
+
+void SelectAbilityInGameView::Burn() {
+    constexpr float GROWS = 0.3f;
+    back->SetPiece(usedBack);
+    rewardedVideoIcon->SetActive(false);
+    abilityImage->SetTint(activeColor);
+    SceneObject* object = &Object();
+    Tween::Punch(
+        this, BURN_SECONDS, [object](float more) { object->SetLocalScale(1 + more); }, GROWS, 1, 0);
 }
 
 // ------------------------------------------------------------------------------------------ coming and going
@@ -95,7 +107,12 @@ void AbilitiesInGameView::OnEnable() {
     Hear(ArrowDragger::OnStopTargetingAndNotShoot, [this] { ShowAbilities(); });
     Hear(rerollAbilitiesButton->OnClick, [this] { RerollButton_OnClick(); });
     Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType ability) {
-        HideAbilities();
+        StopHinting();
+        rerollContainer->SetActive(false);
+        hiding = StartRoutine([](AbilitiesInGameView* self) -> Routine {
+            co_await Seconds(SelectAbilityInGameView::BURN_SECONDS);
+            self->HideAbilities();
+        }(this));
         LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
     });
     Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
@@ -143,6 +160,9 @@ void AbilitiesInGameView::ShowAbilities() {
         !TutorialManager::Instance()->CanShowAbilities() || abilitiesManager->IsAbilityActivatedThisTurn ||
         !match || !match->CanShowAbilitiesPanel() || match->ShootingActiveCharacters().empty())
         return;
+    hiding.Stop();
+    for (const Ref<SelectAbilityInGameView>& button : abilityButtons)
+        if (button->Object().IsActive()) button->UpdateActivatePrice();
     abilityButtonsContainer->SetActive(true);
     UpdateRerollButton();
     StartHinting();

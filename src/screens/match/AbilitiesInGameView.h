@@ -11,7 +11,8 @@ class AbilitySettingsBase;
 // One slot: free, paid with a video, or used up.
 class SelectAbilityInGameView : public BaseScreenView {
 public:
-    FIELDS(SelectAbilityInGameView, BaseScreenView, abilityImage, back, activeBack, inactiveBack,
+    static constexpr float BURN_SECONDS = 0.3f;
+    FIELDS(SelectAbilityInGameView, BaseScreenView, abilityImage, back, activeBack, inactiveBack, usedBack,
            rewardedVideoIcon, deactivatedColor, activeColor, pointer)
     void Init(const AbilitySettingsBase& settings);
     void UpdateActivatePrice();
@@ -24,9 +25,10 @@ public:
 private:
     void OnButtonClick();
     void Activate();
+    void Burn();
 
     Ref<Image> abilityImage, back;
-    std::string activeBack, inactiveBack;
+    std::string activeBack, inactiveBack, usedBack;
     Ref<SceneObject> rewardedVideoIcon, pointer;
     Color deactivatedColor, activeColor;
     AbilityType abilityType = AbilityType::None;
@@ -82,6 +84,6 @@ private:
     Ref<class GameScreenTurnsLabel> turnsLabel;
 
     Side player, enemy;
-    RoutineHandle hinting;
+    RoutineHandle hinting, hiding;
     bool needsToHintAfterMenuTurnedOff = false;
 };
