@@ -107,6 +107,11 @@ void LevelZombies::UpdateLevel(float deltaTime) {
     }
     if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && std::exchange(isHelpDue, false))
         StartRoutine(AirStrike());
+    // Whoever has time looks at what comes.
+    if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
+        for (const Ref<Character>& one : AliveActiveCharacters())
+            if (Ref<Character> nearest = Nearest(Exposed(), one->Position()))
+                one->SetIsFlipped(nearest->Position().x < one->Position().x);
     std::erase(allZombies, nullptr);
     for (const Ref<Zombie>& zombie : std::vector(allZombies)) {
         Guarded("body", [&] { zombie->UpdateBody(deltaTime); });
