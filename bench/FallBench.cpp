@@ -59,7 +59,8 @@ private:
             return;
         }
         auto& [time, weapon] = fall->second;
-        if (time > 0 && one->ForceNotRestore) time = Clock::GameTime();  // he is still held, by what spins him
+        if (time > 0 && one->ForceNotRestore)
+            time = Clock::GameTime();  // he is still held, by what spins him
         if (time > 0 && Clock::GameTime() > time + LATER) {
             time = 0;
             ++falls;

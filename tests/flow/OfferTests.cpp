@@ -1,6 +1,11 @@
-// What the beaten player is offered, and how the match goes on with each answer.
+// The end of a match: how the last blow is given, what is offered, and how it goes on with each answer.
 
+#include "engine/host/Host.h"
+#include "engine/render/Renderer.h"
 #include "game/MatchTest.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
 
 namespace {
 
@@ -18,8 +23,10 @@ protected:
             if (match->NumberPlayer() == team) match->TurnFinished(0);
             return match->NumberPlayer() != team && match->ActiveWeapon();
         }));
-        for (const Ref<Character>& one : Level::CharacterList(match->InactiveCharacters()))
+        for (const Ref<Character>& one : Level::CharacterList(match->InactiveCharacters())) {
             one->ForceHealth(0);
+            one->ApplyCharacterRagdoll(false);
+        }
         match->TurnFinished(0);
     }
 };
@@ -36,6 +43,26 @@ TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
     EXPECT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady(); }));
     EXPECT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }, 60));
     EXPECT_FALSE(GetLevel()->IsFirstTeamWin);
+}
+
+TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
+    constexpr float ABOVE = 220, STEEP = 35;
+    Beat(2);
+    ASSERT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
+    Pass(0.6);  // he is on his feet
+    Ref<Level> match = GetLevel();
+    Ref<Character> winner = match->ActiveCharacter(), held = match->GetFinishHimCharacter();
+    EXPECT_NEAR(held->Position().x - winner->Position().x, 1000, 250);
+    for (const Ref<Character>& one : {winner, held}) {
+        const float x = Camera::Main()->WorldToScreen(one->Position()).x;
+        EXPECT_TRUE(50 < x && x < Host::ScreenSize().x - 50) << one->Name() << " at " << x;
+    }
+    const ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByAngle(
+        winner->WeaponReleasePosition(match->ActiveWeapon()->LaunchType()),
+        held->BodyTransform()->Position() + Vector3(0, ABOVE, 0), STEEP);
+    winner->SetCurrentAngleAndVelocity(aim, 1, false);
+    match->ReleaseWeapon();
+    EXPECT_TRUE(Until([&] { return held->FatalityManager()->ActiveFatality() != nullptr; }, 3));
 }
 
 TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {

@@ -80,6 +80,15 @@ TEST_F(Fighters, FlyTheHigherAndFurtherTheHarderTheyAreStruck) {
     }
 }
 
+TEST_F(Fighters, HoldTheTurnUntilTheyHaveComeDown) {
+    Strike(other, "body", 20);
+    float time = 0;
+    for (; time < 3 && level->TurnActiveActions() > 0; time += Clock::STEP) Frame();
+    EXPECT_GT(time, 0.6f);
+    EXPECT_LT(Hips(other).y, 60);
+    EXPECT_TRUE(other->IsInRagdoll()) << "his own turn gets him up";
+}
+
 TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
     for (float side : {-1.f, 1.f}) {
         const Ref<Character> victim = Join(2, "KingKelp", 600);
