@@ -306,6 +306,7 @@ void FilmThrow() {
     BeginDuel();
     Until("the first turn", 15, CanAim);
     const bool isFromLeft = Text("from", "left") != "right", isDodged = Text("trick", "") == "Dodge";
+    AbilitiesManager::Instance()->ResetEnemyAbilities();  // he would use it before it is filmed
     if (isDodged) {
         GiveTurnTo(!isFromLeft);
         FilmTrick();
