@@ -6,12 +6,12 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <filesystem>
 #include <iostream>
 #include <set>
 #include <thread>
 
 #include "Figure.h"
+#include "Processes.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
@@ -104,18 +104,9 @@ private:
 
 // All weapons at once, as many as there are processors.
 std::vector<Tally> PlayAll(int turns) {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
-    const int processes = int(std::max(1u, std::thread::hardware_concurrency()));
-    std::vector<std::FILE*> running;
-    for (int i = 0; i < processes; ++i)
-        running.push_back(
-            popen(Format("'{}' --balance {} {} {}", program, turns, i, processes).c_str(), "r"));
     std::vector<Tally> all;
-    for (std::FILE* process : running) {
-        for (char line[4096]; process && std::fgets(line, sizeof(line), process);)
-            all.push_back(Tally::Read(ParseJson(line)));
-        if (process) pclose(process);
-    }
+    ReadFromProcesses(Format("--balance {}", turns), int(std::max(1u, std::thread::hardware_concurrency())),
+                      [&](const std::string& line) { all.push_back(Tally::Read(ParseJson(line))); });
     std::sort(all.begin(), all.end(), [](const Tally& a, const Tally& b) { return a.Mean() < b.Mean(); });
     return all;
 }

@@ -6,12 +6,12 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <iostream>
 #include <map>
 #include <thread>
 
 #include "Figure.h"
+#include "Processes.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
@@ -242,22 +242,15 @@ void PlayShare(int times, int onlyWorld, int first, int step) {
 
 // In half as many processes as there are processors: it takes long, and others want to work.
 Results PlayAll(int times, int onlyWorld) {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
-    const int processes = int(std::max(1u, std::thread::hardware_concurrency() / 2));
-    std::vector<std::FILE*> running;
-    for (int i = 0; i < processes; ++i)
-        running.push_back(popen(
-            Format("'{}' --campaign {} {} {} {}", program, times, onlyWorld, i, processes).c_str(), "r"));
     Results all;
-    for (std::FILE* process : running) {
-        for (char line[4096]; process && std::fgets(line, sizeof(line), process);) {
-            const Json seen = ParseJson(line);
-            all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
-                {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
-                 seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left")});
-        }
-        if (process) pclose(process);
-    }
+    ReadFromProcesses(Format("--campaign {} {}", times, onlyWorld),
+                      int(std::max(1u, std::thread::hardware_concurrency() / 2)),
+                      [&](const std::string& line) {
+                          const Json seen = ParseJson(line);
+                          all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
+                              {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
+                               seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left")});
+                      });
     return all;
 }
 
