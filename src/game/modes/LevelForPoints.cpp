@@ -76,6 +76,15 @@ void LevelForPoints::DropBox(float x) {
     }(misteryBox));
 }
 
+Routine LevelForPoints::ShowBox(float x) {
+    constexpr float SECONDS_OF_BOX = 7;
+    DropBox(x);
+    const double end = Clock::GameTime() + SECONDS_OF_BOX;
+    while (misteryBox && (Clock::GameTime() < end || offering.IsRunning() || misteryBox->IsOpen()))
+        co_await NextFrame();
+    RemoveBox();
+}
+
 Routine LevelForPoints::OfferBox() {
     constexpr float UNTIL_SEEN = 0.3f;
     BoxStruck();

@@ -33,6 +33,7 @@ protected:
     Routine CameraMove() override { co_return; }
     void OpenPicture(float seconds);  // from the shooter to all of the show
     void DropBox(float x);            // when one is due
+    Routine ShowBox(float x);         // for a moment, in which there is nothing else to shoot at
     virtual void BoxStruck() {}
     virtual Routine AfterOffer() { co_return; }
     void CloseShow(bool isWon);  // the shooter takes his bow, and the result is told

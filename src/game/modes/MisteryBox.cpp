@@ -64,6 +64,7 @@ void MisteryBox::GetAward() {
 }
 
 void MisteryBox::Open() {
+    isOpen = true;
     misteryBoxCollider->Object().SetActive(false);
     misteryBoxAnimation->Play(0, "opening", false);
 }

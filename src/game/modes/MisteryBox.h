@@ -13,6 +13,7 @@ public:
 
     void Appear();    // on the ground, where it has come down
     void GetAward();  // opens, once a video has been watched
+    bool IsOpen() const { return isOpen; }
 
     void OnWake() override;
     void OnEnable() override;
@@ -29,4 +30,5 @@ private:
     Ref<Skeleton> misteryBoxAnimation;
     Ref<SceneObject> effectTransform;
     std::function<void(bool)> videoCallback;
+    bool isOpen = false;
 };

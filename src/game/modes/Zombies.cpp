@@ -47,10 +47,10 @@ Routine LevelZombies::PlayWaves() {
     constexpr float BOX_ASIDE = 420;
     for (; waveIndex < int(waves.size()); ++waveIndex) {
         const Wave& wave = waves[std::size_t(waveIndex)];
+        if (waveIndex == waveOfBox) co_await ShowBox(GetOriginPosition(true).x + BOX_ASIDE);
         Announce();
         waveTimer = 0;
         isHelpDue = true;
-        if (waveIndex >= waveOfBox) DropBox(GetOriginPosition(true).x + BOX_ASIDE);
         co_await Seconds(wave.timeBeforeWave);
         for (std::size_t i = 0; i < wave.units.size(); ++i) {
             // Nobody waits for the next one with nothing to shoot at.
@@ -60,6 +60,7 @@ Routine LevelZombies::PlayWaves() {
             ShowProgress(float(i + 1) / float(wave.units.size()));
         }
         while (!Exposed().empty()) co_await NextFrame();
+        isHelpDue = false;
     }
     for (const Ref<Character>& survivor : AliveActiveCharacters()) survivor->PlayRandomizedWinAnimation();
     CloseShow(true);
