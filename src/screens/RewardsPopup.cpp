@@ -75,9 +75,10 @@ Routine RewardsPopup::Close() {
     co_await Seconds(UNTIL_PAID);
     FadeOut(rewardsContainer, REWARDS_FADE);
     rewardsManager->EnrollCurrentReward();
+    Move(false);  // everybody sees where it all flies
     co_await Seconds(screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd() +
                      AFTER_FLIGHT);
-    Hide([] { OnRewardsReceived(); });
+    Hide([] { OnRewardsReceived(); }, true);
 }
 
 // The coins are doubled at once; the counting only shows it.

@@ -31,6 +31,7 @@ public:
 
 protected:
     bool IsActivePopup() const;  // on top of all others: asked before acting on the back key
+    void Move(bool appears);     // the sheet, and the dark around it
 
     Ref<Element> rectTransform;
     Ref<CanvasGroup> mainCanvasGroup;  // fades all of it
@@ -40,7 +41,6 @@ protected:
 
 private:
     friend class PopupManager;
-    void Move(bool appears);
     void Finish();
 
     PopupType typePopup = PopupType::None;

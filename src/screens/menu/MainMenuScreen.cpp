@@ -75,7 +75,7 @@ private:
     void MoveAbility(AbilityType type, Vector3 from, float seconds, Ease ease) {
         constexpr float PUNCH = 0.2f, SHRINKING = 0.3f;  // of its size, seconds
         SceneObject* icon = &rewardAbilityImage->Object();
-        rewardAbilityImage->SetPiece(Format("ability_{}_small", type));
+        rewardAbilityImage->SetPiece(Format("ability_{}_disc", type));
         icon->SetLocalScale(1);
         icon->SetActive(true);
         auto arrive = [this, icon] {
