@@ -44,7 +44,7 @@ Routine LevelZombies::Open() {
 }
 
 Routine LevelZombies::PlayWaves() {
-    constexpr float BOX_ASIDE = 420;
+    constexpr float BOX_ASIDE = 560;
     for (; waveIndex < int(waves.size()); ++waveIndex) {
         const Wave& wave = waves[std::size_t(waveIndex)];
         if (waveIndex == waveOfBox) co_await ShowBox(GetOriginPosition(true).x + BOX_ASIDE);
