@@ -40,7 +40,7 @@ const StepManner& MannerOf(TutorialStepType step) {
         {false, "", "tutor_abilities_upgrade_show", 0.1f},
         {false, "", "tutor_abilities_upgrade_use", WHEN_ASKED},
         {false, "", "tutor_dailygift_show", 0.1f},
-        {false, "", "tutor_dailygift_popup_show", 0.1f},
+        {false, "", "tutor_dailygift_popup_show", 1},  // the coins come out of their box first
         {false, "", "tutor_dailygift_popup_close", WHEN_ASKED},
         {false, "", "tutor_startstage_show", 0.3f},
         {false, "", "tutor_startstage_choose_paid", WHEN_ASKED}};
