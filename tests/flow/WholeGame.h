@@ -9,6 +9,7 @@
 #include "engine/Logged.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/host/Preferences.h"
+#include "engine/input/Input.h"
 #include "flow/Kestrev.h"
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
@@ -31,6 +32,7 @@ protected:
     int End() {
         if (!std::exchange(isRunning, false)) return 0;
         const int status = Host::End();
+        Input::Clear();
         InitializationQueue::Reset();
         Services::Reset();
         ResetSingletons();

@@ -156,6 +156,8 @@ static void Begin(const Touch& touch) {
     for (const Ref<ScrollView>& above : target->Object().GetAllAbove<ScrollView>())
         if (!held.scroll && above->IsRunning()) held.scroll = above;
     if (held.scroll) held.scroll->StopMovement();
+    std::erase_if(fingers,
+                  [&touch](const Held& old) { return old.finger == touch.finger; });  // its end was lost
     fingers.push_back(held);
     target->TouchBegan(touch.finger, touch.position);
 }
