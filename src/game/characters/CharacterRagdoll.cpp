@@ -142,7 +142,7 @@ Routine CharacterBase::LieAndRise() {
         const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : secondsDown > LONGEST_REST;
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
         hasFlown |= isAboveGround;
-        if (hasFlown && !isAboveGround && !IsDead() && level->IsTurnable()) action.Release();
+        if (hasFlown && !isAboveGround && level->IsTurnable()) action.Release();
     }
     if (IsDead())
         StopRagdollDelayed();
