@@ -33,11 +33,12 @@ static bool IsAnybodyRising(const Level& level) {
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
-    level.StartRoutine([&level, aim = std::move(aim)]() -> Routine {
+    level.StartRoutine([this, &level, side = level.NumberPlayer(), aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
         while (IsAnybodyRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
+        if (level.NumberPlayer() != side) co_return Done();  // his turn was cut short: the others hold theirs
         level.ReleaseWeapon();
     });
 }
