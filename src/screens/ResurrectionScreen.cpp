@@ -19,12 +19,12 @@ void ResurrectionScreen::Decline() {
     OnNoAdSelected();
 }
 
-// The offer stays when the video wasn't watched to its end.
+// The offer stays when the video wasn't watched to its end. Who has declined meanwhile has declined.
 void ResurrectionScreen::WatchAd() {
     Ref<ResurrectionScreen> self = this;
     CustomAdvertisingManager::Instance()->ShowVideo(
         [self](bool isWatched) {
-            if (self && isWatched) self->Resurrect();
+            if (self && isWatched && !self->IsHiding()) self->Resurrect();
         },
         "Default");
 }
