@@ -39,11 +39,11 @@ AbilityType AbilitiesManager::GetRandomAbility() const {
 }
 
 void AbilitiesManager::LoadPlayerAbilities() {
-    if (!CustomPlayerPrefs::HasKey("selected_abilities")) return;
-    ResetAbilities();
+    std::vector<AbilityType> stored;
     for (AbilityType ability : Profile()->SelectedPlayerAbilities())
-        if (GetAbilitySettings(ability) && !Holds(availablePlayerAbilities, ability))
-            availablePlayerAbilities.push_back(ability);
+        if (GetAbilitySettings(ability) && !Holds(stored, ability)) stored.push_back(ability);
+    if (stored.empty()) return;
+    UpdateAbilities(stored);
     abilityActivatingCounts = Profile()->UsedPlayerAbilities();
 }
 void AbilitiesManager::SavePlayerAbilities() {
@@ -65,11 +65,14 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
         parameters["ability_" + ToText(slot)] = ToText(abilities[slot]);
     StatisticsManager::SendFirebaseGdAnalytics("reroll_accept", parameters);
 
-    payingForReroll = StartRoutine([](int price) -> Routine {
+    // What is paid for stays, even when this duel is left and begun anew.
+    payingForReroll = StartRoutine([](AbilitiesManager* self) -> Routine {
         co_await NextFrame();
         co_await NextFrame();
-        Profile()->DecreaseCoins(price, "reroll", "reroll");
-    }(rerollPrice));
+        const CustomPlayerPrefs::Together stored;
+        Profile()->DecreaseCoins(self->rerollPrice, "reroll", "reroll");
+        Profile()->SetSelectedPlayerAbilities(self->availablePlayerAbilities);
+    }(this));
 }
 
 // -------------------------------------------------------------------------------------- what the player owns

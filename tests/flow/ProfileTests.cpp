@@ -3,6 +3,7 @@
 #include "WholeGame.h"
 #include "engine/host/Files.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -161,8 +162,10 @@ TEST_F(KilledGame, GoesOnInTheMiddleOfAStage) {
     EXPECT_EQ(StagesManager::Instance()->LevelIndex(), 1);
 }
 
+// And his tricks are fresh, though those of the stage before were used up.
 TEST_F(KilledGame, KeepsWhoeverWasHired) {
     Begin(R"({"Coins": 5000, "matches_count": 5, "wins_count": 4, "world_index": 1, "tutorial_enabled": 0,
+        "selected_abilities": "[1]", "used_abilities": "{\"Hercules\":2,\"CriticalDamage\":2}",
         "worlds_data": "{\"worlds\":[{\"isOpen\":true},{\"stageIndex\":1,\"isOpen\":true}]}"})");
     Pass(4);
     Do("key Escape");  // today's gift
@@ -185,6 +188,10 @@ TEST_F(KilledGame, KeepsWhoeverWasHired) {
     Pass(8);
     EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->CharacterFirst()->CharacterNameType(), hired);
     EXPECT_EQ(StagesManager::Instance()->CurrentCharacterAccessType(), CharacterAccessType::Paid);
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    EXPECT_EQ(tricks->AvailablePlayerAbilities().size(), 4u);
+    for (AbilityType trick : tricks->AvailablePlayerAbilities())
+        EXPECT_EQ(tricks->AbilityActivatePrice(trick), 0) << ToText(trick);
 }
 
 TEST_F(WholeGame, LostCountOfMatchesCostsNoCoins) {

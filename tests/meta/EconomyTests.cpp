@@ -171,6 +171,9 @@ TEST_F(Economy, ARerollIsPaidOnceHoweverOftenItIsConfirmed) {
     Pass(0.1);
     EXPECT_EQ(tricks->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
     EXPECT_EQ(profile->Coins(), 2 * tricks->InGameReRollPrice());
+    KillAndStart();
+    AbilitiesManager::Instance()->LoadPlayerAbilities();
+    EXPECT_EQ(AbilitiesManager::Instance()->AvailablePlayerAbilities(), std::vector{AbilityType::Dodge});
 }
 
 // ------------------------------------------------------------------------------------------------- lessons

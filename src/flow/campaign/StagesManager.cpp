@@ -178,7 +178,10 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
     Profile()->SetLastPlayedLevel(0);
-    AbilitiesManager::InstanceIfExist()->SetAvailableAbilitiesAmount(access);
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
+    abilities->SetAvailableAbilitiesAmount(access);
+    abilities->ResetAbilities();
+    abilities->SavePlayerAbilities();  // those of the stage before are not this one's
 }
 
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
@@ -229,9 +232,9 @@ void StagesManager::ResumeLastSavedGame() {
     const int last = currentStageConfig ? currentStageConfig->LevelsCount() - 1 : 0;
     levelIndex = std::clamp(Profile()->LastPlayedLevel(), 0, std::max(0, last));
     if (currentStageConfig) currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
-    Activate(false);
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
+    Activate(false);
     abilities->LoadPlayerAbilities();
 }
 
