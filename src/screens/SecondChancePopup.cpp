@@ -20,7 +20,7 @@ private:
         Ref<SecondChancePopup> self = this;
         CustomAdvertisingManager::Instance()->ShowVideo(
             [self](bool isWatched) {
-                if (self) self->BackToGame(isWatched);
+                if (self && !self->IsHiding()) self->BackToGame(isWatched);
             },
             "Default");
     }

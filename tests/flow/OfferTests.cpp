@@ -29,6 +29,13 @@ protected:
         }
         match->TurnFinished(0);
     }
+    static void WatchVideo() {
+        constexpr double LONGER_THAN_ANY = 60;
+        Frame();
+        Overlay::Step(LONGER_THAN_ANY);
+        EXPECT_TRUE(Overlay::Press(0)) << "what waits at its end";
+        Frame();
+    }
 };
 
 TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
@@ -43,6 +50,26 @@ TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
     EXPECT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady(); }));
     EXPECT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }, 60));
     EXPECT_FALSE(GetLevel()->IsFirstTeamWin);
+}
+
+TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
+    const std::size_t whole = GetLevel()->AliveFirstCharacters().size();
+    const std::size_t others = GetLevel()->AliveSecondCharacters().size();
+    Beat(1);
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
+    Pass(1);
+    Press("Resurrection/watchAdButton");
+    const Ref<Level> lost = GetLevel();
+    WatchVideo();
+    ASSERT_TRUE(Until([&] { return GetLevel() && GetLevel() != lost && GameScreen(); }));
+    Pass(1);
+    EXPECT_FALSE(IsPaused());
+    EXPECT_EQ(GetLevel()->AliveFirstCharacters().size(), whole);
+    EXPECT_EQ(GetLevel()->AliveSecondCharacters().size(), others);
+
+    Beat(1);
+    EXPECT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady(); }));
+    EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
 TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
@@ -74,8 +101,9 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     };
     miss();
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::SecondChance; }));
-    GetLevel()->IsSecondChanceUsed = true;  // the video was watched
-    PopupManager::Instance()->HideActivePopup();
+    Pass(1);
+    Press("SecondChance/watchAdButton");
+    WatchVideo();
     miss();
     EXPECT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }));
     EXPECT_TRUE(GetLevel()->IsFirstTeamWin);

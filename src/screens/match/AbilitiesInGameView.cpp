@@ -121,6 +121,7 @@ void AbilitiesInGameView::OnEnable() {
     });
     Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });
     Hear(GameManager::OnGamePause, [this](bool isPaused) { needsToHintAfterMenuTurnedOff |= isPaused; });
+    if (abilitiesManager->IsAbilityActivatedThisTurn) HideAbilities();  // the break came while one burned
     if (std::exchange(needsToHintAfterMenuTurnedOff, false)) StartHinting();
 }
 
@@ -152,6 +153,7 @@ void AbilitiesInGameView::UpdateAbilityButtons() {
         icon->SetTint(dimmedIconColor);
         player.icons[slots[slot]] = icon;
     }
+    for (; filled < icons.size(); ++filled) Scene::Destroy(&icons[filled]->Object());
 }
 
 void AbilitiesInGameView::ShowAbilities() {
@@ -167,12 +169,23 @@ void AbilitiesInGameView::ShowAbilities() {
     UpdateRerollButton();
     StartHinting();
 }
+
+// Whether the player owns one that he hasn't taken along and can still use in this stage.
+bool AbilitiesInGameView::HasOthers() const {
+    const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
+    const auto& all = abilitiesManager->AbilitySettings();
+    return std::any_of(all.begin(), all.end(), [&](const Ref<AbilitySettingsBase>& one) {
+        return abilitiesManager->IsAbilityUnlocked(one->AbilityType) &&
+               abilitiesManager->AbilityActivatePrice(one->AbilityType) >= 0 &&
+               std::find(slots.begin(), slots.end(), one->AbilityType) == slots.end();
+    });
+}
 // New ones cost a video, and coins afterwards.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
     rerollVideoIcon->SetActive(!isTaught);
-    rerollContainer->SetActive((isTaught || CanShowVideo()) && lessons->CanReroll() &&
+    rerollContainer->SetActive((isTaught || (CanShowVideo() && HasOthers())) && lessons->CanReroll() &&
                                abilitiesManager->HasEnoughMoneyToReroll());
 }
 

@@ -70,6 +70,7 @@ private:
     void StopHinting();
     void ShowPointer();
     void HidePointer();
+    bool HasOthers() const;
     void RerollButton_OnClick();
     void Level_OnPlayerChanged(int team);
 

@@ -120,4 +120,47 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
                                  AbilityType::Ricochet}));
 }
 
+// ----------------------------------------------------------------------------------------------- their
+// buttons
+
+class TrickButtons : public Tricks {
+protected:
+    static AbilitiesManager& Manager() { return *AbilitiesManager::Instance(); }
+    static void Take(std::vector<AbilityType> abilities) {
+        Manager().UpdateAbilities(abilities);
+        AbilitiesManager::OnAbilitiesReroll();
+        Frame();
+    }
+    static std::size_t Signs() { return Find("iconsContainerLeft")->Children().size(); }
+};
+
+TEST_F(TrickButtons, StayAwayWhenTheBreakCameWhileOneBurned) {
+    TutorialManager::Instance()->TurnOffTutorials();
+    Level::OnCameraReachedPlayerOnTurnStart();
+    ASSERT_TRUE(Find("abilityButtonsContainer")->IsActive());
+    Press("abilityButtons[0]");
+    GameManager::Instance()->OnAppPause(true);
+    Pass(1);
+    Press("Pause/resumeButton");
+    Pass(1);
+    EXPECT_FALSE(Find("abilityButtonsContainer")->IsActive());
+}
+
+TEST_F(TrickButtons, OfferOthersOnlyToWhomSomeAreLeft) {
+    TutorialManager::Instance()->TurnOffTutorials();
+    StatisticsManager::Instance()->AddCoins(1000);
+    Take({AbilityType::Hercules, AbilityType::CriticalDamage, AbilityType::DoubleArrows});
+    Level::OnCameraReachedPlayerOnTurnStart();
+    EXPECT_TRUE(Find("rerollContainer")->IsActive());
+    EXPECT_EQ(Signs(), 3u);
+
+    for (int use = 0; use < 2; ++use) Use(AbilityType::DiagonalArrows);
+    Manager().IsAbilityActivatedThisTurn = false;
+    Level::OnCameraReachedPlayerOnTurnStart();
+    EXPECT_FALSE(Find("rerollContainer")->IsActive()) << "the only other one is used up";
+
+    Take({AbilityType::Hercules});
+    EXPECT_EQ(Signs(), 1u);
+}
+
 }  // namespace
