@@ -76,6 +76,7 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
                 lowest = std::max(lowest, ShootingInfoUtility::GetLeastAngleAbove(
                                               start, enemyPosition, {x, cover.max.y + CLEARANCE}));
     const float highest = std::min(std::max(steepest + MOST_RAISE, lowest + SPARE_RAISE), STEEPEST);
-    const float angle = lowest < highest ? Random().Number(lowest, highest) : (steepest + 90) / 2;
+    const float chance = Random().Number();  // rather flat: high throws take long, and are rarer for it
+    const float angle = lowest < highest ? Lerp(lowest, highest, chance * chance) : (steepest + 90) / 2;
     return enemyPosition.x < start.x ? -180 - angle : angle;
 }
