@@ -19,10 +19,13 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/TutorialManager.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 namespace {
 
@@ -233,6 +236,9 @@ BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
 }  // namespace
 
 void BeginGame() {
+    InitializationQueue::Reset();  // of the game before
+    Services::Reset();
+    ResetSingletons();
     Host::Game game;
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };
