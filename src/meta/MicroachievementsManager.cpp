@@ -79,7 +79,8 @@ void MicroachievementInfo::SaveAchievement(int reachedCount) {
     if (isCollapsed) {
         const int min = minCollapsedReachedCountLimitation, max = maxCollapsedReachedCountLimitation;
         const bool isLimited = min != 0 || max != 0;
-        SetLastRewardsCount(isLimited ? std::min(reachedCount, Random().Integer(min, max)) : reachedCount);
+        const int rewards = isLimited ? std::min(reachedCount, Random().Integer(min, max)) : reachedCount;
+        SetLastRewardsCount(Within((long long)(LastRewardsCount()) + rewards));  // with those not yet claimed
     }
     SetReachedCount(Within((long long)(reachedCount) + ReachedCount()));
 }
@@ -254,6 +255,9 @@ void MicroachievementsManager::ClaimNext() {
     {
         const CustomPlayerPrefs::Together stored;
         queueAhievements.pop_front();
+        if (info.isCollapsed)  // it pays for all of its kind that wait
+            std::erase_if(queueAhievements,
+                          [&info](const MicroachievementInfo& one) { return one.type == info.type; });
         SaveQueue();
         info.ClaimReward();
     }

@@ -149,6 +149,23 @@ TEST_F(Errands, SmallAwardsWaitForTheMenuAlsoAfterANewStart) {
     EXPECT_TRUE(MicroachievementsManager::Instance()->QueueAhievements().empty());
 }
 
+TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
+    Ref<MicroachievementsManager> awards = MicroachievementsManager::Instance();
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    for (int i = 0; i < 12; ++i) profile->SetUnlockCharacter(CharacterNameType::KingKelp);
+    EXPECT_TRUE(awards->QueueAhievements().empty()) << "one is no cast of twelve";
+    const int coins = profile->Coins();
+    for (int duel = 0; duel < 2; ++duel) {
+        awards->ResetReachedLevelAchievements();
+        awards->CheckLevelAchievementReaching(MicroachievementType::Bullseye, 1);
+    }
+    const int owed = awards->CoinsFromAchievementsQueue();
+    EXPECT_EQ(owed, 30);
+    Pass(2);
+    EXPECT_TRUE(awards->QueueAhievements().empty()) << "nobody sees a second one of nothing";
+    EXPECT_EQ(profile->Coins(), coins + owed);
+}
+
 TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const int coins = profile->Coins();
