@@ -93,18 +93,13 @@ void AchievementsManager::OnEnable() {
 }
 
 void AchievementsManager::OnDisable() {
-    const CustomPlayerPrefs::Together stored;
     PayWhatIsOwed();
-    Save();
-}
-void AchievementsManager::OnAppPause(bool isPaused) {
-    if (isPaused) Save();
 }
 
-void AchievementsManager::Save() const {
+void AchievementsManager::Store() const {
     GameEventsData data;
     for (const auto& [type, value] : valuesMap) data.Data.push_back({type, value});
-    CustomPlayerPrefs::SetObjectValue(GAME_EVENTS, data, true);
+    CustomPlayerPrefs::SetObjectValue(GAME_EVENTS, data);
 }
 
 // The last one of its type counts.
@@ -119,6 +114,7 @@ void AchievementsManager::RegisterEvent(AchievementType type, int value) {
     OnEventRegistered(type, value);
     int& total = valuesMap[type];
     total = int(std::clamp<long long>((long long)(total) + value, 0, std::numeric_limits<int>::max()));
+    Store();
     Ref<AchievementConfig> config = ConfigOf(type);
     if (!config) return;
     int& level = levelsMap[type];
@@ -134,7 +130,6 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
         const CustomPlayerPrefs::Together stored;
         const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
         CustomPlayerPrefs::SetInt(OWED_COINS, owed + config.GetCoins(level));
-        Save();
     }
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);

@@ -84,13 +84,12 @@ public:
     void OnWake() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnAppPause(bool isPaused) override;
 
 private:
     Ref<AchievementConfig> ConfigOf(AchievementType type) const;
     void Claim(const AchievementConfig& config, int level);
     void PayWhatIsOwed();
-    void Save() const;
+    void Store() const;
 
     std::vector<Ref<AchievementConfig>> achievementConfigs;
     Dictionary<AchievementType, int> valuesMap, levelsMap;

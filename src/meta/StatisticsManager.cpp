@@ -228,8 +228,12 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
 void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
-    MicroachievementsManager::Instance()->CheckLevelAchievementReaching(MicroachievementType::Unite,
-                                                                        UnlockCharactersCount());
+    // That count rises also when somebody is won again. The cast doesn't.
+    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
+    const auto cast = std::count_if(all.begin(), all.end(),
+                                    [this](CharacterNameType type) { return IsCharacterUnlocked(type); });
+    if (Ref<MicroachievementsManager> awards = MicroachievementsManager::InstanceIfExist())
+        awards->CheckLevelAchievementReaching(MicroachievementType::Unite, int(cast));
 }
 void StatisticsManager::SetLockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", false, true);

@@ -169,9 +169,13 @@ void TutorialManager::ActivateTutorial(TutorialType type) {
     activeTutorial = type;
     tutorialStepIndex = 0;
     duelsOfLesson = 0;
-    if (type == TutorialType::Fight)  // it begins when the camera has come to the fighter
-        return StatisticsManager::InstanceIfExist()->SetCoins(
-            AbilitiesManager::InstanceIfExist()->InGameReRollPrice());
+    if (type == TutorialType::Fight) {  // it begins when the camera has come to the fighter
+        Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+        const int price = AbilitiesManager::InstanceIfExist()->InGameReRollPrice();
+        // Whoever begins it again keeps what he has won meanwhile.
+        const bool hasEarned = profile->CoinsIncome() > 0;
+        return profile->SetCoins(hasEarned ? std::max(profile->Coins(), price) : price);
+    }
     if (type == TutorialType::UpgradeSkill) OnUpgradeSkillTutorialStarted();
     ExecuteStep();
 }

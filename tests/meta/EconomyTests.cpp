@@ -36,8 +36,8 @@ protected:
 TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
     Ref<RewardsManager> rewards = RewardsManager::Instance();
     profile->SetCoins(100);
-    rewards->SetStageReward({{RewardType::Coins, 12, {}, {}},
-                             {RewardType::Character, 0, {}, CharacterNameType::KingKelp},
+    rewards->SetStageReward({{RewardType::Character, 0, {}, CharacterNameType::KingKelp},
+                             {RewardType::Coins, 12, {}, {}},
                              {RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}});
     EXPECT_EQ(profile->GetNewAbilities(), std::vector{AbilityType::Vampirism});
     std::string inTheMiddle;
@@ -126,6 +126,14 @@ TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
     EXPECT_EQ(profile->Coins(), 250 + 500 + 1200);
 }
 
+TEST_F(Economy, WhatAwardsCountOutlivesAKill) {
+    AchievementsManager::Instance()->RegisterEvent(AchievementType::Damage, 17);
+    CustomPlayerPrefs::Save();  // as the end of each duel does
+    KillAndStart();
+    const std::vector<AchievementViewData> views = AchievementsManager::Instance()->GetAchievementsViewData();
+    EXPECT_TRUE(std::any_of(views.begin(), views.end(), [](const auto& one) { return one.Value == 17; }));
+}
+
 // -------------------------------------------------------------------------------------------------- tricks
 
 TEST_F(Economy, SlotsHoldTheStagesTricksAndThenThePlayersOwn) {
@@ -211,6 +219,15 @@ TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     EXPECT_FALSE(lessons->IsAllTutorialsComplete());
     lessons->Done(TutorialStepType::GiftScreenSecondButtonClick);
     EXPECT_TRUE(lessons->IsAllTutorialsComplete());
+}
+
+TEST_F(Economy, TheFirstLessonTakesNothingThatWasEarned) {
+    Ref<TutorialManager> lessons = TutorialManager::Instance();
+    lessons->ActivateTutorial(TutorialType::Fight);
+    EXPECT_EQ(profile->Coins(), 100) << "a reroll's worth";
+    profile->AddCoins(50);
+    lessons->ActivateTutorial(TutorialType::Fight);
+    EXPECT_EQ(profile->Coins(), 150);
 }
 
 // ------------------------------------------------------------------------------------------- older versions
