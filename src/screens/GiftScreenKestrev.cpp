@@ -136,6 +136,7 @@ private:
     }
     void Double() {
         ForVideo([this] {
+            if (!GiftsManager::Instance()->HasRewardToCollect()) return;  // taken while the video came
             const int before = reward.count;
             reward.count *= 2;
             Take();

@@ -96,6 +96,7 @@ private:
     }
     void ChooseForVideo() {
         ForVideo([this] {
+            if (hasChosen) return;  // while the video came
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
             Choose(*adCharacter, CharacterAccessType::Ad);
             TakeBow(*adCharacter);

@@ -241,7 +241,8 @@ void StagesManager::ResumeLastSavedGame() {
 void StagesManager::LoadFirstLevelAfterTutorial() {
     Profile()->OpenWorld(FIRST_REAL_WORLD);
     SetWorld(FIRST_REAL_WORLD);
-    SetStage(FIRST_REAL_WORLD, 0);
+    // Whose count of matches got lost may have come far in it.
+    SetStage(FIRST_REAL_WORLD, Profile()->GetWorldProgress(FIRST_REAL_WORLD));
     SetLevel(0);
     ChooseCharacter(CharacterNameType::Magician, ::CharacterAccessType::Free);
     Activate(false);
@@ -353,6 +354,7 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
+    const CustomPlayerPrefs::Together stored;
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
     Ref<StatisticsManager> profile = Profile();
@@ -378,7 +380,6 @@ void StagesManager::Level_OnDecided(bool isWin) {
             profile->SetConsecutiveWins(0);
         }
     }
-    CustomPlayerPrefs::Save();
 }
 
 void StagesManager::OnStageLevelEnd(bool isWin) {
