@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/host/Host.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Piece.h"
 #include "engine/scene/Resources.h"
@@ -273,7 +274,10 @@ void SkeletonGraphic::Draw(DrawList& list, const Element& element, float alpha) 
 REGISTER(EffectGraphic)
 
 void EffectGraphic::OnEnable() {
-    if (Ref<ParticleEffect> effect = Get<ParticleEffect>()) effect->DrawBy(this);
+    Ref<ParticleEffect> effect = Get<ParticleEffect>();
+    if (!effect) return;
+    effect->DrawBy(this);
+    effect->SetGround(-Host::ScreenSize().y / 2);  // what falls lies at the screen's lower edge
 }
 
 void EffectGraphic::Draw(DrawList& list, const Element&, float alpha) const {
