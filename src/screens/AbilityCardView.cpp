@@ -63,7 +63,7 @@ void AbilityCardView::SetSelected(bool selected) {
 // --------------------------------------------------------------------------------------------------- turning
 
 void AbilityCardView::OpenDescription() {
-    if (!isBusy && !isFocused) Turn(true);
+    if (!isBusy && !isDescriptionOpen) Turn(true);
 }
 void AbilityCardView::CloseDescription() {
     if (!isBusy && isFocused) Turn(false);
@@ -71,10 +71,12 @@ void AbilityCardView::CloseDescription() {
 void AbilityCardView::Turn(bool toBack) {
     AudioManager::PlayAudioWithKey("ability_card_turn");
     isDescriptionOpen = toBack;
-    if (toBack)
-        PrepareToFocus();
-    else
+    if (!toBack)
         PrepareToCloseFocus();
+    else if (isFocused)  // it has just been unlocked
+        StartRoutine(ChangeFocus(true));
+    else
+        PrepareToFocus();
     ShowSide(toBack ? "info_skill_open" : "info_skill_closed");
 }
 
@@ -174,6 +176,7 @@ void AbilityCardUpgradeView::UpdateUpgradeCostLabel() {
 }
 
 void AbilityCardUpgradeView::SetFocused(bool focused) {
+    isUnlocking = isUnlocking && focused;
     AbilityCardView::SetFocused(focused);
     UpdateUpgradeCostLabel();
 }
@@ -198,7 +201,7 @@ void AbilityCardUpgradeView::Unlock() {
 }
 
 void AbilityCardUpgradeView::Unfocus() {
-    if (!std::exchange(isUnlocking, false)) return AbilityCardView::Unfocus();
+    if (!isUnlocking || isDescriptionOpen) return AbilityCardView::Unfocus();
     PrepareToCloseFocus();
     ShowSide("open_skill_back_to_normal");
 }

@@ -41,7 +41,7 @@ protected:
     Ref<Skeleton> animatedPart;
     Ref<Label> abilityDescriptionLabel;
     ::AbilityType abilityType = ::AbilityType::None;
-    bool isSelected = false, isFocused = false;
+    bool isSelected = false, isFocused = false, isDescriptionOpen = false;
 
 private:
     void OpenDescription();
@@ -56,7 +56,7 @@ private:
     Ref<Button> infoButton, closeInfoButton;
     std::vector<Ref<Canvas>> canvases;
     std::string usableImage, lockedImage;
-    bool isDescriptionOpen = false, isBusy = false;
+    bool isBusy = false;
 };
 
 // Chosen for a duel, or not.

@@ -120,8 +120,7 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
                                  AbilityType::Ricochet}));
 }
 
-// ----------------------------------------------------------------------------------------------- their
-// buttons
+// ----------------------------------------------------------------------------------------------- the buttons
 
 class TrickButtons : public Tricks {
 protected:

@@ -1,0 +1,32 @@
+// The page where tricks are unlocked and improved, as a player goes through it.
+
+#include "flow/WholeGame.h"
+#include "game/abilities/AbilitiesManager.h"
+#include "meta/StatisticsManager.h"
+
+namespace {
+
+class TricksPage : public WholeGame {
+protected:
+    static void Do(std::initializer_list<const char*> commands) {
+        for (const char* command : commands) ASSERT_EQ(Host::Do(command), "") << command;
+    }
+    static bool Owns(AbilityType type) { return AbilitiesManager::Instance()->IsAbilityUnlocked(type); }
+};
+
+TEST_F(TricksPage, UnlocksWhatIsNewOneAfterTheOtherAndTellsWhatItDoes) {
+    Begin(R"({"matches_count": 5, "Coins": 900, "world_index": 1,
+        "tutorial_data": "{\"tutorials\":[{\"type\":0,\"isComplete\":true},{\"type\":1,\"isComplete\":true},{\"type\":2,\"isComplete\":true},{\"type\":3,\"isComplete\":true}]}",
+        "unclaimed_reward_data": "{\"isNewAbilityTypes\":[2,3]}"})");
+    Do({"wait 4", "press abilitiesButton", "wait 2.5"});
+    EXPECT_TRUE(Owns(AbilityType::Freezing));
+    EXPECT_FALSE(Owns(AbilityType::Vampirism));
+
+    Do({"tap 1140 870", "wait 1", "press closeInfoButton", "wait 2.5"});
+    EXPECT_TRUE(Owns(AbilityType::Vampirism));
+    Do({"key Escape", "wait 1", "press upgradeAbilityButton"});
+    EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevel(AbilityType::Vampirism), 1);
+    EXPECT_LT(StatisticsManager::Instance()->Coins(), 900);
+}
+
+}  // namespace
