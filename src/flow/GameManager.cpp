@@ -201,8 +201,13 @@ void GameManager::StopGame() {
 void GameManager::RestartGame(bool needResetLevelProgress) {
     StopGame();
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
+    const std::vector<AbilityType> tricks = abilities->AvailablePlayerAbilities();
     campaign->Activate(false);
-    if (needResetLevelProgress) campaign->ResetLevelProgress();
+    if (needResetLevelProgress)
+        campaign->ResetLevelProgress();
+    else
+        abilities->UpdateAbilities(tricks);  // whoever comes back has those that he had chosen
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!screens->HasScreen(GUIScreenType::Versus)) return StartGame();
     screens->HideCurrentAndShow(GUIScreenType::Versus, {}, true);

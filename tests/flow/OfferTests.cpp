@@ -72,6 +72,19 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
+TEST_F(Offers, WhoComesBackHasHisOwnTricksAfresh) {
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    const std::vector chosen{AbilityType::Ricochet, AbilityType::Dodge};
+    tricks->UpdateAbilities(chosen);
+    tricks->ActivatePlayerAbility(AbilityType::Dodge);
+    const Ref<Level> before = GetLevel();
+    GameManager::Instance()->RestartGame(false);
+    ASSERT_TRUE(Until([] { return GetLevel() && GetLevel()->ActiveWeapon(); }));
+    EXPECT_EQ(before, nullptr);
+    EXPECT_EQ(tricks->AvailablePlayerAbilities(), chosen);
+    EXPECT_EQ(tricks->AbilityActivatePrice(AbilityType::Dodge), 0);
+}
+
 TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     constexpr float ABOVE = 220, STEEP = 35;
     Beat(2);

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "meta/GiftsManager.h"
 #include "meta/Missions.h"
 #include "meta/StatisticsManager.h"
@@ -107,7 +108,7 @@ private:
         startButtonLabel->style.hasShade = isOpened;
         startButtonIconImage->SetInk(isOpened ? "white" : "wood_dark");
         startButtonFlareFx->SetActive(isOpened);
-        newAbilityNotificationImage->SetActive(statisticsManager->IsHasNewAbility());
+        newAbilityNotificationImage->SetActive(abilitiesManager->IsHasNewAbility());
         missionNotificationImage->SetActive(MissionsManager::Instance()->HasReward());
     }
     Routine Shine() {
