@@ -26,14 +26,10 @@ static std::vector<WeaponType> WeaponsOfCast() {
     return weapons;
 }
 
-static bool CanShowVideo() {
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    return ads && ads->CanShowVideo();
-}
-
 static bool IsMisteryBoxDue() {
     constexpr int SECONDS_BETWEEN = 200;
-    return StatisticsManager::Instance()->SecondsSinceLastMisteryBox() >= SECONDS_BETWEEN && CanShowVideo();
+    return StatisticsManager::Instance()->SecondsSinceLastMisteryBox() >= SECONDS_BETWEEN &&
+           CustomAdvertisingManager::CanShowVideo();
 }
 
 MatchNumbers Director::Numbers() {
@@ -80,7 +76,7 @@ std::optional<ComputerAim> Director::AimOfComputer(int shotsBefore) {
 }
 
 static bool CanOffer() {
-    return CanShowVideo() && StagesManager::Instance()->IsActive &&
+    return CustomAdvertisingManager::CanShowVideo() && StagesManager::Instance()->IsActive &&
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
 }
 

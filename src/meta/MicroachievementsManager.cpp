@@ -159,8 +159,7 @@ std::vector<AchievementViewData> MicroachievementsManager::GetAchievementsViewDa
     return views;
 }
 
-// ------------------------------------------------------------------------------------- what earns some of
-// them
+// ----------------------------------------------------------------------------------- what earns some of them
 
 void MicroachievementsManager::OnEnable() {
     Hear(Level::OnStageLevelStart, [this] {
@@ -214,8 +213,7 @@ void MicroachievementsManager::Decide(bool isWon) {
     if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
 }
 
-// --------------------------------------------------------------------------------------- shown and paid,
-// later
+// ------------------------------------------------------------------------------------- shown and paid, later
 
 void MicroachievementsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
@@ -236,8 +234,7 @@ static bool IsGoodMoment() {
         return false;
     if (Ref<BaseKestrevPopup> popup = popups->ActivePopup())
         return popup->TypePopup() == PopupType::Result && profile->ConsecutiveWins() > 0;
-    const std::vector<GUIScreenType> shown = ScreenManager::Instance()->ShownScreens();
-    return !shown.empty() && shown.back() == GUIScreenType::MenuKestrev;
+    return ScreenManager::Instance()->IsOnTop(GUIScreenType::MenuKestrev);
 }
 
 Routine MicroachievementsManager::ShowReached() {

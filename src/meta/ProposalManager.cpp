@@ -63,10 +63,9 @@ void ProposalManager::LoaderScreen_OnLoaderHide() {
     IsNeedShowInvitePopup = false;
 }
 bool ProposalManager::AreNewsDue() const {
-    const std::vector<GUIScreenType> shown = ScreenManager::Instance()->ShownScreens();
     return IsNeedShowInvitePopup && IsRateUsForcedAvailable() &&
-           StatisticsManager::Instance()->TotalSessionCount() > 1 && !shown.empty() &&
-           shown.back() == GUIScreenType::MenuKestrev;
+           StatisticsManager::Instance()->TotalSessionCount() > 1 &&
+           ScreenManager::Instance()->IsOnTop(GUIScreenType::MenuKestrev);
 }
 bool ProposalManager::IsRateUsForcedAvailable() const {
     return isWhatsNewAvailable && ForcedRateGame() != TargetSettings::VersionName();
@@ -143,8 +142,7 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
            !(profile->IsSubscribedToInstagram() && profile->IsSubscribedToTwitter());
 }
 
-// -------------------------------------------------------------------------------------------- a star on
-// trial
+// ------------------------------------------------------------------------------------------- a star on trial
 
 // Neither of the last two, if there are others.
 void ProposalManager::DrawTryCharacter() {

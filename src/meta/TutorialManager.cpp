@@ -67,8 +67,7 @@ bool HasSomethingToPointAt(TutorialStepType step) {
             return areTricksShown && abilities->HasEnoughMoneyToReroll();
         case TutorialStepType::ChooseRerollSkill:
         case TutorialStepType::RerollApplyClick:
-            return ScreenManager::InstanceIfExist()->ShownScreens().back() ==
-                   GUIScreenType::AbilityRerollKestrev;
+            return ScreenManager::InstanceIfExist()->IsOnTop(GUIScreenType::AbilityRerollKestrev);
         default:
             return true;
     }

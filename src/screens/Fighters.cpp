@@ -16,6 +16,10 @@ std::string Fighters::Either(std::string_view animation) {
     return Format("{}_{}", animation, LooksRandom().Integer(1, 3));
 }
 
+std::string Fighters::Bow() {
+    return Format("winning_{}", LooksRandom().Integer(1, 6));
+}
+
 void Fighters::ShowHead(Image& image, CharacterNameType who) {
     const CharacterSprite head = Spawner()->GetCharacterSpritePortrait(who);
     Portraits::Show(image, head.art, head.part);

@@ -79,9 +79,11 @@ private:
         bar->SetAnchoredPosition({left + end * bar->Pivot().x, bar->AnchoredPosition().y});
     }
     void ShowCount(int count) { coinsLabel->SetText(Format("+{}", count)); }
+    std::array<Ref<Button>, 2> Answers() const {
+        return {giftTakeWindowContinueButton, doubleRewardForAdButton};
+    }
     void SetButtonsUsable(bool areUsable) {
-        giftTakeWindowContinueButton->SetInteractable(areUsable);
-        doubleRewardForAdButton->SetInteractable(areUsable);
+        for (const Ref<Button>& button : Answers()) button->SetInteractable(areUsable);
     }
 
     void OpenGift() {
@@ -96,8 +98,7 @@ private:
     Routine Unpack() {
         constexpr float FADE = 0.3f, LID = 0.25f, RISE = 0.4f;  // real seconds
         constexpr float FROM_BOX = -330;                        // pixels
-        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
-            button->Object().SetLocalScale(0);
+        for (const Ref<Button>& button : Answers()) button->Object().SetLocalScale(0);
         coinsRewardContainer->SetLocalScale(0);
         giftTakeWindowCanvasGroup->SetAlpha(0);
         giftTakeWindowCanvasGroup->Object().SetActive(true);
@@ -116,8 +117,7 @@ private:
             this, RISE, [=](float below) { coins->SetAnchoredPosition(place + Vector2(0, below)); }, FROM_BOX,
             0.f)
             .RealTime();
-        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
-            Entrance::Grow(button->Object(), RISE);
+        for (const Ref<Button>& button : Answers()) Entrance::Grow(button->Object(), RISE);
     }
 
     // From here on it is the player's, whatever ends the game now.
@@ -125,8 +125,7 @@ private:
         const CustomPlayerPrefs::Together stored;
         isTaken = true;
         SetButtonsUsable(false);
-        for (const Ref<Button>& button : {giftTakeWindowContinueButton, doubleRewardForAdButton})
-            Entrance::Shrink(button->Object());
+        for (const Ref<Button>& button : Answers()) Entrance::Shrink(button->Object());
         rewardsManager->SetStageReward({reward});
         GiftsManager::Instance()->SetGiftCollected();
     }

@@ -19,23 +19,19 @@ public:
     void OnEnable() override {
         Fighters::Show(*winner, statisticsManager->LastCharacterNameType(), "winning_2");
         UpdateRewardValue();
-        LockBanner(true);
+        if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
+            ads->LockAd(AdModule::Banner, "hardcode");
         Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
             if (type == RewardType::Coins) BankView::SendCoins(*coinsStartPosition, coinsEndPosition);
         });
     }
-    void OnDisable() override { LockBanner(false); }
+    void OnDisable() override {
+        if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
+            ads->UnlockAd(AdModule::Banner, "hardcode");
+    }
     void AndroidBackButtonPressed() override { OnContinueButtonClick(); }
 
 private:
-    static void LockBanner(bool isLocked) {
-        Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-        if (!ads) return;
-        if (isLocked)
-            ads->LockAd(AdModule::Banner, "hardcode");
-        else
-            ads->UnlockAd(AdModule::Banner, "hardcode");
-    }
     void UpdateRewardValue() {
         std::vector<std::string> texts;
         for (const StageRewardItem& item : rewardsManager->Reward()) texts.push_back(item.Text());

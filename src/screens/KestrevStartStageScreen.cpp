@@ -47,7 +47,7 @@ public:
             this, STEP_SECONDS, [place](Vector2 now) { place->SetAnchoredPosition(now); }, *home,
             Vector2(0, home->y))
             .SetEase(Ease::InOutSine);
-        animation->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true);
+        animation->Play(0, Fighters::Bow(), true);
     }
     CharacterNameType Character() const { return character; }
 

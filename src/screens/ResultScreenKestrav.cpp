@@ -10,6 +10,7 @@
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "screens/BankView.h"
+#include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "sound/AudioManager.h"
 #include "ui/ScreenManager.h"
@@ -57,11 +58,6 @@ private:
     float normalScale = 1, chosenScale = 1;
 };
 REGISTER(ResultScreenLevelResultView)
-
-static bool CanShowVideo() {
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    return ads && ads->CanShowVideo();
-}
 
 // ----------------------------------------------------------------------------------------------- as it opens
 
@@ -125,7 +121,7 @@ void ResultScreenKestrav::ShowWaysOn() {
         words->SetAnchoredPosition({0, words->AnchoredPosition().y});
     }
     if (isWin) retryIcon->SetPiece("icon_play");  // the next stage waits behind it
-    openChestButton->Object().SetActive(isFree || CanShowVideo());
+    openChestButton->Object().SetActive(isFree || CustomAdvertisingManager::CanShowVideo());
     doNotOpenChestButton->Object().SetActive(!isFree);
     if (openChestButton->Object().IsActive() || isFree) return;
     doNotOpenChestButton->Get<Element>()->SetAnchoredPosition(
@@ -288,9 +284,7 @@ void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
 
 // He bows to everybody, under paper that rains, and has a name.
 Routine ResultScreenKestrav::ShowNewMember() {
-    constexpr int BOWS = 5;
-    Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember),
-                    "winning_" + ToText(LooksRandom().Integer(1, BOWS + 1)));
+    Portraits::Show(*unlockedCharacterAnimation, "figures/" + ToText(newMember), Fighters::Bow());
     unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
     const Vector2 place = Element::Of(*unlockedCharacterContainer)->AnchoredPosition();
     LeapOut(*unlockedCharacterContainer, {chestCoinsContainer->IsActive() ? place.x : 0, place.y});

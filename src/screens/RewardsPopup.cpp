@@ -46,9 +46,8 @@ void RewardsPopup::Init(bool isWin) {
         abilityContainerObject->SetActive(true);
     }
 
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    const bool canDouble =
-        coins > 0 && !TutorialManager::Instance()->IsTutorialActive() && ads && ads->CanShowVideo();
+    const bool canDouble = coins > 0 && !TutorialManager::Instance()->IsTutorialActive() &&
+                           CustomAdvertisingManager::CanShowVideo();
     doubleRewardForAdButton->Object().SetActive(canDouble);
     if (canDouble) return StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_show");
     Ref<Element> button = continueButton->Get<Element>();

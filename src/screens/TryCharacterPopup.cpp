@@ -46,7 +46,7 @@ private:
         answers->interactable = false;
         stagesManager->ChooseCharacter(star, CharacterAccessType::Paid);  // whatever ends the game now
         AudioManager::PlayAudioWithKey("buy_character");
-        character->Play(0, Format("winning_{}", LooksRandom().Integer(1, 6)), true);
+        character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);
         stagesManager->FightWith(star, CharacterAccessType::Paid);
         Hide();

@@ -195,6 +195,11 @@ std::vector<GUIScreenType> ScreenManager::ShownScreens() const {
     return shown;
 }
 
+bool ScreenManager::IsOnTop(GUIScreenType type) const {
+    const std::vector<GUIScreenType> shown = ShownScreens();
+    return !shown.empty() && shown.back() == type;
+}
+
 void ScreenManager::BackButtonPressedActions() {
     const std::vector<GUIScreenType> shown = ShownScreens();
     if (!shown.empty()) activeScreens.at(shown.back())->AndroidBackButtonPressed();

@@ -47,6 +47,7 @@ public:
     GUIScreenType ActiveScreen() const;               // the open one with the largest number, shown or not
     IGameScreen* GameScreen() const;                  // the display of the match, or null
     std::vector<GUIScreenType> ShownScreens() const;  // the top one last
+    bool IsOnTop(GUIScreenType type) const;           // of those that are shown
 
     static float GuiScale();  // of the sprite kit; computed once
     Ref<TransitionPlane> CachedTransitionPlane();

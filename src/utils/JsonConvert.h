@@ -5,8 +5,8 @@
 
 #include <optional>
 
-#include "engine/DateForm.h"
 #include "engine/core/Class.h"
+#include "engine/core/DateForm.h"
 
 namespace JsonConvert {
 

@@ -23,8 +23,7 @@ std::string ToText(const NativeUserProfile& one) {
            Format("iconImageUri = {}, hiResImageUri = {}.", one.iconImageUri, one.hiResImageUri);
 }
 
-// ---------------------------------------------------------------------------------------------------- the
-// player
+// ------------------------------------------------------------------------------------------------ the player
 
 void LocalUserGpgs::Authenticate(const Told& done) {
     plugin.Authenticate([this, done](bool isIn) {
@@ -153,8 +152,7 @@ void LeaderboardGpgs::LoadLocalUserScore(const Told& done) {
                       });
 }
 
-// -------------------------------------------------------------------------------------------------- saved
-// progress
+// -------------------------------------------------------------------------------------------- saved progress
 
 void SavedGamesGpgsDummy::DeleteKey(const std::string& key) {
     if (gameProgress.erase(key) > 0) Save();
@@ -210,8 +208,7 @@ void SavedGamesGpgs::Loaded(const std::string& json) {
     OnProgressLoad(isLoaded);
 }
 
-// ------------------------------------------------------------------------------------------------- which of
-// them
+// --------------------------------------------------------------------------------------------- which of them
 
 bool ZQGPGSSettings::IsGpgsEnabled() const {
     return isGpgsEnabled && PlatformInfo::AndroidTarget() == AndroidTarget::GooglePlay;

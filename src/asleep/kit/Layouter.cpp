@@ -17,8 +17,7 @@ REGISTER(ColliderResizer)
 REGISTER(GUICellColliderSetter)
 REGISTER(SimpleScrollBar)
 
-// --------------------------------------------------------------------------------------------- size of the
-// screen
+// ---------------------------------------------------------------------------------------- size of the screen
 
 const SizeHelper::Factors& SizeHelper::ScreenFactors() {
     static const Factors factors{
@@ -136,8 +135,7 @@ void GUIOrientationManager::Rotate(GUILayouterRotationType to) {
     OnDeviceOrientationChanged(to);
 }
 
-// ------------------------------------------------------------------------------------------------------ a
-// cell
+// ---------------------------------------------------------------------------------------------------- a cell
 
 void GUILayoutCell::OnWake() {
     CollectHandlers();
@@ -175,8 +173,7 @@ void GUILayoutCell::Reposition(GUILayouterType layout, const CellRect& rect) {
         if (handler) handler->RepositionForCell({layout, cellContentAnchor, rect});
 }
 
-// ---------------------------------------------------------------------------------------------------- a
-// layout
+// -------------------------------------------------------------------------------------------------- a layout
 
 void GUILayouter::OnWake() {
     if (isRootLayouter)
@@ -283,8 +280,7 @@ void GUILayouter::RepositionForCell(const LayoutCellInfo& cell) {
     Object().SetLocalPosition({SideOf(cell), Object().LocalPosition().z});
 }
 
-// ---------------------------------------------------------------------------------------- what can fill a
-// cell
+// -------------------------------------------------------------------------------------- what can fill a cell
 
 void GUIMesh::RepositionForCell(const LayoutCellInfo& cell) {
     if (!meshRenderer) meshRenderer = Get<Renderer>();

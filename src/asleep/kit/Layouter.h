@@ -169,8 +169,7 @@ private:
     bool isDirty = false;
 };
 
-// ---------------------------------------------------------------------------------------- what can fill a
-// cell
+// -------------------------------------------------------------------------------------- what can fill a cell
 
 class GUIMesh : public Component, public ILayoutCellHandler {
 public:

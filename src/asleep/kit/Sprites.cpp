@@ -92,8 +92,7 @@ Bounds Flat2DBaseMesh::AdjustedMeshBounds(::Bounds bounds, int renderLayer) {
     return bounds;
 }
 
-// -------------------------------------------------------------------------------------------------- one
-// sprite
+// ------------------------------------------------------------------------------------------------ one sprite
 
 void Flat2DSprite::OnWake() {
     SetOrder(renderLayer);
@@ -244,8 +243,7 @@ void Flat2DSprite::SetTweenedColor(const Color& color) {
     if (!Get<tmBatchObject>()) isShown = color.a > 0.01f;
 }
 
-// ------------------------------------------------------------------------------------------------- making
-// them
+// ----------------------------------------------------------------------------------------------- making them
 
 Ref<Flat2DSprite> Flat2DSprite::AddComponent(const Ref<SceneObject>& object,
                                              const SpriteCollection& collection, int id) {

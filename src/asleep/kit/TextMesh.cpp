@@ -189,8 +189,7 @@ float Flat2DTextMesh::LineBreakScale() {
     return formattedTextCache->scale;
 }
 
-// ---------------------------------------------------------------------------------------------------- the
-// mesh
+// -------------------------------------------------------------------------------------------------- the mesh
 
 static Vector2 Share(TextAnchor anchor) {  // of the text that lies to the left of its place, and below it
     return {float(int(anchor) % 3) / 2, 1 - float(int(anchor) / 3) / 2};

@@ -13,8 +13,7 @@ REGISTER(tmTextureRender)
 REGISTER(tmBatchRender)
 REGISTER(tmParticleSystemRender)
 
-// ------------------------------------------------------------------------------------------------ image
-// files
+// ----------------------------------------------------------------------------------------------- image files
 
 static std::string ReadPng(const std::string& file, Texture2D& texture) {  // answers what went wrong
     if (!Files::Exists(file)) return "there is no such file";
@@ -118,8 +117,7 @@ void TextureProviderStream::StartLoading() {
         url, [this](const TextureRef& loaded) { Complete(loaded); }, mipMaps, format);
 }
 
-// ------------------------------------------------------------------------------------------- shared
-// materials
+// ------------------------------------------------------------------------------------------ shared materials
 
 tmCollection tmManager::PlatformCollection(const std::string& guid) {
     if (guid.empty()) return {};
@@ -202,8 +200,7 @@ void tmTextureRenderBase::UpdateMaterial() {
     modifiedFlag = ModifiedFlags::None;
 }
 
-// -------------------------------------------------------------------------------------------------- one by
-// one
+// ------------------------------------------------------------------------------------------------ one by one
 
 Ref<tmBatchObject> tmTextureRender::BatchObject() {
     return SceneObjectExtension::GetRequiredComponent(&Object(), batchObject);

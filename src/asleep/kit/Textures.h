@@ -90,8 +90,7 @@ class TextureProviderStream : public TextureProvider {
     std::string loadingKey;
 };
 
-// ------------------------------------------------------------------------------------------- shared
-// materials
+// ------------------------------------------------------------------------------------------ shared materials
 
 ENUM(tmBatchingType, None = 0, Dynamic = 1, Static = 4, Skinning = 8)
 FLAGS(ModifiedFlags, None = 0, ModifiedMesh = 1, ModifiedMaterial = 2, ModifiedUV1 = 4, ModifiedUV2 = 8)

@@ -46,8 +46,7 @@ float IgnoreTimeScale::UpdateRealDeltaTime() {
     return float(std::clamp(Clock::RealTime() - std::exchange(lastRealTime, Clock::RealTime()), 0.0, 1.0));
 }
 
-// ------------------------------------------------------------------------------------------------- all
-// tweens
+// ------------------------------------------------------------------------------------------------ all tweens
 
 void Tweener::OnWake() {
     if (shouldSetBeginStateAtStart) SetBeginStateImmediately();

@@ -11,8 +11,7 @@ REGISTER(StreamingSoundObject)
 REGISTER(NativeSoundObject)
 REGISTER(SoundsManager)
 
-// ------------------------------------------------------------------------------------------- what is to be
-// played
+// -------------------------------------------------------------------------------------- what is to be played
 
 SoundClipType SoundSubItem::SubItemType() const {
     if (clip) return SoundClipType::Clip;
@@ -213,8 +212,7 @@ StreamingAudioBuffer& SoundsManager::StreamingBuffer() {
     return *SceneObjectExtension::GetRequiredComponent(&Object(), buffer);
 }
 
-// --------------------------------------------------------------------------------------------- what plays
-// already
+// ---------------------------------------------------------------------------------------- what plays already
 
 std::vector<SoundsManager::Sound> SoundsManager::GetPlayingAudioObjects(const std::string& soundID,
                                                                         bool includePausedAudio) {
@@ -290,8 +288,7 @@ bool SoundsManager::UnpauseMusic() {
     return bool(GetCurrentMusic());
 }
 
-// --------------------------------------------------------------------------------------------------- one
-// sound
+// ------------------------------------------------------------------------------------------------- one sound
 
 float SoundFader::Fade() const {
     if (fadeDuration <= 0) return targetValue;
@@ -398,8 +395,7 @@ void SoundObject::OnAfterFrame() {
     ObjectPoolHelper::ReturnToPool(&Object());
 }
 
-// ---------------------------------------------------------------------------------------------------- its
-// kinds
+// ------------------------------------------------------------------------------------------------- its kinds
 
 AudioSource& SingleSoundObject::Source() {
     return *SceneObjectExtension::GetRequiredComponent(&Object(), source);

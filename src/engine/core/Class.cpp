@@ -6,7 +6,7 @@
 #include <mutex>
 #include <typeindex>
 
-#include "engine/DateForm.h"
+#include "engine/core/DateForm.h"
 #include "engine/core/Log.h"
 
 static std::string SimpleName(const std::string& fullName) {

@@ -22,11 +22,6 @@ REGISTER(AbilitiesInGameView)
 
 Event<> AbilitiesInGameView::OnRerollAbilityClicked;
 
-static bool CanShowVideo() {
-    Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-    return ads && ads->CanShowVideo();
-}
-
 // ------------------------------------------------------------------------------------------------ one button
 
 void SelectAbilityInGameView::OnEnable() {
@@ -43,8 +38,8 @@ void SelectAbilityInGameView::Init(const AbilitySettingsBase& settings) {
 void SelectAbilityInGameView::UpdateActivatePrice() {
     const int price = abilitiesManager->AbilityActivatePrice(abilityType);
     const bool isPaid = price > 0;
-    rewardedVideoIcon->SetActive(isPaid && CanShowVideo());
-    SetInteractive(price == 0 || (isPaid && CanShowVideo()));
+    rewardedVideoIcon->SetActive(isPaid && CustomAdvertisingManager::CanShowVideo());
+    SetInteractive(price == 0 || (isPaid && CustomAdvertisingManager::CanShowVideo()));
     SetBack(isPaid);
 }
 void SelectAbilityInGameView::SetInteractive(bool isInteractive) {
@@ -185,8 +180,8 @@ void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
     rerollVideoIcon->SetActive(!isTaught);
-    rerollContainer->SetActive((isTaught || (CanShowVideo() && HasOthers())) && lessons->CanReroll() &&
-                               abilitiesManager->HasEnoughMoneyToReroll());
+    rerollContainer->SetActive((isTaught || (CustomAdvertisingManager::CanShowVideo() && HasOthers())) &&
+                               lessons->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
 }
 
 void AbilitiesInGameView::HideAbilities() {
@@ -235,7 +230,8 @@ void AbilitiesInGameView::ShowPointer() {
     for (std::size_t slot = 0; slot < std::min(slots.size(), abilityButtons.size()); ++slot) {
         const int price = abilitiesManager->AbilityActivatePrice(slots[slot]);
         if (price == 0) return abilityButtons[slot]->SwitchPointerOn(true);
-        if (price > 0 && price < statisticsManager->Coins() && CanShowVideo() && !affordable)
+        if (price > 0 && price < statisticsManager->Coins() && CustomAdvertisingManager::CanShowVideo() &&
+            !affordable)
             affordable = abilityButtons[slot];
     }
     if (affordable) return affordable->SwitchPointerOn(true);

@@ -35,8 +35,8 @@ class ZombieRevivePopup : public BaseKestrevPopup {
 
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist();
-        reviveButton->Object().SetActive(Zombies() && Zombies()->CanRevive() && ads && ads->CanShowVideo());
+        reviveButton->Object().SetActive(Zombies() && Zombies()->CanRevive() &&
+                                         CustomAdvertisingManager::CanShowVideo());
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Leave();

@@ -124,8 +124,9 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
                                                 : AdActionResultType::NoInternet);
 }
 
-bool CustomAdvertisingManager::CanShowVideo() const {
-    return IsAdModuleByPlacementAvailable(AdModule::RewardedVideo, "Default");
+bool CustomAdvertisingManager::CanShowVideo() {
+    Ref<CustomAdvertisingManager> ads = InstanceIfExist();
+    return ads && ads->IsAdModuleByPlacementAvailable(AdModule::RewardedVideo, "Default");
 }
 
 void CustomAdvertisingManager::ShowVideo(const std::function<void(bool)>& callback,

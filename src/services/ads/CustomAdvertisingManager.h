@@ -28,8 +28,8 @@ public:
     static inline Event<bool> OnVideoAdFinish;  // a video has closed; whether it was watched to its end
     static inline Event<> OnVideoAdClosed;      // one that was
 
-    // Ask before you offer something for a video.
-    bool CanShowVideo() const;
+    // Ask before you offer something for a video. Never without adverts.
+    static bool CanShowVideo();
     // Answers whether it was watched to its end. The game stands still until then, paused or not.
     void ShowVideo(const std::function<void(bool)>& callback, const std::string& placement);
     // Calls back once the attempt has ended, whatever came of it.

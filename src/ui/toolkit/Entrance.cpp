@@ -42,20 +42,23 @@ void Entrance::LetDown(SceneObject& object) {
     Let(object, 0, false);
 }
 
-void Entrance::Grow(SceneObject& object, float seconds) {
-    SceneObject* grown = &object;
+// Whoever is quick presses what is still growing: the last one holds.
+static void Scale(SceneObject& object, float from, float to, float seconds, Ease ease) {
+    const Ref<Element> element = object.Get<Element>();
+    Tween::KillAllOf(element);
     Tween::To(
-        object.Get<Element>(), seconds, [grown](float scale) { grown->SetLocalScale(scale); }, 0.f, 1.f)
-        .SetEase(Ease::OutBack)
+        element, seconds, [scaled = &object](float scale) { scaled->SetLocalScale(scale); }, from, to)
+        .SetEase(ease)
         .RealTime();
+}
+
+void Entrance::Grow(SceneObject& object, float seconds) {
+    Scale(object, 0, 1, seconds, Ease::OutBack);
 }
 
 void Entrance::Shrink(SceneObject& object) {
     constexpr float SECONDS = 0.2f;
-    SceneObject* shrunk = &object;
-    Tween::To(
-        object.Get<Element>(), SECONDS, [shrunk](float scale) { shrunk->SetLocalScale(scale); }, 1.f, 0.f)
-        .RealTime();
+    Scale(object, object.LocalScale().x, 0, SECONDS, Ease::OutQuad);
 }
 
 void Entrance::Play(const SceneObject& screen, float after) {
@@ -68,8 +71,10 @@ void Entrance::Play(const SceneObject& screen, float after) {
         if (piece == "button_large_fire")
             burning = child;
         else if (piece == "popup" ||
-                 (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate")))
-            Let(*child, after, false), after += APART;
+                 (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate"))) {
+            Let(*child, after, false);
+            after += APART;
+        }
     }
     if (burning) Let(*burning, after, true);
 }
