@@ -59,11 +59,12 @@ void RewardsManager::EnrollReward() {
     const CustomPlayerPrefs::Together stored;
     const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
     Store();
-    for (const StageRewardItem& item : paid) {
-        if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
-        if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
-        OnReceiveReward(item.rewardType);
-    }
+    for (const StageRewardItem& item : paid)
+        Guarded("paying a reward", [&] {  // whoever fails at hearing of one doesn't cost the others
+            if (item.rewardType == RewardType::Coins) profile->AddCoins(std::max(item.count, 0), true);
+            if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
+            OnReceiveReward(item.rewardType);
+        });
 }
 
 std::vector<StageRewardItem> StageRewardsSettings::GetReward(int stage, bool isWin, bool isFirst) const {
