@@ -82,9 +82,6 @@ void MatchRecords::End(bool isWon) {
         else
             profile->SetLosesCount(profile->LosesCount() + 1);
     }
-    // The campaign's own first win of the day is that of a whole stage.
-    if (isWon && !campaign->IsActive && !IsForPoints(type) && profile->DaysSinceLastFirstWin() >= 1)
-        profile->SetLastFirstDailyWin(DateTime::Now());
 
     const AnalyticsParameters parameters = MatchParameters(*profile);
     Send("match_finish", parameters);

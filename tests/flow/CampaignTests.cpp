@@ -94,6 +94,17 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
 }
 
+TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {
+    campaign->IsActive = false;
+    Level::OnDecided(true);
+    bool isFirst = false;
+    AchievementsManager::OnEventRegistered.Connect(
+        campaign, [&](AchievementType type, int) { isFirst |= type == AchievementType::FirstWin; });
+    StandAt(1, 0);
+    FinishStage(true);
+    EXPECT_TRUE(isFirst);
+}
+
 TEST_F(Campaign, TheStageStaysBehindTheResultOfAFinishedWorld) {
     Do("until OnStageLevelStart");
     StandAt(1, StagesOf(1) - 1);
