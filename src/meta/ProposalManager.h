@@ -39,7 +39,6 @@ public:
 
     // --- After a match
     bool IsFreeVideoAvalaible() const;
-    bool IsRateMeAvalaible() const { return false; }  // not there: see IsRatingDue
     void GenerateProposalResult() { CurrentProposalResult = ProposalResultType::Video; }
     void GetProposalResult(const std::function<void(bool)>& callback);  // takes up what was generated
     ProposalResultType CurrentProposalResult = ProposalResultType::None;

@@ -5,36 +5,15 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/ParticleUtilities.h"
 
-namespace {
-
-constexpr float SECONDS_UNTIL_RESUMED = 0.5f;
-
-template <class Pauser>
-void Listen(Pauser* pauser, void (Pauser::*start)(CharacterBase*), void (Pauser::*end)(CharacterBase*)) {
-    CharacterBase::OnGetUpStart.Subscribe(pauser, start);
-    CharacterBase::OnGetUpEnd.Subscribe(pauser, end);
-}
-template <class Pauser>
-void StopListening(Pauser* pauser, void (Pauser::*start)(CharacterBase*),
-                   void (Pauser::*end)(CharacterBase*)) {
-    CharacterBase::OnGetUpStart.Unsubscribe(pauser, start);
-    CharacterBase::OnGetUpEnd.Unsubscribe(pauser, end);
-}
-
-}  // namespace
+static constexpr float SECONDS_UNTIL_RESUMED = 0.5f;
 
 // ------------------------------------------------------------------------------------------- on a fighter
 
 REGISTER(PauseParticlesWhenGettingUp)
 
 void PauseParticlesWhenGettingUp::OnEnable() {
-    using This = PauseParticlesWhenGettingUp;
-    Listen(this, &This::GetUpStart, &This::GetUpEnd);
-}
-
-void PauseParticlesWhenGettingUp::OnDisable() {
-    using This = PauseParticlesWhenGettingUp;
-    StopListening(this, &This::GetUpStart, &This::GetUpEnd);
+    Hear(CharacterBase::OnGetUpStart, &PauseParticlesWhenGettingUp::GetUpStart);
+    Hear(CharacterBase::OnGetUpEnd, &PauseParticlesWhenGettingUp::GetUpEnd);
 }
 
 void PauseParticlesWhenGettingUp::OnStart() {
@@ -67,13 +46,8 @@ void PauseParticlesWhenGettingUp::GetUpEnd(CharacterBase* character) {
 REGISTER(PauseWeaponParticlesWhenGettingUp)
 
 void PauseWeaponParticlesWhenGettingUp::OnEnable() {
-    using This = PauseWeaponParticlesWhenGettingUp;
-    Listen(this, &This::GetUpStart, &This::GetUpEnd);
-}
-
-void PauseWeaponParticlesWhenGettingUp::OnDisable() {
-    using This = PauseWeaponParticlesWhenGettingUp;
-    StopListening(this, &This::GetUpStart, &This::GetUpEnd);
+    Hear(CharacterBase::OnGetUpStart, &PauseWeaponParticlesWhenGettingUp::GetUpStart);
+    Hear(CharacterBase::OnGetUpEnd, &PauseWeaponParticlesWhenGettingUp::GetUpEnd);
 }
 
 bool PauseWeaponParticlesWhenGettingUp::IsMine(CharacterBase* character) const {

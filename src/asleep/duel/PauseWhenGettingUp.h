@@ -13,7 +13,6 @@ class PauseParticlesWhenGettingUp : public Component {
 public:
     FIELDS(PauseParticlesWhenGettingUp, Component, particles)
     void OnEnable() override;
-    void OnDisable() override;
     void OnStart() override;
 
 private:
@@ -29,7 +28,6 @@ class PauseWeaponParticlesWhenGettingUp : public Component {
 public:
     FIELDS(PauseWeaponParticlesWhenGettingUp, Component, particles)
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void GetUpStart(CharacterBase* character);
