@@ -178,8 +178,10 @@ void LevelFatalities::ShootEnemy() {
     // A weapon that does something on its way may miss by it; the next shot goes without, and higher.
     const bool isFirst = (FirstTeamShotsCount + SecondTeamShotsCount) % 2 == 0;
     ComputerShot::Aim(*this, 1, isFirst, isFirst ? AimType::AimByVelocity : AimType::AimByAngle);
+    if (std::exchange(isAiming, true)) return;  // the blow that holds the opponent has ended a turn meanwhile
     StartRoutine([this]() -> Routine {
         co_await Seconds(1);
+        isAiming = false;
         ReleaseWeapon();
     });
 }

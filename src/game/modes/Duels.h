@@ -84,5 +84,6 @@ private:
     void HoldOpponent(const Ref<Character>& target);
     void ShootEnemy();
 
-    bool canShoot = false, hasShot = false, isWeaponPicked = false;  // in this turn
+    bool canShoot = false, hasShot = false;  // in this turn
+    bool isAiming = false, isWeaponPicked = false;
 };
