@@ -15,7 +15,7 @@ struct HittingProbability {
 
 class Character : public CharacterBase {
 public:
-    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.9f;
+    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.6f;
     static constexpr float HITTING_OFFSET = 800;
     static constexpr float INACTIVITY_TIME = 2;
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;

@@ -203,6 +203,9 @@ void CharacterBase::Rise() {
     RemoveDriveIntoLegsWeapons();
     PlayStandUpAnimation();
     if (IsFinishHim) {
+        constexpr float HASTE = 1.6f;  // he is wanted
+        if (Ref<TrackEntry> standUp = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK))
+            standUp->speed = HASTE;
         SetColliders(true);
         if (IsUnderWater())
             JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
@@ -246,14 +249,14 @@ void CharacterBase::CarryTo(float x) {
     const Vector3 start = Position(), end = PositionOnFloor(x);
     stepsTo = x;
     const Ref<TrackEntry> rising = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
-    const float from = rising ? rising->time : HANGING_FROM;
-    Tween::Run(this, HANGING_UNTIL - HANGING_FROM,
+    const float from = rising ? rising->time : HANGING_FROM, speed = rising ? rising->speed : 1;
+    Tween::Run(this, (HANGING_UNTIL - HANGING_FROM) / speed,
                [this, start, end](float t) {
                    if (!IsInRagdoll())
                        Object().SetPosition({Lerp(start.x, end.x, t), Lerp(start.y, end.y, t), start.z});
                })
         .SetEase(Ease::InOutSine)
-        .Delay(HANGING_FROM - from)
+        .Delay((HANGING_FROM - from) / speed)
         .OnComplete([this] { stepsTo.reset(); });
 }
 

@@ -166,17 +166,21 @@ void Level::Aimed(float pull) {
         Lerp(CameraController->MinOrthographicSize(), SizeFor(both), pull), LEAN_SECONDS);
 }
 
-// He is pulled up where he lies, and the picture goes with him to where both are in it.
+// He is seen lying, and then both, while the threads carry him to his place.
 Routine Level::FollowHeld() {
-    constexpr float PULLED_UP = 0.4f;
-    co_await Seconds(PULLED_UP);
+    constexpr float LYING = 0.2f;
+    co_await Seconds(LYING);
+    do {
+        FrameLastBlow();
+        co_await NextFrame();
+    } while (fatalityTarget && fatalityTarget->Position().x != fatalityTarget->NextPlace());
     FrameLastBlow();
 }
 
-// For the last blow the picture holds both from the beginning.
+// For the last blow the picture holds both.
 void Level::FrameLastBlow() {
-    if (!cameraSettings.isMoving || !fatalityExecutor) return;
-    const float from = fatalityExecutor->NextPlace(), to = fatalityTarget->NextPlace();
+    if (!cameraSettings.isMoving || !fatalityExecutor || !fatalityTarget) return;
+    const float from = fatalityExecutor->NextPlace(), to = fatalityTarget->Position().x;
     CameraController->LeanTo((from + to) / 2, SizeFor({std::min(from, to), std::max(from, to)}),
                              LEAN_SECONDS);
 }

@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
-constexpr float GLANCE_SECONDS = 0.6f;  // at the winner, when the next duel waits
+constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.5f;
 constexpr float HELD_DISTANCE = 1000;  // from the winners
 }  // namespace
