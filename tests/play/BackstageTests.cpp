@@ -121,4 +121,11 @@ TEST_F(Backstage, HoldsItsBreathOnlyForAMoment) {
     EXPECT_EQ(Host::State()["timeScale"], 1);
 }
 
+// A wrong name ends the rehearsal, and with it what it hears.
+TEST_F(Backstage, RehearsesNobody) {
+    Pass(1.5);
+    EXPECT_EQ(Host::Do("rehearse Spear Nobody"), "there is no Nobody");
+    Log::Warning("who hears this?");
+}
+
 }  // namespace

@@ -95,6 +95,9 @@ std::string Rehearse(const Words& words) {
     Log::SetListener([&faults](Log::Level level, const std::string& message) {
         if (level != Log::Level::Info) faults.push_back(message);
     });
+    struct Listening {  // also when a name is wrong
+        ~Listening() { Log::SetListener(nullptr); }
+    } listening;
     std::string error = Play(words);
     auto next = [](int& frames, int most) { return frames++ < most && Host::NextFrame(); };
 
@@ -128,7 +131,6 @@ std::string Rehearse(const Words& words) {
         for (const SceneObject* thing : ThingsOnStage())
             if (!before.contains(thing)) faults.push_back(Format("{} leaves {}", name, thing->Path()));
     }
-    Log::SetListener(nullptr);
     for (const std::string& fault : faults) error += (error.empty() ? "" : "; ") + fault;
     return error;
 }
