@@ -15,7 +15,7 @@
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
 constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
-constexpr float HELD_WIDTH = 1.5f;
+constexpr float HELD_WIDTH = 1.8f;
 constexpr float HELD_DISTANCE = 1000;  // from the winners
 }  // namespace
 
@@ -69,11 +69,10 @@ void Level::AnnounceFinish(CharacterVoiceType voiceType) {
     if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
-// Who is held is easier to hit than who fights.
+// Who is held is easier to hit than who fights. All other parts hang on his trunk, and grow with it.
 void Level::WidenFatalityTarget(float scale) {
-    if (!fatalityTarget) return;
-    for (const Ref<Collider>& part : fatalityTarget->PartsColliders())
-        if (part) part->Object().SetLocalScale(scale);
+    if (fatalityTarget && !fatalityTarget->FollowBones().empty())
+        fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
 }
 
 void Level::KillFinishHimCharacter() {
