@@ -134,7 +134,7 @@ SCENES = {
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=4.2, boomerangBlueprint='@props/Boomerang'),
-    'Crossbar': scene('FatalityCrossbarArrow', time=9, delayBeforeStart=0.8, throwUpDirection=[0, 700, 0], smokeEffectBlueprint='effects/Dust'),
+    'Crossbar': scene('FatalityCrossbarArrow', time=6.8, delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', time=5.4, bikeBlueprint='@props/TrashCar', delayBike=0.9, bikeSpeed=1500, startDistance=1700, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=2.5),
     'Shotgun': scene('FatalityShotgun', time=6.4, bikeBlueprint='@props/Bike', delayBike=0.5, bikeSpeed=800, startDistance=1500, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=900,

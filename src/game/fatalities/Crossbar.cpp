@@ -1,17 +1,20 @@
-// The shooter jumps to the victim, strikes him up into the air, freezes him there, and takes him apart.
+// The shooter jumps to the victim, strikes him up into the air, and cuts him to pieces. He doesn't fall apart
+// before he is shown the red card.
 
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
-           smokeEffectBlueprint)
+           smokeEffectBlueprint, slashEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HANGING_SPEED = 10;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520;
         Announce();
         Pose("finish_him");
+        Frame(CAMERA_HEIGHT);
         co_await Seconds(delayBeforeStart);
         Actor().Object().SetPosition(Victim().Position());
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};
@@ -20,11 +23,15 @@ protected:
         co_await Until([&root] { return root->Velocity().y < HANGING_SPEED; });
         Freeze(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
         Actor().Object().SetPosition(Victim().Position());
-        co_await Act(Actor().SkeletonAnimation(), "fatality");
+        co_await Act(Actor().SkeletonAnimation(), "fatality", {{"Fatallity_Sword_Hit", [this] { Slash(); }}});
         co_await Seconds(breakUpDelay);
         Freeze(FreezeAxes::None);
         Burst();
+        Gore(Head());
+        Gore(Body());
         Wound();
+        Shake(0.5f, 12);
+        Cheer();
         Actor().PlayWinAnimation();
     }
 
@@ -35,6 +42,11 @@ private:
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
             if (part) part->SetVelocity(throwUpDirection);
     }
+    void Slash() {
+        Effect(slashEffectBlueprint, nullptr, Body()->Position());
+        AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        Shake(0.15f, 6);
+    }
     void Freeze(FreezeAxes axes) {
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
             if (part) part->SetFrozen(axes);
@@ -42,6 +54,6 @@ private:
 
     float delayBeforeStart = 0, breakUpDelay = 0;
     Vector3 throwUpDirection{0};
-    AssetLink smokeEffectBlueprint;
+    AssetLink smokeEffectBlueprint, slashEffectBlueprint;
 };
 REGISTER(FatalityCrossbarArrow)
