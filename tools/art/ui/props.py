@@ -449,9 +449,11 @@ for name, english, chinese, colour, size in (('victory', 'VICTORY', '满堂彩',
         wide = round(wide / 2 + 34) * 2
         piece(name + more, wide, size + 70, group(art, wide / 2, size / 2 + 40))
 
-logo, wide = word('KESTREV', 'mustard', 230, 9, tilt=4, rise=22)
+# On the curtain, each half keeps its letters when it opens.
+LOGO = dict(text='KESTREV', colour='mustard', size=230, edge=9, tilt=4, rise=22)
 stuck = cut(box(-6, -6, 190, 12), 'plum') + cut(box(-6, 0, 190, 6), 'plum_dark') + ''.join(cut([(146, 0), (160, s * 30), (206, s * 30), (190, 0)], c) for s, c in ((-1, 'fire'), (1, 'fire_dark')))
-piece('logo', 1280, 360, group(logo, 640, 200) + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink') + group(cast(stuck, -5, 9), 1108, 171, -38))
+piece('logo_left', 1280, 360, group(word(**LOGO, only=slice(3))[0], 640, 200))
+piece('logo_right', 1280, 360, group(word(**LOGO, only=slice(3, None))[0], 640, 200) + cut([(1106 + x, 172 + y) for x, y in burst(17, 9, 6)], 'ink') + group(cast(stuck, -5, 9), 1108, 171, -38))
 
 
 # ---------------------------------------------------------------- the stage itself

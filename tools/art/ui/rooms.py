@@ -90,7 +90,7 @@ def peeking():
 def first_curtain():
     art = group(PIECES['curtain'].art, 0, -540) + group(PIECES['curtain'].art, 0, -540, sx=-1, sy=1) + peeking()
     art += ''.join(cast(group(PIECES['pelmet'].art, x, -540), 0, 8) + group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
-    return art + cast(group(PIECES['logo'].art, -640, -390), 0, 9)
+    return art + cast(group(PIECES['logo_left'].art + PIECES['logo_right'].art, -640, -390), 0, 9)
 
 
 piece('loader', WIDEST, 1080, group(first_curtain(), WIDEST / 2, 540))
