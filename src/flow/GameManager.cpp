@@ -136,7 +136,7 @@ static Routine GreetPlayer() {
     Ref<ScreenManager> screens = ScreenManager::Instance();
     if (GiftsManager::Instance()->NeedToShowDailyGiftScreen() &&
         screens->HasScreen(GUIScreenType::GiftKestrev))
-        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, true);
+        screens->HideCurrentAndShow(GUIScreenType::GiftKestrev, {}, !screens->IsCurtainMoving());
 }
 
 void GameManager::ShowMenu() {

@@ -3,6 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "meta/AchievementsManager.h"
 #include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "ui/toolkit/AnimationBehaviour.h"
 
 class AchievementRewardView : public BaseKestrevPopup, public IAchievementRewardView {
@@ -14,9 +16,19 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
         icon->SetPiece(data.Image);
     }
 
+    // It doesn't follow to the next page, where it might lie on a button.
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });
+    }
+    void OnStart() override {}  // it hangs where Show has put it
+
     // Another one that is won meanwhile takes its place.
     void Show(Action onFinished, bool, float delay) override {
+        constexpr float UNDER_PURSE = 465;  // pixels higher: where the result leaves room
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
+        Get<Element>()->SetAnchoredPosition(
+            {0, popupManager->IsPopupActive(PopupType::Result) ? UNDER_PURSE : 0});
         animation->Show(false, {});
         leaving.Stop();
         leaving = StartRoutine([](AchievementRewardView* self) -> Routine {

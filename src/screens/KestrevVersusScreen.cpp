@@ -105,10 +105,7 @@ private:
             AudioManager::PlayAudioWithKey("vs_screen_open_avatar");
         }
         co_await Seconds(2 * APART);
-        versus->SetActive(true);
-        Tween::To(
-            versus, APART, [sign = versus](float scale) { sign->SetLocalScale(scale); }, 2.6f, 1.f)
-            .SetEase(Ease::InQuad);
+        Entrance::Strike(*versus);
         co_await Seconds(waitBeforeStartingGame - (enemies + 2) * APART);
         CustomAdvertisingManager::Instance()->ShowInterstitial("AfterVersusScreen", [] {
             statisticsManager->StartStageTime = DateTime::Now();

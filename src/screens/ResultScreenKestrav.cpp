@@ -45,10 +45,11 @@ public:
         frameImage->SetPiece(!isCurrent ? baseFrameImageSprite
                              : isWin    ? winFrameImageSprite
                                         : loseFrameImageSprite);
-        resultImage->Object().SetActive(isOver || (isCurrent && isWin));
+        resultImage->Object().SetActive(isOver);
         resultImage->SetPiece(isWin || isCurrent ? winResultImageSprite : loseResultImageSprite);
         Object().SetLocalScale(isCurrent ? chosenScale : normalScale);
     }
+    SceneObject& Tick() const { return resultImage->Object(); }
 
 private:
     Ref<Image> avatarImage, glowImage, frameImage, resultImage, blackImage;
@@ -90,7 +91,6 @@ void ResultScreenKestrav::Init(bool hasWon) {
         statisticsManager->OpenWorld(1);
     }
     ShowLadder();
-    coinsLabel->SetText(Format("+{0}", rewardsManager->RegisteredCoins()));
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);
         if (item.rewardType == RewardType::Character &&
@@ -98,13 +98,28 @@ void ResultScreenKestrav::Init(bool hasWon) {
             newMember = item.character;
     }
     ShowWaysOn();
+    CountCoins(coinsLabel, 0, rewardsManager->RegisteredCoins());
+    StartRoutine(Mark());
+}
+
+// Once the page hangs still, the one who was beaten last is ticked off; or tomatoes fly.
+Routine ResultScreenKestrav::Mark() {
+    constexpr float FALLS = 0.4f, APART = 0.18f;  // seconds
+    co_await Seconds(FALLS);
+    for (const Ref<SceneObject>& mark : marks) {
+        Entrance::Strike(*mark);
+        AudioManager::PlayAudioWithKey(isWin ? "arrow_hit_target_in_game_ui" : "turkey_egg_hit");
+        co_await Seconds(APART);
+    }
 }
 
 void ResultScreenKestrav::ShowLadder() {
     Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
-    for (int i = 0; stage && i < stage->LevelsCount(); ++i)
-        Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object())
-            ->Init(isWin, i, stagesManager->LastDuelIndex);
+    for (int i = 0; stage && i < stage->LevelsCount(); ++i) {
+        auto duel = Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object());
+        duel->Init(isWin, i, stagesManager->LastDuelIndex);
+        if (isWin && i == stagesManager->LastDuelIndex) marks = {&duel->Tick()};
+    }
 }
 
 bool ResultScreenKestrav::IsFirstMatch() const {
@@ -177,14 +192,15 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
 }
 
 void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
-    UpdateCoins(coinsLabel, std::move(then));
+    CountCoins(coinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete(std::move(then));
     rewardsManager->EnrollCurrentReward();
 }
 
-void ResultScreenKestrav::UpdateCoins(const Ref<Label>& label, std::function<void()> then) {
-    BankView::Count(this, rewardsManager->RegisteredCoins(), 0, [label](int coins) {
-        label->SetText(Format("+{0}", coins));
-    }).OnComplete(std::move(then));
+TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {
+    Tween::KillAllOf(label);  // whoever is quick takes what is still being counted
+    auto show = [label](int coins) { label->SetText(Format("+{0}", coins)); };
+    show(from);
+    return BankView::Count(label, from, to, show);
 }
 
 // Whoever can't wait has it all, and goes.
@@ -201,7 +217,7 @@ void ResultScreenKestrav::OnAndroidBackButtonClicked() {
 // ------------------------------------------------------------------------------------------------- the chest
 
 Routine ResultScreenKestrav::OpenChest() {
-    constexpr float JUMP = 0.5f, UNLOCK = 2, OPEN = 1, SHOWN = 1;  // seconds
+    constexpr float JUMP = 0.5f, UNLOCK = 2, OPEN = 0.25f;  // seconds
     chestAnimation->Play(0, "jump", false);
     AudioManager::PlayAudioWithKey("chest_jump_finish");
     coinsStartPositionTransform = chestCoinsStartPositionTransform;
@@ -215,8 +231,6 @@ Routine ResultScreenKestrav::OpenChest() {
     chestAnimation->Play(0, "open", false);
     AudioManager::PlayAudioWithKey("chest_open");
     co_await Seconds(OPEN);
-    chestOpenVfx->SetActive(true);
-    co_await Seconds(SHOWN);
     co_await ShowChestReward();
 }
 
@@ -300,7 +314,9 @@ void ResultScreenKestrav::ConfirmReceiveChestReward() {
     if (!Take(Road::Away)) return;
     confirmReceiveChestRewardButton->SetInteractable(false);
     if (rewardsManager->RegisteredCoins() > 0)
-        UpdateCoins(chestCoinsLabel, [this] { LoadMainMenu(); });
+        CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] {
+            LoadMainMenu();
+        });
     else
         LoadMainMenu();
     if (rewardsManager->Reward().empty() && newMember == CharacterNameType::None)

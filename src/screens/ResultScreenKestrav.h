@@ -18,7 +18,7 @@ public:
            doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
-           chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party)
+           chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)
     CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
           ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes
@@ -43,8 +43,9 @@ private:
     bool IsFirstMatch() const;
     void ShowLadder();
     void ShowWaysOn();
+    Routine Mark();
     void TakeStageReward(std::function<void()> then);
-    void UpdateCoins(const Ref<Label>& label, std::function<void()> then);
+    static TweenHandle CountCoins(const Ref<Label>& label, int from, int to);
     Routine OpenChest();
     Routine ShowOnStage(float seconds);
     static constexpr float LEAP_SECONDS = 0.45f;
@@ -69,5 +70,6 @@ private:
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
     bool isFree = false;  // the chest
+    std::vector<Ref<SceneObject>> marks;  // in the layout: tomatoes
     std::vector<StageRewardItem> wonAbilities;
 };

@@ -9,6 +9,7 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 
 class WorldView : public Component {
@@ -32,13 +33,7 @@ public:
     }
     void HideLaurels() { laurels->SetActive(false); }
     // They land on a world whose last stage has just been won.
-    void Celebrate() {
-        constexpr float FALL = 0.3f, HEIGHT = 3;  // seconds; times its size
-        laurels->SetActive(true);
-        Tween::To(
-            this, FALL, [this](float scale) { laurels->SetLocalScale(scale); }, HEIGHT, 1.f)
-            .SetEase(Ease::InQuad);
-    }
+    void Celebrate() { Entrance::Strike(*laurels); }
     // Its curtain goes up for the first time.
     void Shut() { lockImage->SetActive(true); }
     void Open() {

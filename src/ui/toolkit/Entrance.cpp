@@ -61,6 +61,13 @@ void Entrance::Shrink(SceneObject& object) {
     Scale(object, object.LocalScale().x, 0, SECONDS, Ease::OutQuad);
 }
 
+void Entrance::Strike(SceneObject& object) {
+    constexpr float SECONDS = 0.16f, NEAR = 2.6f;  // times its size
+    const float size = object.LocalScale().x;
+    object.SetActive(true);
+    Scale(object, NEAR * size, size, SECONDS, Ease::InQuad);
+}
+
 void Entrance::Play(const SceneObject& screen, float after) {
     SceneObject* burning = nullptr;
     for (SceneObject* child : screen.Children()) {

@@ -9,4 +9,5 @@ void Play(const SceneObject& screen, float after);  // so many real seconds
 void LetDown(SceneObject& object);                  // one thing alone
 void Grow(SceneObject& object, float seconds);      // out of nothing, a little too large at first
 void Shrink(SceneObject& object);                   // into nothing, quickly
+void Strike(SceneObject& object);                   // flung onto the page from before it
 }  // namespace Entrance

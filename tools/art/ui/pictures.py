@@ -143,14 +143,15 @@ SKIES = {
 
 
 def backdrop(width, sky, x, y, near=150, step=190):
-    """Sheets with ever smaller holes, the light behind the last."""
+    """Sheets with ever smaller holes, the light behind the last. The first reaches beyond the picture: it may swing."""
     inks = SKIES[sky]
-    art = '<rect width="%s" height="1080" fill="%s"/>' % (n(width), ink(inks[0]))
+    art = '<rect x="-40" y="-60" width="%s" height="1140" fill="%s"/>' % (n(width + 80), ink(inks[0]))
     for i, colour in enumerate(inks[1:]):
         r = near + step * (len(inks) - 2 - i)
         snips = 17 + 3 * (len(inks) - i)
         hoop = [(x + px * (1 + .035 * math.sin(k * 2.7 + i)), y + py * (1 + .035 * math.sin(k * 2.7 + i)))
                 for k, (px, py) in enumerate(ring(0, 0, r * 1.08, r, snips, 11 * i))]
+        hoop = half(hoop, (width, 1080), (0, 1080))
         art += cut([(x + (px - x) * 1.014 + 2, y + (py - y) * 1.014 + 5) for px, py in hoop], 'ink', opacity=.13) + cut(hoop, colour)
     return art
 

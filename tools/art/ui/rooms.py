@@ -15,7 +15,7 @@ def spotlight(x, top, bottom, narrow, wide, strength=.16):
 
 def boards(w, top, colour='slate'):
     """The floor of the stage, its planks running away from us."""
-    art = '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (n(-w / 2), n(top), n(w), n(540 - top), ink(dark(colour)))
+    art = '<rect x="%s" y="%s" width="%s" height="%s" fill="%s"/>' % (n(-w / 2), n(top), n(w), n(580 - top), ink(dark(colour)))
     art += '<rect x="%s" y="%s" width="%s" height="8" fill="%s"/>' % (n(-w / 2), n(top), n(w), ink('seam'))
     for i in range(-14, 15):
         a, b = i * 96, i * 170
