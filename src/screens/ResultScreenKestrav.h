@@ -65,11 +65,11 @@ private:
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign;
     Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, chestAnimation;
+    std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
 
     bool isWin = false;
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
     bool isFree = false;  // the chest
-    std::vector<Ref<SceneObject>> marks;  // in the layout: tomatoes
     std::vector<StageRewardItem> wonAbilities;
 };
