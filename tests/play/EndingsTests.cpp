@@ -1,6 +1,7 @@
 // Every weapon ends a duel with its own finishing scene, at every place, for every build of body, whichever
 // side wins: it begins, strikes, ends in time, logs no error and leaves nothing behind.
 
+#include "engine/render/Particles.h"
 #include "flow/WholeGame.h"
 #include "game/match/LevelsManager.h"
 
@@ -24,7 +25,7 @@ TEST_P(Endings, PlayWell) {
             Do(Format("rehearse {} {} {}{}", weapons[i], victim, place, ++round % 2 ? "" : " left"));
         }
 }
-// Whoever leaves takes nothing along: no sound goes on, and nothing stumbles over what is gone.
+// Whoever leaves takes nothing along: no sound or effect goes on, and nothing stumbles over what is gone.
 TEST_P(Endings, CanBeLeftInTheMiddle) {
     constexpr float INTO_SCENE = 1.7f;
     Begin();
@@ -46,6 +47,8 @@ TEST_P(Endings, CanBeLeftInTheMiddle) {
     EXPECT_FALSE(log.Has("empty reference"));
     for (const auto& [key, count] : sounding)
         EXPECT_TRUE(count <= 0 || key.starts_with("theme_")) << key << " goes on";
+    for (SceneObject* object : Scene::Roots())
+        EXPECT_FALSE(object->Get<ParticleEffect>()) << object->Name() << " goes on";
 }
 INSTANTIATE_TEST_SUITE_P(Part, Endings, testing::Range(0, PARTS));
 

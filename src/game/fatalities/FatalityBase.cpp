@@ -246,7 +246,9 @@ void FatalityBase::After(float seconds, std::function<void()> step) {
 Ref<SceneObject> FatalityBase::Effect(const AssetLink& link, const Ref<SceneObject>& parent,
                                       Vector3 position) {
     if (link.IsEmpty()) return {};
-    Ref<SceneObject> effect = EffectsManager::Instance()->CreateEffect(link, parent, position, {});
+    Ref<EffectsManager> effects = EffectsManager::Instance();
+    Ref<SceneObject> effect =
+        effects->CreateEffect(link, parent ? parent : effects->MatchParent, position, {});
     FatalityEffect::Light(effect);
     return effect;
 }

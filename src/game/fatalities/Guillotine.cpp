@@ -29,7 +29,7 @@ protected:
         puppet->Play(0, "fall", false);
         co_await Seconds(bladeFallsAt);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_1");
-        Effect(bloodEffectBlueprint, nullptr, Head()->Position());
+        Own(Effect(bloodEffectBlueprint, nullptr, Head()->Position()));
         Shake(0.4f, 12);
         co_await Split();
     }

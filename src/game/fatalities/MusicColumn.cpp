@@ -50,7 +50,7 @@ protected:
 private:
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
-        Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0));
+        Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         AudioManager::PlayAudioWithKey(songName);
     }
     // By turns on the left and on the right, from the outside in.
