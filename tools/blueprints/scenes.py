@@ -115,7 +115,7 @@ SCENES = {
     'Chair': scene('FatalityFoldingChair', time=7, delayBeforeStart=1.4, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.6, tavrekFallingSound='satellite_flying'),
     'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
     'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.8, explodeDelay=1, runeEffectBlueprint='effects/SkullRune', soulStealingEffectBlueprint='effects/SoulTheft', burningBodyEffectBlueprint='effects/TrailFire'),
-    'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=3.4, explodeCharacterForce=700),
+    'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=3.8, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=6.6, hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
     'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=8, xStartDistance=900, restoreDelay=1.2, fooballerRunDelay=3.4, ballBlueprint='@props/BurningBall',
@@ -170,7 +170,7 @@ SCENES = {
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.5, delayBetweenBricks=0.7, moneyEffectHeight=500, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=5.6, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
-    'Shovel': scene('FatalityShovel'), 'TurtleShell': scene('FatalityTurtleShell'),
+    'Shovel': scene('FatalityShovel'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.6, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500]),
 }
 
