@@ -12,7 +12,7 @@ class FatalityPlunger : public FatalityBase {
            shakeDuration, shakeAmplitude, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 1.5f, HOLDING_ON = 0.7f, FALL = 0.28f, CAMERA_HEIGHT = 660;
+        constexpr float SINKING = 1.2f, HOLDING_ON = 0.6f, FALL = 0.2f, CAMERA_HEIGHT = 630;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
