@@ -266,6 +266,16 @@ Ref<SceneObject> FatalityBase::Bring(const Ref<SceneObject>& blueprint, Vector3 
     return Own(made);
 }
 
+void FatalityBase::Unfold(const Ref<SceneObject>& made) {
+    constexpr float SECONDS = 0.3f;
+    if (!made) return;
+    const Vector3 size = made->LocalScale();
+    made->SetLocalScale({size.x, 0, size.z});
+    Tween::Run(made, SECONDS, [made, size](float t) {
+        made->SetLocalScale({size.x, size.y * t, size.z});
+    }).SetEase(Ease::OutBack);
+}
+
 void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {
     Ref<Skeleton> puppet = prop ? prop->GetBelow<Skeleton>() : nullptr;
     if (!puppet) return;

@@ -87,6 +87,7 @@ protected:
     void After(float seconds, std::function<void()> step);  // beside what Play tells
     // Something takes part: it stands on the lit stage until the scene ends, and folds up then.
     Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
+    void Unfold(const Ref<SceneObject>& made);  // it rises like the scenery of a pop-up book
     // He sits or stands in it, between its parts, until he leaves it, at the latest with the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
     void Unseat(CharacterBase& who);

@@ -11,21 +11,18 @@ class FatalityTomahawk : public FatalityBase {
            speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 520, UNFOLD = 0.3f, WAIT = 0.5f;
+        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         co_await Seconds(WAIT);
         Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
         if (!guillotine) co_return BurstOpen();
-        const Vector3 size = guillotine->LocalScale();
-        Tween::Run(guillotine, UNFOLD, [guillotine, size](float t) {
-            guillotine->SetLocalScale({size.x, size.y * t, size.z});
-        }).SetEase(Ease::OutBack);
+        Unfold(guillotine);
         Ref<Skeleton> puppet = guillotine->GetBelow<Skeleton>();
         puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
         Pose("death_by_guillotine_pose");
-        co_await Seconds(UNFOLD + WAIT);
+        co_await Seconds(DREAD);
         puppet->Play(0, "fall", false);
         co_await Seconds(bladeFallsAt);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_1");

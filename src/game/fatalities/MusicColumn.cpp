@@ -27,11 +27,10 @@ protected:
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
+        dancers.push_back(Manager().CharacterAnimation());  // he can't help it
         Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
-        dancers.push_back(column);
-        dancers.push_back(Manager().CharacterAnimation());  // he can't help it
-        for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
+        column->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
         BurstOpen();
         Shake(0.5f, 5);
@@ -52,6 +51,7 @@ private:
         constexpr float MIDDLE = 180;  // of the column
         Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         AudioManager::PlayAudioWithKey(songName);
+        for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
     }
     // By turns on the left and on the right, from the outside in.
     void BringDancers() {
@@ -63,6 +63,7 @@ private:
             const bool isLeft = i % 2 == 0;
             Ref<SceneObject> dancer =
                 Bring(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
+            Unfold(dancer);
             dancers.push_back(dancer->GetBelow<Skeleton>());
             std::erase(waiting, next);
         }
