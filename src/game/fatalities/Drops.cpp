@@ -65,7 +65,7 @@ class FatalitySlingshot : public FatalityBase {
            lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float INSIDE = 0.9f, CAMERA_HEIGHT = 480, DOOR_OPEN = 1;
+        constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
         Announce();
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);

@@ -10,7 +10,6 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SOUND_BEFORE_LOG = 0.28f;  // so that both strike together
         Announce();
-        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         co_await Seconds(restoreDelay);
@@ -44,6 +43,7 @@ private:
         Gore(Body());
         Wound();
         Shake(cameraShakeDuration, cameraShakeAmplitude);
+        ShowBrutalityEffect(0.4f, true, true);
         for (const Ref<Skeleton>& beaver : beavers) {
             beaver->Play(0, "collision", false);
             beaver->Queue(0, "idle_result", true);

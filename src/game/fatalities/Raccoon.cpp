@@ -18,7 +18,7 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 720, SECONDS_AFTER = 2;
+        constexpr float CAMERA_HEIGHT = 520, SECONDS_AFTER = 1.5f;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();

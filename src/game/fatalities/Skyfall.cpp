@@ -39,9 +39,10 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag throws him up into the sky, where he celebrates.
+// A flag sets him off like a rocket, and he celebrates.
 class FatalityUSAFlag : public FatalitySatelite {
-    FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
+    FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
+           fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 680;
@@ -58,9 +59,14 @@ protected:
 
 private:
     Routine Celebrate() {
+        constexpr float JET = 2;
         Limp();
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
             if (part) part->SetVelocity({0, jumpForce, 0});
+        if (Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()))) {
+            jet->SetLocalScale(Vector3(JET));
+            jet->SetAngle(90);
+        }
         co_await Seconds(fireworksDelay);
         Effect(fireworksEffectBlueprint, nullptr, Head()->Position());
         for (const SoundElement& sound : sounds)
@@ -70,12 +76,12 @@ private:
     }
 
     float jumpForce = 0, fireworksDelay = 1;
-    AssetLink fireworksEffectBlueprint;
+    AssetLink jetEffectBlueprint, fireworksEffectBlueprint;
     std::vector<SoundElement> sounds;
 };
 REGISTER(FatalityUSAFlag)
 
-// Money rains on him, ever more of it, and last comes the suitcase.
+// Money rains on him, ever more of it. He has won! Last comes the suitcase.
 class FatalitySuiteCase : public FatalityDumpedSign {
     FIELDS(FatalitySuiteCase, FatalityDumpedSign, fatalitiesBricksBlueprints, moneyFlightEffectBlueprint,
            fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier)
@@ -103,6 +109,8 @@ private:
             co_await Seconds(delayBetweenBricks);
             Shower(shower);
         }
+        Victim().StartFaceDefaultAnimation();
+        Pose("win");
     }
 
     std::vector<Ref<FatalityBricks>> fatalitiesBricksBlueprints;  // one after the other

@@ -18,7 +18,6 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
         Announce();
-        ShowBrutalityEffect(1, true, true);
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
             co_await Seconds(bolt.delay);
@@ -47,6 +46,7 @@ private:
         BurstOpen();
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+        ShowBrutalityEffect(0.4f, true, true);
     }
 
     AssetLink lightning;

@@ -14,7 +14,7 @@ class FatalityTurkeys : public FatalityBase {
            brainLocalPosition, effectMultiplier)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float FOR_THE_WAY_HOME = 3.6f, CAMERA_HEIGHT = 460;
+        constexpr float FOR_THE_WAY_HOME = 2.7f, CAMERA_HEIGHT = 420;
         AudioManager::PlayAudioWithKey("fatality_start");
         Victim().ForceNotRestore = true;
         Limp();
@@ -35,7 +35,7 @@ protected:
 private:
     // One guest, from its landing to its leave.
     Routine Dine(int number) {
-        constexpr float FALL = 0.55f, ROOM = 75, LONGEST_LINGER = 0.9f;
+        constexpr float FALL = 0.55f, ROOM = 75, LONGEST_LINGER = 0.4f;
         const bool isOnTheRight = number % 2;
         const float seat = ROOM * (float(number / 2) + 0.7f) * (isOnTheRight ? 1.f : -1.f);
         const Vector3 plate = Manager().CharacterRagdoll()->RootRigidbody()->Position();
