@@ -141,7 +141,7 @@ SCENES = {
                      blockReleaseForce=900),
     'Turkey': scene('FatalityTurkeys', time=6, turkeyBlueprint='@props/Turkey', numberOfTurkeys=5, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=2),
-    'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.8, rotationDuration=2.4, rotationVelocity=520, delayAfterRotation=1.6, collisionRadiusBegin=30, collisionRadiusEnd=120,
+    'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.8, rotationDuration=2, rotationVelocity=520, delayAfterRotation=1.6, collisionRadiusBegin=30, collisionRadiusEnd=120,
                      collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Blood', collisionEffectBlueprint='effects/Sparks'),
     'Raccoon': scene('FatalityRaccoon', time=9, preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.8),
     'Trident': scene('FatalityTrident', time=4.6, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', liftHeight=200),

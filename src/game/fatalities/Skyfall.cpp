@@ -109,7 +109,6 @@ private:
             co_await Seconds(delayBetweenBricks);
             Shower(shower);
         }
-        Victim().StartFaceDefaultAnimation();
         Pose("win");
     }
 

@@ -18,7 +18,7 @@ class FatalitySpinner : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SHAKE = 3, CAMERA_HEIGHT = 560;
+        constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
         AudioManager::PlayAudioWithKey("fatality_start");
         AudioManager::PlayAudioWithKey("spinner_fatality_idle");
         // It gets up again, and takes him along.
@@ -49,21 +49,26 @@ private:
                 spinner, SECONDS, [here = spinner](Vector3 place) { here->Object().SetPosition(place); },
                 spinner->Position(), to);
     }
-    // Round and round, ever closer. The others hang on to his trunk.
+    // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
-        constexpr float MOST_SPEED = 700;
+        constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f;
         Ref<RigidBody> trunk = Victim().RootRigidBody();
         const Vector3 start = trunk->Position() - center;
         const float radius = Length(start);
         float angle = AngleOf(Flat(start));
         for (float time = 0; time < rotationDuration; time += Clock::STEP) {
             co_await NextStep();
-            angle += turning * rotationVelocity * Clock::STEP;
-            trunk->Object().SetPosition(
-                center + Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0));
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+            const float step = turning * rotationVelocity * std::min(time / TO_FULL_SPEED, 1.f) * Clock::STEP;
+            angle += step;
+            const Vector3 from = trunk->Position(),
+                          to = center + Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0);
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+                const Vector2 limb = Flat(part->Position() - from);
+                part->Object().SetPosition(to + Vector3(Direction(AngleOf(limb) + step) * Length(limb), 0));
+                part->Object().SetAngle(part->Object().Angle() + step);
                 if (const float speed = Length(part->Velocity()); speed > MOST_SPEED)
                     part->SetVelocity(part->Velocity() * (MOST_SPEED / speed));
+            }
             CutNearest(time);
         }
     }
