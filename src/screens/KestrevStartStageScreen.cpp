@@ -1,6 +1,7 @@
 // Who goes on tonight? Somebody for free, somebody stronger for a video, or a star who wants coins.
 
 #include "engine/core/Random.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
@@ -35,6 +36,17 @@ public:
             Fighters::ShowWhole(*image, character);
         }
     }
+    // As the figures of a picture book do when the page is turned.
+    void StandUp(float after) {
+        constexpr float FOOT = -316, SECONDS = 0.35f;  // pixels, real seconds
+        Element* place = Get<Element>().Get();
+        auto raise = [this, place](float part) {
+            Object().SetLocalScale({1, part, 1});
+            place->SetAnchoredPosition(*home + Vector2(0, FOOT * (1 - part)));
+        };
+        raise(0);
+        rising = Tween::Run(this, SECONDS, raise).Delay(after).SetEase(Ease::OutBack).RealTime();
+    }
     void Leave() {
         Ref<CanvasGroup> group = Get<CanvasGroup>();
         Tween::To(
@@ -42,6 +54,7 @@ public:
     }
     // To the middle of the stage, where he takes his bow.
     void StepForward() {
+        rising.Kill(true);
         Element* place = Get<Element>().Get();
         Tween::To(
             this, STEP_SECONDS, [place](Vector2 now) { place->SetAnchoredPosition(now); }, *home,
@@ -55,6 +68,7 @@ private:
     static constexpr float STEP_SECONDS = 0.4f;
 
     std::optional<Vector2> home;  // where he stands at first
+    TweenHandle rising;
     Ref<Skeleton> animation;
     Ref<Label> nameText, amountText;
     Ref<SceneObject> multipleRoot;
@@ -66,7 +80,7 @@ REGISTER(StageOfferView)
 class KestrevStartStageScreen : public BaseKestrevScreen {
     FIELDS(KestrevStartStageScreen, BaseKestrevScreen, freeCharacter, adCharacter, paidCharacter,
            paidCharacterPriceText, chosenCharacterNameText, stageValueText, freeCharacterButton,
-           adCharacterButton, paidCharacterButton)
+           adCharacterButton, paidCharacterButton, party)
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
@@ -79,6 +93,9 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         freeCharacter->Show(stagesManager->FreeCharacter(), fighters);
         adCharacter->Show(stagesManager->AdCharacter(), fighters + stage->AdditionalAdCharacters());
         paidCharacter->Show(stagesManager->PaidCharacter(), fighters + stage->AdditionalPaidCharacters());
+        float after = 0;
+        for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
+            offer->StandUp(std::exchange(after, after + APART));
         stageValueText->SetKey(stage->Name());
         chosenCharacterNameText->SetKey(Fighters::ShortName(stagesManager->FreeCharacter()));
         paidCharacterPriceText->SetText(BankView::InGroups(stagesManager->PaidCharacterPrice()));
@@ -88,7 +105,8 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
     }
 
 private:
-    static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // seconds: the chosen one takes his bow
+    static constexpr float APART = 0.07f;             // seconds from one who stands up to the next
+    static constexpr float NEXT_SCREEN_DELAY = 2.5f;  // the chosen one takes his bow
 
     void ChooseFree() {
         Choose(*freeCharacter, CharacterAccessType::Free);
@@ -99,6 +117,7 @@ private:
             if (hasChosen) return;  // while the video came
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
             Choose(*adCharacter, CharacterAccessType::Ad);
+            AudioManager::PlayAudioWithKey("buy_character_common");
             TakeBow(*adCharacter);
         });
     }
@@ -125,6 +144,7 @@ private:
     void TakeBow(StageOfferView& offer) {
         screenManager->BlockUiInput(true);
         offer.StepForward();
+        party->Play();
         for (const Ref<Button>& button : Offers()) Entrance::Shrink(button->Object());
         for (const Ref<StageOfferView>& other : {freeCharacter, adCharacter, paidCharacter})
             if (other != &offer) other->Leave();
@@ -145,6 +165,7 @@ private:
 
     Ref<StageOfferView> freeCharacter, adCharacter, paidCharacter;
     Ref<Button> freeCharacterButton, adCharacterButton, paidCharacterButton;
+    Ref<ParticleEffect> party;
     Ref<Label> paidCharacterPriceText, chosenCharacterNameText, stageValueText;
     bool hasChosen = false;
 };
