@@ -57,6 +57,7 @@ void SideShows::Decide(bool isWon) {
 
 void SideShows::KeepHighScore(GameType type, int score) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    profile->IsRecordBroken = true;
     if (type == GameType::AppleShoot) profile->SetHighScoreFruitsSmashed(score);
     if (type == GameType::BirdsHunt) profile->SetHighScoreBirdsKilled(score);
     if (type == GameType::Zombies) profile->SetHighScoreZombies(score);

@@ -36,6 +36,7 @@ public:
     bool NeedToShowDailyGiftScreen() const;                // by itself, once for each gift
     bool NeedShowDailyGiftButtonOnMainMenuScreen() const;  // not before the first lessons are over
 
+    void AdvanceDay();  // to the next gift, when the last one is taken and its day has come
     void SetGiftWasSeen();
     // Pay the reward in the same CustomPlayerPrefs::Together.
     void SetGiftCollected();
@@ -48,7 +49,6 @@ public:
 private:
     const DailyGiftData& Data() const;
     std::int64_t NextMidnight() const;
-    void AdvanceDay();
     void SendAnalytics(const std::string& event, int count);
     void CustomGUI_OnDebugGUI();
 

@@ -98,7 +98,11 @@ public:
     }
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
-    void ResetStatistics() { SetScore(0); }
+    bool IsRecordBroken = false;  // by that score
+    void ResetStatistics() {
+        SetScore(0);
+        IsRecordBroken = false;
+    }
     int LevelTime() const { return SecondsSince(StartLevelTime); }
     int StageTime() const { return SecondsSince(StartStageTime); }
     DateTime StartLevelTime, StartStageTime;

@@ -94,6 +94,20 @@ TEST_F(Economy, EachDayHasOneGiftAndNoneIsSkipped) {
     }
 }
 
+TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
+    Start(R"({"matches_count": 6, "tutorial_enabled": 0})");
+    Pass(4);
+    EXPECT_EQ(Host::State()["screens"], Json({"GiftKestrev"}));
+    Ref<GiftsManager> gifts = GiftsManager::Instance();
+    gifts->SetGiftCollected();
+    Do("clock 2032-01-01T08:00:00");
+    EXPECT_FALSE(gifts->HasRewardToCollect());
+    Do("key Escape");
+    Pass(2);
+    EXPECT_TRUE(gifts->HasRewardToCollect());
+    EXPECT_EQ(gifts->DayIndex(), 1);
+}
+
 // -------------------------------------------------------------------------------------------------- awards
 
 TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {

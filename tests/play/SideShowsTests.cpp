@@ -1,5 +1,6 @@
 // The shows beside the duel, from the first shot to the result.
 
+#include "engine/ui/Widgets.h"
 #include "flow/WholeGame.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
@@ -70,6 +71,13 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
     Do("wait 1");
     const int before = profile->Coins();
+    const auto isRecordCheered = [] { return bool(Ui::FindElement("LiveOpsResult/ShowBill/recordSign")); };
+    EXPECT_TRUE(isRecordCheered());
+    profile->IsRecordBroken = false;  // as when it was only equalled
+    SceneObject& bill = Ui::FindElement("LiveOpsResult/ShowBill")->Object();
+    bill.SetActive(false);
+    bill.SetActive(true);
+    EXPECT_FALSE(isRecordCheered());
     Do("press LiveOpsResult/againButton");
     EXPECT_GT(profile->Coins(), before);
     Do("until OnStageLevelStart");

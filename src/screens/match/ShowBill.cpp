@@ -31,7 +31,7 @@ public:
         titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
         scoreLabel->SetText(ToText(score));
         recordLabel->SetText(ToText(std::max(score, record)));
-        recordSign->SetActive(score > 0 && score >= record);
+        recordSign->SetActive(score > record || statisticsManager->IsRecordBroken);
         // While it still runs, here is all that tells of it.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);

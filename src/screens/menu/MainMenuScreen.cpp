@@ -29,6 +29,7 @@ public:
     }
     void Init() {
         Ref<GiftsManager> gifts = GiftsManager::Instance();
+        gifts->AdvanceDay();  // one may play on past midnight
         Object().SetActive(gifts->NeedShowDailyGiftButtonOnMainMenuScreen());
         alertContainerObject->SetActive(gifts->HasRewardToCollect());
         const int day = gifts->DayIndex() + 1;
