@@ -182,6 +182,8 @@ def backdrop(place, x, width, low, high):
         svg, png = os.path.join(folder, 'a.svg'), os.path.join(folder, 'a.png')
         save(svg, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%s %s %s %s" width="%s" height="%s">%s</svg>' % (n(x - width / 2), n(-high), n(width), n(high - low), n(width), n(high - low), art))
         render(svg, png, 700)
+        if not os.path.exists(png):
+            return ''
         with open(png, 'rb') as f:
             return base64.b64encode(f.read()).decode()
 

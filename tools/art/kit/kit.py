@@ -4,9 +4,11 @@ A piece of art is a string of SVG made with the few tools below. Units and rules
 x forwards, y DOWN (as in SVG), 200 units to a figure, joints at 0,0, limbs along +x.
 The game reads plain SVG only: paths, circles, groups, `fill`, `opacity`, `transform`. `lint` checks it.
 """
+import functools
 import math
 import os
 import re
+import shutil
 import subprocess
 import sys
 import xml.etree.ElementTree as ET
@@ -383,8 +385,19 @@ def save(path, svg):
         f.write(svg)
 
 
+@functools.cache
+def can_render():
+    """Everything else is made without."""
+    found = shutil.which('rsvg-convert')
+    if not found:
+        print('There are no pictures to look at: they need the Debian package librsvg2-bin.', file=sys.stderr)
+    return found
+
+
 def render(svg_file, png_file, width=None):
-    """Draws a file to look at; needs rsvg-convert (Debian: librsvg2-bin)."""
+    """Draws a file to look at."""
+    if not can_render():
+        return
     os.makedirs(os.path.dirname(os.path.abspath(png_file)), exist_ok=True)
     subprocess.run(['rsvg-convert', svg_file, '-o', png_file] + (['-w', str(width)] if width else []), check=True)
 
