@@ -80,7 +80,9 @@ def made():
         'Electricity': scene('FatalityElectricity', time=4),
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
     kinds = {weapon: kind for kind, weapons in SCENES.items() for weapon in weapons}
-    for name in (*data('numbers/weapons.json')['weapons'], 'EmittedHeart'):  # hearts are a weapon of their own
+    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']  # hearts are a weapon of their own
+    for name in names:
         kind = 'Fatality' + kinds.get(name, 'Break')
         out['blueprints/fatalities/' + name] = {'copy': 'fatalities/' + kind, 'components': [component(kind, typeWeapon=name)]}
+    out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names])]}
     return out

@@ -79,7 +79,7 @@ def undead(blueprint, without=()):
 
 
 def any_zombie():
-    out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager', 'Fatalities'))
+    out = undead(data('blueprints/characters/Fighter.json'), ('Footwork', 'Gaze', 'FatalityManager'))
     del out['components'][0]['fatalityManager']
     out['components'][0].update(type='Zombie', explodeForce=420, explodeProbability=0.35, hatPresenceProbability=0.7, headshotsToRemoveHat=1)
     return out

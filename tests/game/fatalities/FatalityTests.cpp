@@ -23,7 +23,9 @@ protected:
         component.update(fields);
         const Json json = {
             {"copy", "characters/RobinHood"},
-            {"components", {{{"component", "Fatalities"}, {"fatalityBlueprints", {"Scene"}}}}},
+            {"components",
+             {{{"component", "Fatalities"}, {"fatalityBlueprints", {"Scene"}}},
+              {{"component", "FatalityManager"}, {"fatalities", "."}}}},
             {"children",
              {{{"name", "Scene"},
                {"copy", "fatalities/" + (blueprint.empty() ? scene : blueprint)},
