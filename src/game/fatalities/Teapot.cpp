@@ -1,5 +1,6 @@
-// A flying teapot takes the victim for a guest: sugar first, then tea.
+// A flying teapot takes the victim for a guest: cake first, then tea.
 
+#include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -10,11 +11,11 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float IN_A_HURRY = 1.5f;
+        constexpr float IN_A_HURRY = 2, LID = 60;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);
-        Frame(cameraVerticalOffset, 0, timeForCameraChangePosition);
+        Frame(cameraVerticalOffset + LID, 0, timeForCameraChangePosition);
         co_await Seconds(timeForCameraChangePosition);
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
         Ref<SceneObject> ship = Bring(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0));
@@ -27,10 +28,10 @@ protected:
         AudioManager::PlayAudioWithKey("devouer_brutality_weapons");
         aiming = puppet->OnPosed.Connect(this, [this, puppet] { Aim(*puppet); });
         const Cues cues = {
-            {"Shoot_Gun1", [=, this] { Shoot(*puppet, "effect_shoot1", false); }},
-            {"Shoot_Gun2", [=, this] { Shoot(*puppet, "effect_shoot2", false); }},
+            {"Shoot_Gun1", [=, this] { Shoot(*puppet, "effect_shoot1"); }},
+            {"Shoot_Gun2", [=, this] { Shoot(*puppet, "effect_shoot2"); }},
             {"Cannon_Charging", [] { AudioManager::PlayAudioWithKey("devouer_brutality_boom"); }},
-            {"Cannon_Shoot", [=, this] { Shoot(*puppet, "effect_shoot3", true); }},
+            {"Cannon_Shoot", [=, this] { Pour(*puppet); }},
         };
         co_await Act(puppet, "shoot", cues);
         puppet->Play(0, "idle", true);
@@ -42,35 +43,37 @@ private:
         for (const char* name : {"gun1_ik", "cannon_ik"})
             if (const int bone = ship.Bone(name); bone >= 0) ship.PlaceBone(bone, victim, 0);
     }
-    void Shoot(const Skeleton& ship, const char* muzzle, bool isFatal) {
+    // A fork with cake sticks in any part of him.
+    void Shoot(const Skeleton& ship, const char* muzzle) {
         const Vector3 from = ship.BoneWorldPosition(ship.Bone(muzzle));
-        Effect(isFatal ? bigEffectBlueprint : smallEffectBlueprint, nullptr, from);
-        if (!isFatal) {
-            AudioManager::StopAudioWithKey("devouer_brutality_shot", 0);
-            AudioManager::PlayAudioWithKey("devouer_brutality_shot");
-        }
-        Ref<SceneObject> bullet = Bring(bulletBlueprint, from);
-        if (!bullet) return Hit(nullptr, isFatal);
-        bullet->SetAngle(AngleOf(Flat(Body()->Position() - from)));
-        Tween::Run(
-            bullet, bulletFlyTime,
-            [this, bullet, from](float t) { bullet->SetPosition(from + (Body()->Position() - from) * t); })
+        Effect(smallEffectBlueprint, nullptr, from);
+        AudioManager::StopAudioWithKey("devouer_brutality_shot", 0);
+        AudioManager::PlayAudioWithKey("devouer_brutality_shot");
+        Ref<SceneObject> fork = Bring(bulletBlueprint, from);
+        constexpr float LENGTH = 45;
+        std::vector<Ref<BoneFollower>> parts =
+            Manager().GetUtilityBones(FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
+        Ref<BoneFollower> part = Random().Element(parts);
+        if (!fork || !part) return;
+        const Vector3 way = part->Position() - from;
+        fork->SetAngle(AngleOf(Flat(way)));
+        Tween::Run(fork, bulletFlyTime,
+                   [=](float t) { fork->SetPosition(from + (way - Normalized(way) * LENGTH) * t); })
             .SetEase(Ease::Linear)
-            .OnComplete([this, bullet, isFatal] { Hit(bullet, isFatal); });
+            .OnComplete([this, fork, part] {
+                fork->SetParent(&part->Object());
+                Effect(AssetLink("effects/HitSmall"), nullptr, part->Position());
+                Shake(0.12f, 4);
+            });
     }
-    // Sugar sticks in him; the tea is too hot.
-    void Hit(const Ref<SceneObject>& bullet, bool isFatal) {
-        if (!IsActive()) return;
-        if (!isFatal) {
-            if (bullet) bullet->SetParent(&Body()->Object());
-            Blood(Body(), Body()->Position(), 90);
-            Shake(0.12f, 4);
-            return;
-        }
+    void Pour(const Skeleton& ship) {
+        Effect(bigEffectBlueprint, nullptr, ship.BoneWorldPosition(ship.Bone("effect_shoot3")));
+        After(2 * bulletFlyTime, [this] { Scald(); });
+    }
+    void Scald() {
         aiming.End();
-        Scene::Destroy(bullet);
         BurstOpen();
-        ShowBrutalityEffect(1.7f, true, true);
+        ShowBrutalityEffect(0.3f, true, true);
         Shake(0.8f, 16);
         currentTime = brutalityFinishDelay;
     }

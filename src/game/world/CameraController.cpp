@@ -237,10 +237,10 @@ void CameraController::Zoom(float deltaTime) {
 }
 
 void CameraController::SetOrthographicSize(float size, float seconds, std::function<void()> callback) {
+    sizing.Kill();
     const float from = shownHeight;
-    TweenHandle zoom =
-        Tween::Run(this, seconds, [this, from, size](float t) { ShowHeight(Lerp(from, size, t)); });
-    if (callback) zoom.OnComplete(std::move(callback));
+    sizing = Tween::Run(this, seconds, [this, from, size](float t) { ShowHeight(Lerp(from, size, t)); });
+    if (callback) sizing.OnComplete(std::move(callback));
 }
 
 void CameraController::Show(Vector2 floor, float height, float seconds) {

@@ -92,7 +92,7 @@ private:
     std::optional<float> leanedScale;  // where the spring draws it
     float scaleVelocity = 0;
 
-    TweenHandle cachedTweenPosition;
+    TweenHandle cachedTweenPosition, sizing;
     bool isFollowingTarget = false;
     Ref<SceneObject> target;  // none: the place that it glides to
     Vector2 targetOffset{0}, velocity{0};
