@@ -66,7 +66,7 @@ def made():
         'Throw': scene('FatalityThrow'),
         'Flag': scene('FatalityFlag', time=3.5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head'),
         'Bleeding': scene('FatalityBleeding', bleedingParts='All'),
-        'Explode': scene('FatalityExplode', time=3, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
+        'Explode': scene('FatalityExplode', time=2.7, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
         'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
         'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),
         'RoadSign': scene('FatalityRoadSign', time=3.6, blueprintSatelite='@gore/FallingSign', spawnPoint=[160, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,
@@ -76,7 +76,7 @@ def made():
                           leftAngleVar=10, rightAngleVar=10, isApplyCharacterRagdollNeeded=False, shakeForce=18, characterCollisionSound='satellite_character_collision',
                           groundCollisionEffectBlueprint='effects/GroundBlast', trailEffectBlueprint='effects/TrailFire'),
         'Hole': scene('FatalityHole', time=5, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation'),
-        'Pulse': scene('FatalityPulse', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
+        'Pulse': scene('FatalityPulse', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
         'Electricity': scene('FatalityElectricity', time=4),
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
     kinds = {weapon: kind for kind, weapons in SCENES.items() for weapon in weapons}

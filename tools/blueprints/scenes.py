@@ -132,7 +132,7 @@ SCENES = {
     'BurningBall': scene('FatalityBurningBall', time=3.4, boneSystems=limbs('TrailFire')),
     'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
-    'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityGuts', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
+    'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=4.2, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=6.8, delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', time=5, bikeBlueprint='@props/TrashCar', delayBike=0.7, bikeSpeed=1500, startDistance=1700, explodeCharacterForce=900, startShakeAmplitude=3,

@@ -153,13 +153,15 @@ class FatalityExplode : public FatalityBase {
     FIELDS(FatalityExplode, FatalityBase, isExplodeCollidedObject, smoulderEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float STAND = 1.5f, APART = 0.4f, SPIN = 3;
+        constexpr float STAND = 1.3f, APART = 0.4f, SPIN = 3, DRIFT = 200;
+        const float away = blow.direction.x < 0 ? -1 : 1;  // or all would come down on the boots
         Announce();
         Burst();
+        Push({away * DRIFT, 0, 0});
         const std::vector<Ref<RigidBody>> boots = LeaveBoots();
         for (const Ref<BoneFollower>& bone :
              isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
-            Gore(bone);
+            Gore(bone, Normalized(Vector3(away, 1, 0)));
         Wound();
         co_await Seconds(STAND);
         for (const Ref<RigidBody>& boot : boots) {

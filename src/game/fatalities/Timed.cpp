@@ -86,7 +86,7 @@ private:
 };
 REGISTER(FatalityFireShuriken)
 
-// Parts swell until they burst.
+// Parts swell until they burst, and he stands there for as long as his head is on.
 class FatalityPulse : public FatalityBase {
     FIELDS(FatalityPulse, FatalityBase, pulseCurve, timePulse, randomDelay, pulseParts)
 protected:
@@ -94,10 +94,12 @@ protected:
         AudioManager::PlayAudioWithKey("fatality_start");
         AudioManager::PlayAudioWithKey("fatality_pulse");
         Victim().ApplyCharacterRagdoll(false);
-        std::vector<std::pair<Ref<BoneFollower>, float>>
-            swelling;  // with the time of their pulse; below 0 they wait
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);
+        // With the time of their pulse; below 0 they wait. The head bursts last.
+        std::vector<std::pair<Ref<BoneFollower>, float>> swelling;
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
-            if (bone) swelling.emplace_back(bone, -Random().Number(0, randomDelay));
+            if (bone)
+                swelling.emplace_back(bone, bone == Head() ? -randomDelay : -Random().Number(0, randomDelay));
         bool hasBurst = false;
         while (!swelling.empty()) {
             co_await NextStep();
@@ -117,6 +119,7 @@ protected:
         const CharacterType type = Victim().CharacterType();
         effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
         if (bone == Head()) {
+            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(false);
             Blood(Body(), Body()->Position(), Body()->Object().Angle());
             effects->EmitBrainEffect(type, &Object(), Body()->Position(), Body()->Object().Angle());
             effects->EmitGutsEffect(type, &Object(), bone->Position(), bone->Object().Angle());
