@@ -133,7 +133,7 @@ SCENES = {
     'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
-    'Boomerang': scene('FatalityBoomerang', time=4.2, boomerangBlueprint='@props/Boomerang'),
+    'Boomerang': scene('FatalityBoomerang', time=3.4, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=6.8, delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', time=5, bikeBlueprint='@props/TrashCar', delayBike=0.7, bikeSpeed=1500, startDistance=1700, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=2.2),
@@ -160,7 +160,7 @@ SCENES = {
                                 iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
                                 + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=5.4, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
-    'Jellyfish': scene('FatalityJellyFishBrutality', time=3.6),
+    'Jellyfish': scene('FatalityJellyFishBrutality', time=3.4),
     'SubZeroIce': scene('FatalitySubZeroIce', time=4.6, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
                         characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Chill'),
     'USAFlag': scene('FatalityUSAFlag', time=4.8, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-500, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False,

@@ -46,16 +46,20 @@ private:
 };
 REGISTER(FatalityJellyFishUpgraded)
 
-// He stands there, with a jellyfish, for as long as he can.
+// The current makes him throw up his own head, for as long as he can.
 class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float STANDS = 1.6f;
+        constexpr float TWITCHES = 1.7f, TEMPO = 1.5f;
         Announce();
         Victim().StartElectricityEffect();
-        co_await Seconds(STANDS);
+        Pose("winning_2");
+        Manager().CharacterAnimation()->speed = TEMPO;
+        co_await Seconds(TWITCHES);
+        Manager().CharacterAnimation()->speed = 1;
         Victim().StopElectricityEffect(0);
+        Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
         Limp();
         Victim().Faint();
         Wound();
