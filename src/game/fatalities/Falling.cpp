@@ -101,7 +101,7 @@ void FatalitySatelite::StrikeVictim() {
     Gore(Head());
     Gore(Body());
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
-    for (SceneObject* part : currentSatelite->Children()) part->SetLayer("CharacterGuts");
+    currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
     AudioManager::PlayAudioWithKey(characterCollisionSound);
     Cheer();
     Scene::Destroy(std::exchange(trail, nullptr));
@@ -109,8 +109,12 @@ void FatalitySatelite::StrikeVictim() {
 }
 
 Routine FatalityDumpedSign::Play(CollisionInfo blow) {
+    constexpr float FALL = 1;  // seconds
     Frame(560);
-    Shower(fatalityBricksBlueprint);
+    if (Ref<FatalityBricks> shower = Shower(fatalityBricksBlueprint)) {
+        Pose("scare");
+        After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // was that all?
+    }
     co_await FatalitySatelite::Play(blow);
 }
 
