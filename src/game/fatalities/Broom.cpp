@@ -1,4 +1,4 @@
-// A skull opens its mouth above the victim, and he floats in.
+// A skull opens its mouth above the victim, and he floats in. It has no manners.
 
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
@@ -10,7 +10,7 @@ protected:
     Routine Play(CollisionInfo) override {
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
-        Frame(skullPositionOffset + 450);
+        Frame(skullPositionOffset + 340);
         Ref<SceneObject> skull =
             Bring(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
@@ -22,6 +22,7 @@ protected:
         jaws->DrawWith(jaws->Slot("seat"), Victim().SkeletonAnimation());
         co_await Raise(SeatOf(skull).y - Root()->Position().y + skullMouthPositionOffset);
         co_await Act(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
+        co_await Act(jaws, "belch", {{"Belch", [this, skull] { Belch(SeatOf(skull)); }}});
         jaws->Play(0, "idle", true);
     }
 
@@ -44,6 +45,12 @@ private:
         Wound();
         Shake(0.5f, 12);
         Cheer();
+    }
+
+    void Belch(Vector3 mouth) {
+        Effect(AssetLink("effects/BurstBones"), nullptr, mouth);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Shake(0.3f, 6);
     }
 
     float fatalityAnimationDelay = 2;

@@ -12,7 +12,7 @@ protected:
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
-        Frame(560);
+        Frame(480);
         co_await Seconds(delayBeforeStart);
         AudioManager::PlayAudioWithKey(tavrekFallingSound);
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;

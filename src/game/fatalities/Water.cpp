@@ -97,7 +97,7 @@ protected:
         Shake(gayserShakeDuration, gayserShakeAmplitude);
         for (int i = 0; i < gayserEffectsCount; ++i)
             Own(Effect(gayserEffectBlueprint, nullptr,
-                       Floor(gayserEffectLength * float(i - gayserEffectsCount / 2))));
+                       Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2))));
         co_await Seconds(explodeDelay);
         Ref<SceneObject> shark = Bring(bigSharkBlueprint, Floor());
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
