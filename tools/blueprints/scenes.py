@@ -162,7 +162,7 @@ SCENES = {
     'Octopus': scene('FatalityJellyFishUpgraded', time=5.4, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=3.4),
     'SubZeroIce': scene('FatalitySubZeroIce', time=4.6, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
-                        characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Chill'),
+                        characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce'),
     'USAFlag': scene('FatalityUSAFlag', time=4.8, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-500, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False,
                      isExplodeCharacterNeeded=False, jumpForce=800, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),

@@ -7,7 +7,7 @@
 
 // The victim freezes, and has to watch what comes down on him.
 class FatalitySubZeroIce : public FatalitySatelite {
-    FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint)
+    FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 600;
@@ -15,20 +15,21 @@ protected:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
         After(1, [] { AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f); });
         DeathClip(FatalityManager::DEATH_FREEZE);
-        Own(Effect(frostEffectBlueprint, &Body()->Object(), Body()->Position()));
+        ice = Own(Effect(frostEffectBlueprint, nullptr, Floor()));
         Frame(CAMERA_HEIGHT);
         co_await FatalitySatelite::Play(blow);
     }
     void StrikeVictim() override {
         for (int sound = 1; sound <= 5; ++sound)
             AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
-        if (Ref<FatalityEffect> effects = Effects())
-            effects->EmitFreezeEffect(Victim().CharacterType(), &Object(), Victim().Position(), 0);
+        Scene::Destroy(ice);
+        Effect(crackEffectBlueprint, nullptr, Body()->Position());
         FatalitySatelite::StrikeVictim();
     }
 
 private:
-    AssetLink frostEffectBlueprint;
+    AssetLink frostEffectBlueprint, crackEffectBlueprint;
+    Ref<SceneObject> ice;
 };
 REGISTER(FatalitySubZeroIce)
 
