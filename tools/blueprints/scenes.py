@@ -82,7 +82,7 @@ PROPS = {
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
-    'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': prop('Locker', order=2), 'Guillotine': prop('Guillotine', order=-1),
+    'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': prop('Locker', order=2), 'Guillotine': prop('Guillotine', order=-1), 'Tombstone': prop('Tombstone', order=2),
     'SpikyTree': prop('SpikyTree'), 'Boer': prop('Boer', order=1), 'NewHead': prop('NewHead', animation='animation', order=2),
     'SpaceShip': {**prop('SpaceShip', order=2), 'scale': 0.8}, 'SpaceShipBullet': prop('SpaceShipBullet', order=3),
     'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
@@ -170,7 +170,7 @@ SCENES = {
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=5, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
-    'Shovel': scene('FatalityShovel'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
+    'Shovel': scene('FatalityShovel', time=3.8, tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
     'Skate': scene('FatalitySkateboard', time=6.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500]),
 }
 

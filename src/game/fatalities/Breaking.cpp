@@ -1,5 +1,6 @@
 // Scenes that take the body apart at once.
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
@@ -194,10 +195,27 @@ private:
 };
 REGISTER(FatalityExplode)
 
-// Knocks the head off; a body only bleeds.
+// Knocks the head off; a body only bleeds. Burial is included.
 class FatalityShovel : public FatalityBreak {
-    FIELDS(FatalityShovel, FatalityBreak, decal)
+    FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, groundEffectBlueprint)
 protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130;
+        co_await FatalityBreak::Play(blow);
+        co_await Seconds(LIES_DOWN);
+        const Vector3 grave = Floor(Body()->Position().x - Victim().Position().x);
+        Ref<SkeletonRagdoll> ragdoll = Manager().CharacterRagdoll();
+        for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())
+            if (part) part->SetKinematic(true);
+        Effect(groundEffectBlueprint, nullptr, grave);
+        Shake(SINKING, 4);
+        for (float time = 0; time < SINKING; time += Clock::STEP) {
+            ragdoll->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
+            co_await NextStep();
+        }
+        Unfold(Bring(tombstoneBlueprint, grave));
+        AudioManager::PlayAudioWithKey("crate_ground_collision");
+    }
     void BreakFirst(const CollisionInfo& blow) override {
         Ref<BoneFollower> bone = HitBone(blow);
         if (bone && bone == Head()) {
@@ -208,7 +226,11 @@ protected:
         }
         if (decal) decal->Activate({}, bone);
     }
+
+private:
     Ref<FatalityMask> decal;
+    Ref<SceneObject> tombstoneBlueprint;
+    AssetLink groundEffectBlueprint;
 };
 REGISTER(FatalityShovel)
 
@@ -219,7 +241,7 @@ class FatalityTurtleShell : public FatalityShovel {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float OUTSIDE = 560, AWAY = 0.35f, BACK = 900, BOUNCE = 250;
-        co_await FatalityShovel::Play(blow);
+        co_await FatalityBreak::Play(blow);
         if (!isTakenAlong) co_return;
         const float start = Victim().Position().x, side = blow.direction.x < 0 ? -1 : 1;
         co_await Until([=, this] { return (Body()->Position().x - start) * side > OUTSIDE; });
