@@ -124,7 +124,7 @@ SCENES = {
     'CardFishUpgrade': scene('FatalityCardUpgrade', time=7.2, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),
     'TridentUpgrade': scene('FatalityCandyTrident', time=6, geyserDelay=0.8, explodeDelay=1.3, bigSharkBlueprint='@props/BigShark', waterEffectBlueprint='effects/Splash', gayserEffectsCount=2, gayserEffectLength=280,
                             gayserEffectBlueprint='effects/Geyser', gayserShakeDuration=1.5, gayserShakeAmplitude=3),
-    'DiamondPickaxe': scene('FatalityPickaxe', time=4.6, delayBeforeStart=2.6, fatalityDynamitsBlueprint='@props/DynamiteRain'),
+    'DiamondPickaxe': scene('FatalityPickaxe', time=4.8, delayBeforeStart=1.9, fatalityDynamitsBlueprint='@props/DynamiteRain'),
     'KatnissArrow': scene('FatalityBurningArrows', time=5.4, startFatalityDelay=0.1, lastArrowDelay=2, fatalityArrowsBlueprint='@props/ArrowRain', fatalityExplosiveArrowsBlueprint='@props/LastArrow',
                           explodeEffectBlueprint='effects/Explosion'),
     'Brick': scene('FatalityDumpedSign', time=5.2, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,

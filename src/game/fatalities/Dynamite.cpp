@@ -5,7 +5,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Dynamite rains on the victim. Nothing happens. Then it does.
+// Dynamite rains on the victim. Nothing happens. He looks down. Then it does.
 class FatalityPickaxe : public FatalityBase {
     FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier)
     void StopFatality() override {
@@ -19,6 +19,7 @@ protected:
         Frame(420);
         Ref<FatalityBricks> dynamite = Shower(fatalityDynamitsBlueprint);
         co_await Seconds(delayBeforeStart);
+        co_await Seconds(DeathClip("look_down"));
         if (dynamite) dynamite->ExplodeAll();
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
         Limp();

@@ -27,7 +27,7 @@ protected:
                                   .Loops(-1, true);
         co_await Seconds(explodeDelay - LIFT_SECONDS);
         bobbing.Kill();
-        co_await Seconds(DeathClip("death_by_geyser"));
+        co_await Seconds(DeathClip("look_down"));
         Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Seconds(FALL);
         BurstOpen();
