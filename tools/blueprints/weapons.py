@@ -11,7 +11,7 @@ from written import component, whole
 HERE = os.path.dirname(os.path.abspath(__file__))
 
 # What a burst leaves on whom it reaches.
-MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning'), 'Scorch'), 'ExplosionAcid': 'Acid'}
+MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'), 'ExplosionAcid': 'Acid'}
 
 # It hangs from what flies: glowing, then paper.
 RIBBON = dict(endWidth=0, tint=[1, 0.42, 0.16, 0.9], endTint=[1, 0.957, 0.871, 0.5], isEmitting=False, sortingLayer='FX_Weapon_Back')
@@ -132,6 +132,8 @@ def looks():
                 key, value = own.split('=')
                 if key.endswith('Effect'):
                     emission[key] = '@effects/' + value
+                elif key.endswith('EffectBlueprint'):
+                    weapon[key] = '@effects/' + value
                 else:
                     (explosion if key == 'explosionSound' else weapon)[key] = {'true': True, 'false': False}.get(value, value)
             out[row['name']] = weapon, emission, explosion
@@ -200,8 +202,9 @@ def weapon(name, numbers, look):
     parts += [component('WeaponActivation', each) for each in activations]
     parts += [component(each['class'], {k: v for k, v in each.items() if k != 'class'}) for each in automatic]
     if 'effectsController' in parts[0]:
+        bursts = ('SmallFire', 'SmallMagic', 'SmallHearts', 'SmallSplash') if is_piece else ('ExplosionFire', 'ExplosionMagic', 'ExplosionHearts', 'Splash')
         parts.append(component('CardUpgradeEffectsController', weapon='.', emission='.', idleEffects=['@effects/CardUpgrade%d' % i for i in range(1, 5)],
-                               explosionEffects=['@effects/Explosion' + kind for kind in ('Fire', 'Magic', 'Hearts')] + ['@effects/Splash']))
+                               explosionEffects=['@effects/' + effect for effect in bursts]))
 
     behind = numbers.get('isRotateFromDirection', is_piece)  # else it turns about its middle
     tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}

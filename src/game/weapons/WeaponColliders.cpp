@@ -39,6 +39,7 @@ void WeaponCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& info,
     if (!collidedObject) return;
     Shake(weapon, collidedObject);
     if (!IsBody(collidedObject)) return;
+    weapon.EndTrails();
     // The solver has thrown it back already, in its own way: what counts is how it came.
     const Vector3 came = weapon.Velocity();
     weapon.SetVelocity({-came.x * weapon.Bounciness(), came.y, came.z});
@@ -59,6 +60,7 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     Shake(weapon, collidedObject);
     if (!IsBody(collidedObject)) return;
     EmitHit(weapon, info);
+    weapon.EndTrails();
     weapon.StopInteractingWithPlayer();
     // Its force has gone into the body: it drops in front of it.
     constexpr float LEFT = 0.2f, HOP = 120;

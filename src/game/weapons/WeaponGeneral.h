@@ -65,6 +65,7 @@ public:
     virtual void RemoveFromCharacter();  // a stuck one falls off
     void StopInteractingWithPlayer();
     void TumbleDown();  // its own flight is over, it falls by the physics
+    void EndTrails();   // and the ribbon
     void ForceMaxSpeed(float newSpeed) { maxSpeed = newSpeed; }
     virtual void StopAllSounds();
     void Remove();  // at once: the match destroys it in its next step
@@ -150,6 +151,7 @@ protected:
     // --- For the kinds.
     void FullExplosion();  // with its ExplodeComponent, once; it is gone then
     void FullExplosion(const ExplosionManner& manner);
+    void BreakUp();  // gone, and its pieces fly: that hurts nobody
     // A trigger that the blueprint doesn't have; it goes when it has fired.
     void AddActivation(WeaponActivationType type, CollideObjectType collideType, std::string method,
                        float time = 0);
@@ -161,7 +163,6 @@ protected:
     void MoveTo(Vector3 position);       // in the plane of the weapons
     void RestartIdleEffect();
     void ClearIdleEffect();  // all that it has thrown out, too
-    void EndTrails();        // and the ribbon
     CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
     void DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
                      Vector3 point) const;

@@ -177,6 +177,11 @@ void WeaponGeneral::FullExplosion(const ExplosionManner& manner) {
     if (bomb && !std::exchange(hasExploded, true)) bomb->Explode(*this, level, manner);
 }
 
+void WeaponGeneral::BreakUp() {
+    if (CachedEmission()) emission->EmitOnExplosion(BlastPosition());
+    Remove();
+}
+
 Vector3 WeaponGeneral::BlastPosition() {
     return CachedRigidbody() ? rigidbody->CenterOfMass() : Position();
 }

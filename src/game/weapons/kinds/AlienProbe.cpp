@@ -161,6 +161,6 @@ void WeaponAlienProbe::Burn(const Ref<CharacterBase>& character, float deltaTime
 
 Ref<ICollidable> WeaponAlienProbe::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-    if (receiver.As<Character>() || IsGround(receiver) || IsBird(receiver)) Remove();
+    if (receiver.As<Character>() || IsGround(receiver) || IsBird(receiver)) BreakUp();
     return receiver;
 }

@@ -230,8 +230,9 @@ void EmittedCardUpgrade::SetCardImage() {
                                   ? levels->CurrentLevel()->ActiveWeapon().As<CardUpgrade>()
                                   : Ref<CardUpgrade>();
     const int index = thrown && thrown->ImageIndex() < int(possibleCards.size()) ? thrown->ImageIndex() : -1;
+    if (index < 0) return EmittedCard::SetCardImage();  // it was sent by one without such a face
     ShowFace(weaponMesh, possibleCards, index);
-    if (index >= 0 && effectsController) effectsController->Init(index);
+    if (effectsController) effectsController->Init(index);
 }
 
 void EmittedCardUpgrade::UpdateWeapon(float deltaTime) {

@@ -111,6 +111,7 @@ protected:
         if (!damaged) {
             StartRoutine(StopNextFrame("sawfish_red", 0.2f));
         } else if (!std::exchange(wasDamaged, true)) {
+            EndTrails();
             AudioManager::PlayAudioWithKey("sawfish_red");
             if (!animationFish) return;
             animationFish->Play(0, "idle_red", false);

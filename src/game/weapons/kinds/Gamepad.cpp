@@ -12,7 +12,7 @@ public:
     }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        if (receiver) Remove();
+        if (receiver) BreakUp();
         return receiver;
     }
     void OnTapActivation() override {

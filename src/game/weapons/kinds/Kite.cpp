@@ -15,6 +15,10 @@ public:
                 ->SetPosition(level->Location()->GetPositionOnFloor(info.position.x));
         return WeaponGeneral::Collided(info);
     }
+    void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
+        isRotateFromDirection = false;  // it is too wide to go through: it sticks to the front
+        WeaponGeneral::DriveInto(collidedObject, info, depth);
+    }
 
 private:
     float minVelocityMagnitudeToSpawnEffect = 0;

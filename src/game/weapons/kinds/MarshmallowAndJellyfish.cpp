@@ -34,7 +34,7 @@ public:
         RemoveAllActivations();
         if (!IsGround(receiver)) return receiver;
         if (isExplodeByHit)
-            Burst();
+            BreakUp();
         else
             EmitObjects();
         AudioManager::PlayAudioWithKey(destroySound);
@@ -60,15 +60,11 @@ public:
         jellyLifeTime += deltaTime;
         if (jellyLifeTime < periodicalDamageInfo.duration) return;
         isStinging = false;
-        Burst();
+        BreakUp();
         AudioManager::PlayAudioWithKey(destroySound);
     }
 
 private:
-    void Burst() {
-        if (CachedEmission()) emission->EmitOnExplosion(Position());
-        Remove();
-    }
     float reflectionSpeed = 0;  // of the drops, straight up
     bool isExplodeByHit = false, isStinging = false;
     std::string destroySound;

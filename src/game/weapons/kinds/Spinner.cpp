@@ -252,11 +252,8 @@ void Spinner::Pull(float distance, float deltaTime) {
         isJoltingForward = !isJoltingForward;
         jolt = root->Object().Up() * (isJoltingForward ? joltingOffset : -joltingOffset);
     }
-    for (const Ref<RigidBody>& body : grip.Bodies()) {
-        if (!body) continue;
-        if (body == root) body->Object().SetPosition(body->Position() + shift);
-        if (jolt != Vector3(0)) body->Object().SetPosition(body->Position() + jolt);
-    }
+    for (const Ref<RigidBody>& body : grip.Bodies())
+        if (body) body->Object().SetPosition(body->Position() + shift + jolt);
 }
 
 void Spinner::Cut(const Ref<CharacterBase>& victim, float damage, const Ref<Collider>& part) {
@@ -300,7 +297,7 @@ Ref<ICollidable> Spinner::Collided(CollisionInfo& info) {
         emission->EmitOnCollision(info.otherCollider->Position());
         emission->EmitOnHit(info.otherCollider->Position());
     }
-    Remove();
+    BreakUp();
     return receiver;
 }
 
