@@ -27,6 +27,7 @@ void FatalitySatelite::Hang(float drag) {
 
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
+    if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // he shall see it coming
     currentSatelite = Bring(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
@@ -41,6 +42,7 @@ void FatalitySatelite::Launch() {
     AudioManager::PlayAudioWithKey("satellite_flying");
     AudioManager::PlayAudioWithKey(createSound);
     trail = Effect(trailEffectBlueprint, currentSatelite, currentSatelite->Position());
+    LookAt(currentSatelite);
 }
 
 void FatalitySatelite::KeepUpright() {
@@ -120,7 +122,6 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
 
 void FatalityDumpedSign::Launch() {
     FatalitySatelite::Launch();
-    LookAt(Satelite());
     KeepUpright();
 }
 

@@ -19,12 +19,14 @@ static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8
 static constexpr float CLOSE = 420;                                      // a little more than the tallest hat
 static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;               // real seconds after the last blow
 static constexpr float SHORT_BREATH = 0.08f, SHORT_SLOW_MOTION = 0.35f;  // and when he bursts
+static constexpr float STIFF = 0.2f;
 static constexpr float TORN_BOUNCINESS = 0.55f;
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
     if (std::exchange(isActive, true)) return;
     currentTime = time;
-    Victim().StartFaceKOAnimation();
+    Victim().StartFaceKOAnimation();  // stiff from the blow, until he reels again
+    Manager().CharacterAnimation()->Queue(0, "finish_him", true, STIFF);
     startFatalityUtilityBone = HitBone(info);
     Victim().DisableSlotsOnFatality();
     Victim().DisableEffectsOnFatality();
