@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int TURNS_OF_A_MATCH = 12, QUICK_TURNS = 60;
+constexpr int TURNS_OF_A_MATCH = 12, QUICK_TURNS = 150;
 constexpr double FRAME = 1.0 / 60, LONGEST_TURN = 40;
 constexpr float HEALTH = 100, PLENTY = 100'000;  // nobody falls: each turn is a throw at somebody unhurt
 

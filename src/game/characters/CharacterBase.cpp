@@ -43,6 +43,7 @@ constexpr float TOPPLE_SECONDS = 0.2f;  // that it takes to come down from stand
 constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
 // What the weight of a weapon adds, of the force that it strikes with.
 constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
+constexpr float MOST_WEIGHT = 530;  // what is heavier bares bones, but throws nobody out of the duel
 // How an explosion throws, at full strength and at none.
 constexpr float FULL_BLAST = 3'000'000, MIDDLE_OF_BLAST = 80;
 constexpr float BLAST_SPEED[] = {120, 380}, BLAST_LIFT[] = {260, 680}, BLAST_SPIN[] = {2.5f, 7};
@@ -338,7 +339,7 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     if (part == BodyPartsType::BodyPartsTypeNone || !IsInRagdoll()) return;
     if (IsFinishHim) return;
-    force *= std::clamp(info.speedRatio, 0.3f, 1.f);
+    force = std::min(force, MOST_WEIGHT) * std::clamp(info.speedRatio, 0.3f, 1.f);
     const Vector3 push(info.direction.x * force * WEIGHT_PUSH, force * WEIGHT_LIFT, 0);
     for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) limb->AddForce(push, mode);
 }

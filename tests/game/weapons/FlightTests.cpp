@@ -266,6 +266,16 @@ TEST_F(Taps, TheCardSendsOutThree) {
     EXPECT_TRUE(level->EmittedWeapons.empty());
 }
 
+TEST_F(Taps, TheSlingshotHasOneStone) {
+    Ref<WeaponGeneral> slingshot = ThrowAndTap("Slingshot", 400);
+    for (int tap = 0; tap < 5; ++tap) {
+        slingshot->Activate(WeaponActivationType::Tap);
+        Frame();
+    }
+    EXPECT_EQ(level->EmittedWeapons.size(), 1u);
+    EXPECT_LT(Settle(), 9);
+}
+
 TEST_F(Taps, TheBoomerangHangsAndComesBack) {
     Ref<WeaponGeneral> boomerang = ThrowAndTap("Boomerang", 300);
     const Vector3 place = boomerang->CachedRigidbody()->CenterOfMass();

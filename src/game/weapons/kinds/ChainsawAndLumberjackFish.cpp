@@ -29,6 +29,7 @@ public:
         }
         isCollideEnabled = true;
         SetIsCharacterDamaged(true);
+        GrowBlunt();
         StartRoutine([this]() -> Routine {
             if (!level->IsAgainstCrowd()) co_await Seconds(SECONDS_OF_CUTTING);
             SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
@@ -61,6 +62,7 @@ public:
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
         for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
             damage->OnCollide(info, receiver);
+        GrowBlunt();
     }
 
 protected:
@@ -83,6 +85,8 @@ protected:
     virtual void StickInGround() {
         if (animator) animator->Play(0, "ground", true);
     }
+    // However long a head lies on the blade, all cuts together cost no more than three times the first.
+    void GrowBlunt() { damagePercent *= 0.65f; }
     Routine StopNextFrame(std::string sound, float fade) {
         co_await NextFrame();
         AudioManager::StopAudioWithKey(sound, fade);
