@@ -218,11 +218,16 @@ void TutorialManager::Done(TutorialStepType step) {
     if (!ActiveStep()) {
         if (!IsInMatch()) CompleteTutorial(*activeTutorial);  // that one ends with the duel
     } else if (manner.nextAfter >= 0) {
-        nextPage = StartRoutine([](TutorialManager* self, float delay) -> Routine {
-            co_await Seconds(delay);
-            self->ExecuteStep();
-        }(this, manner.nextAfter));
+        ExecuteStepAfter(manner.nextAfter);
     }
+}
+
+void TutorialManager::ExecuteStepAfter(float seconds) {
+    nextPage.Stop();
+    nextPage = StartRoutine([](TutorialManager* self, float delay) -> Routine {
+        co_await Seconds(delay);
+        self->ExecuteStep();
+    }(this, seconds));
 }
 
 void TutorialManager::MenuShown() {
@@ -266,7 +271,12 @@ void TutorialManager::TurnOffTutorials() {
 
 void TutorialManager::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] {
-        if (IsInMatch() && !PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) ExecuteStep();
+        constexpr float TO_STAND = 0.25f;  // seconds
+        if (!IsInMatch() || PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) return;
+        if (ActiveStep() != TutorialStepType::Shoot) return ExecuteStep();
+        // He greets nobody now: whoever is taught to aim sees him ready for it.
+        if (Ref<Character> fighter = CurrentLevel()->ActiveCharacter()) fighter->BeginCharge(false);
+        ExecuteStepAfter(TO_STAND);
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
     Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);

@@ -55,6 +55,7 @@ public:
     void Done(TutorialStepType step);
     // The next page has something to point at: it shows now.
     void ExecuteStep();
+    void ExecuteStepAfter(float seconds);
     // Whoever is back in the menu has gone his own way: what was begun there is over, the next lesson begins.
     void MenuShown();
 

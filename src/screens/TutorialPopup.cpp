@@ -44,7 +44,8 @@ void TutorialPopup::ShowAtFighter() {
     Ref<Character> fighter = level ? level->ActiveCharacter() : nullptr;
     if (!fighter || !Camera::Main()) return;
     const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
-    aimExample->SetAnchoredPosition(place);
+    constexpr float CHEST = 45;  // pixels above his hips
+    aimExample->SetAnchoredPosition(place + Vector2(0, CHEST));
 }
 
 // A touch on the landscape agrees as well as the button, and may go on as the first pull.
