@@ -143,6 +143,7 @@ void AbilityCardRerollSelectView::OnClick() {
 // -------------------------------------------------------------------------------------------------- improved
 
 void AbilityCardUpgradeView::OnClick() {
+    if (isFocused && !IsBusy()) return Unfocus();
     if (isSelected || isFocused) return;
     SetSelected(true);
     OnSelect(this);

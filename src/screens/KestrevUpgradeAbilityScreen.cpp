@@ -9,13 +9,14 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
+#include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
            upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, scroll, tintBackground,
-           tintButton)
+           tintButton, goOnButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
     void OnEnable() override;
@@ -36,7 +37,7 @@ private:
 
     Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
     Ref<SceneObject> abilityViewsRoot, strength;
-    Ref<Button> upgradeAbilityButton, tintButton;
+    Ref<Button> upgradeAbilityButton, tintButton, goOnButton;
     Ref<Label> upgradePriceLabel, strengthLabel;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<Canvas> tintBackground;
@@ -99,6 +100,8 @@ void KestrevUpgradeAbilityScreen::OnUnlockScrollEnd() {
     if (!card) return;
     abilitiesManager->UnlockAbility(card->AbilityType());
     card->Unlock();
+    goOnButton->Object().SetActive(true);
+    Entrance::Grow(goOnButton->Object(), 0.4f);
 }
 
 // ------------------------------------------------------------------------------------------------- which one
@@ -136,6 +139,7 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
     if (card) return ScrollTo(card);
+    goOnButton->Object().SetActive(false);
     SelectCard(before);
     UnlockAbilities();
 }
