@@ -18,6 +18,7 @@ namespace {
 constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
 constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the aim starts there
 constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
+constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
 constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
 
 void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
@@ -191,6 +192,15 @@ static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     if (drawn.angle == aim.angle) aim.velocity = drawn.velocity;
 }
 
+// Who has little time, as the computer, swings the arm back out of whatever he does, be it getting up.
+static void SwingBack(Skeleton& puppet, const std::string& draw) {
+    constexpr float SECONDS = 0.15f;
+    Ref<TrackEntry> entry = draw.empty() ? nullptr : puppet.Play(Cache::BODY_TRACK, draw, false);
+    if (!entry) return;
+    entry->time = SWINGING_BACK;
+    entry->blendTime = SECONDS;
+}
+
 void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
     ShootingInfo aim = info;
     if (Ref<Character> held =
@@ -201,6 +211,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (isFrozen) return;
+    if (isAnimated) SwingBack(*skeletonAnimation, animationCache->DrawAnimation(LaunchType()));
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     if (const ::Level::WeaponList* weapons = HeldWeapons())
         for (const Ref<WeaponGeneral>& weapon : *weapons)

@@ -83,6 +83,18 @@ TEST_F(Turns, DrawOnlyWhenTheyStand) {
     EXPECT_EQ(body->PlayingName(0), "bow_draw");
 }
 
+// The computer lets go soon after it has taken aim, which it does while he is still getting up.
+TEST_F(Turns, SwingBackBeforeAHurriedShot) {
+    constexpr float DRAWN = 0.84f;
+    own->PlayStandUpAnimation();
+    Pass(0.4);
+    own->SetCurrentAngleAndVelocity({}, 1, true);
+    Pass(0.4);
+    EXPECT_TRUE(weapon->IsWeaponVisible());
+    ASSERT_EQ(body->PlayingName(0), "bow_draw");
+    EXPECT_GE(body->Playing(0)->time, DRAWN);
+}
+
 TEST_F(Turns, LetTheArmSinkAndRaiseItAtTheNextTouch) {
     own->BeginCharge(false);
     Pass(1.5);
