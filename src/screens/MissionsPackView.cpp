@@ -45,21 +45,21 @@ private:
         Replace(next);
     }
 
-    // What is done is torn off and falls; the next slip comes down.
+    // What is done is torn off and falls; the next slip takes its place.
     void Replace(const Ref<MissionBase>& next) {
-        constexpr float FALL = 0.6f, DEPTH = 1100, TURN = -38;  // seconds, pixels, degrees
+        constexpr float FALL = 0.5f, DEPTH = 1100, TURN = -38, GROWS = 0.35f;  // seconds, pixels, degrees
         SceneObject* sheet = &slip->Object();
         auto hang = [this, sheet](float fallen) {
             slip->SetAnchoredPosition({0, -DEPTH * fallen});
             sheet->SetLocalAngle(TURN * fallen);
         };
         paper->SetActive(true);
-        Tween::Run(this, FALL, hang).SetEase(Ease::InBack).OnComplete([this, sheet, hang, next] {
+        Tween::Run(this, FALL, hang).SetEase(Ease::InQuad).OnComplete([this, sheet, hang, next] {
             hang(0);
             paper->SetActive(false);
             claimButton->SetInteractable(true);
             Show(next);
-            if (next) Entrance::LetDown(*sheet);
+            if (next) Entrance::Grow(*sheet, GROWS);
         });
     }
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float ANIMATION_DURATION = 0.3f, CALLBACK_DELAY = 0.31f;  // real seconds
-constexpr float FADE_DURATION = 0.1f;  // while the sheet is above the picture: nobody sees through paper
+constexpr float FADE_IN = 0.1f, FADE_OUT = 0.15f;  // while the sheet is above the picture: paper is opaque
 
 // The sheet hangs on threads from above the stage: it falls a little too deep, then swings to rest.
 constexpr float TOO_DEEP = 18, SWING = 1.5f, REST_DURATION = 0.4f, THREADS = 900;  // pixels, degrees
@@ -76,9 +76,9 @@ void BaseKestrevPopup::Finish() {
 void BaseKestrevPopup::Move(bool appears) {
     CanvasGroup* group = mainCanvasGroup.Get();
     fade = Tween::To(
-               this, FADE_DURATION, [group](float alpha) { group->SetAlpha(alpha); }, group->Alpha(),
-               appears ? 1.f : 0.f)
-               .Delay(appears ? 0 : ANIMATION_DURATION - FADE_DURATION)
+               this, appears ? FADE_IN : FADE_OUT, [group](float alpha) { group->SetAlpha(alpha); },
+               group->Alpha(), appears ? 1.f : 0.f)
+               .Delay(appears ? 0 : ANIMATION_DURATION - FADE_OUT)
                .RealTime();
     SceneObject* sheet = &popupTransform->Object();
     if (needScale) {
