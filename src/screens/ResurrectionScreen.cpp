@@ -5,9 +5,16 @@
 #include "flow/campaign/StagesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
+#include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
 
 REGISTER(ResurrectionScreen)
+
+void ResurrectionScreen::OnEnable() {
+    BaseKestrevPopup::OnEnable();
+    for (const Ref<Skeleton>& fighter : fighters)
+        Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
+}
 
 // What lies above the offer takes the key first.
 void ResurrectionScreen::OnAndroidBackButtonClicked() {

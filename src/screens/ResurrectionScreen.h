@@ -1,19 +1,23 @@
 #pragma once
 // The offer to bring the whole team back for a video, made when its last fighter is about to be finished off.
 
+#include "engine/skeleton/Skeleton.h"
 #include "ui/BaseKestrevPopup.h"
 
 class ResurrectionScreen : public BaseKestrevPopup {
 public:
-    FIELDS(ResurrectionScreen, BaseKestrevPopup)
+    FIELDS(ResurrectionScreen, BaseKestrevPopup, fighters)
     CALLS(ResurrectionScreen, WatchAd, Decline)
     Event<> OnNoAdSelected;  // declined: the match goes on
     Event<> OnAdPlayed;      // watched to its end: the duel begins anew
 
+    void OnEnable() override;
     void OnAndroidBackButtonClicked() override;
 
 private:
     void Decline();
     void WatchAd();
     void Resurrect();
+
+    std::vector<Ref<Skeleton>> fighters;  // as they were
 };

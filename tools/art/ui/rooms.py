@@ -188,7 +188,7 @@ def company(*people):
 PICTURES_OF = dict(
     no_internet=(RED, no_line), no_video=(RED, missed_cue), opponent_offline=(RED, cut_off), error=(RED, forgotten), leaving_battle=(GREEN, walks_off), leaving_tournament=(GREEN, cup_walks),
     whats_new=(GREEN, lambda: company((-210, 'Pirouetta', 'select_main_1', .8, 1.04), (210, 'Zib', 'select_main_2', .9, 1.04, True), (0, 'Neonard', 'winning_2', .8, 1))),
-    consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()), resurrection=(GREEN, lambda: company((-190, 'RobinHood', 'winning_2', .8, 1), (190, 'RobinHood', 'select_main_2', 1, 1), (0, 'RobinHood', 'select_main_1', .5, 1.04))),
+    consent=(GREEN, lambda: company((-150, 'Inka', 'select_main_1', .6, 1.04)) + diary()),
     second_chance=(GREEN, lambda: group(cast(ABILITIES['PreciseShot']()), 0, -8, 0, 2.3)))
 
 
