@@ -43,10 +43,8 @@ struct Tally {
 
 std::vector<WeaponType> AllWeapons() {
     std::set<WeaponType> weapons;
-    Ref<ObjectsSpawner> spawner = LevelsManager::Instance()->ObjectsSpawner();
-    for (CharacterNameType type : AllOf<CharacterNameType>())
-        if (Ref<Character> one = spawner->GetCharacter(type))
-            for (WeaponType weapon : one->AvailableWeapons()) weapons.insert(weapon);
+    for (const Ref<Character>& one : Cast())
+        weapons.insert(one->AvailableWeapons().begin(), one->AvailableWeapons().end());
     return {weapons.begin(), weapons.end()};
 }
 

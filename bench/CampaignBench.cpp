@@ -16,7 +16,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
-#include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
@@ -26,8 +25,6 @@
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/TutorialManager.h"
-#include "ui/BaseKestrevPopup.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -82,21 +79,12 @@ public:
     Tally Play(const Person& who, int world, int stage) {
         person = who;
         tally = {.stages = 1};
-        Ref<GameManager> game = GameManager::Instance();
-        Ref<StagesManager> campaign = StagesManager::Instance();
-        if (Match()) game->StopGame();
-        campaign->SetWorld(world);
-        campaign->SetStage(world, stage);
-        campaign->ChooseCharacter(campaign->FreeCharacter(), CharacterAccessType::Free);
-        campaign->Activate(false);
-        game->StartGame();
+        BeginStage(world, stage);
         match = nullptr;
         mayAimSince = 0;
         const double start = Clock::RealTime();
         while (Clock::RealTime() < start + LONGEST_STAGE && Host::NextFrame()) {
-            // Offers are declined: the game waits for that.
-            if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
-                if (!offer->IsHiding()) offer->Hide();
+            DeclineOffers();
             Ref<Level> now = Match();
             if (!now) continue;  // the curtain is closed
             if (now != match) {

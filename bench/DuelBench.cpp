@@ -9,8 +9,6 @@
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "engine/render/Renderer.h"
-#include "flow/GameManager.h"
-#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
@@ -18,8 +16,6 @@
 #include "game/weapons/ArrowDragger.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
-#include "ui/BaseKestrevPopup.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -64,22 +60,13 @@ private:
     static Ref<LevelsManager> Levels() { return LevelsManager::Instance(); }
 
     void PlayStage(int world, int stage, CharacterNameType who) {
-        Ref<GameManager> game = GameManager::Instance();
-        Ref<StagesManager> campaign = StagesManager::Instance();
-        if (Levels()->CurrentLevel()) game->StopGame();
-        campaign->SetWorld(world);
-        campaign->SetStage(world, stage);
-        campaign->ChooseCharacter(who, CharacterAccessType::Free);
-        campaign->Activate(false);
-        game->StartGame();
+        BeginStage(world, stage, who);
         released = fallen = aimSince = 0;
         isDuelOver = isPulling = false;
         match = nullptr;
         for (const double end = Clock::RealTime() + LONGEST_STAGE; Clock::RealTime() < end;) {
             if (!Host::NextFrame()) return;
-            // Offers are declined: the game waits for that.
-            if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
-                if (!offer->IsHiding()) offer->Hide();
+            DeclineOffers();
             Ref<Level> now = Levels()->CurrentLevel();
             if (!now) continue;  // the curtain is closed
             if (now != match) {

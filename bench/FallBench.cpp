@@ -23,9 +23,7 @@ public:
     double Play() {
         BeginGame();
         TutorialManager::Instance()->TurnOffTutorials();
-        std::vector<Ref<Character>> cast;
-        for (CharacterNameType type : AllOf<CharacterNameType>())
-            if (Ref<Character> one = Levels()->ObjectsSpawner()->GetCharacter(type)) cast.push_back(one);
+        const std::vector<Ref<Character>> cast = Cast();
         for (std::size_t i = 0; falls < FALLS; i += 2)
             PlayMatch(cast[i % cast.size()], cast[(i + 1) % cast.size()]);
         Host::End();

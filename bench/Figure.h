@@ -4,8 +4,10 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <vector>
 
 #include "engine/core/Ref.h"
+#include "game/characters/CharacterNameType.h"
 
 class Character;
 
@@ -26,6 +28,12 @@ double MillisecondsOf(F&& work) {
 void BeginGame();
 // In place of the running match, one in which the computer plays both sides.
 void BeginMatch(const Ref<Character>& first, const Ref<Character>& second);
+// A stage of the campaign, from its first duel on. None: with the one whom it offers for nothing.
+void BeginStage(int world, int stage, CharacterNameType who = CharacterNameType::None);
+// The game waits for an answer.
+void DeclineOffers();
+// Everybody who can fight.
+std::vector<Ref<Character>> Cast();
 
 // Plays many duels in a process of its own (`benchmarks --play`) and prints what it saw, as JSON.
 int PlayDuels();

@@ -25,6 +25,8 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/TutorialManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 namespace {
@@ -78,9 +80,7 @@ public:
         });
         TutorialManager::Instance()->TurnOffTutorials();
 
-        std::vector<Ref<Character>> cast;
-        for (CharacterNameType type : AllOf<CharacterNameType>())
-            if (Ref<Character> one = Levels()->ObjectsSpawner()->GetCharacter(type)) cast.push_back(one);
+        const std::vector<Ref<Character>> cast = Cast();
 
         for (std::size_t i = 0; run.turns < TURNS || !HasSeenAll(cast); ++i) {
             // Who has a weapon that was not seen yet comes first.
@@ -255,6 +255,34 @@ void BeginMatch(const Ref<Character>& first, const Ref<Character>& second) {
     levels->SecondSelectedCharacter = second;
     game->CurrentGameType = GameType::ComputerVsComputer;
     game->StartGame();
+}
+
+void BeginStage(int world, int stage, CharacterNameType who) {
+    Ref<GameManager> game = GameManager::Instance();
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    if (LevelsManager::Instance()->CurrentLevel()) game->StopGame();
+    campaign->SetWorld(world);
+    campaign->SetStage(world, stage);
+    if (who == CharacterNameType::None) {
+        campaign->ResetStageAvailableCharacters();
+        who = campaign->FreeCharacter();
+    }
+    campaign->ChooseCharacter(who, CharacterAccessType::Free);
+    campaign->Activate(false);
+    game->StartGame();
+}
+
+void DeclineOffers() {
+    if (Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ActivePopup())
+        if (!offer->IsHiding()) offer->Hide();
+}
+
+std::vector<Ref<Character>> Cast() {
+    std::vector<Ref<Character>> cast;
+    for (CharacterNameType type : AllOf<CharacterNameType>())
+        if (Ref<Character> one = LevelsManager::Instance()->ObjectsSpawner()->GetCharacter(type))
+            cast.push_back(one);
+    return cast;
 }
 
 int PlayDuels() {
