@@ -6,6 +6,7 @@
 #include FT_STROKER_H
 
 #include <unordered_map>
+#include <utility>
 
 #include "engine/core/Log.h"
 

@@ -3,6 +3,8 @@
 #include <GL/glu.h>
 
 #include <deque>
+#include <span>
+#include <utility>
 
 // What the library's callbacks fill.
 struct Tessellator::Work {

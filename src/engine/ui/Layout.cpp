@@ -1,5 +1,7 @@
 #include "engine/ui/Layout.h"
 
+#include <set>
+
 #include "engine/host/Host.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"

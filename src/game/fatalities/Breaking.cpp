@@ -1,5 +1,7 @@
 // Scenes that take the body apart at once.
 
+#include <set>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/characters/SkeletonRagdoll.h"

@@ -2,6 +2,7 @@
 // A box that turns up in a match. Somebody has to strike it first; then it opens for a video, and whoever
 // brought it says what is inside.
 
+#include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
 
 class MisteryBox : public Component {
