@@ -1,6 +1,7 @@
 #include "screens/BankView.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"
@@ -16,7 +17,7 @@ void BankView::OnEnable() {
     Hear(OnTooFew, [this] { ShowTooFew(); });
     tooFew->SetActive(false);
     coinsChangeTween.Kill();
-    flight.Kill();
+    Tween::KillAllOf(coinsParticles);
     coinsParticles->SetActive(false);
     coins = statisticsManager->Coins();
     UpdateView();
@@ -80,23 +81,36 @@ void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
     OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
 }
 
+// They burst apart, then rush after one another into the purse, which gulps at each.
 void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
+    constexpr float APART = 0.03f, GULP = 0.15f;  // seconds
     AudioManager::PlayAudioWithKey("coins_fligh");
-    Ref<CoinsRewardSettings> settings = screenManager->CoinsRewardSettings();
-    flight.Kill();
-    coinsParticles->SetPosition(startPosition);
+    Tween::KillAllOf(coinsParticles);
     coinsParticles->SetActive(true);
     const Vector3 target = endPosition.value_or(coinIconTransform->Position());
-    auto arrive = [this, settings] {
-        for (const Ref<ParticleEffect>& effect : getCoinsParticles) effect->Play();
-        flight = Tween::Call(this, settings->DelayBeforeDisablingCoinsOnReachEnd(), [this] {
-                     coinsParticles->SetActive(false);
-                 }).RealTime();
-    };
-    flight = Tween::To(
-                 this, settings->CoinsMoveDuration(),
-                 [this](Vector3 place) { coinsParticles->SetPosition(place); }, startPosition, target)
-                 .SetEase(settings->CoinsMoveEase())
-                 .RealTime()
-                 .OnComplete(arrive);
+    const float duration = screenManager->CoinsRewardSettings()->CoinsMoveDuration();
+    float after = 0;
+    for (SceneObject* coin : coinsParticles->Children()) {
+        const float angle = LooksRandom().Number(0, 2 * PI), width = LooksRandom().Number(60, 170);
+        const Vector3 aside = Vector3(std::cos(angle), std::sin(angle), 0) * width;
+        auto fly = [=](float t) {
+            coin->SetPosition(Lerp(startPosition, target, t * t) + aside * std::sin(PI * std::sqrt(t)));
+        };
+        fly(0);
+        coin->SetActive(true);
+        Tween::Run(coinsParticles, duration, fly)
+            .Delay(after)
+            .SetEase(Ease::Linear)
+            .RealTime()
+            .OnComplete([this, coin, isFirst = after == 0] {
+                coin->SetActive(false);
+                SceneObject* icon = &*coinIconTransform;
+                Tween::Punch(
+                    coinIconTransform, GULP, [icon](float more) { icon->SetLocalScale(1 + more); }, GULP)
+                    .RealTime();
+                if (!isFirst) return;
+                for (const Ref<ParticleEffect>& effect : getCoinsParticles) effect->Play();
+            });
+        after += APART;
+    }
 }

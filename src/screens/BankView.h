@@ -33,5 +33,5 @@ private:
     Ref<SceneObject> coinsParticles, coinIconTransform, tooFew;
     std::vector<Ref<ParticleEffect>> getCoinsParticles;
     int coins = 0;  // as they are shown
-    TweenHandle coinsChangeTween, flight, telling;
+    TweenHandle coinsChangeTween, telling;
 };
