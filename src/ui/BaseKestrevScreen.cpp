@@ -14,9 +14,13 @@ void BaseKestrevScreen::OnWake() {
 
 void BaseKestrevScreen::Show(Action onFinished, bool immediately, float) {
     Object().SetActive(true);
-    constexpr float CURTAIN = 0.2f;  // seconds until somebody sees it
-    if (!immediately) Entrance::Play(Object(), screenManager->IsCurtainMoving() ? CURTAIN : 0);
+    if (!immediately) Arrive();
     if (onFinished) onFinished();
+}
+
+void BaseKestrevScreen::Arrive() {
+    constexpr float CURTAIN = 0.2f;  // seconds until somebody sees it
+    Entrance::Play(Object(), screenManager->IsCurtainMoving() ? CURTAIN : 0);
 }
 
 void BaseKestrevScreen::Hide(Action onFinished, bool, float) {

@@ -20,6 +20,7 @@ public:
     // Overrides must call back when it may go.
     virtual void Hide(Action onFinished = {}, bool immediately = false, float delay = 0);
     void ShowImmediately() { Show({}, true); }
+    void Arrive();  // what hangs comes down on its threads
     void HideImmediately() { Hide({}, true); }
     virtual void AndroidBackButtonPressed() {}
     virtual IGameScreen* AsGameScreen() { return nullptr; }  // the one that displays a match

@@ -94,6 +94,7 @@ void ScreenManager::Open(GUIScreenType type, const Action& onFinished) {
     const bool isNew = !screen;
     if (isNew) screen = Create(type);
     if (!screen) return;
+    const bool isBack = !isNew && !screen->Object().IsActive();
     screen->Object().SetActive(true);
 
     if (std::find(screensClearingHistory.begin(), screensClearingHistory.end(), type) !=
@@ -108,6 +109,7 @@ void ScreenManager::Open(GUIScreenType type, const Action& onFinished) {
         screen->Show(onFinished);
         if (screen) screen->Object().SetLocalScale(1);
     }
+    if (isBack) screen->Arrive();
     if (screen) RefreshCompanion(*screen);
     if (std::exchange(isCurtainKeptShut, false))
         CachedTransitionPlane()->ChangeTransitionScale(false, {}, TransitionPlane::SCALE_ANIMATION_DURATION,

@@ -5,7 +5,9 @@
 #include "game/match/LevelsManager.h"
 #include "game/modes/LevelForPoints.h"
 #include "meta/StatisticsManager.h"
+#include "screens/BankView.h"
 #include "ui/BaseScreenView.h"
+#include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
 
 namespace {
@@ -29,9 +31,15 @@ public:
         const int score = statisticsManager->Score(), record = statisticsManager->HighScore(type);
         const std::string key = "mode." + PascalToSnakeCase(ToText(type));
         titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
-        scoreLabel->SetText(ToText(score));
+        scoreLabel->SetText("0");
         recordLabel->SetText(ToText(std::max(score, record)));
-        recordSign->SetActive(score > record || statisticsManager->IsRecordBroken);
+        recordSign->SetActive(false);
+        const bool isRecord = score > record || statisticsManager->IsRecordBroken;
+        BankView::Count(scoreLabel, 0, score, [this](int points) {
+            scoreLabel->SetText(ToText(points));
+        }).OnComplete([this, isRecord] {
+            if (isRecord) Entrance::Strike(*recordSign);
+        });
         // While it still runs, here is all that tells of it.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
