@@ -240,11 +240,12 @@ protected:
     void PlaySkillActivationVfx(AbilityType abilityType);
 
     // Camera
-    bool FollowWhoeverIsStruck();
+    void FollowThrow();
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
     void OnPause(bool isPaused);
     void FatalityManager_OnFatalityStart();
-    float SizeFor(DimensionBounds seen) const;
+    DimensionBounds BothSides() const;
+    float SizeFor(DimensionBounds seen, float least) const;
     Routine FollowHeld();
     void FrameLastBlow();
 
@@ -310,6 +311,7 @@ protected:
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     int headShots = 0, bodyShots = 0;
     CameraFollowMode cameraFollowMode = CameraFollowMode::None;
+    CharacterList thrownAt;  // who stood there when the weapon left
     bool isFinishHimScreenActive = false;
     Ref<::Location> location;
     std::deque<Ref<SceneObject>> pivotTransforms;

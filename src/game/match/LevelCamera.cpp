@@ -10,35 +10,65 @@
 
 namespace {
 
-constexpr float FOLLOW_BLEND = 0.5f, FOLLOW_STRUCK_BLEND = 1, FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1,
-                STRUCK_CLOSER = 0.86f, STRUCK_CLOSER_SECONDS = 0.5f, LEAN_SECONDS = 0.5f;
-constexpr float WHOLE_VIEW = 0.7f;  // of the pull
-constexpr float SIDE_MARGIN = 135;  // units beside the outermost
+constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
+constexpr float WHOLE_VIEW = 0.45f;  // of the pull
+constexpr float SIDE_MARGIN = 135;   // units beside the outermost
+// Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
+constexpr float CLOSEST = 310, FARTHEST = 1000;
+
+DimensionBounds Span(const Level::CharacterList& characters) {
+    DimensionBounds span{INFINITE, -INFINITE};
+    for (const Ref<Character>& one : characters) {
+        const float x = one->BodyTransform()->Position().x;
+        span = {std::min(span.min, x), std::max(span.max, x)};
+    }
+    return span;
+}
+float Middle(DimensionBounds span) {
+    return (span.min + span.max) / 2;
+}
 
 }  // namespace
 
 void Level::UpdateCameraFollow() {
     if (!IsNeedFollowArcherOrWeapon || !cameraSettings.isMoving) return;
-    if (cameraFollowMode == CameraFollowMode::Weapon && !FollowWhoeverIsStruck() &&
-        !CanFollowWeapon(CameraTargetWeapon))
-        SetCameraFollowToPlace();
+    if (cameraFollowMode == CameraFollowMode::Weapon) FollowThrow();
     if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
         SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
 }
 
-// He matters more than what has struck him.
-bool Level::FollowWhoeverIsStruck() {
-    const CharacterList& waiting = InactiveCharacters();
-    auto struck = std::find_if(waiting.begin(), waiting.end(),
-                               [&](const auto& c) { return c->IsInRagdoll() && CanFollowCharacter(c); });
-    if (struck == waiting.end()) return false;
-    CameraTargetWeapon = nullptr;
-    CameraTargetCharacter = *struck;
-    cameraFollowMode = CameraFollowMode::Character;
-    CameraController->SetTarget((*struck)->BodyTransform(), Vector2(0), cameraSettings.characterOffset,
-                                FOLLOW_STRUCK_BLEND, true);
-    CameraController->SetScaleWithDuration(cameraSettings.size * STRUCK_CLOSER, STRUCK_CLOSER_SECONDS);
-    return true;
+// The throw is seen whole at first. The picture closes in on those it comes down to, and is there when it
+// strikes. From then on, who was struck matters more than the weapon.
+void Level::FollowThrow() {
+    constexpr float AHEAD_SECONDS = 0.3f;
+    std::erase_if(thrownAt, [](const auto& one) { return !one; });
+    CharacterList struck;
+    for (const Ref<Character>& one : thrownAt)
+        if (one->IsInRagdoll() && CameraCharacterFollowBounds().Contains(one->BodyTransform()->Position().x))
+            struck.push_back(one);
+    if (!struck.empty()) {
+        CameraTargetWeapon = nullptr;
+        CameraTargetCharacter = struck.front();
+        float height = 0;
+        for (const Ref<Character>& one : struck)
+            height = std::max(height, one->BodyTransform()->Position().y);
+        return CameraController->LeanTo(
+            Middle(Span(struck)),
+            std::max(SizeFor(Span(struck), CLOSEST), CameraController->SizeUpTo(height)), LEAN_SECONDS);
+    }
+    if (CameraTargetCharacter) return;  // he is up again
+    if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return SetCameraFollowToPlace();
+
+    const DimensionBounds both = BothSides(), aims = Span(thrownAt);
+    const Vector3 at = CameraTargetWeapon->Position(),
+                  soon = at + CameraTargetWeapon->Velocity() * AHEAD_SECONDS;
+    const float from = GetOriginPosition(IsActiveFirstTeam()).x, to = Middle(aims),
+                way = std::clamp((soon.x - from) / (to - from), 0.f, 1.f), closeness = way * way,
+                size = Lerp(SizeFor(both, CLOSEST), SizeFor(aims, CLOSEST), closeness);
+    CameraController->LeanTo(
+        Lerp(Middle(both), to, closeness),
+        std::clamp(CameraController->SizeUpTo(std::max(at.y, soon.y)), size, std::max(size, FARTHEST)),
+        LEAN_SECONDS);
 }
 
 void Level::SetCameraFollowToWeapon() {
@@ -47,11 +77,8 @@ void Level::SetCameraFollowToWeapon() {
     cameraFollowMode = CameraFollowMode::None;
     if (!weapon || !cameraSettings.isMoving) return;
     CameraTargetWeapon = weapon;
+    thrownAt = AliveInactiveCharacters();
     cameraFollowMode = CameraFollowMode::Weapon;
-    CameraController->SetTarget(&weapon->Object(), Vector2(0), Vector2(0), FOLLOW_BLEND,
-                                !weapon->IsPhysical());
-    CameraController->KeepGroundInPicture();
-    CameraController->LookAhead(GetOriginPosition(!IsActiveFirstTeam()).x);
 }
 
 void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
@@ -142,11 +169,17 @@ void Level::UpdateLevelLocation(float deltaTime) {
     if (location) location->UpdateLocation(deltaTime);
 }
 
+DimensionBounds Level::BothSides() const {
+    CharacterList all = ShootingActiveCharacters();
+    const CharacterList others = AliveInactiveCharacters();
+    all.insert(all.end(), others.begin(), others.end());
+    return Span(all);
+}
+
 // Half the height of a picture that holds all between two places.
-float Level::SizeFor(DimensionBounds seen) const {
+float Level::SizeFor(DimensionBounds seen, float least) const {
     const Vector2 screen = CameraController->NativeResolution();
-    return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x,
-                    CameraController->MinOrthographicSize());
+    return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
 }
 
 // As the pull grows, the picture moves towards the others, and grows until both sides are in it.
@@ -155,15 +188,9 @@ void Level::Aimed(float pull) {
     if (!cameraSettings.isMoving || !acting) return;
     if (IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
-    DimensionBounds both{INFINITE, -INFINITE};
-    for (const CharacterList& side : {ShootingActiveCharacters(), AliveInactiveCharacters()})
-        for (const Ref<Character>& one : side) {
-            const float x = one->BodyTransform()->Position().x;
-            both = {std::min(both.min, x), std::max(both.max, x)};
-        }
-    CameraController->LeanTo(
-        Lerp(DefaultCameraPositionForCharacter(acting).x, (both.min + both.max) / 2, pull),
-        Lerp(CameraController->MinOrthographicSize(), SizeFor(both), pull), LEAN_SECONDS);
+    const float usual = CameraController->MinOrthographicSize();
+    CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(BothSides()), pull),
+                             Lerp(usual, SizeFor(BothSides(), usual), pull), LEAN_SECONDS);
 }
 
 // He is seen lying, and then both, while the threads carry him to his place.
@@ -181,8 +208,10 @@ Routine Level::FollowHeld() {
 void Level::FrameLastBlow() {
     if (!cameraSettings.isMoving || !fatalityExecutor || !fatalityTarget) return;
     const float from = fatalityExecutor->NextPlace(), to = fatalityTarget->Position().x;
-    CameraController->LeanTo((from + to) / 2, SizeFor({std::min(from, to), std::max(from, to)}),
-                             LEAN_SECONDS);
+    CameraController->LeanTo(
+        (from + to) / 2,
+        SizeFor({std::min(from, to), std::max(from, to)}, CameraController->MinOrthographicSize()),
+        LEAN_SECONDS);
 }
 
 void Level::OnPause(bool) {

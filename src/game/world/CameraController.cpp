@@ -13,8 +13,7 @@ Event<> CameraController::OnShakeEnd;
 namespace {
 
 constexpr float CAMERA_DEPTH = -500, BLUR_BEFORE_CAMERA = 10;
-constexpr float SPRINGS_IN_A_BLEND = 3;                    // after which it has all but arrived
-constexpr float AHEAD_SECONDS = 0.35f, MOST_AHEAD = 0.3f;  // of flight; of half the picture
+constexpr float SPRINGS_IN_A_BLEND = 3;  // after which it has all but arrived
 constexpr float GROWTH_UPWARDS = 0.7f;
 const Color NIGHT{0.02f, 0.08f, 0.14f, 1};  // pure black would make the paper look dirty
 
@@ -48,7 +47,6 @@ void CameraController::UpdateCameraController(float deltaTime) {
     Follow(deltaTime);
     Shake(deltaTime);
     Zoom(deltaTime);
-    if (isGroundKept) Frame();
 }
 
 // --- Place
@@ -90,14 +88,8 @@ void CameraController::SetTarget(const Ref<SceneObject>& newTarget, Vector2 star
     targetOffset = offset;
     blendDuration = std::max(blendSeconds, 0.001f);
     velocity += startVelocity;
-    targetWas.reset();
     leanedScale.reset();
     isFollowingTarget = true;
-}
-
-void CameraController::LookAhead(float farthest) {
-    if (target) targetWas = Flat(target->Position());
-    farthestAhead = farthest;
 }
 
 void CameraController::GlideTo(Vector2 place, float seconds) {
@@ -105,7 +97,6 @@ void CameraController::GlideTo(Vector2 place, float seconds) {
     target = nullptr;
     targetOffset = place;
     blendDuration = std::max(seconds, 0.001f);
-    targetWas.reset();
     isFollowingTarget = true;
 }
 
@@ -117,15 +108,8 @@ void CameraController::LeanTo(float x, float size, float seconds) {
 
 void CameraController::Follow(float deltaTime) {
     if (!isFollowingTarget) return;
-    const Vector2 now = Position();
-    Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
-    if (target && targetWas) {
-        const float most = MOST_AHEAD * CachedCamera()->VisibleArea().Size().x / 2;
-        aim.x += std::clamp((aim.x - targetOffset.x - targetWas->x) / deltaTime * AHEAD_SECONDS, -most, most);
-        aim.x = std::clamp(aim.x, std::min(now.x, farthestAhead), std::max(now.x, farthestAhead));
-        targetWas = Flat(target->Position());
-    }
-    SetPosition(Spring(now, aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
+    const Vector2 aim = (target ? Flat(target->Position()) : Vector2(0)) + targetOffset;
+    SetPosition(Spring(Position(), aim, velocity, blendDuration / SPRINGS_IN_A_BLEND, deltaTime));
 }
 
 // --- Shake
@@ -172,7 +156,7 @@ void CameraController::SetScale(float newScale) {
 float CameraController::ScaleOf(float size) const {
     const float range = maxOrthographicSize - minOrthographicSize;
     const float t = range > 0 ? (size - minOrthographicSize) / range : 0;
-    return Lerp(levelSettings.minScale, levelSettings.maxScale, t);
+    return std::lerp(levelSettings.minScale, levelSettings.maxScale, t);
 }
 
 void CameraController::SetMinOrthographicSize(float size) {
@@ -183,7 +167,7 @@ void CameraController::SetMinOrthographicSize(float size) {
 void CameraController::RecalculateSize() {
     const float range = levelSettings.maxScale - levelSettings.minScale;
     const float t = range == 0 ? 0 : (scale - levelSettings.minScale) / range;
-    if (CachedCamera()) ShowHeight(Lerp(minOrthographicSize, maxOrthographicSize, t));
+    if (CachedCamera()) ShowHeight(std::lerp(minOrthographicSize, maxOrthographicSize, t));
 }
 
 // What is gained at the bottom would only be earth: the picture grows upwards and shrinks downwards, and the
@@ -194,22 +178,19 @@ void CameraController::ShowHeight(float size) {
 }
 
 void CameraController::Frame() {
-    constexpr float LOWEST = -60, LARGEST = 1000;  // of the world; half a picture's height
-    constexpr float TARGET_HEIGHT = 0.78f;         // where in the picture it flies at most, below the header
-    float size = shownHeight, raised = (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
-    const float height = Position().y;
-    if (isGroundKept && height + raised - size > LOWEST) {
-        size = std::clamp((height - LOWEST) / (2 * TARGET_HEIGHT), size, std::max(size, LARGEST));
-        raised = std::max(LOWEST + size - height, (1 - 2 * TARGET_HEIGHT) * size);
-    } else if (!isFollowingTarget) {
-        isGroundKept = false;
-    }
-    camera->SetOrthographicSize(size);
+    const float raised = (shownHeight - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
+    camera->SetOrthographicSize(shownHeight);
     camera->Object().SetLocalPosition({shaken.x, raised + shaken.y, 0});
 }
 
+float CameraController::SizeUpTo(float height) const {
+    constexpr float BELOW_HEADER = 0.78f;  // of the picture
+    const float lowest = Position().y - levelSettings.minOrthographicSize * GROWTH_UPWARDS;
+    return (height - lowest) / (GROWTH_UPWARDS + 2 * BELOW_HEADER - 1);
+}
+
 void CameraController::SetScaleImmediately(float newScale) {
-    scale = targetScale = newScale;
+    scale = targetScale = std::clamp(newScale, levelSettings.minScale, levelSettings.maxScale);
     RecalculateSize();  // even when it stays: the last match may have left the picture close
     isScaleAnimated = false;
     leanedScale.reset();
@@ -217,7 +198,7 @@ void CameraController::SetScaleImmediately(float newScale) {
 
 void CameraController::SetScaleWithDuration(float newScale, float seconds) {
     prevScale = scale;
-    targetScale = newScale;
+    targetScale = std::clamp(newScale, levelSettings.minScale, levelSettings.maxScale);
     currentScaleTime = 0;
     targetScaleTime = seconds;
     isScaleAnimated = true;

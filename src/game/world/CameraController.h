@@ -30,13 +30,8 @@ public:
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
-    // Looks where the target will soon be, but no further than that x, and never back.
-    void LookAhead(float farthest);
     void GlideTo(Vector2 place, float seconds);       // in the same way, to where nobody moves
     void LeanTo(float x, float size, float seconds);  // the same sideways, with half a height of that size
-    // However high the target flies, the ground stays in the picture, which grows for it; until the camera
-    // rests again.
-    void KeepGroundInPicture() { isGroundKept = true; }
 
     // --- Zoom.
     float Scale() const { return scale; }
@@ -51,6 +46,7 @@ public:
     void SetCurrentMinScale(float value) { currentMinScale = value; }
     float MinOrthographicSize() const { return minOrthographicSize; }
     void SetMinOrthographicSize(float size);  // the picture stays as it is until it is scaled again
+    float SizeUpTo(float height) const;       // that shows what is so high above the ground, below the header
     float MaxOrthographicSize() const { return maxOrthographicSize; }
     void SetMaxOrthographicSize(float size) { maxOrthographicSize = size; }
 
@@ -87,7 +83,7 @@ private:
 
     float scale = 1, currentMinScale = 0, minOrthographicSize = 500, maxOrthographicSize = 1000;
     float shownHeight = 500;  // half of it, as scale and moves want it
-    bool isScaleAnimated = false, isGroundKept = false;
+    bool isScaleAnimated = false;
     float prevScale = 1, targetScale = 0, currentScaleTime = 0, targetScaleTime = -1;
     std::optional<float> leanedScale;  // where the spring draws it
     float scaleVelocity = 0;
@@ -96,8 +92,6 @@ private:
     bool isFollowingTarget = false;
     Ref<SceneObject> target;  // none: the place that it glides to
     Vector2 targetOffset{0}, velocity{0};
-    std::optional<Vector2> targetWas;  // a step ago, while it looks ahead
-    float farthestAhead = 0;
     float blendDuration = 1;
 
     float shakeDuration = 0, shakeTime = 1, shakeAmplitude = 0, oneSideShakeTime = 0,

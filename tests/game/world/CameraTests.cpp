@@ -48,19 +48,24 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
 }
 
 TEST_F(MatchCamera, KeepsGroundAndHighWeaponInThePicture) {
-    camera->SetScaleImmediately(1);
-    Ref<SceneObject> weapon = Scene::Create("weapon");
-    camera->SetTarget(weapon, {}, {}, 0.1f, false);
-    camera->KeepGroundInPicture();
     for (float height : {100, 600, 950}) {
-        weapon->SetPosition({0, height, 0});
+        camera->LeanTo(300, std::max(camera->SizeUpTo(height), 300.f), 0.1f);
         Run(0.5);
         const Rect seen = lens->VisibleArea();
         EXPECT_LT(seen.min.y, 0) << height;
         EXPECT_GT(seen.max.y, height + 0.2f * seen.Size().y) << height;
     }
-    camera->TweenMoveToPosition({0, 0}, 0.1f);
-    Run(0.3);
+}
+
+TEST_F(MatchCamera, ComesCloserThanUsualAndBackWithoutALeap) {
+    camera->SetScaleImmediately(1);
+    camera->LeanTo(0, 300, 0.3f);
+    Run(1);
+    EXPECT_NEAR(lens->OrthographicSize(), 300, 1);
+    camera->SetScaleWithDuration(1, 0.4f);
+    Run(0.04);
+    EXPECT_LT(lens->OrthographicSize(), 320);
+    Run(0.5);
     EXPECT_FLOAT_EQ(lens->OrthographicSize(), 540);
 }
 
