@@ -61,8 +61,8 @@ def made():
             {'name': 'Art', 'components': [component('Picture', art=art, sortingLayer='FatalityDimIgnore', order=2), component('BoxCollider', size=size, center=middle)]}]}
 
     out.update({'blueprints/fatalities/Fatality' + name: made_scene for name, made_scene in {
-        'Break': scene('FatalityBreak'),
-        'BreakRandom': scene('FatalityBreakRandom'),
+        'Break': scene('FatalityBreak', time=2.7),
+        'BreakRandom': scene('FatalityBreakRandom', time=2.7),
         'Throw': scene('FatalityThrow'),
         'Flag': scene('FatalityFlag', time=3.5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head'),
         'Bleeding': scene('FatalityBleeding', bleedingParts='All'),

@@ -76,7 +76,7 @@ PROPS = {
     'DynamiteRain': shower('Dynamite', 9, 800, brickLeftBorder=150, brickRightBorder=150, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
     'ArrowRain': shower('RainingArrow', 12, 900, brickLeftBorder=170, brickRightBorder=170, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
-    'PaperBird': {'name': 'PaperBird', 'layer': 'CharacterGuts', 'scale': 1.8, 'components': [component('Picture', art='effects/pieces/Bird1', sortingLayer=LIT, order=2), component('RigidBody', mass=1, drag=0.6), component('CircleCollider', radius=14)]},
+    'PaperBird': {'name': 'PaperBird', 'scale': 1.8, 'components': [component('Picture', art='effects/pieces/Bird1', sortingLayer=LIT, order=2)]},
     **{'Dancer%d' % i: dancer(i) for i in range(1, 5)},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
@@ -150,7 +150,7 @@ SCENES = {
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=5.4, lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
                        groundEffectBlueprint='effects/Slam'),
-    'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1100, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
+    'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
     'Jackhammer': scene('FatalityJackhammer', time=6, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
     'JokerGrenade': scene('FatalityJokerGrenade', time=6, timeMoveGrenade=0.7, delayDropLegs=1),

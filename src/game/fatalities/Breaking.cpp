@@ -16,7 +16,7 @@ class FatalityBreak : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNAWARE = 0.75f;  // seconds until what is left of the victim notices
+        constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds until what is left of the victim notices
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
@@ -25,7 +25,11 @@ protected:
         Ref<RigidBody> body = BodyOf(Body());
         if (isOffHisFeet || !body) co_return;
         body->SetKinematic(true);
+        Pose("face_default");
         co_await Seconds(UNAWARE);
+        Pose("face_scream");
+        co_await Seconds(AGHAST);
+        Victim().StartFaceKOAnimation();
         body->SetKinematic(false);
         body->SetFrozen(FreezeAxes::None);
         Victim().Faint();

@@ -1,6 +1,7 @@
 // Runes light up around the victim, who floats up among them; the last one takes him apart.
 
 #include "game/fatalities/Hoist.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalityKunaiUpgrade : public FatalityHoist {
@@ -13,6 +14,8 @@ protected:
         ShowBrutalityEffect(1, true, true);
         co_await Seconds(startFatalityDelay);
         Hook();
+        if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
+            thrown->Object().SetActive(false);  // the first rune is made of it
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = Bring(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();

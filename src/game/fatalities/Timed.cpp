@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
 #include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
@@ -60,7 +61,7 @@ protected:
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
         for (const Ref<SceneObject>& part : partsOfBody) {
-            Throw(part, hole);
+            Release(part, hole);
             Effect(bloodEffectBlueprint, nullptr, hole);
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
@@ -70,13 +71,18 @@ protected:
     }
 
 private:
-    void Throw(const Ref<SceneObject>& part, Vector3 from) {
-        constexpr float SLOW = 250, FAST = 550, SPIN = 8;
-        Ref<SceneObject> thrown = Bring(part, from);
-        Ref<RigidBody> body = thrown ? thrown->Get<RigidBody>() : nullptr;
-        if (!body) return;
-        body->SetVelocity(Vector3(Direction(Random().Number(30, 150)), 0) * Random().Number(SLOW, FAST));
-        body->SetSpin(Random().Number(-SPIN, SPIN));
+    // Paper beats its wings by growing narrow.
+    void Release(const Ref<SceneObject>& crane, Vector3 from) {
+        constexpr float SECONDS = 2, FAR = 1100, BEATS = 8, NARROW = 0.55f;
+        Ref<SceneObject> bird = Bring(crane, from);
+        if (!bird) return;
+        const Vector3 way(Direction(Random().Number(15, 165)) * FAR, 0);
+        const Vector3 size = bird->LocalScale() * Vector3(way.x < 0 ? -1 : 1, 1, 1);
+        Tween::Run(bird, SECONDS, [=](float t) {
+            bird->SetPosition(from + way * t);
+            const float beat = std::abs(std::cos(BEATS * PI * t));
+            bird->SetLocalScale(size * Vector3(1, Lerp(NARROW, 1, beat), 1));
+        }).SetEase(Ease::InSine);
     }
 
     std::vector<Ref<SceneObject>> partsOfBody;
