@@ -112,7 +112,7 @@ class FatalityTNT : public FatalityBrick {
     FIELDS(FatalityTNT, FatalityBrick, explodeEffectBlueprint)
     void OnStart() override {
         FatalityBrick::OnStart();
-        AudioManager::PlayLoopAudioWithKey("arrow_firework_idle");
+        if (Ref<FatalityBase> scene = MyScene()) scene->Hum("arrow_firework_idle");
     }
     void Explode() override {
         constexpr float LATEST = 0.35f;  // one after the other, but it is one bang

@@ -12,9 +12,7 @@ class FatalityCrossbarArrow : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         co_await Seconds(delayBeforeStart);
         Actor().Object().SetPosition(Victim().Position());
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};

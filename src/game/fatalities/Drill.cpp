@@ -7,23 +7,15 @@
 class FatalityJackhammer : public FatalityBase {
     FIELDS(FatalityJackhammer, FatalityBase, boerBlueprint, headBlueprint, boerDelay, bloodEffectBlueprint,
            groundEffectBlueprint)
-    void StopFatality() override {
-        FatalityBase::StopFatality();
-        AudioManager::StopAudioWithKey("fatality_jackhammer_boer", 0);
-        AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
-    }
-
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 480;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         Shake(boerDelay, 4);  // something is coming
         co_await Seconds(boerDelay);
         Ref<SceneObject> boer = Bring(boerBlueprint, Floor());
         if (!boer) co_return BurstOpen();
-        AudioManager::PlayAudioWithKey("fatality_jackhammer_boer");
+        Hum("fatality_jackhammer_boer");
         Effect(groundEffectBlueprint, nullptr, Floor());
         Ref<Skeleton> puppet = boer->GetBelow<Skeleton>();
         puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
@@ -36,7 +28,7 @@ protected:
 
 private:
     void Bleed() {
-        AudioManager::PlayAudioWithKey("blood_fountain_loop");
+        Hum("blood_fountain_loop");
         Own(Effect(bloodEffectBlueprint, &Object(), Body()->Position()));
     }
     // It gets another one, on the tip of the drill.

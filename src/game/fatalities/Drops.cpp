@@ -13,9 +13,7 @@ class FatalityPlunger : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float SINKING = 1.2f, HOLDING_ON = 0.6f, FALL = 0.2f, CAMERA_HEIGHT = 630;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
         LookAt(crate);
@@ -66,9 +64,7 @@ class FatalitySlingshot : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         co_await Seconds(lockerAppearDelay);
         Ref<SceneObject> locker = Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0));
         if (!locker) co_return BurstOpen();

@@ -8,11 +8,6 @@
 // Dynamite rains on the victim. Nothing happens. He looks down. Then it does.
 class FatalityPickaxe : public FatalityBase {
     FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier)
-    void StopFatality() override {
-        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
-        FatalityBase::StopFatality();
-    }
-
 protected:
     Routine Play(CollisionInfo) override {
         Announce();

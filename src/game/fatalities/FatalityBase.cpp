@@ -21,6 +21,7 @@ static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;               // real
 static constexpr float SHORT_BREATH = 0.08f, SHORT_SLOW_MOTION = 0.35f;  // and when he bursts
 static constexpr float STIFF = 0.2f;
 static constexpr float TORN_BOUNCINESS = 0.55f;
+static constexpr float HUM_FADES = 0.3f;  // seconds
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
     if (std::exchange(isActive, true)) return;
@@ -40,6 +41,8 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
 void FatalityBase::StopFatality() {
     isActive = false;
     StopRoutines();
+    for (const std::string& sound : std::exchange(humming, {}))
+        AudioManager::StopAudioWithKey(sound, HUM_FADES);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
     SendShooterHome();
@@ -245,6 +248,11 @@ void FatalityBase::After(float seconds, std::function<void()> step) {
     });
 }
 
+void FatalityBase::Hum(const std::string& sound) {
+    AudioManager::PlaySingleAudioWithKey(sound);
+    humming.push_back(sound);
+}
+
 Ref<SceneObject> FatalityBase::Effect(const AssetLink& link, const Ref<SceneObject>& parent,
                                       Vector3 position) {
     if (link.IsEmpty()) return {};
@@ -354,6 +362,12 @@ float FatalityBase::DeathClip(const char* name) {
 void FatalityBase::Announce() {
     AudioManager::PlayAudioWithKey("fatality_start");
     Cheer();
+}
+
+void FatalityBase::Present(float height) {
+    Announce();
+    Pose("finish_him");
+    Frame(height);
 }
 
 void FatalityBase::Cheer() {

@@ -37,6 +37,8 @@ public:
     // Tears a part off the body and throws it away from there, with blood at the stump.
     void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void Shake(float seconds, float amplitude);
+    void Hum(
+        const std::string& sound);  // is heard until somebody stops it, at the latest until the scene ends
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
     Ref<SceneObject> Own(const Ref<SceneObject>& made);        // it goes when the scene ends
     void BurstOpen(FatalityParts parts = FatalityParts::All);  // and out comes what was in him
@@ -68,7 +70,8 @@ protected:
     void Fling(std::string_view part, Vector3 velocity);  // off the body
     void Announce();                                      // the start is heard, and the crowd
     void Cheer();                                         // for people, not for machines
-    void Limp();                                          // he falls as a ragdoll, and stays down
+    void Present(float height);         // announced, he waits there, in a picture that reaches so high
+    void Limp();                        // he falls as a ragdoll, and stays down
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     void Burst(bool withBlood = true, FatalityParts parts = FatalityParts::All);  // they fly apart
     void Push(Vector3 velocity);                     // all parts, on top of how they fly
@@ -118,6 +121,7 @@ private:
     static void FoldUp(const Ref<SceneObject>& made);
     void SendShooterHome();
     std::vector<Ref<CharacterBase>> seated;
+    std::vector<std::string> humming;
     Ref<Character> shooter;
     Vector3 shootersPlace{0};  // as the scene began
 };

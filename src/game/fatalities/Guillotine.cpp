@@ -12,9 +12,7 @@ class FatalityTomahawk : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         co_await Seconds(WAIT);
         Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
         if (!guillotine) co_return BurstOpen();

@@ -10,11 +10,6 @@ class FatalityHatchetBrutality : public FatalityHoist {
     FIELDS(FatalityHatchetBrutality, FatalityHoist, hatchetBlueprint, fatalityAnimationDelay,
            raisePositionOffset, biteShakeDuration, biteShakeAmplitude, xOffsetToCharacter, rotationSpeed,
            timeMoveToCharacter, strokeTimes, chopped)
-    void StopFatality() override {
-        AudioManager::StopAudioWithKey("axe_upgraded_brutality_flying", 0);
-        FatalityHoist::StopFatality();
-    }
-
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f;
@@ -30,7 +25,7 @@ protected:
         LookAt(hatchet);
         float side = hatchet->Position().x < Body()->Position().x ? -1 : 1;
         co_await Fly(hatchet, side, timeMoveToCharacter);
-        AudioManager::PlayLoopAudioWithKey("axe_upgraded_brutality_flying");
+        Hum("axe_upgraded_brutality_flying");
         for (std::size_t i = 0; i < chopped.size(); ++i) {
             side = -side;
             const float seconds = strokeTimes[std::min(i, strokeTimes.size() - 1)];

@@ -12,9 +12,7 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float ASIDE = 300, SMALL_ASIDE = -150, CAMERA_HEIGHT = 520;
         static constexpr float STRIKE = 0.2f, LEAN = 72;  // seconds, degrees
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         Shake(0.8f, 4);
         Ref<SceneObject> big = Bring(tentacleBlueprint, Floor(ASIDE)),
                          small = Bring(smallTentacleBlueprint, Floor(SMALL_ASIDE), true);

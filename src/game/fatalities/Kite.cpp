@@ -10,19 +10,12 @@ class FatalityKite : public FatalityBase {
     FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
            offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
            minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
-    void StopFatality() override {
-        FatalityBase::StopFatality();
-        AudioManager::StopAudioWithKey("bowkiter_wave_loop", 0.6f);
-    }
-
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 620;
-        Announce();
+        Present(CAMERA_HEIGHT);
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
-        AudioManager::PlayAudioWithKey("bowkiter_wave_loop");
+        Hum("bowkiter_wave_loop");
         co_await Seconds(fatalityStartDelay);
 
         board = Bring(kiteBlueprint, Floor(-towards * maxOffsetXFromEnemy), towards < 0);
@@ -50,7 +43,7 @@ protected:
         Push({towards * explodeForce * 0.5f, 0, 0});
         Shake(shakeDuration, shakeAmplitude);
         Surf("fatality_kite_land");
-        AudioManager::PlayAudioWithKey("bowkiter_wave_loop");
+        Hum("bowkiter_wave_loop");
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
             co_await NextStep();
             Glide(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),

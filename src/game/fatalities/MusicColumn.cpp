@@ -11,11 +11,6 @@ class FatalityMedallion : public FatalitySatelite {
     FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, medallionDisappearEffecctBlueprint,
            moneyRainEffectBlueprint, delay, delayBreakUpCharacter, womansCount, womansBlueprints,
            womenOffsetX, womenOffsetY, songName, columnDropSoundName)
-    void StopFatality() override {
-        AudioManager::StopAudioWithKey(songName, 0.5f);
-        FatalitySatelite::StopFatality();
-    }
-
 protected:
     Routine Play(CollisionInfo blow) override {
         Pose("finish_him");
@@ -50,7 +45,7 @@ private:
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
         Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
-        AudioManager::PlayAudioWithKey(songName);
+        Hum(songName);
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
     }
     // By turns on the left and on the right, from the outside in.

@@ -88,9 +88,7 @@ class FatalityShotgun : public FatalityRide {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float PAST = 330, BRAKING_WAY = 160;
-        Announce();
-        Pose("finish_him");
-        Frame(680);
+        Present(680);
         co_await Seconds(delayBike);
         MountUp("fatality_archi_idle");
         AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");

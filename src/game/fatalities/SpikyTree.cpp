@@ -2,21 +2,13 @@
 
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
 
 class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
-    void StopFatality() override {
-        FatalityBase::StopFatality();
-        AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
-    }
-
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 500;
-        Announce();
-        Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Present(CAMERA_HEIGHT);
         Shake(treeAppearDelay, 3);
         co_await Seconds(treeAppearDelay);
         Ref<SceneObject> tree = Bring(spikyTreeBlueprint, Floor());
@@ -47,7 +39,7 @@ private:
             effects->EmitExplodeEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
         HideBody();
         Shake(0.4f, 9);
-        AudioManager::PlayAudioWithKey("blood_fountain_loop");
+        Hum("blood_fountain_loop");
         Cheer();
     }
 

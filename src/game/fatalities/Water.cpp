@@ -79,11 +79,6 @@ class FatalityCandyTrident : public FatalityBase {
     FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
            geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
            gayserShakeAmplitude)
-    void StopFatality() override {
-        AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.3f);
-        FatalityBase::StopFatality();
-    }
-
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
@@ -93,7 +88,7 @@ protected:
         co_await Seconds(geyserDelay);
         Victim().RestoreActionFatality();
         Frame(560);
-        AudioManager::PlayLoopAudioWithKey("candy_trident_bubbles");
+        Hum("candy_trident_bubbles");
         Shake(gayserShakeDuration, gayserShakeAmplitude);
         for (int i = 0; i < gayserEffectsCount; ++i)
             Own(Effect(gayserEffectBlueprint, nullptr,

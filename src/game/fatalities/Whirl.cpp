@@ -11,16 +11,11 @@ class FatalitySpinner : public FatalityBase {
     FIELDS(FatalitySpinner, FatalityBase, collisionRadiusBegin, collisionRadiusEnd,
            collisionRadiusChangeDuration, collisionEffectBlueprint, removePartEffectBlueprint,
            delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
-    void StopFatality() override {
-        FatalityBase::StopFatality();
-        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
-    }
-
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
         AudioManager::PlayAudioWithKey("fatality_start");
-        AudioManager::PlayAudioWithKey("spinner_fatality_idle");
+        Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
         constexpr float HEIGHT = 230;
         center = {blow.position.x, Floor().y + HEIGHT, 0};
