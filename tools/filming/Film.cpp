@@ -39,7 +39,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --stage 2.6.1      instead of all that: world, stage and duel of the campaign; also for a script
   --health 1         of those who are hit
   --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
-  --tap 0.5          a touch so many seconds after the release, for what has a second stage
+  --tap 0.5          a touch so many seconds after the release, seen from there on
   --finish           the last blow, and the finishing scene of the weapon
 
 A script, such as `kestrev --headless` plays:
@@ -333,7 +333,8 @@ void FilmThrow() {
         Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
         return isDodged && weapon && Distance(weapon->Position(), target->Position()) < NEAR;
     };
-    for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health && !isPassing();
+    for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health && !isPassing() &&
+                           (!isTapped || film.IsVideo());
          passed += float(FRAME)) {
         if (!film.IsVideo() && int(passed / FRAME) % 12 == 6) flight.push_back(film.Take());
         if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
@@ -343,7 +344,7 @@ void FilmThrow() {
         film.Add(flight[flight.size() / 2]);
     else if (areMany)
         Snap();
-    if (target->Health() >= health && !isDodged) std::cerr << "film: it hits nobody\n";
+    if (target->Health() >= health && !isDodged && !isTapped) std::cerr << "film: it hits nobody\n";
     if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};

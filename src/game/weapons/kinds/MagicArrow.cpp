@@ -3,8 +3,10 @@
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"
+#include "game/world/CameraController.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
+#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 class MagicArrow : public WeaponGeneral {
@@ -151,13 +153,19 @@ void MagicArrow::Whirl(float deltaTime) {
     }
     rotationRadius = std::max(rotationRadius - centriperalVelocity * deltaTime, 0.f);
     rotationAngle += rotationVelocity * deltaTime;
-    const Vector3 target =
+    constexpr float ROOM_FOR_HEAD = 130;  // above the ground
+    Vector3 target =
         Position() + rotationRadius * Vector3(std::cos(rotationAngle), std::sin(rotationAngle), 0);
-    const Ref<RigidBody>& root = grip.Bodies()[0];
-    const Vector3 way = target - root->Position();
-    root->Object().SetPlace(Flat(target), root->Object().Angle() + bodyRotationVelocity * deltaTime);
-    for (std::size_t i = 1; i < grip.Bodies().size(); ++i)
-        if (grip.Bodies()[i]) grip.Bodies()[i]->SetVelocity(way / deltaTime);
+    target.y = std::max(target.y, level->Location()->GetPositionOnFloor(target.x).y + ROOM_FOR_HEAD);
+    constexpr float FLUNG_OUT = 4;  // arms and legs, by the turning: of their distance, each second
+    const Vector3 middle = grip.Bodies()[0]->Position(), speed = (target - middle) / deltaTime;
+    const float spin = ToRadians(bodyRotationVelocity);
+    for (const Ref<RigidBody>& body : grip.Bodies()) {
+        if (!body) continue;
+        const Vector3 away = body->Position() - middle;
+        body->SetVelocity(speed + spin * Vector3(-away.y, away.x, 0) + FLUNG_OUT * away);
+        body->SetSpin(spin);
+    }
 }
 
 void MagicArrow::Rise() {
@@ -183,6 +191,7 @@ void MagicArrow::CharacterOnGround(CharacterBase* character) {
     info.otherCollider = character->Object().GetBelow<Collider>();
     info.position = character->BoyPosition();
     character->ApplyDamage(info);
+    level->CameraController->ApplyShakeWithDuration(0.3f, 10);
     AudioManager::PlayAudioWithKey("magic_arrow_activation_2");
     Scene::Destroy(holeEffect);
     work.Release();

@@ -211,6 +211,7 @@ Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = Propeller::Collided(info);
     if (std::exchange(isTicking, true)) return receiver;
     isFlying = false;
+    EndTrails();
     AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished", activationTime);
     AudioManager::PlayAudioWithKey("boomerang_activation_flying");
     EffectsManager::Instance()->CreateEffect(EffectType::WeaponBoomerangPulse, &Object());
