@@ -28,6 +28,20 @@ float AbilityFactor(AbilityType ability) {
     return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
 }
 
+// The foremost corner, or the middle of a blunt end.
+Vector2 PointOf(const std::vector<Vector2>& outline, Vector2 heading) {
+    constexpr float BLUNT = 2;
+    float foremost = -INFINITE, count = 0;
+    for (Vector2 corner : outline) foremost = std::max(foremost, glm::dot(corner, heading));
+    Vector2 sum(0);
+    for (Vector2 corner : outline)
+        if (glm::dot(corner, heading) > foremost - BLUNT) {
+            sum += corner;
+            ++count;
+        }
+    return sum / count;
+}
+
 }  // namespace
 
 bool IsGround(const Ref<ICollidable>& receiver) {
@@ -146,16 +160,12 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     if (isRotateFromDirection) Object().LookAlong(velocity);
 
-    // By its own ballistics it has flown on to the end of the step: back to where its point touched.
+    // It has flown on to the end of the step, perhaps past a hand that it grazed: back to where it touched.
     const Vector3 heading = Normalized(velocity);
-    float push = SpeedRatio() * depth;
-    if (!isPhysical) {
-        float ahead = 0;
-        for (Vector2 corner : info.collider->Outline())
-            ahead = std::max(ahead, glm::dot(corner - Flat(info.position), Flat(heading)));
-        push -= std::min(ahead, Length(velocity) * Clock::STEP);
-    }
-    Object().SetPosition(Position() + heading * push);
+    Vector3 place = Position() + heading * (SpeedRatio() * depth);
+    if (isRotateFromDirection || !isPhysical)
+        place += Vector3(Flat(info.position) - PointOf(info.collider->Outline(), Flat(heading)), 0);
+    Object().SetPosition(place);
     Object().SetParent(&info.otherCollider->Object());
 
     if (IsGround(collidedObject)) {
