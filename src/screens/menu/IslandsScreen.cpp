@@ -1,5 +1,6 @@
 // Behind the menu: the worlds, each a little theatre on its threads. The one in the middle is played next.
 
+#include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "engine/tween/Tween.h"
 #include "flow/campaign/StagesManager.h"
@@ -64,7 +65,7 @@ REGISTER(WorldView)
 
 class IslandsScreen : public BaseKestrevScreen {
     FIELDS(IslandsScreen, BaseKestrevScreen, backgroundImage, scroll, worldsParentTransform,
-           backgroundColorChangeDuration)
+           backgroundColorChangeDuration, party)
 
     void OnEnable() override {
         Hear(screenManager->ScreenChangeInited,
@@ -115,6 +116,7 @@ private:
         won->HideLaurels();
         co_await Seconds(BEFORE);
         won->Celebrate();
+        party->Play();
         AudioManager::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
         scroll->ScrollTo(next);
@@ -138,6 +140,7 @@ private:
     Ref<Image> backgroundImage;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<SceneObject> worldsParentTransform;
+    Ref<ParticleEffect> party;
     float backgroundColorChangeDuration = 0.5f;
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
