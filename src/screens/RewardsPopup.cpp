@@ -43,6 +43,7 @@ void RewardsPopup::Init(bool isWin) {
         abilityType = item.abilityType;
         abilityImage->SetPiece(settings->abilitySmallImage);
         abilityNameLabel->SetKey(settings->abilityName);
+        abilityLineLabel->SetKey(settings->abilityDescription);
         abilityContainerObject->SetActive(true);
     }
 

@@ -10,9 +10,9 @@
 class RewardsPopup : public BaseKestrevPopup, public IResultScreen {
 public:
     FIELDS(RewardsPopup, BaseKestrevPopup, winArtObject, loseArtObject, coinsContainerObject,
-           abilityContainerObject, abilityImage, abilityNameLabel, coinsLabel, continueButton,
-           doubleRewardForAdButton, coinsStartPositionTransform, abilitiesStartPositionTransform,
-           canvasGroupsToFade, rewardsContainer)
+           abilityContainerObject, abilityImage, abilityNameLabel, abilityLineLabel, coinsLabel,
+           continueButton, doubleRewardForAdButton, coinsStartPositionTransform,
+           abilitiesStartPositionTransform, canvasGroupsToFade, rewardsContainer)
     CALLS(RewardsPopup, ContinueClicked, DoubleRewardForAdClicked)
     // Which, from where, seconds, seconds until it vanishes, how it moves.
     static Event<AbilityType, Vector3, float, float, Ease> OnReceiveAbilityReward;
@@ -28,7 +28,7 @@ private:
 
     Ref<SceneObject> winArtObject, loseArtObject, coinsContainerObject, abilityContainerObject;
     Ref<Image> abilityImage;
-    Ref<Label> abilityNameLabel, coinsLabel;
+    Ref<Label> abilityNameLabel, abilityLineLabel, coinsLabel;
     Ref<Button> continueButton, doubleRewardForAdButton;
     Ref<Element> coinsStartPositionTransform, abilitiesStartPositionTransform;
     std::vector<Ref<CanvasGroup>> canvasGroupsToFade;
