@@ -18,46 +18,53 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Loudness of each tenth of a second, as a digit; '.' is silence.
+constexpr int RATE = 44100;
+
+// Loudness of each tenth of a second so far, as a digit; '.' is silence.
 std::string Heard(const std::string& file) {
-    SF_INFO info{};
-    SNDFILE* sound = sf_open(file.c_str(), SFM_READ, &info);
-    if (!sound) return "nothing was written";
-    std::vector<float> tenth(std::size_t(info.samplerate / 10 * info.channels));
+    std::ifstream recording(file, std::ios::binary);
+    std::vector<std::int16_t> tenth(RATE / 10 * 2);
+    recording.ignore(long(tenth.size() * sizeof(tenth[0])));  // the first one begins with the file's head
     std::string heard;
-    while (sf_count_t got = sf_read_float(sound, tenth.data(), sf_count_t(tenth.size()))) {
-        float peak = 0;
-        for (sf_count_t i = 0; i < got; ++i) peak = std::max(peak, std::abs(tenth[std::size_t(i)]));
-        heard += peak < 0.001f ? '.' : char('0' + std::min(9, int(peak * 10)));
+    while (recording.read(reinterpret_cast<char*>(tenth.data()), long(tenth.size() * sizeof(tenth[0])))) {
+        int peak = 0;
+        for (int sample : tenth) peak = std::max(peak, std::abs(sample));
+        heard += peak < 33 ? '.' : char('0' + std::min(9, peak / 3277));
     }
-    sf_close(sound);
     return heard;
+}
+
+// Until the last so many tenths were all silent, or all weren't. A busy machine takes its time.
+std::string ListenFor(bool isLoud, std::size_t tenths, const std::string& file) {
+    std::string heard;
+    for (int tries = 0; tries < 300; ++tries) {
+        std::this_thread::sleep_for(100ms);
+        heard = Heard(file);
+        if (heard.size() < tenths) continue;
+        const std::string last = heard.substr(heard.size() - tenths);
+        if (last.find_first_of(isLoud ? "." : "0123456789") == std::string::npos) return "";
+    }
+    return "only " + heard;
 }
 
 TEST(Speakers, PlayWhatTheyAreTold) {
     TemporaryFolder folder;
-    std::ofstream(folder / "conf") << "[general]\ndrivers=wave\n[wave]\nfile=" << folder / "heard.wav"
-                                   << "\n";
+    const std::string file = folder / "heard.wav";
+    std::ofstream(folder / "conf")
+        << "[general]\ndrivers=wave\nsample-type=int16\nchannels=stereo\nfrequency=" << RATE
+        << "\n[wave]\nfile=" << file << "\n";
     setenv("ALSOFT_CONF", (folder / "conf").c_str(), 1);
     const std::string music = Resources::PathOf("sounds/files/theme_main.ogg");
     const std::string loop = Resources::PathOf("sounds/files/crowd_loop.ogg");
 
     Speakers::Start();
     Speakers::Play({{1, music, 60}});  // streamed, from its middle
-    std::this_thread::sleep_for(1200ms);
+    EXPECT_EQ(ListenFor(true, 8, file), "");
     Speakers::Play({});
-    std::this_thread::sleep_for(600ms);
+    EXPECT_EQ(ListenFor(false, 3, file), "");
     Speakers::Play({{2, loop, 9.9, 1, 1, true}, {3, "missing.ogg"}});  // over its end and on
-    std::this_thread::sleep_for(900ms);
+    EXPECT_EQ(ListenFor(true, 5, file), "");
     Speakers::Stop();
-
-    std::string heard = Heard(folder / "heard.wav");
-    std::size_t silence = heard.find("...", heard.find_first_not_of('.'));
-    ASSERT_NE(silence, std::string::npos) << heard;
-    EXPECT_GE(silence, 8u) << heard;
-    std::size_t again = heard.find_first_not_of('.', silence);
-    ASSERT_NE(again, std::string::npos) << heard;
-    EXPECT_GE(heard.find_last_not_of('.') - again, 5u) << heard;
 }
 
 TEST(AudioClip, KnowsHowLongEveryFileLasts) {
