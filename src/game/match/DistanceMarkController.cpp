@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float UNITS_PER_STEP = 100;  // what the mark counts in
-constexpr float FIGURE = 60;           // seen as soon as half of it is
+constexpr float FIGURE = 60;           // half its width: the mark would hide whoever comes into the picture
 }  // namespace
 
 DistanceMarkController::DistanceMarkController(IDistanceMark* mark, Vector2 offset,
@@ -51,7 +51,7 @@ void DistanceMarkController::UpdatePosition() {
     distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));
     distanceMark->SetPosition();
     const Rect seen = cameraController->CachedCamera()->VisibleArea();
-    distanceMark->SetIsVisible(aim < seen.min.x + FIGURE || aim > seen.max.x - FIGURE);
+    distanceMark->SetIsVisible(aim < seen.min.x - FIGURE || aim > seen.max.x + FIGURE);
 }
 
 void DistanceMarkController::ForceDisable() {

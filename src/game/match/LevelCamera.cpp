@@ -40,7 +40,7 @@ void Level::UpdateCameraFollow() {
 // The throw is seen whole at first. The picture closes in on those it comes down to, and is there when it
 // strikes. From then on, who was struck matters more than the weapon.
 void Level::FollowThrow() {
-    constexpr float AHEAD_SECONDS = 0.3f;
+    constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
     std::erase_if(thrownAt, [](const auto& one) { return !one; });
     CharacterList struck;
     for (const Ref<Character>& one : thrownAt)
@@ -62,13 +62,14 @@ void Level::FollowThrow() {
     const DimensionBounds both = BothSides(), aims = Span(thrownAt);
     const Vector3 at = CameraTargetWeapon->Position(),
                   soon = at + CameraTargetWeapon->Velocity() * AHEAD_SECONDS;
-    const float from = GetOriginPosition(IsActiveFirstTeam()).x, to = Middle(aims),
-                way = std::clamp((soon.x - from) / (to - from), 0.f, 1.f), closeness = way * way,
+    const float from = GetOriginPosition(IsActiveFirstTeam()).x,
+                nearest = IsActiveFirstTeam() ? aims.min : aims.max,
+                way = std::clamp((soon.x - from) / (nearest - from), 0.f, 1.f), closeness = way * way,
                 size = Lerp(SizeFor(both, CLOSEST), SizeFor(aims, CLOSEST), closeness);
     CameraController->LeanTo(
-        Lerp(Middle(both), to, closeness),
+        Lerp(Middle(both), Middle(aims), closeness),
         std::clamp(CameraController->SizeUpTo(std::max(at.y, soon.y)), size, std::max(size, FARTHEST)),
-        LEAN_SECONDS);
+        FLIGHT_LEAN_SECONDS);
 }
 
 void Level::SetCameraFollowToWeapon() {

@@ -152,10 +152,11 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
     targetsLeaving.SetEase(Ease::InBack).Delay(delay);
 }
 
-// They would hide what flies.
+// Signs would hide the aim and what flies.
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
     SendTargetsAway(SECONDS, 0);
+    turnsLabel->Leave();
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {

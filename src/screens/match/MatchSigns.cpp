@@ -63,15 +63,28 @@ void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int le
     Slide(REST, isThere);
 }
 
-void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
-    constexpr float SLIDE = 0.3f;
-    sliding.Kill();
+float GameScreenTurnsLabel::Place(bool isShown) const {
     Ref<ScreenManager> screens = ScreenManager::Instance();
     const float screenWidth = screens->MainCanvasRectTransform()->Size().x;
     const float left = -screenWidth * screens->SafeAreaRectTransform()->AnchorMin().x;
-    const float half = rectTransform->Size().x / 2;
-    const float hidden = left + (isPlayers ? -half : screenWidth + half);
-    const float shown = left + (isPlayers ? half : screenWidth - half);
+    const float inwards = rectTransform->Size().x / (isShown ? 2 : -2);
+    return left + (isPlayers ? inwards : screenWidth - inwards);
+}
+
+void GameScreenTurnsLabel::Leave() {
+    constexpr float SECONDS = 0.15f;
+    if (!Object().IsLive()) return;
+    sliding.Kill();
+    const float from = rectTransform->AnchoredPosition().x, hidden = Place(false);
+    sliding = Tween::Run(this, SECONDS, [=, this](float t) { SetX(Lerp(from, hidden, t)); })
+                  .SetEase(Ease::InQuad)
+                  .OnComplete([this] { Object().SetActive(false); });
+}
+
+void GameScreenTurnsLabel::Slide(float rest, bool isThere) {
+    constexpr float SLIDE = 0.3f;
+    sliding.Kill();
+    const float hidden = Place(false), shown = Place(true);
     const float from = isThere ? rectTransform->AnchoredPosition().x : hidden;
 
     Object().SetActive(true);

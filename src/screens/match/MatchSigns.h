@@ -23,10 +23,12 @@ public:
         ShowTurn(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
     }
     void ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer);
+    void Leave();
 
 private:
     void ShowTurn(const std::string& text, bool isPlayer, const std::string& piece);
     void Slide(float rest, bool isThere);
+    float Place(bool isShown) const;  // x
     void PutAside(const Ref<Element>& part, float inset);
     void SetX(float x);
 
