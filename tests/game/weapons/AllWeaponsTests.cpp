@@ -47,6 +47,25 @@ TEST_P(EachWeapon, HurtsAndEnds) {
     EXPECT_GT(other->Health(), 50);
 }
 
+// At most he burns at what lies there then.
+TEST_P(EachWeapon, SparesWhoDodges) {
+    other->CanDodge = true;
+    other->SetPassiveAbilities();
+    ThrowAtOther(GetParam(), 70);
+    Settle();
+    EXPECT_GT(other->Health(), 85);
+}
+
+TEST_P(EachTap, SparesWhoDodges) {
+    other->CanDodge = true;
+    other->SetPassiveAbilities();
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam());
+    while (weapon && weapon->Position().x < other->Position().x - 150) Frame();
+    if (weapon) weapon->Activate(WeaponActivationType::Tap);
+    Settle();
+    EXPECT_GT(other->Health(), GetParam() == "Gamepad" ? 70 : 85) << "its shock reaches all around it";
+}
+
 TEST_P(EachTap, ChangesItsFlightAndEnds) {
     Ref<WeaponGeneral> weapon = Take(GetParam());
     Release(weapon, ShootingInfoUtility::GetShootingInfoByAngle(

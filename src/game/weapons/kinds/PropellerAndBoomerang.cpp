@@ -165,7 +165,8 @@ void Propeller::Cut(const Ref<Collider>& own, const Ref<Collider>& other, bool w
     info.damage.part = rotationDamage;
     if (Ref<Character> character = Struck(other))
         CollideWithCharacter(info, character, other);
-    else if (withOthers && other->Object().GetAbove<ICollidable>(false))
+    else if (withOthers && !other->Object().GetAbove<Character>(false) &&  // he dodges
+             other->Object().GetAbove<ICollidable>(false))
         Collided(info);
 }
 

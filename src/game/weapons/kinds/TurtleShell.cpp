@@ -102,7 +102,8 @@ void TurtleShell::OnTriggerBegin(const Contact& contact) {
             body->AddTorque(SPIN, ForceMode::VelocityChange);
         }
         Collided(info);
-    } else if (!isActivate && !IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
+    } else if (Ref<ICollidable> receiver = contact.other->Object().GetAbove<ICollidable>(false);
+               !isActivate && !IsGround(receiver) && !receiver.As<Character>()) {  // he dodges
         Collided(info);
     }
 }

@@ -6,6 +6,8 @@
 Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to) {
     if (level.IsAgainstCrowd()) return Level::Nearest(level.Exposed(), to);
     Ref<Character> first = level.CharacterFirst(), second = level.CharacterSecond();
+    if (first && first->CanDodge) first = nullptr;
+    if (second && second->CanDodge) second = nullptr;
     if (!first || !second) return first ? first : second;
     return Distance(first->BoyPosition(), to) < Distance(second->BoyPosition(), to) ? first : second;
 }
