@@ -106,12 +106,23 @@ private:
         }
         co_await Seconds(2 * APART);
         Entrance::Strike(*versus);
-        co_await Seconds(waitBeforeStartingGame - (enemies + 2) * APART);
+        co_await Seconds(APART);
+        Jolt(playerCharacterCard->Object());
+        for (int i = 0; i < enemies; ++i) Jolt(line->enemyCharacterCards[std::size_t(i)]->Object());
+        AudioManager::PlayAudioWithKey("vs_screen_little_shift");
+        co_await Seconds(waitBeforeStartingGame - (enemies + 3) * APART);
         CustomAdvertisingManager::Instance()->ShowInterstitial("AfterVersusScreen", [] {
             statisticsManager->StartStageTime = DateTime::Now();
             CommonEvents::SendLevelStart(stagesManager->StageNumber(), "");
             gameManager->StartGame();
         });
+    }
+
+    static void Jolt(SceneObject& card) {
+        constexpr float SECONDS = 0.4f, DEGREES = 4;
+        SceneObject* hanging = &card;
+        Tween::Punch(
+            Element::Of(card), SECONDS, [hanging](float angle) { hanging->SetLocalAngle(angle); }, DEGREES);
     }
 
     Ref<CharacterCardView> playerCharacterCard;

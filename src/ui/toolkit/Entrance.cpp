@@ -78,7 +78,8 @@ void Entrance::Play(const SceneObject& screen, float after) {
         if (piece == "button_large_fire")
             burning = child;
         else if (piece == "popup" ||
-                 (element->AnchorMin().y == 1 && (piece.starts_with("ribbon_") || piece == "plate_slate"))) {
+                 (element->AnchorMin().y == 1 &&
+                  (piece.starts_with("ribbon_") || piece == "plate_slate" || piece == "plate_pointed"))) {
             Let(*child, after, false);
             after += APART;
         }
