@@ -224,7 +224,8 @@ def weapon(name, numbers, look):
     if LINKS.get(cls, {}).get('bladeTrigger'):
         children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
     if 'whirl' in LINKS.get(cls, {}).values():
-        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), isTrigger=True))
+        xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its middle, not about the grip
+        children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)], isTrigger=True))
     if cls == 'WeaponAlienProbe':
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
         xs, ys = zip(*found['blade'])

@@ -166,7 +166,8 @@ void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKi
 void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, Vector3 position,
                                const Ref<SceneObject>& parent) {
     if (effectLink.IsEmpty()) return;
-    auto create = [this, effectLink, isActivatable, position, parent] {
+    const Vector3 onWeapon = isActivatable && parent ? parent->PointToLocal(position) : Vector3(0);
+    auto create = [this, effectLink, isActivatable, position, parent, onWeapon] {
         Ref<SceneObject> blueprint = effectLink.GetAsset();
         Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
         if (!blueprint || !effects) return;
@@ -179,7 +180,7 @@ void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, 
                           : parent      ? parent
                                         : fxsTransform);
         effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
-        effect->SetPosition(position);
+        effect->SetPosition(isActivatable && parent ? parent->PointToWorld(onWeapon) : position);
         Vector3 local = effect->LocalPosition();
         effect->SetLocalPosition({local.x, local.y, 0});
         EffectsManager::Restart(effect);

@@ -113,7 +113,9 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
     isActivated = true;
     if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
     if (CachedEmission()) {
-        emission->EmitOnActivate(Position(), &Object());
+        // What turns does it about its middle.
+        emission->EmitOnActivate(isRotateFromDirection ? Position() : CachedRigidbody()->CenterOfMass(),
+                                 &Object());
         emission->StartTrails(&Object(), Position(), EmitType::Activate, false);
     }
     activation->Activate(*this);

@@ -259,6 +259,13 @@ void WeaponGeneral::MoveTo(Vector3 position) {
     Object().SetLocalPosition({local.x, local.y, 0});
 }
 
+void WeaponGeneral::StandUp(float tiltLeft) {
+    const float upright = Object().IsMirrored() ? 180.f : 0.f;
+    const Vector3 middle = BlastPosition();
+    Object().SetPlace(Flat(Position()), upright + AngleBetween(upright, Object().Angle()) * tiltLeft);
+    Object().SetPosition(Position() + middle - BlastPosition());
+}
+
 void WeaponGeneral::UpdatePhysicalWeapon(float deltaTime) {
     if (isFlying) {
         velocity = CachedRigidbody()->Velocity();

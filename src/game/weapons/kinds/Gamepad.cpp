@@ -19,12 +19,11 @@ public:
         if (!IsActive() || time >= 0) return;
         time = 0;
         isHanging = true;
-        startAngle = Object().Angle();
         FlyOn(Vector3(0));
         CachedRigidbody()->SetKinematic(true);
         StopInteractingWithPlayer();  // whom it shakes mustn't knock it out of the air
         if (activationAnimation) activationAnimation->Play(0, "tap", true);
-        periodicalDamageInfo.position = Position();
+        periodicalDamageInfo.position = BlastPosition();
         level->ApplyPeriodicalDamage(periodicalDamageInfo, true);
     }
     void UpdateWeapon(float deltaTime) override {
@@ -32,8 +31,8 @@ public:
         WeaponGeneral::UpdateWeapon(deltaTime);
         if (!isHanging) return;
         time += deltaTime;
-        const float left = std::max(1 - time / SECONDS_OF_TURNING, 0.f);
-        Object().SetPlace(Flat(Position()), AngleBetween(0, startAngle) * left);
+        const float left = SECONDS_OF_TURNING - time;
+        StandUp(left > 0 ? left / (left + deltaTime) : 0);
         if (time >= periodicalDamageInfo.duration && activationAnimation &&
             activationAnimation->PlayingName(0) != "idle")
             activationAnimation->Play(0, "idle", true);
@@ -54,8 +53,7 @@ protected:
 private:
     float activationDuration = 0;  // seconds that it hangs
     Ref<Skeleton> activationAnimation;
-    float time = -1;       // since the tap
-    float startAngle = 0;  // at the tap
+    float time = -1;  // since the tap
     bool isHanging = false;
 };
 REGISTER(WeaponGamepad)

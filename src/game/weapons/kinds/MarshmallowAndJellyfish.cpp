@@ -11,12 +11,13 @@ public:
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
         TurnAction bridge(level, this);
         WeaponGeneral::DriveInto(collidedObject, info, depth);
-        if (collidedObject.As<CharacterBase>() || IsBird(collidedObject)) HurtAllNear(true);
+        if (collidedObject.As<CharacterBase>() || IsBird(collidedObject)) HurtAllNear(info.position, true);
     }
 
 protected:
-    void HurtAllNear(bool checkIfAllWeaponsReleased) {
-        periodicalDamageInfo.position = Position();
+    // Near its point: an arrow's other end can be far from the hand that it has pierced.
+    void HurtAllNear(Vector3 position, bool checkIfAllWeaponsReleased) {
+        periodicalDamageInfo.position = position;
         level->ApplyPeriodicalDamage(periodicalDamageInfo, checkIfAllWeaponsReleased);
         isActivated = true;
     }
@@ -44,7 +45,7 @@ public:
         if (!collidedObject.As<CharacterBase>() && !IsBird(collidedObject)) return;
         TurnAction bridge(level, this);
         WeaponGeneral::DriveInto(collidedObject, info, depth);
-        HurtAllNear(false);
+        HurtAllNear(info.position, false);
         isStinging = true;
         AudioManager::PlayAudioWithKey("jellyfish_shock");
     }

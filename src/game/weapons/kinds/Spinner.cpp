@@ -162,8 +162,8 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
 }
 
 void Spinner::CatchNearest() {
-    Ref<CharacterBase> victim = NearestVictim(*level, Position());
-    if (victim && Distance(victim->BoyPosition(), Position()) <= activationRadius) {
+    Ref<CharacterBase> victim = NearestVictim(*level, BlastPosition());
+    if (victim && Distance(victim->BoyPosition(), BlastPosition()) <= activationRadius) {
         victimPart = victim->BodyTransform()->GetBelow<Collider>();
         if (victim->IsFinishHim) return StartFinishing(victim);
         SetIsCollisionColliderEnabled(true);
@@ -195,7 +195,8 @@ void Spinner::ChangeYRotationSpeed(float result, float seconds) {
     changeDuration = seconds;
 }
 
-// The drawing is flat: it turns by getting narrow and wide, and tumbles by getting low and high again.
+// The drawing is flat: it turns about its middle by getting narrow and wide, and tumbles by getting low and
+// high again.
 void Spinner::Turn(float deltaTime) {
     changeTime += deltaTime;
     const float part = changeDuration > 0 ? changeTime / changeDuration : 1;
@@ -203,7 +204,10 @@ void Spinner::Turn(float deltaTime) {
     turned += rotationSpeedY * deltaTime;
     if (currentSpinnerState == SpinnerState::Flying) tilt += rotationSpeedXFlying * deltaTime;
     if (rotationXTransform) rotationXTransform->SetLocalEuler({tilt, 0, 0});
-    if (meshTransform) meshTransform->SetLocalEuler({0, turned, 0});
+    if (!meshTransform) return;
+    meshTransform->SetLocalEuler({0, turned, 0});
+    const float middle = collisionCollider ? collisionCollider->Center().x : 0;
+    meshTransform->SetLocalPosition({middle * (1 - std::cos(ToRadians(turned))), 0, 0});
 }
 
 void Spinner::UpdatePhysicalWeapon(float deltaTime) {
@@ -212,7 +216,7 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
     stateTime += deltaTime;
     if (currentSpinnerState == SpinnerState::BeforeActivation) {
         const float upright = std::min(stateTime / beforeActivationDuration, 1.f);
-        Object().SetPlace(Flat(Position()), AngleBetween(0, Object().Angle()) * (1 - upright));
+        StandUp(1 - upright);
         tilt = AngleBetween(0, tilt) * (1 - upright);
         if (upright == 1) SetCurrentSpinnerState(SpinnerState::Activation);
     } else if (currentSpinnerState == SpinnerState::Activation) {
@@ -225,7 +229,7 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
 
 void Spinner::UpdateActivation(float deltaTime) {
     if (grip) {
-        const float distance = Distance(Flat(grip.Character()->BoyPosition()), Flat(Position()));
+        const float distance = Distance(Flat(grip.Character()->BoyPosition()), Flat(BlastPosition()));
         damageTime += deltaTime;
         if (distance <= damageRadius && damageTime >= delayBetweenDamage) {
             damageTime = 0;
@@ -243,7 +247,7 @@ void Spinner::Pull(float distance, float deltaTime) {
     if (grip.Bodies().empty() || !grip.Bodies()[0]) return;
     const Ref<RigidBody>& root = grip.Bodies()[0];
     const float way = std::min(activationFlySpeed * deltaTime, distance - PART_OF_REACH * damageRadius);
-    Vector3 shift = Normalized(Vector3(Flat(Position() - root->Position()), 0)) * way;
+    Vector3 shift = Normalized(Vector3(Flat(BlastPosition() - root->Position()), 0)) * way;
 
     joltingTimer += distance <= joltingRadius ? deltaTime : 0;
     Vector3 jolt(0);
