@@ -1,6 +1,5 @@
 // What would belong to a duel.
 
-#include "asleep/duel/PauseWhenGettingUp.h"
 #include "game/characters/Arena.h"
 #include "game/characters/CharacterParts.h"
 #include "game/world/ParticleUtilities.h"

@@ -1,73 +1,86 @@
-#include "asleep/duel/PauseWhenGettingUp.h"
+// What lets the effects on fighters and in their hands rest while they get up.
 
 #include "game/characters/Character.h"
 #include "game/characters/CharacterParts.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/ParticleUtilities.h"
 
-static constexpr float SECONDS_UNTIL_RESUMED = 0.5f;
+class PauseWhenGettingUp : public Component {
+    FIELDS(PauseWhenGettingUp, Component)
 
-// ------------------------------------------------------------------------------------------- on a fighter
+    void OnEnable() override {
+        Hear(CharacterBase::OnGetUpStart, [this](CharacterBase* character) {
+            if (!fighter) fighter = FindFighter();
+            if (IsFighter(character)) Rest();
+        });
+        Hear(CharacterBase::OnGetUpEnd, [this](CharacterBase* character) {
+            if (!IsFighter(character)) return;
+            StartRoutine([this]() -> Routine {
+                co_await Seconds(0.5);
+                GoOn();
+            });
+        });
+    }
 
-REGISTER(PauseParticlesWhenGettingUp)
+protected:
+    virtual Ref<CharacterReferenceHolder> FindFighter() const = 0;
+    virtual void Rest() = 0;
+    virtual void GoOn() = 0;
+    Ref<CharacterReferenceHolder> fighter;
 
-void PauseParticlesWhenGettingUp::OnEnable() {
-    Hear(CharacterBase::OnGetUpStart, &PauseParticlesWhenGettingUp::GetUpStart);
-    Hear(CharacterBase::OnGetUpEnd, &PauseParticlesWhenGettingUp::GetUpEnd);
-}
+private:
+    bool IsFighter(CharacterBase* character) const { return fighter && fighter->Character() == character; }
+};
+UNNAMED(PauseWhenGettingUp)
 
-void PauseParticlesWhenGettingUp::OnStart() {
-    Ref<SceneObject> parent = Object().Parent();
-    if (parent) characterReference = parent->Get<CharacterReferenceHolder>();
-    if (characterReference && characterReference->Character() && particles)
-        particles->SetOrder(characterReference->Character()->SkeletonAnimation()->Order() + 1);
-}
+// An effect on a fighter.
+class PauseParticlesWhenGettingUp : public PauseWhenGettingUp {
+    FIELDS(PauseParticlesWhenGettingUp, PauseWhenGettingUp, particles)
 
-bool PauseParticlesWhenGettingUp::IsMine(CharacterBase* character) const {
-    return particles && characterReference && characterReference->Character() == character;
-}
+    void OnStart() override {
+        fighter = FindFighter();
+        if (fighter && fighter->Character() && particles)
+            particles->SetOrder(fighter->Character()->SkeletonAnimation()->Order() + 1);
+    }
 
-void PauseParticlesWhenGettingUp::GetUpStart(CharacterBase* character) {
-    if (IsMine(character)) particles->StopAndClear();
-}
-
-void PauseParticlesWhenGettingUp::GetUpEnd(CharacterBase* character) {
-    if (!IsMine(character)) return;
-    StartRoutine([this]() -> Routine {
-        co_await Seconds(SECONDS_UNTIL_RESUMED);
-        if (!particles) co_return;
+protected:
+    Ref<CharacterReferenceHolder> FindFighter() const override {
+        Ref<SceneObject> parent = Object().Parent();
+        return parent ? parent->Get<CharacterReferenceHolder>() : nullptr;
+    }
+    void Rest() override {
+        if (particles) particles->StopAndClear();
+    }
+    void GoOn() override {
+        if (!particles) return;
         particles->destroyWhenDone = true;
         particles->Play();
-    });
-}
+    }
 
-// -------------------------------------------------------------------------------------- on a held weapon
+private:
+    Ref<ParticleEffect> particles;
+};
+REGISTER(PauseParticlesWhenGettingUp)
 
-REGISTER(PauseWeaponParticlesWhenGettingUp)
+// An effect on a weapon, which came into the hand after this was made.
+class PauseWeaponParticlesWhenGettingUp : public PauseWhenGettingUp {
+    FIELDS(PauseWeaponParticlesWhenGettingUp, PauseWhenGettingUp, particles)
 
-void PauseWeaponParticlesWhenGettingUp::OnEnable() {
-    Hear(CharacterBase::OnGetUpStart, &PauseWeaponParticlesWhenGettingUp::GetUpStart);
-    Hear(CharacterBase::OnGetUpEnd, &PauseWeaponParticlesWhenGettingUp::GetUpEnd);
-}
-
-bool PauseWeaponParticlesWhenGettingUp::IsMine(CharacterBase* character) const {
-    return particles && characterReference && characterReference->Character() == character;
-}
-
-// The weapon came into the hand after this was made.
-void PauseWeaponParticlesWhenGettingUp::GetUpStart(CharacterBase* character) {
-    if (!characterReference)
-        if (Ref<WeaponGeneral> weapon = Object().GetAbove<WeaponGeneral>())
-            characterReference = weapon->Object().GetAbove<CharacterReferenceHolder>();
-    if (!IsMine(character)) return;
-    particles->Pause();
-    particles->Clear();
-}
-
-void PauseWeaponParticlesWhenGettingUp::GetUpEnd(CharacterBase* character) {
-    if (!IsMine(character)) return;
-    StartRoutine([this]() -> Routine {
-        co_await Seconds(SECONDS_UNTIL_RESUMED);
+protected:
+    Ref<CharacterReferenceHolder> FindFighter() const override {
+        Ref<WeaponGeneral> weapon = Object().GetAbove<WeaponGeneral>();
+        return weapon ? weapon->Object().GetAbove<CharacterReferenceHolder>() : nullptr;
+    }
+    void Rest() override {
+        if (!particles) return;
+        particles->Pause();
+        particles->Clear();
+    }
+    void GoOn() override {
         if (particles) particles->Play(true);
-    });
-}
+    }
+
+private:
+    Ref<ParticleSystemHandler> particles;
+};
+REGISTER(PauseWeaponParticlesWhenGettingUp)
