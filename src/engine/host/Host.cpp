@@ -99,6 +99,9 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
     }
     if (Host::HasOption("seed") && Host::Option("seed").find_first_not_of("0123456789") != std::string::npos)
         return "--seed needs a number";
+    const double width = ParseNumber(Host::Option("width"));
+    if (Host::HasOption("width") && !(width >= SMALLEST_WIDTH && width <= LARGEST_WIDTH))
+        return Format("--width needs a number from {} to {}", SMALLEST_WIDTH, LARGEST_WIDTH);
     if (Host::HasOption("clock") && !DateTime::ParseIso(Host::Option("clock")))
         return "--clock needs a date such as 2026-05-01T12:00:00";
     return "";
@@ -309,7 +312,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     }
 
     run.isHeadless = HasOption("headless");
-    if (HasOption("width")) run.windowSize.x = std::strtof(Option("width").c_str(), nullptr);
+    if (HasOption("width")) run.windowSize.x = float(ParseNumber(Option("width")));
     if (run.isHeadless) Log::SetQuiet(true);
     if (HasOption("events")) {
         run.events.open(Option("events"));

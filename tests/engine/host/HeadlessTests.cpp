@@ -118,7 +118,8 @@ TEST_F(Headless, DumpsTheState) {
 }
 
 TEST_F(Headless, RefusesAWrongCommandLine) {
-    for (const char* wrong : {"--scirpt", "--seed", "--seed x", "--clock soon", "fast"}) {
+    for (const char* wrong :
+         {"--scirpt", "--seed", "--seed x", "--width 0", "--width wide", "--clock soon", "fast"}) {
         testing::internal::CaptureStderr();
         std::vector<std::string> arguments = Split(wrong, ' ');
         arguments.insert(arguments.begin(), "--headless");
