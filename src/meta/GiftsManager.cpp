@@ -35,10 +35,7 @@ void GiftsManager::OnWake() {
     AdvanceDay();
 }
 void GiftsManager::OnEnable() {
-    CustomGUI::OnDebugGUI.Subscribe(this, &GiftsManager::CustomGUI_OnDebugGUI);
-}
-void GiftsManager::OnDisable() {
-    CustomGUI::OnDebugGUI.Unsubscribe(this, &GiftsManager::CustomGUI_OnDebugGUI);
+    Hear(CustomGUI::OnDebugGUI, &GiftsManager::CustomGUI_OnDebugGUI);
 }
 
 std::int64_t GiftsManager::NextMidnight() const {

@@ -44,7 +44,6 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     const DailyGiftData& Data() const;

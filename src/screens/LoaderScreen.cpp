@@ -9,11 +9,7 @@
 REGISTER(LoaderScreen)
 
 void LoaderScreen::OnEnable() {
-    GameManager::OnGameLoaded.Subscribe(this, &LoaderScreen::GameManager_OnGameLoaded);
-}
-
-void LoaderScreen::OnDisable() {
-    GameManager::OnGameLoaded.Unsubscribe(this, &LoaderScreen::GameManager_OnGameLoaded);
+    Hear(GameManager::OnGameLoaded, &LoaderScreen::GameManager_OnGameLoaded);
 }
 
 void LoaderScreen::GameManager_OnGameLoaded() {

@@ -12,7 +12,6 @@ public:
     void Hide();  // goes up into the flies, and removes itself
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void GameManager_OnGameLoaded();

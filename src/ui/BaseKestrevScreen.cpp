@@ -37,8 +37,5 @@ void BaseKestrevScreen::GoToMenu(const std::string& placement) const {
 REGISTER(InputBlockerController)
 
 void InputBlockerController::OnEnable() {
-    ScreenManager::OnUiInputBlocked.Subscribe(this, &InputBlockerController::BlockInput);
-}
-void InputBlockerController::OnDisable() {
-    ScreenManager::OnUiInputBlocked.Unsubscribe(this, &InputBlockerController::BlockInput);
+    Hear(ScreenManager::OnUiInputBlocked, &InputBlockerController::BlockInput);
 }

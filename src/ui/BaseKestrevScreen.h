@@ -49,7 +49,6 @@ public:
     FIELDS(InputBlockerController, Component, blocker)
     void BlockInput(bool block) { blocker->SetActive(block); }
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Ref<SceneObject> blocker;

@@ -70,14 +70,8 @@ void TransitionEffect::OnWake() {
 
 void TransitionEffect::OnEnable() {
     if (!effectAnimation) return;
-    effectAnimation->OnEvent.Subscribe(this, &TransitionEffect::OnNamedEvent);
-    effectAnimation->OnComplete.Subscribe(this, &TransitionEffect::OnTrackEnd);
-}
-
-void TransitionEffect::OnDisable() {
-    if (!effectAnimation) return;
-    effectAnimation->OnEvent.Unsubscribe(this, &TransitionEffect::OnNamedEvent);
-    effectAnimation->OnComplete.Unsubscribe(this, &TransitionEffect::OnTrackEnd);
+    Hear(effectAnimation->OnEvent, &TransitionEffect::OnNamedEvent);
+    Hear(effectAnimation->OnComplete, &TransitionEffect::OnTrackEnd);
 }
 
 void TransitionEffect::Play(Action newOverlapCallback) {

@@ -43,7 +43,6 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnNamedEvent(const std::string& name);

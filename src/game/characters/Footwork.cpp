@@ -16,10 +16,7 @@ void Footwork::OnStart() {
     if (!home) home = Position();
 }
 void Footwork::OnEnable() {
-    Level::OnPlayerChanged.Subscribe(this, &Footwork::TurnChanged);
-}
-void Footwork::OnDisable() {
-    Level::OnPlayerChanged.Unsubscribe(this, &Footwork::TurnChanged);
+    Hear(Level::OnPlayerChanged, &Footwork::TurnChanged);
 }
 
 void Footwork::MoveTo(float x) {

@@ -13,7 +13,6 @@ public:
 
     void OnStart() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void TurnChanged(int actingTeam);

@@ -64,13 +64,8 @@ public:
         }
     }
     void OnEnable() override {
-        Get<Skeleton>()->OnEvent.Subscribe(this, &MagicianUpgradedIdleAnimationController::EventCame);
-        Get<Skeleton>()->OnStart.Subscribe(this, &MagicianUpgradedIdleAnimationController::AnimationStarted);
-    }
-    void OnDisable() override {
-        Get<Skeleton>()->OnEvent.Unsubscribe(this, &MagicianUpgradedIdleAnimationController::EventCame);
-        Get<Skeleton>()->OnStart.Unsubscribe(this,
-                                             &MagicianUpgradedIdleAnimationController::AnimationStarted);
+        Hear(Get<Skeleton>()->OnEvent, &MagicianUpgradedIdleAnimationController::EventCame);
+        Hear(Get<Skeleton>()->OnStart, &MagicianUpgradedIdleAnimationController::AnimationStarted);
     }
 
 private:
@@ -164,12 +159,8 @@ class NekoBurningEyesController : public Component {
 public:
     FIELDS(NekoBurningEyesController, Component, nekoAnimation, burningEyes)
     void OnEnable() override {
-        nekoAnimation->OnEvent.Subscribe(this, &NekoBurningEyesController::EventCame);
-        nekoAnimation->OnStart.Subscribe(this, &NekoBurningEyesController::AnimationStarted);
-    }
-    void OnDisable() override {
-        nekoAnimation->OnEvent.Unsubscribe(this, &NekoBurningEyesController::EventCame);
-        nekoAnimation->OnStart.Unsubscribe(this, &NekoBurningEyesController::AnimationStarted);
+        Hear(nekoAnimation->OnEvent, &NekoBurningEyesController::EventCame);
+        Hear(nekoAnimation->OnStart, &NekoBurningEyesController::AnimationStarted);
     }
 
 private:

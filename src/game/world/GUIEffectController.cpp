@@ -38,10 +38,10 @@ void GUIEffectController::StopEffect() {
 void GUIEffectController::OnEnable() {
     Ref<Skeleton> puppet = Get<Skeleton>();
     if (!puppet) return;
-    puppet->OnEvent.Subscribe(this, &GUIEffectController::EventCame);
+    Hear(puppet->OnEvent, &GUIEffectController::EventCame);
     if (isRegularEffect) return PlayEffect();
-    puppet->OnStart.Subscribe(this, &GUIEffectController::TrackChanged);
-    puppet->OnComplete.Subscribe(this, &GUIEffectController::TrackChanged);
+    Hear(puppet->OnStart, &GUIEffectController::TrackChanged);
+    Hear(puppet->OnComplete, &GUIEffectController::TrackChanged);
 }
 
 void GUIEffectController::OnStart() {
@@ -51,11 +51,6 @@ void GUIEffectController::OnStart() {
 }
 
 void GUIEffectController::OnDisable() {
-    if (Ref<Skeleton> puppet = Get<Skeleton>()) {
-        puppet->OnEvent.Unsubscribe(this, &GUIEffectController::EventCame);
-        puppet->OnStart.Unsubscribe(this, &GUIEffectController::TrackChanged);
-        puppet->OnComplete.Unsubscribe(this, &GUIEffectController::TrackChanged);
-    }
     StopEffect();
 }
 

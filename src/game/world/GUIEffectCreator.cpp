@@ -8,7 +8,6 @@ public:
     FIELDS(GUIEffectCreator, Component, skeletonAnimation, bodyTransform)
     Ref<SceneObject> BodyTransform() const { return bodyTransform; }
     void OnEnable() override;
-    void OnDisable() override;
     void OnAfterFrame() override;
 
 private:
@@ -27,16 +26,9 @@ static constexpr std::string_view IDLE_ANIMATION = "idle";
 
 void GUIEffectCreator::OnEnable() {
     if (!skeletonAnimation) return;
-    skeletonAnimation->OnStart.Subscribe(this, &GUIEffectCreator::TrackChanged);
-    skeletonAnimation->OnComplete.Subscribe(this, &GUIEffectCreator::TrackChanged);
-    skeletonAnimation->OnEvent.Subscribe(this, &GUIEffectCreator::EventCame);
-}
-
-void GUIEffectCreator::OnDisable() {
-    if (!skeletonAnimation) return;
-    skeletonAnimation->OnStart.Unsubscribe(this, &GUIEffectCreator::TrackChanged);
-    skeletonAnimation->OnComplete.Unsubscribe(this, &GUIEffectCreator::TrackChanged);
-    skeletonAnimation->OnEvent.Unsubscribe(this, &GUIEffectCreator::EventCame);
+    Hear(skeletonAnimation->OnStart, &GUIEffectCreator::TrackChanged);
+    Hear(skeletonAnimation->OnComplete, &GUIEffectCreator::TrackChanged);
+    Hear(skeletonAnimation->OnEvent, &GUIEffectCreator::EventCame);
 }
 
 void GUIEffectCreator::Show(Hand which, bool isShown) {

@@ -10,14 +10,8 @@ UNNAMED(PressedButtonAnimation)
 
 void PressedButtonAnimation::OnEnable() {
     if (!pressedButton) return;
-    pressedButton->OnPress.Subscribe(this, &PressedButtonAnimation::PointerDown);
-    pressedButton->OnRelease.Subscribe(this, &PressedButtonAnimation::PointerUp);
-}
-
-void PressedButtonAnimation::OnDisable() {
-    if (!pressedButton) return;
-    pressedButton->OnPress.Unsubscribe(this, &PressedButtonAnimation::PointerDown);
-    pressedButton->OnRelease.Unsubscribe(this, &PressedButtonAnimation::PointerUp);
+    Hear(pressedButton->OnPress, &PressedButtonAnimation::PointerDown);
+    Hear(pressedButton->OnRelease, &PressedButtonAnimation::PointerUp);
 }
 
 void PressedButtonAnimation::PointerDown() {

@@ -26,7 +26,6 @@ public:
     void PointerUp();
     void OnWake() override { pressedButton = Get<PressedButton>(); }
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     virtual void ApplyAnimationDown(TweenHandle tween) = 0;

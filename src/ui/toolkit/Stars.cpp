@@ -15,7 +15,6 @@ public:
     TweenSequence StartAppearingAnimation();
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Button_OnClick() { OnClick(index); }
@@ -69,10 +68,7 @@ TweenSequence PopIn(const Tween::Owner& owner, const std::vector<Ref<Image>>& im
 }  // namespace
 
 void Star::OnEnable() {
-    button->OnClick.Subscribe(this, &Star::Button_OnClick);
-}
-void Star::OnDisable() {
-    button->OnClick.Unsubscribe(this, &Star::Button_OnClick);
+    Hear(button->OnClick, &Star::Button_OnClick);
 }
 void Star::Init() {
     activeState->SetAlpha(0);

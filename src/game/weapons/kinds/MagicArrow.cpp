@@ -17,7 +17,6 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override;
     void OnTapActivation() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
 
 protected:
@@ -53,12 +52,7 @@ REGISTER(MagicArrow)
 
 void MagicArrow::OnEnable() {
     WeaponGeneral::OnEnable();
-    CharacterBase::OnCharacterGroundCollided.Subscribe(this, &MagicArrow::CharacterOnGround);
-}
-
-void MagicArrow::OnDisable() {
-    WeaponGeneral::OnDisable();
-    CharacterBase::OnCharacterGroundCollided.Unsubscribe(this, &MagicArrow::CharacterOnGround);
+    Hear(CharacterBase::OnCharacterGroundCollided, &MagicArrow::CharacterOnGround);
 }
 
 void MagicArrow::OnDestroy() {
