@@ -246,7 +246,7 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float OUTSIDE = 560, AWAY = 0.35f, BACK = 900, BOUNCE = 250;
+        constexpr float OUTSIDE = 560, HIGH = 60, AWAY = 0.35f, BACK = 900, BOUNCE = 250;
         co_await FatalityBreak::Play(blow);
         if (!isTakenAlong) co_return;
         const float start = Victim().Position().x, side = blow.direction.x < 0 ? -1 : 1;
@@ -256,7 +256,8 @@ protected:
             for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())
                 if (part) part->SetVelocity(velocity);
         };
-        Manager().CharacterRagdoll()->ApplyOffset({start - side * OUTSIDE - Body()->Position().x, 0, 0});
+        const Vector3 entrance = Floor(-side * OUTSIDE) + Vector3(0, HIGH, 0);
+        Manager().CharacterRagdoll()->ApplyOffset({Flat(entrance - Body()->Position()), 0});
         fly({side * BACK, BOUNCE, 0});
         AudioManager::PlayAudioWithKey("turtle_shell_activation");
         co_await Until([=, this] { return (Body()->Position().x - start) * side > 0; });
