@@ -37,8 +37,7 @@ public:
     // Tears a part off the body and throws it away from there, with blood at the stump.
     void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
     void Shake(float seconds, float amplitude);
-    void Hum(
-        const std::string& sound);  // is heard until somebody stops it, at the latest until the scene ends
+    void Hum(const std::string& sound);  // until somebody stops it, or the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
     Ref<SceneObject> Own(const Ref<SceneObject>& made);        // it goes when the scene ends
     void BurstOpen(FatalityParts parts = FatalityParts::All);  // and out comes what was in him

@@ -45,12 +45,12 @@ private:
     }
     // A fork with cake sticks in any part of him.
     void Shoot(const Skeleton& ship, const char* muzzle) {
+        constexpr float LENGTH = 45;
         const Vector3 from = ship.BoneWorldPosition(ship.Bone(muzzle));
         Effect(smallEffectBlueprint, nullptr, from);
         AudioManager::StopAudioWithKey("devouer_brutality_shot", 0);
         AudioManager::PlayAudioWithKey("devouer_brutality_shot");
         Ref<SceneObject> fork = Bring(bulletBlueprint, from);
-        constexpr float LENGTH = 45;
         std::vector<Ref<BoneFollower>> parts =
             Manager().GetUtilityBones(FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
         Ref<BoneFollower> part = Random().Element(parts);

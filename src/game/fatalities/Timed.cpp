@@ -24,6 +24,7 @@ protected:
         After(outside, [] { AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0); });
         co_await Seconds(seconds);
         HideBody();
+        Shake(outside, 4);  // it chews
         co_await Seconds(1);
         AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
         co_await Seconds(outside - 1);
@@ -100,7 +101,8 @@ protected:
         AudioManager::PlayAudioWithKey("fatality_start");
         AudioManager::PlayAudioWithKey("fatality_pulse");
         Victim().ApplyCharacterRagdoll(false);
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);
+        Ref<RigidBody> trunk = BodyOf(Body());
+        if (trunk) trunk->SetKinematic(true);
         // With the time of their pulse; below 0 they wait. The head bursts last.
         std::vector<std::pair<Ref<BoneFollower>, float>> swelling;
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
@@ -118,6 +120,7 @@ protected:
             }
             std::erase_if(swelling, [this](const auto& part) { return part.second >= timePulse; });
         }
+        if (trunk) trunk->SetKinematic(false);
     }
     virtual void ExplodePart(const Ref<BoneFollower>& bone) {
         Ref<FatalityEffect> effects = Effects();
@@ -125,7 +128,6 @@ protected:
         const CharacterType type = Victim().CharacterType();
         effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
         if (bone == Head()) {
-            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(false);
             Blood(Body(), Body()->Position(), Body()->Object().Angle());
             effects->EmitBrainEffect(type, &Object(), Body()->Position(), Body()->Object().Angle());
             effects->EmitGutsEffect(type, &Object(), bone->Position(), bone->Object().Angle());
