@@ -1,3 +1,4 @@
+#include "game/characters/Character.h"
 #include "game/weapons/kinds/Mjolnir.h"
 #include "sound/AudioManager.h"
 
@@ -6,8 +7,14 @@ class Shield : public Mjolnir {
 public:
     FIELDS(Shield, Mjolnir)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
+        constexpr float LEFT = 0.2f, HOP = 320;
+        const Vector3 flight = velocity;
         Ref<ICollidable> receiver = Mjolnir::Collided(info);
-        if (receiver) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        if (!receiver) return {};
+        AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        CachedRigidbody()->SetUseGravity(true);
+        Ref<CharacterBase> character = receiver.As<CharacterBase>();
+        if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // clang
         return receiver;
     }
     void OnTapActivation() override {
