@@ -82,6 +82,7 @@ void AchievementsManager::OnWake() {
 }
 
 void AchievementsManager::OnEnable() {
+    StartRoutine(TellWon());
     Hear(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
         Ref<Level> match = victim->GetLevel();
         if (match->AreAwardsEarned() && match->IsSecondTeamCharacter(victim))
@@ -133,7 +134,26 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     }
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);
-    IAchievementRewardView::Show({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+    won.push_back({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+}
+
+// One at a time, and never while the last blow, the victory and its medal want to be seen.
+static bool CanTell() {
+    Ref<PopupManager> popups = PopupManager::InstanceIfExist();
+    if (!popups || popups->IsPopupActive(PopupType::AchievementsReward)) return false;
+    Ref<Level> match = Level::Running();
+    return !match || !match->IsLevelFinished || popups->IsPopupActive(PopupType::Result);
+}
+
+Routine AchievementsManager::TellWon() {
+    constexpr float CALM = 0.6f;  // seconds before each
+    for (;;) {
+        co_await Until([this] { return !won.empty() && CanTell(); });
+        co_await Seconds(CALM);
+        if (!CanTell()) continue;
+        IAchievementRewardView::Show(won.front());
+        won.pop_front();
+    }
 }
 
 void IAchievementRewardView::Show(const AchievementRewardViewData& data) {

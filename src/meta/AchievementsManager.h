@@ -2,6 +2,8 @@
 // Counts what awards are given for, and gives them. An award has levels; each pays once, when its total is
 // reached.
 
+#include <deque>
+
 #include "engine/scene/Resources.h"
 #include "game/match/GameType.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -88,9 +90,11 @@ public:
 private:
     Ref<AchievementConfig> ConfigOf(AchievementType type) const;
     void Claim(const AchievementConfig& config, int level);
+    Routine TellWon();
     void PayWhatIsOwed();
     void Store() const;
 
     std::vector<Ref<AchievementConfig>> achievementConfigs;
     Dictionary<AchievementType, int> valuesMap, levelsMap;
+    std::deque<AchievementRewardViewData> won;  // and not told yet
 };

@@ -110,6 +110,23 @@ TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
 
 // -------------------------------------------------------------------------------------------------- awards
 
+TEST_F(Economy, AwardsThatAreWonTogetherAreToldOneAfterTheOther) {
+    const auto told = [](const std::string& name) {
+        const Json elements = Host::State()["ui"];
+        return std::any_of(elements.begin(), elements.end(),
+                           [&](const Json& element) { return element["text"] == name; });
+    };
+    Pass(4);  // the duel has begun
+    AchievementsManager::Instance()->RegisterEvent(AchievementType::UpgradeAbility, 1);
+    AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
+    Pass(1.5);
+    EXPECT_TRUE(told("Practice I"));
+    EXPECT_FALSE(told("Good as Glued I"));
+    Pass(3.5);
+    EXPECT_FALSE(told("Practice I"));
+    EXPECT_TRUE(told("Good as Glued I"));
+}
+
 TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
     Ref<AchievementsManager> awards = AchievementsManager::Instance();
     auto shown = [&] {
