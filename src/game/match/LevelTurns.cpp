@@ -211,7 +211,7 @@ void Level::ShowMissedEmotion() {
     Ref<Character> mocker = InactiveCharacter();
     if (IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
     const bool isLeft = IsFirstTeamCharacter(mocker);
-    const float height = mocker->ShootBounds().Size().y * 1.2f;
+    const float height = mocker->ShootBounds().Size().y * 0.55f;
     Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);
     if (Ref<EffectsManager> effects = EffectsManager::InstanceIfExist())
         effects->ShowRandomMissedEmotionEffect(place, isLeft);

@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
-#include "engine/tween/Tween.h"
 #include "game/world/ParticleUtilities.h"
 #include "utils/Scheduler.h"
 
@@ -80,19 +79,10 @@ void EffectsManager::ReturnLater(const Ref<SceneObject>& effect, float seconds) 
 }
 
 void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft) {
+    constexpr float SECONDS = 2;
     const int first = int(isLeft ? EffectType::EmotionLeft1 : EffectType::EmotionRight1);
-    Ref<SceneObject> emotion = CreateEffect(EffectType(first + LooksRandom().Integer(0, 4)), nullptr);
-    emotion->SetPosition(position);
-    emotion->SetLocalScale(0.f);
-    auto scaleTo = [emotion](float from, float to) {
-        return Tween::Run(emotion, 0.3f,
-                          [emotion, from, to](float t) { emotion->SetLocalScale(from + (to - from) * t); });
-    };
-    TweenSequence(emotion)
-        .Append(scaleTo(0, 1).SetEase(Ease::OutBack))
-        .Wait(1.2f)
-        .Append(scaleTo(1, 0))
-        .Then([emotion] { Scene::Destroy(emotion); });
+    CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr, position,
+                 SECONDS, true);
 }
 
 void EffectsManager::ResetTrail(const Ref<SceneObject>& object) {
