@@ -140,7 +140,8 @@ void Character::StartOnTurnBeginAnimations() {
     CharacterAnimationType emote = CharacterAnimationType::EmoteTaunt;
     if (lastTurnDamageAmount > 1) emote = CharacterAnimationType::EmoteAnger;
     if (health < 0.3f * initialHealth) emote = CharacterAnimationType::EmoteScare;
-    const bool isPlaying = animationCache->SetAnimation(emote, 0, CharacterAnimationType::None);
+    const bool isPlaying = animationCache->CurrentAnimation() != "stand_up" &&
+                           animationCache->SetAnimation(emote, 0, CharacterAnimationType::None);
     if (IsSuicide)
         Play(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
     else

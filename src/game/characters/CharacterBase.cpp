@@ -48,6 +48,20 @@ constexpr float MOST_WEIGHT = 530;  // what is heavier bares bones, but throws n
 constexpr float FULL_BLAST = 3'000'000, MIDDLE_OF_BLAST = 80;
 constexpr float BLAST_SPEED[] = {120, 380}, BLAST_LIFT[] = {260, 680}, BLAST_SPIN[] = {2.5f, 7};
 
+// How far a blow throws them: the heavy ones topple rather than fly.
+float LightnessOf(CharacterType type) {
+    switch (type) {
+        case CharacterType::Beefy:
+            return 0.9f;
+        case CharacterType::Plumpy:
+            return 0.85f;
+        case CharacterType::BigPlumpy:
+            return 0.7f;
+        default:
+            return 1;
+    }
+}
+
 // Gives the whole body a speed, and a spin about the hips. The trunk goes ahead, the limbs come after.
 void Throw(const SkeletonRagdoll& ragdoll, Vector3 velocity, float spin) {
     const Vector3 hips = ragdoll.RootRigidbody()->Position();
@@ -60,13 +74,13 @@ void Throw(const SkeletonRagdoll& ragdoll, Vector3 velocity, float spin) {
 }
 
 // Up and away, head over heels; out of the very middle of it towards his own side.
-void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, float reached,
+void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, float reached, float lightness,
               bool isFromLeftSide) {
     const float strength = std::min(reached * std::sqrt(explosion.force / FULL_BLAST), 1.f);
     auto of = [strength](const float(&range)[2]) { return Lerp(range[0], range[1], strength); };
     const float aside = ragdoll.RootRigidbody()->Position().x - explosion.position.x;
     const bool isToTheLeft = std::abs(aside) < MIDDLE_OF_BLAST ? isFromLeftSide : aside < 0;
-    Throw(ragdoll, {isToTheLeft ? -of(BLAST_SPEED) : of(BLAST_SPEED), of(BLAST_LIFT), 0},
+    Throw(ragdoll, lightness * Vector3(isToTheLeft ? -of(BLAST_SPEED) : of(BLAST_SPEED), of(BLAST_LIFT), 0),
           isToTheLeft ? of(BLAST_SPIN) : -of(BLAST_SPIN));
 }
 
@@ -122,6 +136,12 @@ void CharacterBase::OnWake() {
     if (!root) return;
     followBones = root->GetAllBelow<BoneFollower>(true);
     partsColliders = root->GetAllBelow<Collider>(true);
+    // Each at his own pace, or a team would breathe as one.
+    skeletonAnimation->OnStart.Connect(this, [](TrackEntry* entry) {
+        constexpr float SLOWEST = 0.75f, FASTEST = 1.25f;
+        if (entry->loop && entry->Animation() == "idle")
+            entry->speed = LooksRandom().Number(SLOWEST, FASTEST);
+    });
 }
 
 void CharacterBase::OnEnable() {
@@ -153,13 +173,16 @@ void CharacterBase::Init(const Ref<::Level>& newLevel, float forcedHealth) {
 // On his way from how he fell to how he stands, hands and feet would pass through the ground: the whole
 // puppet is lifted for that moment.
 static void KeepAboveGround(const CharacterBase& fighter) {
+    constexpr float MOST_IN_A_STEP = 6;  // who twitches with a shock would leap
     if (fighter.IsInRagdoll()) return;
     const Skeleton& puppet = *fighter.SkeletonAnimation();
     float lowest = 0;
     if (puppet.PlayingName(CharacterAnimationCache::BODY_TRACK) == "stand_up")
         for (const char* bone : {"hand_l", "hand_r", "shin_l", "shin_r", "foot_l", "foot_r"})
             lowest = std::min(lowest, puppet.BonePosition(puppet.Bone(bone)).y);
-    if (puppet.Object().LocalPosition().y != -lowest) puppet.Object().SetLocalPosition({0, -lowest, 0});
+    const float lift = puppet.Object().LocalPosition().y;
+    const float next = lift + std::clamp(-lowest - lift, -MOST_IN_A_STEP, MOST_IN_A_STEP);
+    if (next != lift) puppet.Object().SetLocalPosition({0, next, 0});
 }
 
 void CharacterBase::UpdateAnimations(float deltaTime) {
@@ -319,8 +342,9 @@ void CharacterBase::TakeBlow(const CollisionInfo& info) {
     const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
     const float strength = std::clamp(info.speedRatio, 0.5f, 1.f);
     const float hurt = std::min(GetDamage(info), MOST_DAMAGE);
-    const float lift = BLOW_LIFT + LIFT_PER_DAMAGE * hurt;
-    const float speed = (BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength;
+    const float lightness = LightnessOf(characterType);
+    const float lift = (BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness;
+    const float speed = (BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness;
     const float secondsInTheAir = 2 * lift / ShootingInfoUtility::GRAVITY_ACCELERATION + TOPPLE_SECONDS;
     const float spin = (areLegsSwept ? -TURN_ONTO_FACE : TURN_ONTO_BACK) / secondsInTheAir;
     Throw(*ragdoll, {isToTheLeft ? -speed : speed, lift, 0}, isToTheLeft ? spin : -spin);
@@ -374,7 +398,9 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     if (!IsFinishHim) ApplyDamage(hit);
     const float reached = explosion.ReachAt(BodyPosition());
     if (!IsFinishHim) {
-        if (IsInRagdoll()) BlowAway(*ragdoll, explosion, reached, level && level->IsFirstTeamCharacter(this));
+        if (IsInRagdoll())
+            BlowAway(*ragdoll, explosion, reached, LightnessOf(characterType),
+                     level && level->IsFirstTeamCharacter(this));
         hit.damage = {.part = explosion.damage, .reach = reached};
         hit.position = BodyPosition();
         SetHealth(health - GetDamage(hit));

@@ -42,12 +42,12 @@ public:
     Ref<CharacterBase> character;
 };
 
-// The trunk comes down: a thump, dust, and the picture dips.
-void Land(const Ref<Level>& level, Vector3 place, float speed) {
+// The trunk comes down: a thump, dust, and the picture dips. Of the heaviest that is half as much again.
+void Land(const Ref<Level>& level, Vector3 place, float speed, bool isHeavy) {
     AudioManager::PlayAudioWithKey("character_hit_bones");
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!level || !effects) return;
-    const float weight = std::min(speed / HARD_LANDING, 1.f);
+    const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
     Ref<SceneObject> dust = effects->CreateEffect(Resources::Blueprint("effects/Dust"), level->FXsTransform(),
                                                   place, DUST_SECONDS, true);
     dust->SetLocalScale(Lerp(1, 2, weight));
@@ -97,7 +97,8 @@ void CharacterBase::AddPhysicsObserver() {
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
-    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody()) Land(level, contact.point, speed);
+    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody())
+        Land(level, contact.point, speed, characterType == ::CharacterType::BigPlumpy);
     if (!isAboveGround) return;
     if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
@@ -262,13 +263,14 @@ void CharacterBase::CarryTo(float x) {
 
 void CharacterBase::PlayStandUpAnimation() {
     IsAnimationPaused = false;
-    // It begins on the back. Who lies on his face comes to it a little later.
+    // It begins on the back. Who lies on his face joins it when it sits: until then the shorter way there
+    // could lead over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
     if (!standUp || !isOnFace) return;
-    standUp->time = 0.3f;
+    standUp->time = 0.46f;
     standUp->blendTime = 0.3f;
 }
 

@@ -1,15 +1,24 @@
 #include "game/characters/Footwork.h"
 
 #include "engine/core/Clock.h"
+#include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
+#include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)
 
 namespace {
-constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, HEIGHT = 70, ROW_DEPTH = 20;  // units
+constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, ROW_DEPTH = 20;  // units
 // Of one hop, as its clip has them; the whole way takes no longer than the last value.
 constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
+constexpr float DUST_SECONDS = 1, LITTLE_DUST = 0.6f;
+
+// Of a hop, in units: the heavier, the lower.
+float HeightOf(const Character& fighter) {
+    if (fighter.CharacterType() == CharacterType::Normal) return 85;
+    return fighter.CharacterType() == CharacterType::BigPlumpy ? 40 : 60;
+}
 }  // namespace
 
 void Footwork::OnStart() {
@@ -49,11 +58,16 @@ Routine Footwork::GoHome() {
         // Each in a row stands a little higher or lower. What he stood on may have fallen.
         if (hop == hops && std::abs(home->y - to.y) < ROW_DEPTH) to.y = home->y;
         for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
-            Object().SetPosition(from + (to - from) * t + Vector3(0, 4 * HEIGHT * t * (1 - t), 0));
+            Object().SetPosition(from + (to - from) * t +
+                                 Vector3(0, 4 * HeightOf(*fighter) * t * (1 - t), 0));
             co_await NextFrame();
         }
         if (!CanHop()) co_return;
         Object().SetPosition(to);
+        Ref<SceneObject> dust = EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/Dust"),
+                                                                         fighter->GetLevel()->FXsTransform(),
+                                                                         to, DUST_SECONDS, true);
+        if (dust && fighter->CharacterType() != CharacterType::BigPlumpy) dust->SetLocalScale(LITTLE_DUST);
         co_await Seconds(LANDING / haste);
     }
     if (CanHop()) fighter->SkeletonAnimation()->Play(0, fighter->AnimationCache().IdleAnimation(), true);

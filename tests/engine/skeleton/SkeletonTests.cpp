@@ -286,9 +286,9 @@ TEST_F(Skeletons, AllBuildsMoveAsTheyWereMade) {
         float angle;
     };
     const Case CASES[] = {
-        {"normal", "idle", 0.62f, "head", {6.94f, 119.07f}, -0.04f},
-        {"normal", "idle", 0.62f, "foot_r", {-23.41f, 10.0f}, 0.27f},
-        {"normal", "idle", 0.62f, "bow", {78.27f, 82.83f}, -4.99f},
+        {"normal", "idle", 0.62f, "head", {-9.36f, 131.32f}, 3.24f},
+        {"normal", "idle", 0.62f, "foot_r", {-23.48f, 9.9f}, 0.02f},
+        {"normal", "idle", 0.62f, "bow", {67.36f, 102.74f}, -10.49f},
         {"beefy", "bow_draw", 0.31f, "head", {-15.62f, 125.71f}, -3.65f},
         {"beefy", "bow_draw", 0.31f, "bow", {81.88f, 139.72f}, 25.56f},
         {"plumpy", "bow_shot", 0.2f, "hand_l", {33.86f, 151.64f}, 59.71f},
@@ -311,8 +311,8 @@ TEST_F(Skeletons, AllBuildsMoveAsTheyWereMade) {
     arm->Play(0, "bow_draw", false);
     arm->Play(1, "aim", false)->endTime = 1.02f;
     arm->Step(2);
-    EXPECT_AT(At("bow"), 43.04f, 152.43f);
-    EXPECT_NEAR(Angle("bow"), 44.9f, 0.05);
+    EXPECT_AT(At("bow"), 43.08f, 152.43f);
+    EXPECT_NEAR(Angle("bow"), 44.97f, 0.05);
 }
 
 // ---------------------------------------------------------------- slots

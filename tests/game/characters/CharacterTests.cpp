@@ -171,7 +171,7 @@ TEST_F(Fighters, HaveHabitsWhileNothingHappens) {
             if (effect->Effect() == what) return true;
         return false;
     };
-    cat->SkeletonAnimation()->Play(0, "idle", true);
+    cat->SkeletonAnimation()->Play(0, "idle", true)->speed = 1;  // each has a pace of his own
     host->SkeletonAnimation()->Play(0, "idle_2", true);
     Pass(1.6);
     EXPECT_TRUE(isSeen(cat, "FireEyes"));
@@ -345,7 +345,8 @@ TEST_F(Fighters, WearWoundsThatFitAndMakeRoom) {
     arm->AddDecal(DecalType::Blood, part.max.x + 50, part.max.y);
     Pass(0.1);
     EXPECT_TRUE(oldest) << "there is no picture left that would need room";
-    for (const Ref<Decal>& wound : wounds()) EXPECT_TRUE(part.Contains(Flat(wound->Position())));
+    const Rect partNow = arm->CachedMaskCollider()->Bounds();  // he breathes
+    for (const Ref<Decal>& wound : wounds()) EXPECT_TRUE(partNow.Contains(Flat(wound->Position())));
     arm->AddDecal(DecalType::Scorch, part.min.x, part.min.y);
     Pass(0.1);
     EXPECT_EQ(wounds().size(), 3u);

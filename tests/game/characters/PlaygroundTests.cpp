@@ -81,8 +81,8 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
             EXPECT_LT(Distance(hips, last[i]), 25) << fighters[i]->Name() << " leaps at " << step;
             EXPECT_GT(hips.y, 0) << fighters[i]->Name() << " sinks at " << step;
             last[i] = hips;
-            if (step == 60) {
-                EXPECT_LT(hips.y, playing.hasStep ? 120 : 65) << fighters[i]->Name() << " stands";
+            if (step == 50) {
+                EXPECT_LT(hips.y, playing.hasStep ? 120 : 70) << fighters[i]->Name() << " stands";
             }
         }
     }

@@ -41,7 +41,7 @@ INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::ValuesIn(Names(false)), name)
 INSTANTIATE_TEST_SUITE_P(All, EachTap, testing::ValuesIn(Names(true)), name);
 
 TEST_P(EachWeapon, HurtsAndEnds) {
-    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam(), 70);
+    Ref<WeaponGeneral> weapon = ThrowAtOther(GetParam(), 87);
     ExpectEnd(weapon);
     EXPECT_LT(other->Health(), 95);
     EXPECT_GT(other->Health(), 50);
