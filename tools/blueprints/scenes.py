@@ -153,7 +153,7 @@ SCENES = {
     'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
     'Jackhammer': scene('FatalityJackhammer', time=6, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
-    'JokerGrenade': scene('FatalityJokerGrenade', time=6, timeMoveGrenade=0.7, delayDropLegs=1),
+    'JokerGrenade': scene('FatalityJokerGrenade', time=6, timeMoveGrenade=0.6, delayDropLegs=0.8),
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=2, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=6, throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},

@@ -10,7 +10,7 @@ class FatalityJokerGrenade : public FatalityBase {
     FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 560, BEFORE_CLIP_ENDS = 0.2f, SECONDS_AFTER = 2;
+        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, SECONDS_AFTER = 1.6f;
         AudioManager::PlayAudioWithKey("fatality_start");
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
