@@ -358,7 +358,7 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 
 void ResultScreenKestrav::OnRetryClicked() {
     if (road != Road::Open || !Take(Road::Away)) return;
-    Hide();
+    Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });  // once it's shut
     gameManager->RestartGame(true);
 }
 
