@@ -9,6 +9,7 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
+#include "sound/AudioManager.h"
 
 REGISTER(LevelVSComputer)
 REGISTER(LevelTournament)
@@ -52,6 +53,7 @@ void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, 
     for (const Ref<Character>& character : level.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(info, 1, true);
     level.Aimed(1);
+    if (weapon->LaunchType() == WeaponLaunchType::Bow) AudioManager::PlayAudioWithKey("weapon_draw_bow");
 }
 
 // --- Against the computer

@@ -5,6 +5,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/TouchManager.h"
+#include "sound/AudioManager.h"
 
 Event<> ArrowDragger::OnStartTargeting;
 Event<> ArrowDragger::OnStopTargetingAndNotShoot;
@@ -159,7 +160,9 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
 
     const Vector2 pull = touch.position - beginPosition;
     const float stretch = std::min(Length(pull), maxStretch), ratio = stretch / maxStretch;
-    isStretchedEnough = stretch >= minStretch;
+    const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
+    if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
+        AudioManager::PlayAudioWithKey("weapon_draw_bow");
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(pull.x, pull.y)) + 90),
                             .velocity = ratio * weapon->MaxSpeed(),
                             .ratio = ratio};
