@@ -131,7 +131,7 @@ def looks():
             for own in row['own'].split() if row['own'] != '-' else ():
                 key, value = own.split('=')
                 if key.endswith('Effect'):
-                    emission[key] = '@effects/' + value
+                    emission[key] = '@effects/' + value if value else ''
                 elif key.endswith('EffectBlueprint'):
                     weapon[key] = '@effects/' + value
                 else:

@@ -18,12 +18,22 @@ public:
         if (currentTapCount >= maxTapCount) return;
         EmitObjects();
         ++currentTapCount;
-        EffectsManager::Instance()->CreateEffect(shootEffectBlueprint, &Object(), Position(),
+        EffectsManager::Instance()->CreateEffect(shootEffectBlueprint, &Object(), Muzzle(),
                                                  {0, 0, Object().Angle()});
         AudioManager::PlayAudioWithKey("shotgun_activation");
     }
 
 private:
+    // The end of what is farthest from the grip.
+    Vector3 Muzzle() {
+        const Vector2 barrels = Flat(Object().Right());
+        float length = 0;
+        for (const Ref<Collider>& part : Colliders())
+            for (Vector2 corner : part->Outline())
+                length = std::max(length, glm::dot(corner - Flat(Position()), barrels));
+        return Position() + Vector3(barrels * length, 0);
+    }
+
     int maxTapCount = 0, currentTapCount = 0;
     float bulletSpeed = 0;
     AssetLink shootEffectBlueprint;
