@@ -1,6 +1,7 @@
 // The skull, the plasma grenade and the boomerang.
 
 #include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -86,13 +87,13 @@ REGISTER(FatalityPlasmaGrenade)
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float THINKS = 0.7f, RETURNS = 0.6f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
         Announce();
         Pose("taunt");
         co_await Seconds(THINKS);
-        const Vector3 behind(blow.direction.x < 0 ? -FAR : FAR, FAR / 4, 0);
+        const Vector3 behind(Actor().Position().x < Victim().Position().x ? FAR : -FAR, FAR / 4, 0);
         Ref<SceneObject> boomerang = Bring(boomerangBlueprint, Body()->Position() + behind);
         if (boomerang) {
             boomerang->SetLocalScale(SIZE);

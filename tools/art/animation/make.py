@@ -17,7 +17,7 @@ OUT = os.path.join(kit.ASSETS, 'animation')
 # Whose parts animations can name besides the figure's own: what archers hold, and what scenes bring along.
 THINGS = ['weapons/Bow', 'animation/things']
 # How long one animation takes out of the pose of another, first match; all others take 0.1 s.
-BLENDS = [['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0], ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2], ['*', 'stand_up', .2]]
+BLENDS = [['*', 'fatality_appear', 0], ['bow_draw*', 'bow_shot', 0], ['grenade_draw', 'grenade_shot', 0], ['*', 'idle', .2], ['*', 'lose', .2], ['*', 'finish_him', .2], ['*', 'death_*', .2], ['*', 'stand_up', .2]]
 FLAT = ('mouth', 'eyes', 'brow_r', 'brow_l')  # printed on the face: they throw no shadow
 
 
