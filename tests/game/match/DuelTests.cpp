@@ -61,6 +61,21 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
 }
 
+TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
+    StartOutsideTheCampaign("startTwoComputersGameButton");
+    const double usual = 390, width = 16 / 9.;  // half the height of the picture at rest; of that height
+    for (int hit = 0; hit < 3; ++hit) {
+        Do("until Hit 60");
+        const Json state = Host::State(), camera = state["camera"];
+        EXPECT_LT(camera["size"].get<double>(), usual) << hit;
+        const Json struck = state["level"]["teams"][state["level"]["actingTeam"] == 1 ? 1 : 0][0];
+        EXPECT_LT(std::abs(struck["x"].get<double>() - camera["x"].get<double>()),
+                  camera["size"].get<double>() * width / 2)
+            << hit;
+        Do("until OnTurnStart");
+    }
+}
+
 TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
     for (bool isWon : {false, true}) {
         SCOPED_TRACE(isWon);
