@@ -4,12 +4,11 @@
 #include "game/characters/SkeletonRagdoll.h"
 
 Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to) {
-    if (level.IsAgainstCrowd()) return Level::Nearest(level.Exposed(), to);
-    Ref<Character> first = level.CharacterFirst(), second = level.CharacterSecond();
-    if (first && first->CanDodge) first = nullptr;
-    if (second && second->CanDodge) second = nullptr;
-    if (!first || !second) return first ? first : second;
-    return Distance(first->BoyPosition(), to) < Distance(second->BoyPosition(), to) ? first : second;
+    Level::CharacterList free = level.Exposed();
+    std::erase_if(free, [](const Ref<Character>& one) {
+        return one->CanDodge || (one->ForceNotRestore && !one->IsFinishHim);
+    });
+    return Level::Nearest(free, to);
 }
 
 void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
