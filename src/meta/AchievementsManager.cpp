@@ -6,6 +6,7 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/Scheduler.h"
 #include "utils/UtilityFunctions.h"
@@ -137,10 +138,14 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     won.push_back({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
 }
 
-// One at a time, and never while the last blow, the victory and its medal want to be seen.
+// One at a time, never over the names of who meets next, nor while the last blow and its medal want to be
+// seen.
 static bool CanTell() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
-    if (!popups || popups->IsPopupActive(PopupType::AchievementsReward)) return false;
+    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
+    if (!popups || popups->IsPopupActive(PopupType::AchievementsReward) || !screens ||
+        screens->IsOnTop(GUIScreenType::Versus))
+        return false;
     Ref<Level> match = Level::Running();
     return !match || !match->IsLevelFinished || popups->IsPopupActive(PopupType::Result);
 }

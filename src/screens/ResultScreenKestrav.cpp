@@ -115,6 +115,7 @@ Routine ResultScreenKestrav::Mark() {
 
 void ResultScreenKestrav::ShowLadder() {
     Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
+    if (isWin) marks.clear();
     for (int i = 0; stage && i < stage->LevelsCount(); ++i) {
         auto duel = Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object());
         duel->Init(isWin, i, stagesManager->LastDuelIndex);

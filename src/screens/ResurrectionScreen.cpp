@@ -7,6 +7,7 @@
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
+#include "ui/ScreenManager.h"
 
 REGISTER(ResurrectionScreen)
 
@@ -38,11 +39,15 @@ void ResurrectionScreen::WatchAd() {
 
 void ResurrectionScreen::Resurrect() {
     OnAdPlayed();
-    Hide();
     stagesManager->IsResurrectionUsed = true;
     stagesManager->NeedsRessurectingPlayers = true;
-    gameManager->SetIsGamePaused(false);  // the match that waited for the answer goes
-    gameManager->RestartGame(false);
+    mainCanvasGroup->interactable = false;
+    // The match that waited for the answer goes, unseen.
+    screenManager->ChangeBehindCurtain([self = Ref<ResurrectionScreen>(this)] {
+        if (self) self->HideImmediately();
+        gameManager->SetIsGamePaused(false);
+        gameManager->RestartGame(false);
+    });
     AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     StatisticsManager::SendFirebaseGdAnalytics("proposal_resurrecton_use");
     StatisticsManager::SendFirebaseGdAnalytics("squad_resurrection_use");
