@@ -113,7 +113,8 @@ Routine Level::CameraMove() {
     const float seconds = std::clamp(way / CAMERA_SPEED, LEAST_CAMERA_SECONDS, MOST_CAMERA_SECONDS);
     NavigateToCharacter(acting, seconds);
     CameraController->SetScaleWithDuration(cameraSettings.size, std::max(seconds, ZOOM_SECONDS));
-    co_await Seconds(seconds);  // also when something else has taken the camera away
+    constexpr float ALL_BUT_THERE = 0.75f;      // whoever is quick may act by then
+    co_await Seconds(seconds * ALL_BUT_THERE);  // also when something else has taken the camera away
 }
 
 void Level::RefreshActiveCharactersWeapons() {
