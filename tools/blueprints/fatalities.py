@@ -65,7 +65,7 @@ def made():
         'BreakRandom': scene('FatalityBreakRandom', time=2.7),
         'Throw': scene('FatalityThrow'),
         'Flag': scene('FatalityFlag', time=3.5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head'),
-        'Bleeding': scene('FatalityBleeding', bleedingParts='All'),
+        'Bleeding': scene('FatalityBleeding', time=2.7, bleedingParts='All'),
         'Explode': scene('FatalityExplode', time=2.7, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
         'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
         'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),

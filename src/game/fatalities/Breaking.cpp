@@ -16,23 +16,12 @@ class FatalityBreak : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds until what is left of the victim notices
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         BreakFirst(blow);
-        Ref<RigidBody> body = BodyOf(Body());
-        if (isOffHisFeet || !body) co_return;
-        body->SetKinematic(true);
-        Pose("face_default");
-        co_await Seconds(UNAWARE);
-        Pose("face_scream");
-        co_await Seconds(AGHAST);
-        Victim().StartFaceKOAnimation();
-        body->SetKinematic(false);
-        body->SetFrozen(FreezeAxes::None);
-        Victim().Faint();
+        if (!isOffHisFeet) co_await NoticeLate();
     }
     virtual void BreakFirst(const CollisionInfo& blow) {
         Break(HitBone(blow));
@@ -133,7 +122,8 @@ private:
 };
 REGISTER(FatalityFlag)
 
-// Spills what was hit: brain or stuffing. Limbs only bleed.
+// Spills what was hit: brain or stuffing. Limbs only bleed. He stands there and leaks in front, then behind
+// as well.
 class FatalityBleeding : public FatalityBase {
     FIELDS(FatalityBleeding, FatalityBase, bleedingParts)
 protected:
@@ -143,11 +133,17 @@ protected:
         Victim().TakeBlow(blow);
         Ref<BoneFollower> bone = HitBone(blow);
         if (!bone) co_return;
-        Blood(bone, blow.position, AngleOf(Flat(blow.direction)) - 180);
+        constexpr float THROUGH = 0.55f;  // seconds
+        const float out = AngleOf(Flat(blow.direction)) - 180;
+        Blood(bone, blow.position, out);
+        After(THROUGH, [=, this] { Blood(bone, bone->Position(), out - 180); });
         const std::vector<Ref<BoneFollower>> spilling = Manager().GetUtilityBones(bleedingParts);
-        if (std::find(spilling.begin(), spilling.end(), bone) == spilling.end()) co_return;
-        Wound();
-        Gore(bone, UpAlong(blow.direction));
+        if (std::find(spilling.begin(), spilling.end(), bone) != spilling.end()) {
+            Wound();
+            Gore(bone, UpAlong(blow.direction));
+        }
+        LookAt(&bone->Object());
+        co_await NoticeLate();
     }
 
 private:

@@ -352,6 +352,21 @@ void FatalityBase::Pose(const char* name) {
     if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
 }
 
+Routine FatalityBase::NoticeLate() {
+    constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds
+    Ref<RigidBody> body = BodyOf(Body());
+    if (!body) co_return;
+    body->SetKinematic(true);
+    Pose("face_default");
+    co_await Seconds(UNAWARE);
+    Pose("face_scream");
+    co_await Seconds(AGHAST);
+    Victim().StartFaceKOAnimation();
+    body->SetKinematic(false);
+    body->SetFrozen(FreezeAxes::None);
+    Victim().Faint();
+}
+
 float FatalityBase::DeathClip(const char* name) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     if (!puppet->Has(name)) return 0;

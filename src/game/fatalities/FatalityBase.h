@@ -71,6 +71,7 @@ protected:
     void Cheer();                                         // for people, not for machines
     void Present(float height);         // announced, he waits there, in a picture that reaches so high
     void Limp();                        // he falls as a ragdoll, and stays down
+    Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     void Burst(bool withBlood = true, FatalityParts parts = FatalityParts::All);  // they fly apart
     void Push(Vector3 velocity);                     // all parts, on top of how they fly
