@@ -31,7 +31,6 @@ void TutorialPopup::Init(TutorialType type, int step) {
     showOnly(tutorialsParentObjects, int(type));
     showOnly(pages, step);
     isFight = type == TutorialType::Fight;
-    if (aimExample->Object().IsLive()) ShowAtFighter();
 
     // The dark is there at once; the barker's sheet comes down on its threads.
     if (step < int(pages.size()))
@@ -50,7 +49,9 @@ void TutorialPopup::ShowAtFighter() {
 
 // A touch on the landscape agrees as well as the button, and may go on as the first pull.
 void TutorialPopup::OnFrame() {
-    if (!aimExample->Object().IsLive() || !gameManager->IsGamePaused()) return;
+    if (!aimExample->Object().IsLive()) return;
+    ShowAtFighter();  // the window may change its size
+    if (!gameManager->IsGamePaused()) return;
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase != TouchPhase::Began || Ui::IsOverUi(touch.position)) continue;
         Agree();

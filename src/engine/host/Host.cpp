@@ -423,8 +423,10 @@ Vector2 Host::ScreenSize() {
     return {std::clamp(width, SMALLEST_WIDTH, LARGEST_WIDTH), SCREEN_HEIGHT};
 }
 Rect Host::PictureArea(Vector2 windowSize) {
-    const Vector2 screen = ScreenSize(), most = windowSize / screen;
-    return Rect::Around(windowSize * 0.5f, glm::round(screen * std::min(most.x, most.y)));
+    constexpr float MOST_CUT = 1.03f;  // rather than a sliver of black beside the picture
+    const Vector2 screen = ScreenSize(), scales = windowSize / screen;
+    const float whole = std::min(scales.x, scales.y), filled = std::max(scales.x, scales.y);
+    return Rect::Around(windowSize * 0.5f, glm::round(screen * (filled < whole * MOST_CUT ? filled : whole)));
 }
 Rect Host::SafeArea() {
     return {Vector2(0), ScreenSize()};

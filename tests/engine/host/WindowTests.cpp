@@ -97,6 +97,16 @@ TEST_F(WindowTest, BarsStandBesideThePictureInOddWindows) {
     EXPECT_NEAR(Input::PointerPosition().x, 0, 5);
 }
 
+TEST_F(WindowTest, PictureFillsScreensThatAreHardlyTooWide) {
+    for (Vector2 size : {Vector2(2560, 1080), Vector2(3440, 1440)}) {
+        SDL_SetWindowSize(window, int(size.x), int(size.y));
+        Host::NextFrame();
+        const Rect picture = Host::PictureArea(size);
+        EXPECT_NEAR(picture.min.x, 0, 1);
+        EXPECT_GT(picture.min.y, -0.02f * size.y);
+    }
+}
+
 TEST_F(WindowTest, FingersAreNumberedFromZero) {
     Finger(SDL_FINGERDOWN, 771, 0.25f, 0.5f);
     Finger(SDL_FINGERDOWN, 772, 0.5f, 0.5f);
