@@ -275,7 +275,7 @@ void TutorialManager::OnEnable() {
         if (!IsInMatch() || PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) return;
         if (ActiveStep() != TutorialStepType::Shoot) return ExecuteStep();
         // He greets nobody now: whoever is taught to aim sees him ready for it.
-        if (Ref<Character> fighter = CurrentLevel()->ActiveCharacter()) fighter->BeginCharge(false);
+        if (Ref<Character> fighter = CurrentLevel()->ActiveCharacter()) fighter->UserAimingActionDetected();
         ExecuteStepAfter(TO_STAND);
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
