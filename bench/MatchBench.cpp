@@ -27,6 +27,7 @@
 #include "meta/TutorialManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
+#include "utils/ObjectPool.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 namespace {
@@ -49,11 +50,13 @@ void Pass(double seconds) {
     for (double passed = 0; passed < seconds; passed += FRAME) Host::NextFrame();
 }
 // A weapon counts as one, of however many parts: a match keeps the last ten where they stuck, and by chance
-// those are forks or knives.
+// those are forks or knives. What waits in a pool is used again.
 int Objects(const std::vector<SceneObject*>& objects) {
     int count = 0;
     for (SceneObject* object : objects)
-        count += 1 + (object->Get<WeaponGeneral>() ? 0 : Objects(object->Children()));
+        count +=
+            1 +
+            (object->Get<WeaponGeneral>() || object->Get<PoolManager>() ? 0 : Objects(object->Children()));
     return count;
 }
 
