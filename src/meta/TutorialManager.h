@@ -55,7 +55,6 @@ public:
     void Done(TutorialStepType step);
     // The next page has something to point at: it shows now.
     void ExecuteStep();
-    void ExecuteStepAfter(float seconds);
     // Whoever is back in the menu has gone his own way: what was begun there is over, the next lesson begins.
     void MenuShown();
 
@@ -70,6 +69,7 @@ private:
     void Save();
     std::optional<TutorialStepType> ActiveStep() const;
     bool IsInMatch() const { return activeTutorial == TutorialType::Fight; }
+    void ExecuteStepAfter(float seconds);
     void HidePage();
     void ShotInstead();
     void DuelIsOver();

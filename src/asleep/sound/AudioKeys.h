@@ -1,5 +1,5 @@
 #pragma once
-// The sounds that the game knows by name. Each has its entry in assets/sounds/sounds.json.
+// Names for the sounds of assets/sounds/sounds.json. The game plays them by their keys as they stand there.
 
 namespace AudioKeys {
 

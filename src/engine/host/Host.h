@@ -35,7 +35,7 @@ int Run(int argc, char** argv, const Game& game);
 // The virtual screen: 1080 high, as wide as the window's aspect says: 1920 to 2520.
 Vector2 ScreenSize();
 // Where it is shown in a window of that size (real pixels). Windows narrower than 16:9 or wider than 21:9
-// have bars beside it.
+// have bars beside it; where those would be slivers, the picture fills the window, and a little of it is cut.
 Rect PictureArea(Vector2 windowSize);
 Rect SafeArea();
 bool IsHeadless();

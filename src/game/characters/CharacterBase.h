@@ -170,6 +170,7 @@ public:
     const std::vector<Ref<Collider>>& PartsColliders() const { return partsColliders; }
     const std::vector<Ref<BoneFollower>>& FollowBones() const { return followBones; }
     Vector3 BoyPosition() const;  // of the ragdoll while it lies, else the own one
+    void RaiseDust(Vector3 place, float size) const;
     float NextPlace() const { return stepsTo.value_or(Position().x); }  // x, in a moment
     bool IsAboveGround() const { return isAboveGround; }
     bool IsUnderWater() const;

@@ -25,7 +25,7 @@ constexpr float LEAST_REST = 0.4f;    // after a landing
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
-constexpr float DUST_SECONDS = 1, DIP_SECONDS = 0.12f, MOST_DIP = 5;
+constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
 constexpr float FALLEN_OUT = -1000;
 constexpr float JUMP_DEPTH = 500;
 
@@ -43,15 +43,12 @@ public:
 };
 
 // The trunk comes down: a thump, dust, and the picture dips. Of the heaviest that is half as much again.
-void Land(const Ref<Level>& level, Vector3 place, float speed, bool isHeavy) {
-    AudioManager::PlayAudioWithKey("character_hit_bones");
-    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-    if (!level || !effects) return;
+void Land(const CharacterBase& fighter, Vector3 place, float speed) {
+    const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
-    Ref<SceneObject> dust = effects->CreateEffect(Resources::Blueprint("effects/Dust"), level->FXsTransform(),
-                                                  place, DUST_SECONDS, true);
-    dust->SetLocalScale(Lerp(1, 2, weight));
-    if (level->CameraController)
+    AudioManager::PlayAudioWithKey("character_hit_bones");
+    fighter.RaiseDust(place, 1 + weight);
+    if (Ref<Level> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
             DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
 }
@@ -97,14 +94,22 @@ void CharacterBase::AddPhysicsObserver() {
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
-    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody())
-        Land(level, contact.point, speed, characterType == ::CharacterType::BigPlumpy);
+    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody()) Land(*this, contact.point, speed);
     if (!isAboveGround) return;
     if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
     secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
     OnCharacterGroundCollided(this);
+}
+
+void CharacterBase::RaiseDust(Vector3 place, float size) const {
+    constexpr float SECONDS = 1;
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    if (!level || !effects) return;
+    if (Ref<SceneObject> dust = effects->CreateEffect(Resources::Blueprint("effects/Dust"),
+                                                      level->FXsTransform(), place, SECONDS, true))
+        dust->SetLocalScale(size);
 }
 
 void CharacterBase::RagdollCollideStay(const Contact& contact) {

@@ -1,9 +1,7 @@
 #include "game/characters/Footwork.h"
 
 #include "engine/core/Clock.h"
-#include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
-#include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)
@@ -12,7 +10,7 @@ namespace {
 constexpr float NEAR_ENOUGH = 40, LONGEST_HOP = 300, ROW_DEPTH = 20;  // units
 // Of one hop, as its clip has them; the whole way takes no longer than the last value.
 constexpr float CROUCH = 0.1f, FLIGHT = 0.26f, LANDING = 0.14f, LONGEST_WAY = 0.9f;
-constexpr float DUST_SECONDS = 1, LITTLE_DUST = 0.6f;
+constexpr float LITTLE_DUST = 0.6f;
 
 // Of a hop, in units: the heavier, the lower.
 float HeightOf(const Character& fighter) {
@@ -64,10 +62,7 @@ Routine Footwork::GoHome() {
         }
         if (!CanHop()) co_return;
         Object().SetPosition(to);
-        Ref<SceneObject> dust = EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/Dust"),
-                                                                         fighter->GetLevel()->FXsTransform(),
-                                                                         to, DUST_SECONDS, true);
-        if (dust && fighter->CharacterType() != CharacterType::BigPlumpy) dust->SetLocalScale(LITTLE_DUST);
+        fighter->RaiseDust(to, fighter->CharacterType() == CharacterType::BigPlumpy ? 1 : LITTLE_DUST);
         co_await Seconds(LANDING / haste);
     }
     if (CanHop()) fighter->SkeletonAnimation()->Play(0, fighter->AnimationCache().IdleAnimation(), true);

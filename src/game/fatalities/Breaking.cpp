@@ -248,16 +248,12 @@ protected:
         const float start = Victim().Position().x, side = blow.direction.x < 0 ? -1 : 1;
         co_await Until([=, this] { return (Body()->Position().x - start) * side > OUTSIDE; });
         co_await Seconds(AWAY);
-        auto fly = [ragdoll = Manager().CharacterRagdoll()](Vector3 velocity) {
-            for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())
-                if (part) part->SetVelocity(velocity);
-        };
         const Vector3 entrance = Floor(-side * OUTSIDE) + Vector3(0, HIGH, 0);
         Manager().CharacterRagdoll()->ApplyOffset({Flat(entrance - Body()->Position()), 0});
-        fly({side * BACK, BOUNCE, 0});
+        Hurl({side * BACK, BOUNCE, 0});
         AudioManager::PlayAudioWithKey("turtle_shell_activation");
         co_await Until([=, this] { return (Body()->Position().x - start) * side > 0; });
-        fly({0, 0, 0});
+        Hurl(Vector3(0));
         TearOff(Head());
         Gore(Head());
     }

@@ -37,8 +37,7 @@ private:
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
         Victim().ApplyCharacterRagdoll(false);
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) part->SetVelocity(throwUpDirection);
+        Hurl(throwUpDirection);
     }
     void Slash() {
         Effect(slashEffectBlueprint, nullptr, Body()->Position());

@@ -142,6 +142,11 @@ void FatalityBase::Push(Vector3 velocity) {
         if (part) part->SetVelocity(part->Velocity() + velocity);
 }
 
+void FatalityBase::Hurl(Vector3 velocity) {
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetVelocity(velocity);
+}
+
 // On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
 void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
     constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; shares of its size

@@ -75,6 +75,7 @@ protected:
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     void Burst(bool withBlood = true, FatalityParts parts = FatalityParts::All);  // they fly apart
     void Push(Vector3 velocity);                     // all parts, on top of how they fly
+    void Hurl(Vector3 velocity);                     // all parts as one, however they flew
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
     void BreakSelfJoint(const Ref<RigidBody>& body);
     void WrapInHatAndBeard(const Ref<RigidBody>& head);

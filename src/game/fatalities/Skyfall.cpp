@@ -62,8 +62,7 @@ private:
     Routine Celebrate() {
         constexpr float JET = 2;
         Limp();
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) part->SetVelocity({0, jumpForce, 0});
+        Hurl({0, jumpForce, 0});
         if (Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()))) {
             jet->SetLocalScale(Vector3(JET));
             jet->SetAngle(90);

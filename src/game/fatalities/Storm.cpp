@@ -36,8 +36,7 @@ private:
         Victim().ApplyCharacterRagdoll(false);
         AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
         Effect(lightning, Manager().GetLevel()->FXsTransform(), BodyOf(Body())->Position());
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) part->SetVelocity({0, bolt.jumpForce, 0});
+        Hurl({0, bolt.jumpForce, 0});
         Victim().StartElectricityEffect();
         Victim().StopElectricityEffect(ELECTRIC_SECONDS);
         Shake(0.5f, bolt.shakeAmplitude);

@@ -198,10 +198,10 @@ void Level::Aimed(float pull) {
 Routine Level::FollowHeld() {
     constexpr float LYING = 0.2f;
     co_await Seconds(LYING);
-    do {
+    while (fatalityTarget && fatalityTarget->Position().x != fatalityTarget->NextPlace()) {
         FrameLastBlow();
         co_await NextFrame();
-    } while (fatalityTarget && fatalityTarget->Position().x != fatalityTarget->NextPlace());
+    }
     FrameLastBlow();
 }
 

@@ -153,6 +153,7 @@ void CameraController::SetScale(float newScale) {
     RecalculateSize();
 }
 
+// Beyond both ends, too: a blow is seen from closer than anything else.
 float CameraController::ScaleOf(float size) const {
     const float range = maxOrthographicSize - minOrthographicSize;
     const float t = range > 0 ? (size - minOrthographicSize) / range : 0;
