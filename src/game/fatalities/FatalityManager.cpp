@@ -58,7 +58,7 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
         return Has(scene->ActivationType(), info.fatalityActvationType);
     });
     if (fitting == scenes->end()) return;
-    if (level) level->TurnActionsChangeCount(1, this);
+    scene = TurnAction(level, this);
     activeFatality = *fitting;
     playing = info.fatality;
     playingClass = activeFatality->Type().name;
@@ -96,7 +96,7 @@ void FatalityManager::StopFatality() {
         scene->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
         scene->StopFatality();
     }
-    if (level) level->TurnActionsChangeCount(-1, this);
+    scene.Release();
 }
 
 void FatalityManager::ReportScene(const char* event, float seconds) const {
@@ -112,14 +112,10 @@ void FatalityManager::FatalityBase_OnFatalityFinish(FatalityBase* sender) {
 
 void FatalityManager::End() {
     const WeaponType weapon = *playing;
-    // One more action, so that the turn can't end inside the stop; the death of the victim ends the match.
-    if (level) level->TurnActionsChangeCount(1, this);
+    const TurnAction untilHeIsDead(level, this);  // or the turn would end first
     StopFatality();
     Announce();
-    if (OnFatalityEnd.HasSubscribers())
-        OnFatalityEnd(weapon);
-    else if (level)
-        level->TurnActionsChangeCount(-1, this);
+    OnFatalityEnd(weapon);
 }
 
 void FatalityManager::Announce() {

@@ -3,6 +3,7 @@
 // when he is hit while he waits to be finished off, and tells when it is over.
 
 #include "engine/skeleton/Skeleton.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterBase;
@@ -95,4 +96,5 @@ private:
     std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost
     std::string playingClass;
     float secondsPlayed = 0;
+    TurnAction scene;  // the turn waits for it
 };

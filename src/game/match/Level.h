@@ -17,6 +17,7 @@
 #include "game/match/GameType.h"
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
+#include "game/match/TurnAction.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/FloorSettings.h"
@@ -316,20 +317,4 @@ protected:
     Ref<::Location> location;
     std::deque<Ref<SceneObject>> pivotTransforms;
     std::unique_ptr<class DistanceMarkController> distanceMarkController;
-};
-
-// One pending action of a turn: taken when made, released exactly once, at the latest when this goes.
-class TurnAction {
-public:
-    TurnAction() = default;
-    TurnAction(const Ref<Level>& level, const Component* component);
-    TurnAction(TurnAction&& other) noexcept;
-    TurnAction& operator=(TurnAction&& other) noexcept;
-    ~TurnAction() { Release(); }
-    void Release();
-    explicit operator bool() const { return isHeld; }
-
-private:
-    Ref<Level> level;
-    bool isHeld = false;
 };
