@@ -30,14 +30,8 @@ void Character::OnEnable() {
     CharacterBase::OnEnable();
     UpdateWeaponReleasePosition();
     animationRandomGap = Random().Number(0, ANIMATION_RANDOM_AMPLITUDE);
-    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &Character::StartPlayerGetSkillAnimation);
-    ::Level::OnPlayerChanged.Subscribe(this, &Character::UpdateCollidersOnPlayerChange);
-}
-
-void Character::OnDisable() {
-    CharacterBase::OnDisable();
-    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &Character::StartPlayerGetSkillAnimation);
-    ::Level::OnPlayerChanged.Unsubscribe(this, &Character::UpdateCollidersOnPlayerChange);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Character::StartPlayerGetSkillAnimation);
+    Hear(::Level::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
 }
 
 void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {

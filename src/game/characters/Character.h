@@ -92,7 +92,6 @@ public:
     bool IsMultiplayerEnemy = false;
 
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     void AnimationState_Event(const std::string& name) override;

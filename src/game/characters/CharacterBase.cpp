@@ -146,21 +146,11 @@ void CharacterBase::OnWake() {
 
 void CharacterBase::OnEnable() {
     animationCache = std::make_unique<CharacterAnimationCache>(skeletonAnimation);
-    if (skeletonAnimation) skeletonAnimation->OnEvent.Subscribe(this, &CharacterBase::AnimationState_Event);
-    if (fatalityManager)
-        fatalityManager->OnFatalityEnd.Subscribe(this, &CharacterBase::FatalityManager_OnFatalityEnd);
-    ::Level::OnPlayerChanged.Subscribe(this, &CharacterBase::Level_OnPlayerChanged);
-    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &CharacterBase::ActivateAbilities);
-    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &CharacterBase::ActivateAbilities);
-}
-
-void CharacterBase::OnDisable() {
-    if (skeletonAnimation) skeletonAnimation->OnEvent.Unsubscribe(this, &CharacterBase::AnimationState_Event);
-    if (fatalityManager)
-        fatalityManager->OnFatalityEnd.Unsubscribe(this, &CharacterBase::FatalityManager_OnFatalityEnd);
-    ::Level::OnPlayerChanged.Unsubscribe(this, &CharacterBase::Level_OnPlayerChanged);
-    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &CharacterBase::ActivateAbilities);
-    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &CharacterBase::ActivateAbilities);
+    if (skeletonAnimation) Hear(skeletonAnimation->OnEvent, &CharacterBase::AnimationState_Event);
+    if (fatalityManager) Hear(fatalityManager->OnFatalityEnd, &CharacterBase::FatalityManager_OnFatalityEnd);
+    Hear(::Level::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, &CharacterBase::ActivateAbilities);
+    Hear(AbilitiesManager::OnEnemyAbilityActivated, &CharacterBase::ActivateAbilities);
 }
 
 void CharacterBase::Init(const Ref<::Level>& newLevel, float forcedHealth) {

@@ -196,7 +196,6 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     virtual void AnimationState_Event(const std::string&) {}

@@ -13,14 +13,9 @@ REGISTER(EmittedSystemInfo)
 REGISTER(Emission)
 
 void Emission::OnEnable() {
-    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
-    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
-}
-
-void Emission::OnDisable() {
-    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this,
-                                                           &Emission::SelectTrailBasedOnSelectedAbility);
-    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &Emission::SelectTrailBasedOnSelectedAbility);
+    hasChosenTrail = false;
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
+    Hear(AbilitiesManager::OnEnemyAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
 }
 
 // --------------------------------------------------------------------------------------- effects of a moment
@@ -107,7 +102,7 @@ void Emission::StopTrails() {
 }
 
 void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
-    Emission::OnDisable();
+    if (std::exchange(hasChosenTrail, true)) return;
     const std::pair<AbilityType, const AssetLink*> trails[] = {
         {AbilityType::Freezing, &frozenTrailEffect},
         {AbilityType::Vampirism, &vampirismTrailEffect},

@@ -60,7 +60,6 @@ public:
     const std::vector<Ref<SceneObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
 
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     // Makes one of them and sends it off; `prepare` may change a weapon before.
@@ -87,4 +86,5 @@ protected:
 
     double nextCollisionEffect = -1;  // game time
     Ref<SceneObject> trail, secondTrail, idle, selectedTrail;
+    bool hasChosenTrail = false;  // by a trick, for this turn
 };

@@ -50,13 +50,8 @@ void WeaponGeneral::OnEnable() {
     isCollideEnabled = isFlying = false;
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
     SetLayerWhereNone(Object(), Physics::Layer("Weapon"));
-    AbilitiesManager::OnPlayerAbilityActivated.Subscribe(this, &WeaponGeneral::ActivateAbility);
-    AbilitiesManager::OnEnemyAbilityActivated.Subscribe(this, &WeaponGeneral::ActivateAbility);
-}
-
-void WeaponGeneral::OnDisable() {
-    AbilitiesManager::OnPlayerAbilityActivated.Unsubscribe(this, &WeaponGeneral::ActivateAbility);
-    AbilitiesManager::OnEnemyAbilityActivated.Unsubscribe(this, &WeaponGeneral::ActivateAbility);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, &WeaponGeneral::ActivateAbility);
+    Hear(AbilitiesManager::OnEnemyAbilityActivated, &WeaponGeneral::ActivateAbility);
 }
 
 void WeaponGeneral::OnDestroy() {

@@ -142,7 +142,6 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
     void OnContactBegin(const Contact& contact) override;
     void OnTriggerBegin(const Contact& contact) override;

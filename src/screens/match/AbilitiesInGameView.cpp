@@ -97,7 +97,7 @@ void AbilitiesInGameView::OnStart() {
 void AbilitiesInGameView::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { ShowAbilities(); });
     Hear(Level::OnPlayerShoot, [this] { HideAbilities(); });
-    Hear(Level::OnPlayerChanged, [this](int team) { Level_OnPlayerChanged(team); });
+    Hear(Level::OnPlayerChanged, &AbilitiesInGameView::Level_OnPlayerChanged);
     Hear(ArrowDragger::OnStartTargeting, [this] { HideAbilities(); });
     Hear(ArrowDragger::OnStopTargetingAndNotShoot, [this] { ShowAbilities(); });
     Hear(rerollAbilitiesButton->OnClick, [this] { RerollButton_OnClick(); });

@@ -23,14 +23,13 @@ static constexpr float TARGETS_APART = 150;  // pixels
 REGISTER(GameScreenKestrav)
 
 void GameScreenKestrav::OnEnable() {
-    Hear(Level::OnPlayerChanged, [this](int team) { Level_OnPlayerChanged(team); });
-    Hear(Level::OnPlayerTurnStart, [this] { Level_OnPlayerTurnStart(); });
-    Hear(Level::OnStageLevelStart, [this] { Level_OnStageLevelStart(); });
-    Hear(Level::OnDecided, [this](bool isWon) { Level_OnDecided(isWon); });
-    Hear(ArrowDragger::OnStartTargeting, [this] { ArrowDragger_OnStartTargeting(); });
+    Hear(Level::OnPlayerChanged, &GameScreenKestrav::Level_OnPlayerChanged);
+    Hear(Level::OnPlayerTurnStart, &GameScreenKestrav::Level_OnPlayerTurnStart);
+    Hear(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
+    Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
+    Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
-    if (arrowAnimation)
-        Hear(arrowAnimation->OnEvent, [this](const std::string& name) { OnArrowsAnimationEvent(name); });
+    if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
 
 void GameScreenKestrav::Pause() {

@@ -20,7 +20,6 @@ public:
     void ColliderEnable(bool enabled);  // for the scene that moves it
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     virtual void PlayGroundCollideSound();
@@ -33,7 +32,6 @@ private:
     Ref<SceneObject> ballCollider;
     std::vector<float> spawnFirePositions;
     float ballRotation = 0;  // degrees that it has rolled in flight
-    Connection posed;
 };
 
 REGISTER(WeaponBurningBall)
@@ -48,15 +46,9 @@ void WeaponBurningBall::OnEnable() {
     WeaponGeneral::OnEnable();
     Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();
     if (!drawing) return;
-    posed =
-        drawing->OnPosed.Connect(Ref<const Referable>(this), [this, drawing, ball = drawing->Bone(meshObj)] {
-            drawing->PlaceBone(ball, drawing->BonePosition(ball), -ballRotation);
-        });
-}
-
-void WeaponBurningBall::OnDisable() {
-    WeaponGeneral::OnDisable();
-    posed.End();
+    Hear(drawing->OnPosed, [this, drawing, ball = drawing->Bone(meshObj)] {
+        drawing->PlaceBone(ball, drawing->BonePosition(ball), -ballRotation);
+    });
 }
 
 void WeaponBurningBall::UpdateWeapon(float deltaTime) {

@@ -11,14 +11,7 @@ REGISTER(Raccoon)
 
 void Raccoon::OnEnable() {
     Mjolnir::OnEnable();
-    if (raccoonAnimation)
-        events = raccoonAnimation->OnEvent.Connect(Ref<const Referable>(this),
-                                                   [this](const std::string& name) { AnimationEvent(name); });
-}
-
-void Raccoon::OnDisable() {
-    Mjolnir::OnDisable();
-    events.End();
+    if (raccoonAnimation) Hear(raccoonAnimation->OnEvent, &Raccoon::AnimationEvent);
 }
 
 void Raccoon::Shoot() {

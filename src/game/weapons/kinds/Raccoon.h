@@ -26,7 +26,6 @@ public:
     Ref<RigidBody> SpringJointSecondRoot() { return Anchor(springJointSecondRoot); }
 
     void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     void OnHit(const Ref<ICollidable>&) override {}
@@ -41,5 +40,4 @@ private:
     std::string preFatalityAnimationName, fatalityAnimationName, flyAnimationName, rocketFlyAnimationName;
     Ref<SceneObject> springJointRoot, springJointSecondRoot, tailTransform;
     AssetLink fatalityExplodeEffect, fatalityTrailEffect, activationEffect;
-    Connection events;
 };

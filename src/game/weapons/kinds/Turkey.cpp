@@ -36,13 +36,7 @@ public:
         WeaponGeneral::OnEnable();
         currentEggsCount = 0;
         isEggsSpawnActive = false;
-        if (turkeyAnimation)
-            events = turkeyAnimation->OnEvent.Connect(
-                Ref<const Referable>(this), [this](const std::string& name) { AnimationEvent(name); });
-    }
-    void OnDisable() override {
-        WeaponGeneral::OnDisable();
-        events.End();
+        if (turkeyAnimation) Hear(turkeyAnimation->OnEvent, &Turkey::AnimationEvent);
     }
 
 private:
@@ -65,7 +59,6 @@ private:
     AssetLink activationEffect, trailEffect;
     float fatalityDelay = 0;
     bool isEggsSpawnActive = false;
-    Connection events;
 };
 REGISTER(Turkey)
 
