@@ -380,30 +380,24 @@ CollisionInfo CharacterBase::HitAnywhere(FatalityActivationType activation, Weap
 }
 
 void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
-    if (!IsFinishHim && explosion.isFatalityStartedWithDelay) return;
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
     hit.decalType = explosion.decalType;
-    if (IsFinishHim && !explosion.isFatalityStartedWithDelay) return fatalityManager->StartFatality(hit);
+    if (IsFinishHim) return FinishBy(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
+    if (explosion.isFatalityStartedWithDelay) return;  // it is for somebody else
+    hit.position = BodyPosition();
+    hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
+    ApplyDamage(hit);
+    if (IsInRagdoll())
+        BlowAway(*ragdoll, explosion, hit.damage.reach, LightnessOf(characterType),
+                 level && level->IsFirstTeamCharacter(this));
+}
 
-    if (!IsFinishHim) ApplyDamage(hit);
-    const float reached = explosion.ReachAt(BodyPosition());
-    if (!IsFinishHim) {
-        if (IsInRagdoll())
-            BlowAway(*ragdoll, explosion, reached, LightnessOf(characterType),
-                     level && level->IsFirstTeamCharacter(this));
-        hit.damage = {.part = explosion.damage, .reach = reached};
-        hit.position = BodyPosition();
-        SetHealth(health - GetDamage(hit));
-        ReportHit(hit);
-        return ShowDamage(hit, GetDamage(hit));
-    }
-
-    // The turn waits for the scene.
-    auto start = [this, hit, action = std::make_shared<TurnAction>(level, this)]() mutable {
+// The turn waits for the scene.
+void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
+    StartRoutine([this, hit, delay, action = TurnAction(level, this)]() mutable -> Routine {
+        if (delay > 0) co_await Seconds(delay);
         fatalityManager->StartFatality(hit);
-        action->Release();
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, start, explosion.fatalityDelay, false);
+    });
 }
 
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {

@@ -216,6 +216,7 @@ protected:
     void StandUpForFinishing();
     // A hit on any part, by something that has no place of its own.
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
+    void FinishBy(CollisionInfo hit, float delay);
 
     bool IsIn(const ::Level::CharacterList& characters) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
