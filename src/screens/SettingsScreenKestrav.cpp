@@ -7,9 +7,9 @@
 #include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
 #include "services/device/VibrationManager.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/BaseKestrevScreen.h"
-#include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -82,7 +82,7 @@ class SettingsScreenKestrav : public BaseKestrevScreen {
     CALLS(SettingsScreenKestrav, AndroidBackButtonPressed, ChooseLanguage, AskForConsent)
 
     void OnEnable() override {
-        PlayMenuTheme();
+        PlayMusic(Theme::Menu);
         Hear(LocalisationManager::OnLanguageChanged, [this] { ShowLanguage(); });
         ShowLanguage();
         // Where the law wants a question, it can be answered anew.

@@ -7,7 +7,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/world/LocationType.h"
 #include "meta/TutorialManager.h"
-#include "ui/MenuTheme.h"
+#include "sound/Music.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Portraits.h"
@@ -97,7 +97,7 @@ void KestrevDebugMenuScreen::OfferLevels() {
 }
 
 void KestrevDebugMenuScreen::OnEnable() {
-    PlayMenuTheme();
+    PlayMusic(Theme::Menu);
     Hear(firstTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
     Hear(secondTeamCharacterSelector->OnChanged, [this] { ShowFaces(); });
     Hear(worldSelector->OnChanged, [this] { OfferStages(); });

@@ -9,7 +9,7 @@
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "sound/AudioManager.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"
 #include "ui/PopupManager.h"
@@ -401,8 +401,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
 
 // Without a page that shows the result, the campaign simply goes on.
 void StagesManager::ShowResult(bool isWin) {
-    AudioManager::SetVolumeForSound("theme_main", 0);
-    AudioManager::SetVolumeForSound("theme_result_screen", 1);
+    PlayMusic(Theme::Break);
     Ref<PopupManager> popups = PopupManager::Instance();
     if (popups->HasPopup(PopupType::Result))
         if (auto* result = dynamic_cast<IResultScreen*>(popups->ShowPopup(PopupType::Result).Get()))

@@ -15,7 +15,7 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Music.h"
 #include "ui/ScreenManager.h"
 #include "utils/CustomGUI.h"
 #include "utils/ObjectPool.h"
@@ -39,12 +39,6 @@ void Level::OnEnable() {
 
 void Level::OnDestroy() {
     if (CameraController) CameraController->RemoveBlurImmediately();
-}
-
-static void PlayMusicOfDuel() {
-    AudioManager::StopAudioWithKey("theme_menu_screen", 0);
-    AudioManager::SetVolumeForSound("theme_main", 1);
-    AudioManager::SetVolumeForSound("theme_result_screen", 0);
 }
 
 void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
@@ -95,7 +89,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
             NavigateToCharacter(Team(1).center, 0);
         }
         if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
-        if (isSoundAvailable) PlayMusicOfDuel();
+        if (isSoundAvailable) PlayMusic(Theme::Duel);
         IsNeedFollowArcherOrWeapon = true;
         UpdateHealthBar();
     }

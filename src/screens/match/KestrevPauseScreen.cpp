@@ -7,7 +7,7 @@
 #include "meta/TutorialManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -40,13 +40,10 @@ class KestrevPauseScreen : public BaseKestrevPopup {
         BaseKestrevPopup::OnEnable();
         ShowSwitches();
         AudioManager::PlayAudioWithKey("pause_menu_appear");
-        AudioManager::SetVolumeForSound("theme_result_screen", 1);
-        AudioManager::SetVolumeForSound("theme_main", 0);
+        PlayMusic(Theme::Break);
         // Before the next break may begin, which is sooner than this sheet is gone.
         Hear(OnPopupHide, [this](BaseKestrevPopup*) {
-            if (isLeaving) return;  // the menu has music of its own
-            AudioManager::SetVolumeForSound("theme_result_screen", 0);
-            AudioManager::SetVolumeForSound("theme_main", 1);
+            if (!isLeaving) PlayMusic(Theme::Duel);  // else the menu has music of its own
         });
         if (!gameManager->IsDuelFromBackstage() &&
             !(gameManager->CanShowMenu() && TutorialManager::Instance()->CanShowMainMenuButtonOnPausePopup()))

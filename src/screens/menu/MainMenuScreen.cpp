@@ -11,8 +11,8 @@
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
 #include "screens/RewardsPopup.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevScreen.h"
-#include "ui/MenuTheme.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 
@@ -58,7 +58,7 @@ class MainMenuScreen : public BaseKestrevScreen {
     CALLS(MainMenuScreen, Fight, ShowTricks, ShowSettings, ShowAwards, ShowCast)
 
     void OnEnable() override {
-        PlayMenuTheme();
+        PlayMusic(Theme::Menu);
         Hear(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
         dailyGiftButton->Init();
         Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
