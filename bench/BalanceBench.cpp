@@ -78,7 +78,7 @@ private:
             if (!match || !std::exchange(hasBegun, false)) continue;
             if (++turn > 0) Count(*match);
             seconds = 0;
-            for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+            for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                 for (const Ref<Character>& one : *team) {
                     one->SetMaxHealth(PLENTY);
                     one->ForceHealth(PLENTY);
@@ -88,7 +88,7 @@ private:
     // Who has just thrown waits now.
     void Count(const Level& match) {
         double damage = 0;
-        for (const Ref<Character>& one : match.ActiveCharacters()) damage += PLENTY - one->Health();
+        for (const Ref<Character>& one : match.teams.ActiveCharacters()) damage += PLENTY - one->Health();
         ++tally.turns;
         tally.hits += damage > 0;
         tally.sum += damage;

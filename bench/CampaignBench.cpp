@@ -70,7 +70,7 @@ class Player : public Referable {
 public:
     Player() {
         CharacterBase::OnHurt.Connect(this, [this](CharacterBase* one, float) {
-            hasHit |= match && match->IsSecondTeamCharacter(Ref<CharacterBase>(one));
+            hasHit |= match && match->teams.IsSecondTeamCharacter(Ref<CharacterBase>(one));
         });
         FatalityManager::OnFatalityStart.Connect(this, [this] { hasHit = true; });
         Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { mayAimSince = Clock::GameTime(); });
@@ -90,8 +90,8 @@ public:
             if (now != match) {
                 CountDuel();
                 match = now;
-                isAlone =
-                    match->AliveFirstCharacters().size() == 1 && match->AliveSecondCharacters().size() > 2;
+                isAlone = match->teams.AliveFirstCharacters().size() == 1 &&
+                          match->teams.AliveSecondCharacters().size() > 2;
                 error = Scatter() * person.guess;
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
@@ -107,7 +107,8 @@ public:
             std::fprintf(stderr, "stage %d.%d doesn't end\n", world, stage + 1);
         tally.won = match && match->IsLevelFinished && match->IsFirstTeamWin;
         if (!tally.won && match) {
-            tally.left = match->SecondCharactersHealthSum() / match->SecondCharactersMaxHealthSum();
+            tally.left =
+                match->teams.SecondCharactersHealthSum() / match->teams.SecondCharactersMaxHealthSum();
             tally.lastDuels = !match->Numbers().leadsOn;
         }
         return tally;
@@ -123,9 +124,9 @@ private:
     }
 
     void Act() {
-        Ref<Character> shooter = match->ActiveCharacter(), target = match->AimTargetCharacter();
-        if (shooter && shooter->IsFrozen()) shooter = match->ActiveShootingCharacter();
-        if (!match->IsActiveFirstTeam() || !shooter || !target) return;
+        Ref<Character> shooter = match->teams.ActiveCharacter(), target = match->teams.AimTargetCharacter();
+        if (shooter && shooter->IsFrozen()) shooter = match->teams.ActiveShootingCharacter();
+        if (!match->teams.IsActiveFirstTeam() || !shooter || !target) return;
         const double now = Clock::GameTime();
         if (mayAimSince > 0 && shooter->IsReadyToAim() && match->ActiveWeapon()) {
             if (!std::exchange(isPulling, true)) {
@@ -163,7 +164,7 @@ private:
         }
         aim.angle += error + Scatter() * person.hand;
         error *= person.keeps;
-        for (const Ref<Character>& one : match->ShootingActiveCharacters())
+        for (const Ref<Character>& one : match->teams.ShootingActiveCharacters())
             one->SetCurrentAngleAndVelocity(aim, 1, true);
         match->Aimed(1);
     }
@@ -178,7 +179,7 @@ private:
 
     void Tap(Character& target) {
         const float x = target.BodyTransform()->Position().x;
-        for (const Ref<WeaponGeneral>& weapon : match->Weapons)
+        for (const Ref<WeaponGeneral>& weapon : match->inPlay.Weapons)
             if (weapon && weapon->IsFlying() && x - weapon->Position().x < TAP_DISTANCE) {
                 isTapping = false;
                 return match->TapFlyingWeapons();

@@ -85,7 +85,7 @@ private:
         const double now = Clock::GameTime();
         if (std::exchange(isDuelOver, false) && fallen > 0)
             seen.untilNextDuel.push_back(now - fallen);
-        else if (released > 0 && !match->IsAnyFinishHim())
+        else if (released > 0 && !match->teams.IsAnyFinishHim())
             seen.untilNextAim.push_back(now - released);
         released = 0;
         aimSince = now;
@@ -100,7 +100,8 @@ private:
         else if (fallen == 0)
             fallen = now;
 
-        if (aimSince > 0 && match->ActiveCharacter() && match->ActiveCharacter()->IsReadyToAim()) {
+        if (aimSince > 0 && match->teams.ActiveCharacter() &&
+            match->teams.ActiveCharacter()->IsReadyToAim()) {
             if (!std::exchange(isPulling, true))
                 ComputerShot::Aim(*match, Random().Number(0.5f, 1.f), true, AimType::AimByAngle);
             if (now > aimSince + SECONDS_OF_PULL) {
@@ -116,13 +117,13 @@ private:
             CountThrow();
             isThrown = true;
             hasHit = false;
-            isLast = match->IsFatalityExecutingReady();
+            isLast = match->teams.IsFatalityExecutingReady();
             seen.opponents += opponents;
             seen.outside += outside;
         }
         // As it was a moment before the weapon left.
         opponents = outside = 0;
-        for (const Ref<Character>& one : match->AliveInactiveCharacters()) {
+        for (const Ref<Character>& one : match->teams.AliveInactiveCharacters()) {
             const Vector3 at = Camera::Main()->WorldToScreen(one->BodyTransform()->Position());
             ++opponents;
             outside += at.x < 0 || at.x > Host::ScreenSize().x;

@@ -43,7 +43,7 @@ private:
             Ref<Level> match = Levels()->CurrentLevel();
             if (!match) continue;  // the curtain is still closed
             if (match->IsLevelFinished) return;
-            for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+            for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                 for (const Ref<Character>& one : *team) Watch(*match, one);
         }
     }

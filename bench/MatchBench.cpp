@@ -127,7 +127,8 @@ private:
             Frame();
             if (Ref<WeaponGeneral> held = match->ActiveWeapon()) Held(ToText(held->WeaponType()));
             if (isLong)  // nobody falls
-                for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+                for (const auto* team :
+                     {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
                     for (const Ref<Character>& one : *team) one->SetHealth(one->MaxHealth());
             if (Clock::GameTime() - turnStart > 2 * LONGEST_TURN) break;
         }

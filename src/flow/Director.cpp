@@ -94,7 +94,7 @@ Routine Director::OfferResurrection(Level& match) {
     Ref<StagesManager> campaign = StagesManager::Instance();
     if (!CanOffer() || campaign->IsResurrectionUsed || !TutorialManager::Instance()->IsAllTutorialsComplete())
         co_return;
-    campaign->SetEnemyArchersLeftAlive(int(match.AliveSecondCharacters().size()));
+    campaign->SetEnemyArchersLeftAlive(int(match.teams.AliveSecondCharacters().size()));
     co_await Offer(PopupType::Resurrection, "squad_resurrection_show");
 }
 

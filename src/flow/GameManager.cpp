@@ -179,7 +179,7 @@ void GameManager::StartGame() {
         DoOrEnd("the match", [self] {
             Ref<LevelsManager> levels = LevelsManager::Instance();
             levels->CreateLevel(self->CurrentGameType, self->cameraController, &self->director);
-            if (!levels->CurrentLevel()->CharacterFirst())
+            if (!levels->CurrentLevel()->teams.CharacterFirst())
                 throw std::runtime_error("there is nobody to fight");
             if (!levels->ObjectsSpawner()->HasWeapons()) throw std::runtime_error("there are no weapons");
         });

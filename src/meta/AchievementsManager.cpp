@@ -86,7 +86,7 @@ void AchievementsManager::OnEnable() {
     StartRoutine(TellWon());
     Hear(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
         Ref<Level> match = victim->GetLevel();
-        if (match->AreAwardsEarned() && match->IsSecondTeamCharacter(victim))
+        if (match->AreAwardsEarned() && match->teams.IsSecondTeamCharacter(victim))
             RegisterEvent(AchievementType::Damage, int(points));
     });
     Hear(FatalityManager::OnFatalityShown, [this](bool isBrutality) {

@@ -101,7 +101,7 @@ static bool IsEarnedNow() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
     if (!match) return true;
-    Ref<Character> acting = match->ActiveTeamCharacterAny();
+    Ref<Character> acting = match->teams.ActiveTeamCharacterAny();
     return match->GameType() != GameType::VSHuman && (!acting || acting->IsPlayedHere());
 }
 
@@ -195,7 +195,7 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
     if (part == BodyPartsType::BodyPartsTypeLegs) Report(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
     if (std::exchange(deeds.isQuick, false)) Report(MicroachievementType::ShotSpee, ++deeds.quickHits);
     Report(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
-    const float distance = blow.position.x - match->GetOriginPosition(true).x;
+    const float distance = blow.position.x - match->teams.GetOriginPosition(true).x;
     Report(MicroachievementType::Sniper, int(distance / METRE));
 }
 
@@ -206,7 +206,7 @@ void MicroachievementsManager::Decide(bool isWon) {
     Ref<Level> match = Level::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
     constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
-    const float left = match->FirstCharactersHealthSum() / match->FirstCharactersMaxHealthSum();
+    const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();
     Report(MicroachievementType::Win, profile->WinsCount());
     if (!deeds.hasMissed) Report(MicroachievementType::Bullseye, 1);
     if (left >= 1) Report(MicroachievementType::Domination, 1);

@@ -275,7 +275,8 @@ void TutorialManager::OnEnable() {
         if (!IsInMatch() || PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) return;
         if (ActiveStep() != TutorialStepType::Shoot) return ExecuteStep();
         // He greets nobody now: whoever is taught to aim sees him ready for it.
-        if (Ref<Character> fighter = CurrentLevel()->ActiveCharacter()) fighter->UserAimingActionDetected();
+        if (Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter())
+            fighter->UserAimingActionDetected();
         ExecuteStepAfter(TO_STAND);
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
@@ -324,7 +325,7 @@ void TutorialManager::Level_OnEnemyTurnStart() {
     Ref<Level> match = CurrentLevel();
     if (match && IsFirstShots(*match))
         SendTutorialAnalytics("tutor_shoot_" + ToText(match->FirstTeamShotsCount),
-                              {{"enemy_alive", ToText(match->AliveSecondCharacters().size())}});
+                              {{"enemy_alive", ToText(match->teams.AliveSecondCharacters().size())}});
 }
 bool TutorialManager::IsFirstShots(const Level& match) const {
     constexpr int SHOTS = 6;

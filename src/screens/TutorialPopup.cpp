@@ -40,7 +40,7 @@ void TutorialPopup::Init(TutorialType type, int step) {
 
 void TutorialPopup::ShowAtFighter() {
     Ref<Level> level = levelsManager->CurrentLevel();
-    Ref<Character> fighter = level ? level->ActiveCharacter() : nullptr;
+    Ref<Character> fighter = level ? level->teams.ActiveCharacter() : nullptr;
     if (!fighter || !Camera::Main()) return;
     const Vector2 place(Camera::Main()->WorldToScreen(fighter->BodyTransform()->Position()));
     constexpr float CHEST = 45;  // pixels above his hips

@@ -20,10 +20,10 @@ protected:
     static void Beat(int team) {
         Ref<Level> match = GetLevel();
         ASSERT_TRUE(Until([&] {
-            if (match->NumberPlayer() == team) match->TurnFinished(0);
-            return match->NumberPlayer() != team && match->ActiveWeapon();
+            if (match->teams.NumberPlayer() == team) match->TurnFinished(0);
+            return match->teams.NumberPlayer() != team && match->ActiveWeapon();
         }));
-        for (const Ref<Character>& one : Level::CharacterList(match->InactiveCharacters())) {
+        for (const Ref<Character>& one : Level::CharacterList(match->teams.InactiveCharacters())) {
             one->ForceHealth(0);
             one->ApplyCharacterRagdoll(false);
         }
@@ -43,18 +43,18 @@ TEST_F(Offers, WhoDeclinesHisTeamsReturnIsFinishedOff) {
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
     EXPECT_TRUE(IsPaused());
     Pass(1);
-    EXPECT_EQ(GetLevel()->GetFinishHimCharacter(), nullptr) << "it is his own turn";
+    EXPECT_EQ(GetLevel()->teams.GetFinishHimCharacter(), nullptr) << "it is his own turn";
 
     Press("Resurrection/noButton");
     EXPECT_FALSE(IsPaused());
-    EXPECT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady(); }));
+    EXPECT_TRUE(Until([] { return GetLevel()->teams.IsFatalityExecutingReady(); }));
     EXPECT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }, 60));
     EXPECT_FALSE(GetLevel()->IsFirstTeamWin);
 }
 
 TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
-    const std::size_t whole = GetLevel()->AliveFirstCharacters().size();
-    const std::size_t others = GetLevel()->AliveSecondCharacters().size();
+    const std::size_t whole = GetLevel()->teams.AliveFirstCharacters().size();
+    const std::size_t others = GetLevel()->teams.AliveSecondCharacters().size();
     Beat(1);
     ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::Resurrection; }));
     Pass(1);
@@ -64,11 +64,11 @@ TEST_F(Offers, WhoWatchesTheVideoHasHisTeamBackOnceInAStage) {
     ASSERT_TRUE(Until([&] { return GetLevel() && GetLevel() != lost && GameScreen(); }));
     Pass(1);
     EXPECT_FALSE(IsPaused());
-    EXPECT_EQ(GetLevel()->AliveFirstCharacters().size(), whole);
-    EXPECT_EQ(GetLevel()->AliveSecondCharacters().size(), others);
+    EXPECT_EQ(GetLevel()->teams.AliveFirstCharacters().size(), whole);
+    EXPECT_EQ(GetLevel()->teams.AliveSecondCharacters().size(), others);
 
     Beat(1);
-    EXPECT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady(); }));
+    EXPECT_TRUE(Until([] { return GetLevel()->teams.IsFatalityExecutingReady(); }));
     EXPECT_EQ(OpenPopup(), PopupType::None);
 }
 
@@ -88,10 +88,11 @@ TEST_F(Offers, WhoComesBackHasHisOwnTricksAfresh) {
 TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     constexpr float ABOVE = 220, STEEP = 35;
     Beat(2);
-    ASSERT_TRUE(Until([] { return GetLevel()->IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
+    ASSERT_TRUE(
+        Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
     Pass(0.6);  // he is on his feet
     Ref<Level> match = GetLevel();
-    Ref<Character> winner = match->ActiveCharacter(), held = match->GetFinishHimCharacter();
+    Ref<Character> winner = match->teams.ActiveCharacter(), held = match->teams.GetFinishHimCharacter();
     EXPECT_NEAR(held->Position().x - winner->Position().x, 1000, 250);
     for (const Ref<Character>& one : {winner, held}) {
         const float x = Camera::Main()->WorldToScreen(one->Position()).x;
@@ -109,7 +110,7 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     Beat(2);
     auto miss = [] {
         ASSERT_TRUE(
-            Until([] { return GetLevel()->IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
+            Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
         GetLevel()->TurnFinished(0);
     };
     miss();

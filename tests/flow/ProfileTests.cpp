@@ -186,7 +186,7 @@ TEST_F(KilledGame, KeepsWhoeverWasHired) {
     Pass(1);
     Do("press StageResume/continueButton");
     Pass(8);
-    EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->CharacterFirst()->CharacterNameType(), hired);
+    EXPECT_EQ(LevelsManager::Instance()->CurrentLevel()->teams.CharacterFirst()->CharacterNameType(), hired);
     EXPECT_EQ(StagesManager::Instance()->CurrentCharacterAccessType(), CharacterAccessType::Paid);
     Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
     EXPECT_EQ(tricks->AvailablePlayerAbilities().size(), 4u);

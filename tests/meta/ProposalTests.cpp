@@ -88,13 +88,13 @@ protected:
         Do("press StartStageKestrev/freeCharacterButton");
         for (int waited = 0; waited < 30 && !(Level::Running() && Level::Running()->ActiveWeapon()); ++waited)
             Pass(1);
-        ASSERT_TRUE(Level::Running() && Level::Running()->IsActiveFirstTeam());
+        ASSERT_TRUE(Level::Running() && Level::Running()->teams.IsActiveFirstTeam());
     }
     static void Hit(const char* bone) {
-        Ref<Character> victim = Level::Running()->SecondTeamCharacterAny();
+        Ref<Character> victim = Level::Running()->teams.SecondTeamCharacterAny();
         CollisionInfo blow;
         blow.boneName = bone;
-        blow.position = Vector3(Level::Running()->GetOriginPosition(false), 0);
+        blow.position = Vector3(Level::Running()->teams.GetOriginPosition(false), 0);
         CharacterBase::OnStruck(victim.Get(), blow);
     }
 };
@@ -202,7 +202,7 @@ TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Pass(12);
     EXPECT_EQ(StatisticsManager::Instance()->Coins(), coins + found - 100);
     ASSERT_TRUE(Level::Running());
-    EXPECT_EQ(Level::Running()->CharacterFirst()->CharacterNameType(), star);
+    EXPECT_EQ(Level::Running()->teams.CharacterFirst()->CharacterNameType(), star);
 }
 
 TEST_F(Proposals, NewsComeOnceAndFirst) {

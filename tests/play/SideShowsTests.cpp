@@ -44,7 +44,7 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     Ref<LevelAppleShoot> show = Show<LevelAppleShoot>();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const int coins = profile->Coins();
-    const float place = show->ActiveCharacter()->Position().x;
+    const float place = show->teams.ActiveCharacter()->Position().x;
 
     Do("drag 900 500 640 376 0.6");
     Do("until OnTurnStart 30");
@@ -52,7 +52,7 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_EQ(profile->FruitsSmashed(), 1);
     EXPECT_GT(profile->Coins(), coins);
     EXPECT_EQ(show->AppleMissesCount(), 0);
-    EXPECT_GT(std::abs(show->ActiveCharacter()->Position().x - place), 100);
+    EXPECT_GT(std::abs(show->teams.ActiveCharacter()->Position().x - place), 100);
 
     // The friend himself doesn't count, and bears it.
     for (int miss = 1; miss <= LevelAppleShoot::MISSES_FOR_LOSE; ++miss) {
@@ -144,11 +144,11 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     EXPECT_EQ(profile->Score(), 1) << "nobody dies twice";
 
     Do("until PopupOpened 90");
-    EXPECT_TRUE(show->AliveFirstCharacters().empty());
+    EXPECT_TRUE(show->teams.AliveFirstCharacters().empty());
     Do("wait 1");
     Do("press ZombieRevive/reviveButton");
     WatchVideo();
-    EXPECT_EQ(show->AliveFirstCharacters().size(), 1);
+    EXPECT_EQ(show->teams.AliveFirstCharacters().size(), 1);
     EXPECT_TRUE(show->Exposed().empty()) << "they went down with the others";
     EXPECT_EQ(show->WaveIndex(), 0);
     EXPECT_FALSE(show->CanRevive());
@@ -199,7 +199,7 @@ TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {
     scratch.damage.part = 1;
     bomber->ApplyDamage(scratch);
     EXPECT_LT(show->Exposed().size(), alive - 1);
-    EXPECT_FALSE(show->AliveFirstCharacters().empty());
+    EXPECT_FALSE(show->teams.AliveFirstCharacters().empty());
 }
 
 TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {

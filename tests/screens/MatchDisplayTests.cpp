@@ -225,7 +225,7 @@ TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
     StartMatch();
     ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
     Pass(0.5);  // the picture settles
-    const float aim = GetLevel()->AliveInactiveCharacters().front()->Position().x;
+    const float aim = GetLevel()->teams.AliveInactiveCharacters().front()->Position().x;
     GetLevel()->CameraController->SetPosition({aim, 300});
     Pass(0.1);
     EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());

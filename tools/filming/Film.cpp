@@ -103,7 +103,7 @@ public:
         if (!Has("close")) return whole;
         Vector2 middle(0.5f);
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
-        if (!subject && match) subject = match->ActiveCharacter();
+        if (!subject && match) subject = match->teams.ActiveCharacter();
         if (subject && subject->BodyTransform())
             middle = Flat(Camera::Main()->WorldToScreen(subject->BodyTransform()->Position())) /
                      Host::ScreenSize();
@@ -206,7 +206,7 @@ void BeginStage(const std::string& number) {
     GameManager::Instance()->StartGame();
     Until("the match", 5, [] { return bool(Match()); });
     if (Has("health"))
-        for (const Ref<Character>& one : Match()->AliveSecondCharacters())
+        for (const Ref<Character>& one : Match()->teams.AliveSecondCharacters())
             one->SetHealth(Number("health", 1));
 }
 
@@ -241,13 +241,13 @@ void BeginDuel() {
 }
 
 bool CanAim() {
-    Ref<Character> acting = Match()->ActiveCharacter();
+    Ref<Character> acting = Match()->teams.ActiveCharacter();
     return Match()->ArrowDragger && Match()->ArrowDragger->IsDraggingEnabled() && acting &&
            acting->IsReadyToAim();
 }
 
 void GiveTurnTo(bool isLeft) {
-    if (Match()->IsActiveFirstTeam() != isLeft) Match()->NextTurn(true);
+    if (Match()->teams.IsActiveFirstTeam() != isLeft) Match()->NextTurn(true);
     Pass(0.5);
     Until("his turn", 15, [] { return CanAim() && Match()->ActiveWeapon(); });
     Pass(0.5);
@@ -257,7 +257,7 @@ void GiveTurnTo(bool isLeft) {
 void AimAt(const Ref<Character>& target) {
     constexpr float FULL_PULL = 350, ANGLE = 35, SECONDS = 0.5f;
     const Vector2 finger(960, 560);
-    Ref<Character> shooter = Match()->ActiveCharacter();
+    Ref<Character> shooter = Match()->teams.ActiveCharacter();
     Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType()),
                   end = target->BodyTransform()->Position();
@@ -285,7 +285,7 @@ void AimAt(const Ref<Character>& target) {
 void FilmTrick() {
     Snap();
     const auto trick = Named<AbilityType>("trick", "");
-    if (Match()->IsActiveFirstTeam())
+    if (Match()->teams.IsActiveFirstTeam())
         AbilitiesManager::Instance()->ActivatePlayerAbility(trick);
     else
         AbilitiesManager::OnEnemyAbilityActivated(trick);
@@ -293,7 +293,7 @@ void FilmTrick() {
         Pass(pause);
         if (pause > 0) Snap();
     }
-    if (!Match()->IsActiveFirstTeam())  // otherwise it is the computer who throws now
+    if (!Match()->teams.IsActiveFirstTeam())  // otherwise it is the computer who throws now
         Match()->ArrowDragger->SetIsDraggingEnabled(true);
     Until("his hand back", 5, CanAim);
     Pass(0.5);
@@ -312,8 +312,8 @@ void FilmThrow() {
         FilmTrick();
     }
     GiveTurnTo(isFromLeft);
-    Ref<Character> target = Match()->AimTargetCharacter();
-    film.subject = Match()->ActiveCharacter();
+    Ref<Character> target = Match()->teams.AimTargetCharacter();
+    film.subject = Match()->teams.ActiveCharacter();
     if (Has("health")) target->SetHealth(Number("health", 1));
     if (Has("trick") && !isDodged) FilmTrick();
     Snap();
@@ -375,7 +375,7 @@ void FilmThrows() {
 void FilmFinish() {
     BeginDuel();
     Pass(4);
-    film.subject = Match()->SecondTeamCharacterAny();
+    film.subject = Match()->teams.SecondTeamCharacterAny();
     Snap();
     Host::Do("key Space");
     Pass(1);

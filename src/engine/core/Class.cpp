@@ -99,10 +99,12 @@ void ClassInfo::AddField(std::string_view fieldName, const ValueType& type, std:
     fields.push_back({std::string(fieldName), &type, offset});
 }
 
+// "height, legs.length": those of a part are stored under their own names too.
 void ClassInfo::AddFields(std::string_view names, std::initializer_list<Member> members) {
     for (auto [type, offset] : members) {
         std::size_t end = std::min(names.find(", "), names.size());
-        AddField(names.substr(0, end), *type, offset);
+        const std::string_view name = names.substr(0, end);
+        AddField(name.substr(name.rfind('.') + 1), *type, offset);
         names.remove_prefix(std::min(end + 2, names.size()));
     }
 }

@@ -9,7 +9,7 @@
 #include "game/weapons/WeaponGeneral.h"
 
 static Json FighterState(const Level& match, const Ref<Character>& one) {
-    const Level::WeaponList* weapons = match.GetWeapons(one);
+    const Level::WeaponList* weapons = match.inPlay.GetWeapons(one);
     const Ref<WeaponGeneral> weapon = weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
     const Vector3 position = one->BoyPosition();
     return {{"name", one->Object().Name()},
@@ -30,17 +30,18 @@ void DumpMatch(Json& state) {
     if (!match) return;
     Json& out = state["level"];
     out = {{"type", ToText(match->GameType())},
-           {"actingTeam", match->NumberPlayer()},
+           {"actingTeam", match->teams.NumberPlayer()},
            {"pendingActions", match->TurnActiveActions()},
            {"finished", match->IsLevelFinished},
            {"canAim", match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled()},
            {"teams", {Json::array(), Json::array()}},
            {"weapons", Json::array()},
            {"targets", Json::array()}};
-    for (const auto* team : {&match->ActiveCharacters(), &match->InactiveCharacters()})
+    for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
         for (const Ref<Character>& one : *team)
             if (one)
-                out["teams"][match->IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(*match, one));
+                out["teams"][match->teams.IsFirstTeamCharacter(one) ? 0 : 1].push_back(
+                    FighterState(*match, one));
     // What is shot at in the side shows.
     for (const Ref<LevelObject>& one : match->Object().GetAllBelow<LevelObject>())
         if (int(one->Type()) > int(LevelObjectType::Weapon) && one->Type() != LevelObjectType::Equipment) {
@@ -51,7 +52,7 @@ void DumpMatch(Json& state) {
                                       {"y", one->Position().y},
                                       {"health", body ? body->Health() : 1}});
         }
-    for (const Ref<WeaponGeneral>& weapon : match->Weapons)
+    for (const Ref<WeaponGeneral>& weapon : match->inPlay.Weapons)
         if (weapon)
             out["weapons"].push_back({{"type", ToText(weapon->WeaponType())},
                                       {"x", weapon->Object().Position().x},

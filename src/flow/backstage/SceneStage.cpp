@@ -110,7 +110,7 @@ std::string Rehearse(const Words& words) {
     int frames = 0;
     while (error.empty() && !scene() && next(frames, LONGEST_WAIT)) {
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
-        victim = match ? match->GetFinishHimCharacter() : nullptr;
+        victim = match ? match->teams.GetFinishHimCharacter() : nullptr;
         if (!scene()) before = ThingsOnStage();
     }
     if (error.empty() && !scene()) error = "no scene begins";

@@ -359,7 +359,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
     LastDuelIndex = levelIndex;
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
-        SetArchersLeftAlive(int(match->AliveFirstCharacters().size()));
+        SetArchersLeftAlive(int(match->teams.AliveFirstCharacters().size()));
     if (isWin && TrySetNextLevel()) {
         profile->SetLastPlayedLevel(levelIndex);
         outcome = Outcome::NextDuel;

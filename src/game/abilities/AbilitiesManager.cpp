@@ -34,7 +34,7 @@ int AbilitiesManager::GetAbilityMaxLevel(AbilityType type) const {
 }
 int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
     Ref<Level> match = Level::Running();
-    const bool isPlayers = !match || match->IsActiveFirstTeam();
+    const bool isPlayers = !match || match->teams.IsActiveFirstTeam();
     const int level = isPlayers ? GetAbilityLevel(type) : enemyAbilities.Get(type);
     return std::clamp(level, 0, std::max(GetAbilityMaxLevel(type), 0));
 }
@@ -57,8 +57,10 @@ std::vector<AbilityType> AbilitiesManager::SelectedEnemyAbilities() const {
 void AbilitiesManager::Level_OnEnemyTurnStart() {
     const std::vector<AbilityType> abilities = SelectedEnemyAbilities();
     Ref<Level> match = Level::Running();
-    if (currentEnemyAbilityNumber >= int(abilities.size()) || !match || match->IsFatalityExecutingReady() ||
-        match->IsFatalityTarget(match->ActiveCharacter()) || match->ShootingActiveCharacters().empty())
+    if (currentEnemyAbilityNumber >= int(abilities.size()) || !match ||
+        match->teams.IsFatalityExecutingReady() ||
+        match->teams.IsFatalityTarget(match->teams.ActiveCharacter()) ||
+        match->teams.ShootingActiveCharacters().empty())
         return;
     OnEnemyAbilityActivated(abilities[std::size_t(currentEnemyAbilityNumber++)]);
 }

@@ -43,14 +43,14 @@ void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {
 // ---------------------------------------------------------------- who and where
 
 bool Character::IsFirstTeam() const {
-    if (team == 0 && level) team = level->IsFirstTeamCharacter(const_cast<Character*>(this)) ? 1 : 2;
+    if (team == 0 && level) team = level->teams.IsFirstTeamCharacter(this) ? 1 : 2;
     return team == 1;
 }
 int Character::ShotsCount() const {
     return IsFirstTeam() ? level->FirstTeamShotsCount : level->SecondTeamShotsCount;
 }
 bool Character::IsFatalityTarget() const {
-    return level && level->IsFatalityTarget(const_cast<Character*>(this));
+    return level && level->teams.IsFatalityTarget(this);
 }
 Rect Character::ShootBounds() const {
     const Vector2 place = Flat(Position());
@@ -75,7 +75,8 @@ Vector3 Character::WeaponReleasePosition(WeaponLaunchType kind) const {
 }
 
 const ::Level::WeaponList* Character::HeldWeapons() const {
-    const ::Level::WeaponList* weapons = level ? level->GetWeapons(const_cast<Character*>(this)) : nullptr;
+    const ::Level::WeaponList* weapons =
+        level ? level->inPlay.GetWeapons(const_cast<Character*>(this)) : nullptr;
     const bool areAllThere =
         weapons && !weapons->empty() &&
         std::all_of(weapons->begin(), weapons->end(), [](const auto& w) { return bool(w); });
@@ -144,7 +145,7 @@ void Character::StartOnTurnBeginAnimations() {
 }
 
 void Character::StartEnemyGetSkillAnimation() {
-    if (!level || IsFirstTeam() != level->IsActiveFirstTeam()) return;
+    if (!level || IsFirstTeam() != level->teams.IsActiveFirstTeam()) return;
     PlayGetSkillAnimation();
     if (!level->IsTurnable()) return;
     isWaitDrag = true;
@@ -199,7 +200,7 @@ static void SwingBack(Skeleton& puppet, const std::string& draw) {
 void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
     ShootingInfo aim = info;
     if (Ref<Character> held =
-            level && level->IsFatalityExecutingReady() ? level->GetFinishHimCharacter() : nullptr)
+            level && level->teams.IsFatalityExecutingReady() ? level->teams.GetFinishHimCharacter() : nullptr)
         DrawTowards(held->BodyTransform()->Position(), WeaponReleasePosition(LaunchType()), aim);
     if (aim.angle > 90) aim.angle -= 360;
     SetIsFlipped(aim.angle < -90);

@@ -53,7 +53,7 @@ bool CharacterBase::IsIn(const ::Level::CharacterList& characters) const {
 
 void CharacterBase::ActivateAbilities(AbilityType ability) {
     activatedAbility = ability;
-    if (ability != AbilityType::Hercules || IsDead() || !level || !IsIn(level->AliveActiveCharacters()))
+    if (ability != AbilityType::Hercules || IsDead() || !level || !IsIn(level->teams.AliveActiveCharacters()))
         return;
     const float more = initialHealth * PercentOf(ability);
     maxHealth += more;
@@ -103,11 +103,12 @@ void CharacterBase::UnfreezeOnWeaponRelease() {
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
-    if (isFrozenOnFirstHit && !IsDead() && number == 2 && !level->IsFirstTeamCharacter(this)) Unfreeze();
+    if (isFrozenOnFirstHit && !IsDead() && number == 2 && !level->teams.IsFirstTeamCharacter(this))
+        Unfreeze();
     isFirstHit = isFrozenOnFirstHit = false;
 
     // Two who share one place take turns.
-    if (characterMode != ::CharacterMode::Alternative || IsIn(level->ActiveCharacters())) return;
+    if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters())) return;
     isSecondCharacterActive = !isSecondCharacterActive;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);

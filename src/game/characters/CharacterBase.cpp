@@ -88,15 +88,16 @@ void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, fl
 // shake their fists at whoever has thrown, or hang their heads over somebody dead.
 void MoveComrades(const Level& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
-    const bool isFirst = level.IsFirstTeamCharacter(&struck);
+    const bool isFirst = level.teams.IsFirstTeamCharacter(&struck);
     const float x = struck.Position().x;
     // In their own turn they have other cares.
     auto isMoved = [](const Ref<Character>& one) {
         return !one->IsDead() && !one->IsInRagdoll() && !one->IsFrozen() &&
-               one->IsFirstTeam() != one->GetLevel()->IsActiveFirstTeam();
+               one->IsFirstTeam() != one->GetLevel()->teams.IsActiveFirstTeam();
     };
     std::vector<Ref<Character>> comrades;
-    for (const Ref<Character>& one : isFirst ? level.AliveFirstCharacters() : level.AliveSecondCharacters())
+    for (const Ref<Character>& one :
+         isFirst ? level.teams.AliveFirstCharacters() : level.teams.AliveSecondCharacters())
         if (one.Get() != &struck && isMoved(one) && std::abs(one->Position().x - x) < NEARBY)
             comrades.push_back(one);
     std::stable_sort(comrades.begin(), comrades.end(), [x](const auto& a, const auto& b) {
@@ -221,7 +222,7 @@ void CharacterBase::SetHealth(float value) {
     // Once the waiting side is beaten, nobody is hurt any more. Zombies come in numbers of their own.
     const float tolerance = 1e-6f * std::max(std::abs(value), std::abs(health));
     if (type != LevelObjectType::Zombie &&
-        (std::abs(value - health) <= tolerance || level->AliveInactiveCharacters().empty()))
+        (std::abs(value - health) <= tolerance || level->teams.AliveInactiveCharacters().empty()))
         return;
 
     lastTurnDamageAmount += health - value;
@@ -307,7 +308,7 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
 // up.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     constexpr float SECONDS_BETWEEN = 1;
-    if (damage <= 0 || !level || level->IsDeadBody(this)) return;
+    if (damage <= 0 || !level || level->teams.IsDeadBody(this)) return;
     const bool isGathering = unshownDamage > 0;
     unshownDamage += damage;
     if (isGathering) return;
@@ -389,7 +390,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     ApplyDamage(hit);
     if (IsInRagdoll())
         BlowAway(*ragdoll, explosion, hit.damage.reach, LightnessOf(characterType),
-                 level && level->IsFirstTeamCharacter(this));
+                 level && level->teams.IsFirstTeamCharacter(this));
 }
 
 // The turn waits for the scene.

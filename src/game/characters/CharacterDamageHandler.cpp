@@ -115,7 +115,7 @@ Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType t
 }
 
 Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
-    Ref<::Character> acting = level ? level->ActiveCharacter() : nullptr;
+    Ref<::Character> acting = level ? level->teams.ActiveCharacter() : nullptr;
     const bool isThors = acting && acting->CharacterNameType() == CharacterNameType::ThorOdinson;
     Ref<PeriodicalElectricityDamage> shock =
         BlueprintOf(isThors ? PeriodicalDamageType::ThorElictricity : PeriodicalDamageType::Electricity)

@@ -13,7 +13,7 @@ constexpr float CHEER_SECONDS = 1.5f;
 bool Character::OnCollision(CollisionInfo& info) {
     const bool isAccepted = CharacterBase::OnCollision(info);
     const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
-    if (level && part != BodyPartsType::BodyPartsTypeNone && level->IsActiveFirstTeam())
+    if (level && part != BodyPartsType::BodyPartsTypeNone && level->teams.IsActiveFirstTeam())
         level->IncreaseShotStatisticsForBodyType(part);
     OnCollisionEvent(IsFinishHim);
     OnCollisionEventWithCharacter(this, IsFinishHim);
@@ -25,7 +25,7 @@ void Character::KillFinishHimCharacter() {
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
     Faint();
-    if (!level->IsMourned(this))
+    if (!level->teams.IsMourned(this))
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },
             level->CameraMoveToWinnerDuration() * 0.5f + CHEER_SECONDS, false);
@@ -65,7 +65,7 @@ void Character::Revive(int percents) {
 bool Character::IsNeedCollidersEnable() const {
     if (IsFinishHim) return true;
     if (IsDead() || IsInvinsible || isFrozen) return false;
-    return IsFirstTeam() != level->IsActiveFirstTeam();
+    return IsFirstTeam() != level->teams.IsActiveFirstTeam();
 }
 void Character::UpdateColliders() {
     SetColliders(IsNeedCollidersEnable());
@@ -89,7 +89,7 @@ void Character::OnWeaponTriggerPartEnter() {
     TryDodge();
 }
 void Character::TryDodge() {
-    if (CanDodge && IsFirstTeam() != level->IsActiveFirstTeam() && !IsFatalityTarget())
+    if (CanDodge && IsFirstTeam() != level->teams.IsActiveFirstTeam() && !IsFatalityTarget())
         ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
 }
 

@@ -123,7 +123,7 @@ void CharacterBase::UpdateBody(float deltaTime) {
     Ref<RigidBody> root = RootRigidBody();
     if (!root) return;
     // The match no longer steps the pose of its dead, who may still be falling.
-    if (IsInRagdoll() && level && level->IsDeadBody(this)) skeletonAnimation->Step(0);
+    if (IsInRagdoll() && level && level->teams.IsDeadBody(this)) skeletonAnimation->Step(0);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
@@ -214,8 +214,8 @@ void CharacterBase::Rise() {
             standUp->speed = HASTE;
         SetColliders(true);
         if (IsUnderWater())
-            JumpOutOfWater(level->GetOriginPosition(Ref<CharacterBase>(this)).x);
-        else if (level && level->IsFatalityTarget(this))
+            JumpOutOfWater(level->teams.GetOriginPosition(Ref<CharacterBase>(this)).x);
+        else if (level && level->teams.IsFatalityTarget(this))
             CarryTo(level->PlaceOfHeld());
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
@@ -231,10 +231,11 @@ void CharacterBase::StepAside() {
     constexpr float ELBOW_ROOM = 100;
     const Ref<CharacterBase> self = this;
     std::vector<float> taken;
-    for (const Ref<Character>& comrade :
-         level->IsFirstTeamCharacter(self) ? level->AliveFirstCharacters() : level->AliveSecondCharacters())
+    for (const Ref<Character>& comrade : level->teams.IsFirstTeamCharacter(self)
+                                             ? level->teams.AliveFirstCharacters()
+                                             : level->teams.AliveSecondCharacters())
         if (comrade != self && !comrade->IsInRagdoll()) taken.push_back(comrade->NextPlace());
-    if (Ref<CharacterPlacer> placer = level->GetCharacterPlacer(level->IsFirstTeamCharacter(self)))
+    if (Ref<CharacterPlacer> placer = level->GetCharacterPlacer(level->teams.IsFirstTeamCharacter(self)))
         for (const Rect& cover : placer->Cover()) taken.push_back(cover.Center().x);
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),

@@ -30,7 +30,7 @@ float Character::CalculateHitProbability(bool isPlayerLoses, bool isIndividualPr
             break;
         }
     }
-    return isIndividualProbability || level->HasInactiveFinishHim() ? 1 : probability;
+    return isIndividualProbability || level->teams.HasInactiveFinishHim() ? 1 : probability;
 }
 
 ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Vector3 targetPosition,

@@ -33,7 +33,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Victim().DisableEffectsOnFatality();
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
     Frame(CLOSE);
-    shooter = Manager().GetLevel()->ActiveCharacter();
+    shooter = Manager().GetLevel()->teams.ActiveCharacter();
     if (shooter) shootersPlace = shooter->Position();
     StartRoutine(Play(info));
 }
@@ -56,7 +56,7 @@ void FatalityBase::SendShooterHome() {
     Effect(AssetLink("effects/Dust"), nullptr, shooter->Position());
     shooter->Object().SetPosition(shootersPlace);
     shooter->Object().SetLocalScale(Vector3(1));
-    shooter->SetIsFlipped(Manager().GetLevel()->IsSecondTeamCharacter(shooter));
+    shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));
 }
 
 void FatalityBase::FoldUp(const Ref<SceneObject>& made) {
@@ -393,7 +393,7 @@ void FatalityBase::Present(float height) {
 void FatalityBase::Cheer() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Level> level = Manager().GetLevel();
-    if (level && level->IsMourned(victim)) return;
+    if (level && level->teams.IsMourned(victim)) return;
     AudioManager::PlayAudioWithKey("crowd_glee");
     AudioManager::PlayAudioWithKey("crowd_loop");
 }

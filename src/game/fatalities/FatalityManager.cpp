@@ -23,10 +23,11 @@ void FatalityManager::OnStart() {
     std::vector<WeaponType> weapons{WeaponType::Arrow, WeaponType::ZombieKamikaze};
     bool areAllWanted = false;
     if (level) {
-        for (const Ref<Character>& one : {level->CharacterFirst(), level->CharacterSecond()})
+        for (const Ref<Character>& one : {level->teams.CharacterFirst(), level->teams.CharacterSecond()})
             if (one)
                 weapons.insert(weapons.end(), one->AvailableWeapons().begin(), one->AvailableWeapons().end());
-        for (const auto& team : {level->AliveActiveCharacters(), level->AliveInactiveCharacters()})
+        for (const auto& team :
+             {level->teams.AliveActiveCharacters(), level->teams.AliveInactiveCharacters()})
             for (const Ref<Character>& one : team) areAllWanted |= one->ShouldSpawnAllFatalities();
     }
     for (const Ref<FatalityBase>& blueprint : fatalities->FatalityBlueprints())
@@ -121,7 +122,7 @@ void FatalityManager::End() {
 void FatalityManager::Announce() {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
-    if (isBrutal || level->IsActiveFirstTeam()) OnFatalityShown(isBrutal);
+    if (isBrutal || level->teams.IsActiveFirstTeam()) OnFatalityShown(isBrutal);
     if (!isBrutal && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
 }
 

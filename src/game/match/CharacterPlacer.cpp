@@ -75,7 +75,7 @@ void Box::OnEnable() {
 void Box::OnStart() {
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<Collider> collider = Get<Collider>();
-    if (level && collider) collider->SetEnabled(level->NumberPlayer() != PlayerSide);
+    if (level && collider) collider->SetEnabled(level->teams.NumberPlayer() != PlayerSide);
 }
 
 void Box::Touched(const Contact& contact) {
@@ -153,7 +153,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (!isOwnTurn) canBeDamaged = true;
     isEnemyShooting = !isEnemyShooting;
     Ref<Level> level = Object().GetAbove<Level>();
-    if (isOwnTurn && level && level->IsFatalityTarget(level->ActiveCharacter())) Destroy();
+    if (isOwnTurn && level && level->teams.IsFatalityTarget(level->teams.ActiveCharacter())) Destroy();
 }
 
 // Who falls onto it breaks it for sure.

@@ -27,11 +27,12 @@ void DistanceMarkController::Update() {
 }
 
 bool DistanceMarkController::IsLevelStateReady() const {
-    const auto& acting = level->ActiveCharacters();
+    const auto& acting = level->teams.ActiveCharacters();
     if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
         return false;
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    return weapon && (weapon->IsFlying() || !weapon->IsShooted) && !level->AliveInactiveCharacters().empty();
+    return weapon && (weapon->IsFlying() || !weapon->IsShooted) &&
+           !level->teams.AliveInactiveCharacters().empty();
 }
 
 void DistanceMarkController::SetActive(bool active) {
@@ -42,9 +43,10 @@ void DistanceMarkController::SetActive(bool active) {
 
 void DistanceMarkController::UpdatePosition() {
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    const float aim = level->AliveInactiveCharacters().front()->Position().x;
+    const float aim = level->teams.AliveInactiveCharacters().front()->Position().x;
     // From what flies, or from who aims, to the first of the others.
-    const float from = weapon->IsFlying() ? weapon->Position().x : level->ActiveCharacter()->Position().x;
+    const float from =
+        weapon->IsFlying() ? weapon->Position().x : level->teams.ActiveCharacter()->Position().x;
     // What has flown past them may roll far, while they stand in the middle of the picture.
     const float seenFrom = cameraController->Position().x - characterOffset.x;
     distanceMark->SetIsFlipped(seenFrom > aim);

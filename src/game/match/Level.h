@@ -35,20 +35,23 @@ enum class BodyPartsType : int;
 
 ENUM(CameraFollowMode, None = 0, Character = 1, Weapon = 2)
 
-class Level : public Component, public Teams, public WeaponsInPlay {
+class Level : public Component {
 public:
+    using CharacterList = Teams::CharacterList;
+    using WeaponList = WeaponsInPlay::WeaponList;
     static constexpr float TIME_TO_DESTROY_AMOUNT_FX = 2;
     static constexpr float gameEndCamerahorizontalOffset = 300;
 
-    FIELDS(Level, Component, charactersTransfrom, weaponsTransform, fxsTransform, gameType,
+    FIELDS(Level, Component, charactersTransfrom, inPlay.weaponsTransform, fxsTransform, gameType,
            isSecondArcherEnabled, isForceTurnsChangeDisabled, isTurnable, isForcedSwitchPlayersEnabled,
            minEnemySpotDistance, maxEnemySpotDistance, cameraMoveToWinnerDuration, cameraMoveToWinnerCurve,
            cameraScaleToCurrentMinDuration, cameraScaleToFatalityMinDuration, drivenIntoWeaponsCacheSize,
            cameraSettings, allowCharacterColliderActivityChangeFromWeapon, arrowDraggerBlueprint, isUIEnabled,
-           isLocationEnabled, isSoundAvailable, onStartNextTurnDelay, weaponsCacheSize,
-           emittedWeaponsCacheSize, emittedObjectsCacheSize, floorSettings, turnTimerClockAnimationDuration,
-           shouldUseGizmos, areAwardsEarned, victorySound, defeatSound, usualLocation, leftArchersCount,
-           rightArchersCount, firstTeamDeflection, secondTeamDeflection, killDistanceRelative, killDistance)
+           isLocationEnabled, isSoundAvailable, onStartNextTurnDelay, inPlay.weaponsCacheSize,
+           inPlay.emittedWeaponsCacheSize, inPlay.emittedObjectsCacheSize, floorSettings,
+           turnTimerClockAnimationDuration, shouldUseGizmos, areAwardsEarned, victorySound, defeatSound,
+           usualLocation, leftArchersCount, rightArchersCount, firstTeamDeflection, secondTeamDeflection,
+           killDistanceRelative, killDistance)
     Level();
     ~Level() override;
 
@@ -64,6 +67,9 @@ public:
     static Event<bool> OnStageLevelEnd;  // the same, when all have seen it
     static Event<int> OnScored;          // points of the running match
     static Event<int> OnCoinsFound;      // the player's at once
+
+    Teams teams;           // who is who
+    WeaponsInPlay inPlay;  // what is thrown
 
     // --- Set-up (LevelSetup.cpp)
     void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
@@ -180,7 +186,7 @@ public:
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
     bool IsEarnedBy(const Ref<CharacterBase>& victim) const {  // when he is struck now
-        return areAwardsEarned && IsActiveFirstTeam() && IsSecondTeamCharacter(victim);
+        return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
     }
 
     float TurnTimer = 0;
@@ -232,7 +238,7 @@ protected:
     Ref<SceneObject> GetPivotTransform();
     Ref<WeaponGeneral> MakeWeapon(const Ref<Character>& character, WeaponType type);  // in the hand
     void OverrideDamagesOfActingTeam();
-    void PullOut(const Ref<WeaponGeneral>& weapon) override;
+    virtual void PullOut(const Ref<WeaponGeneral>& weapon);  // of whomever it sticks in, before it leaves
 
     // Tricks
     void HearAbilities();

@@ -60,14 +60,14 @@ static void Unfold(const Ref<Character>& recruit) {
 void Level::ActivateRecruitAbility(AbilityType abilityType) {
     if (abilityType != AbilityType::Recruit) return;
     const int extra = SettingsOf(abilityType)->AdditionalArchersAt(LevelOf(abilityType));
-    const bool isFirst = IsActiveFirstTeam();
+    const bool isFirst = teams.IsActiveFirstTeam();
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     const std::vector<Ref<CharacterBase>> recruits = CreateBaseCharacter(
         !isFirst, isFirst ? levels->FirstSelectedCharacter : levels->SecondSelectedCharacter, extra,
-        numbers.sides[numberPlayer - 1].health);
+        numbers.sides[teams.numberPlayer - 1].health);
 
-    const Ref<Character> comrade = ActiveTeamCharacterAny();
-    CharacterList& team = Team(numberPlayer).characters;
+    const Ref<Character> comrade = teams.ActiveTeamCharacterAny();
+    CharacterList& team = teams.Team(teams.numberPlayer).characters;
     (isFirst ? leftArchersCount : rightArchersCount) += int(recruits.size());
     for (const Ref<CharacterBase>& one : recruits) {
         Ref<Character> recruit = one.As<Character>();
@@ -79,7 +79,7 @@ void Level::ActivateRecruitAbility(AbilityType abilityType) {
         recruit->PrepareToTurn();
         Unfold(recruit);
     }
-    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(ShootingActiveCharacters().size()));
+    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
     OverrideDamagesOfActingTeam();
     UpdateHealthBar();
 }
@@ -97,12 +97,12 @@ void Level::FanOut(AbilityType abilityType) {
 
 // They wait unseen in the hand, and leave it with the main one.
 void Level::CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponType currentType) {
-    for (const Ref<Character>& character : AliveActiveCharacters()) {
+    for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
         for (int i = 0; i < countWeapons; ++i) {
             Ref<WeaponGeneral> weapon = MakeWeapon(character, currentType);
             weapon->Object().SetLocalScale(0);
             weapon->AdditionalAngle += angleRange * (0.5f - float(i));
-            HandMore(weapon, character);
+            inPlay.HandMore(weapon, character);
         }
     }
     OverrideDamagesOfActingTeam();
@@ -110,7 +110,7 @@ void Level::CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponTy
 
 void Level::ActivateDodgeAbility(AbilityType abilityType) {
     if (abilityType != AbilityType::Dodge) return;
-    CharacterList dodgers = AliveActiveCharacters();
+    CharacterList dodgers = teams.AliveActiveCharacters();
     dodgers.resize(std::min(dodgers.size(), ShareOf(abilityType, dodgers.size())));
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
 }
@@ -118,10 +118,10 @@ void Level::ActivateDodgeAbility(AbilityType abilityType) {
 // They bend back before a weapon arrives, so that it passes over them.
 void Level::LetDodgersDuck() {
     constexpr float SECONDS_AHEAD = 0.25f, REACH = 250;
-    for (const Ref<Character>& dodger : InactiveCharacters()) {
+    for (const Ref<Character>& dodger : teams.InactiveCharacters()) {
         if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
         const Vector3 body = dodger->BodyTransform()->Position();
-        for (const Ref<WeaponGeneral>& weapon : Weapons) {
+        for (const Ref<WeaponGeneral>& weapon : inPlay.Weapons) {
             if (!weapon || !weapon->IsFlying()) continue;
             const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
             if (Distance(there, body) < REACH) dodger->Duck();
@@ -133,7 +133,7 @@ void Level::ActivatePreciseShotAbility(AbilityType abilityType) {
     if (abilityType != AbilityType::PreciseShot) return;
     constexpr float FURTHER = 3;
     if (ArrowDragger) ArrowDragger->SeeAhead(FURTHER);
-    CharacterList dodgers = AliveInactiveCharacters();
+    CharacterList dodgers = teams.AliveInactiveCharacters();
     std::erase_if(dodgers, [](const Ref<Character>& one) { return !one->CanDodge; });
     dodgers.resize(std::min(dodgers.size(), ShareOf(abilityType, dodgers.size())));
     for (const Ref<Character>& dodger : dodgers) {
@@ -146,7 +146,7 @@ void Level::ActivatePreciseShotAbility(AbilityType abilityType) {
 void Level::PlaySkillActivationVfx(AbilityType abilityType) {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!effects || !ObjectsSpawner) return;
-    CharacterList changed = AliveActiveCharacters();
+    CharacterList changed = teams.AliveActiveCharacters();
     if (abilityType == AbilityType::Dodge)
         std::erase_if(changed, [](const Ref<Character>& one) { return !one->CanDodge; });
     if (abilityType == AbilityType::Recruit) {

@@ -62,8 +62,8 @@ void Level::FollowThrow() {
     const DimensionBounds both = BothSides(), aims = Span(thrownAt);
     const Vector3 at = CameraTargetWeapon->Position(),
                   soon = at + CameraTargetWeapon->Velocity() * AHEAD_SECONDS;
-    const float from = GetOriginPosition(IsActiveFirstTeam()).x,
-                nearest = IsActiveFirstTeam() ? aims.min : aims.max,
+    const float from = teams.GetOriginPosition(teams.IsActiveFirstTeam()).x,
+                nearest = teams.IsActiveFirstTeam() ? aims.min : aims.max,
                 way = std::clamp((soon.x - from) / (nearest - from), 0.f, 1.f), closeness = way * way,
                 size = Lerp(SizeFor(both, CLOSEST), SizeFor(aims, CLOSEST), closeness);
     CameraController->LeanTo(
@@ -78,13 +78,13 @@ void Level::SetCameraFollowToWeapon() {
     cameraFollowMode = CameraFollowMode::None;
     if (!weapon || !cameraSettings.isMoving) return;
     CameraTargetWeapon = weapon;
-    thrownAt = AliveInactiveCharacters();
+    thrownAt = teams.AliveInactiveCharacters();
     cameraFollowMode = CameraFollowMode::Weapon;
 }
 
 void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
     CameraTargetWeapon = nullptr;
-    CharacterList waiting = AliveInactiveCharacters();
+    CharacterList waiting = teams.AliveInactiveCharacters();
     auto followed =
         std::find_if(waiting.begin(), waiting.end(), [&](const auto& c) { return CanFollowCharacter(c); });
     if (followed == waiting.end() || !cameraSettings.isMoving) return SetCameraFollowToPlace();
@@ -107,15 +107,16 @@ void Level::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
 // To those who wait, where they stand.
 void Level::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
-    CameraController->GlideTo(GetOriginPosition(!IsActiveFirstTeam()) + cameraSettings.characterOffset,
-                              TO_PLACE_SECONDS);
+    CameraController->GlideTo(
+        teams.GetOriginPosition(!teams.IsActiveFirstTeam()) + cameraSettings.characterOffset,
+        TO_PLACE_SECONDS);
 }
 
 void Level::NavigateToCharacter(const Ref<CharacterBase>& character, float duration, const Curve* curve,
                                 float horizontalOffset) {
     if (!character || !CameraController) return;
     Vector2 place = DefaultCameraPositionForCharacter(character);
-    if (IsFatalityTarget(character))
+    if (teams.IsFatalityTarget(character))
         CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
     if (horizontalOffset > 0)
         CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 1);
@@ -125,11 +126,11 @@ void Level::NavigateToCharacter(const Ref<CharacterBase>& character, float durat
 }
 
 Vector2 Level::DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const {
-    Vector2 origin = GetOriginPosition(character);
+    Vector2 origin = teams.GetOriginPosition(character);
     Vector2 place = origin;
     if (!character->IsUnderWater() && character->CameraBoneTransform()) {
         place = Flat(character->CameraBoneTransform()->Position());
-        if (IsFatalityTarget(character)) place.y = origin.y;
+        if (teams.IsFatalityTarget(character)) place.y = origin.y;
     }
     place += cameraSettings.characterOffset;
     return {place.x, std::min(place.y, cameraSettings.maxInitialY)};
@@ -137,8 +138,8 @@ Vector2 Level::DefaultCameraPositionForCharacter(const Ref<CharacterBase>& chara
 
 bool Level::CanFollowCharacter(const Ref<CharacterBase>& character) const {
     if (!character) return false;
-    if (IsFatalityTarget(character)) return true;
-    return !IsDeadBody(character) &&
+    if (teams.IsFatalityTarget(character)) return true;
+    return !teams.IsDeadBody(character) &&
            CameraCharacterFollowBounds().Contains(character->BodyTransform()->Position().x);
 }
 
@@ -149,8 +150,8 @@ bool Level::CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const {
 
 bool Level::IsKillDistance(const Ref<CharacterBase>& character) const {
     const float x = character->BodyTransform()->Position().x;
-    const int number = TeamOf(character);
-    if (killDistanceRelative && number) return !Team(number).bounds.Contains(x);
+    const int number = teams.TeamOf(character);
+    if (killDistanceRelative && number) return !teams.Team(number).bounds.Contains(x);
     return !CameraCharacterFollowBounds().Contains(x);
 }
 
@@ -159,7 +160,7 @@ DimensionBounds Level::CameraCharacterFollowBounds() const {
 }
 
 void Level::CalculateTeamBounds() {
-    for (TeamState& team : teams)
+    for (Teams::TeamState& team : teams.sides)
         if (team.center) {
             const float x = team.center->Position().x;
             team.bounds = {x - killDistance, x + killDistance};
@@ -171,8 +172,8 @@ void Level::UpdateLevelLocation(float deltaTime) {
 }
 
 DimensionBounds Level::BothSides() const {
-    CharacterList all = ShootingActiveCharacters();
-    const CharacterList others = AliveInactiveCharacters();
+    CharacterList all = teams.ShootingActiveCharacters();
+    const CharacterList others = teams.AliveInactiveCharacters();
     all.insert(all.end(), others.begin(), others.end());
     return Span(all);
 }
@@ -185,9 +186,9 @@ float Level::SizeFor(DimensionBounds seen, float least) const {
 
 // As the pull grows, the picture moves towards the others, and grows until both sides are in it.
 void Level::Aimed(float pull) {
-    Ref<Character> acting = ActiveCharacter();
+    Ref<Character> acting = teams.ActiveCharacter();
     if (!cameraSettings.isMoving || !acting) return;
-    if (IsFatalityExecutingReady()) return FrameLastBlow();
+    if (teams.IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float usual = CameraController->MinOrthographicSize();
     CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(BothSides()), pull),
@@ -198,7 +199,7 @@ void Level::Aimed(float pull) {
 Routine Level::FollowHeld() {
     constexpr float LYING = 0.2f;
     co_await Seconds(LYING);
-    while (fatalityTarget && fatalityTarget->Position().x != fatalityTarget->NextPlace()) {
+    while (teams.fatalityTarget && teams.fatalityTarget->Position().x != teams.fatalityTarget->NextPlace()) {
         FrameLastBlow();
         co_await NextFrame();
     }
@@ -207,8 +208,8 @@ Routine Level::FollowHeld() {
 
 // For the last blow the picture holds both.
 void Level::FrameLastBlow() {
-    if (!cameraSettings.isMoving || !fatalityExecutor || !fatalityTarget) return;
-    const float from = fatalityExecutor->NextPlace(), to = fatalityTarget->Position().x;
+    if (!cameraSettings.isMoving || !teams.fatalityExecutor || !teams.fatalityTarget) return;
+    const float from = teams.fatalityExecutor->NextPlace(), to = teams.fatalityTarget->Position().x;
     CameraController->LeanTo(
         (from + to) / 2,
         SizeFor({std::min(from, to), std::max(from, to)}, CameraController->MinOrthographicSize()),

@@ -21,44 +21,47 @@ constexpr float HELD_DISTANCE = 1000;  // from the winners
 
 // At each end of a turn: the last one down of the waiting team is held for finishing.
 void Level::CheckFatalityTarget() {
-    if (fatalityTarget || InactiveCharacters().empty() || !AliveInactiveCharacters().empty()) return;
-    Ref<Character> target = ClosestToOrigin(InactiveCharacters());
-    fatalityTarget = target;
+    if (teams.fatalityTarget || teams.InactiveCharacters().empty() ||
+        !teams.AliveInactiveCharacters().empty())
+        return;
+    Ref<Character> target = teams.ClosestToOrigin(teams.InactiveCharacters());
+    teams.fatalityTarget = target;
     target->IsFinishHim = true;
 }
 
 // The turn of the held one's side begins: the winners get their chance, or have missed it.
 Routine Level::PlayFinishingTurn() {
-    IsFirstTeamWin = IsSecondTeamCharacter(fatalityTarget);
-    if (fatalityState == ::FatalityState::None) {
+    IsFirstTeamWin = teams.IsSecondTeamCharacter(teams.fatalityTarget);
+    if (teams.fatalityState == ::FatalityState::None) {
         if (director && !IsFirstTeamWin) co_await director->OfferResurrection(*this);
-        ActivateFinishHimScreen(fatalityTarget->CharacterVoiceType());
-        fatalityState = ::FatalityState::FinishHimScreen;
+        ActivateFinishHimScreen(teams.fatalityTarget->CharacterVoiceType());
+        teams.fatalityState = ::FatalityState::FinishHimScreen;
         co_return;
     }
     const bool hadTwoChances = IsSecondChanceUsed;
     if (director && IsFirstTeamWin && !hadTwoChances) co_await director->OfferSecondChance(*this);
     if (IsSecondChanceUsed != hadTwoChances) {
-        AnnounceFinish(fatalityTarget->CharacterVoiceType());
+        AnnounceFinish(teams.fatalityTarget->CharacterVoiceType());
         co_return;
     }
-    fatalityState = ::FatalityState::FatalityOrKill;
+    teams.fatalityState = ::FatalityState::FatalityOrKill;
     KillFinishHimCharacter();
 }
 
 // Near enough to be seen large, and to be hit; far enough for a throw.
 float Level::PlaceOfHeld() const {
-    const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
-    return GetOriginPosition(!isFirst).x + (isFirst ? -HELD_DISTANCE : HELD_DISTANCE);
+    const bool isFirst = teams.IsFirstTeamCharacter(teams.fatalityTarget);
+    return teams.GetOriginPosition(!isFirst).x + (isFirst ? -HELD_DISTANCE : HELD_DISTANCE);
 }
 
 void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     if (std::exchange(isFinishHimScreenActive, true)) return;
-    ForceEmittedObjectsCollidersDisable();
-    fatalityExecutor = CalculateFatalityExecutorCharacter(AliveCharacters(3 - TeamOf(fatalityTarget)));
-    if (!fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
-    fatalityExecutor->PrepareForFinishHimScreen();
-    fatalityTarget->PrepareForFinishHimScreen();
+    inPlay.ForceEmittedObjectsCollidersDisable();
+    teams.fatalityExecutor = teams.CalculateFatalityExecutorCharacter(
+        teams.AliveCharacters(3 - teams.TeamOf(teams.fatalityTarget)));
+    if (!teams.fatalityExecutor) return KillFinishHimCharacter();  // both sides went down together
+    teams.fatalityExecutor->PrepareForFinishHimScreen();
+    teams.fatalityTarget->PrepareForFinishHimScreen();
     WidenFatalityTarget(HELD_WIDTH);
     CameraController->StartBlur();
     if (IGameScreen* screen = GameScreen()) screen->HideHeader(HEADER_SECONDS, {});
@@ -71,20 +74,20 @@ void Level::AnnounceFinish(CharacterVoiceType voiceType) {
 
 // Who is held is easier to hit than who fights. All other parts hang on his trunk, and grow with it.
 void Level::WidenFatalityTarget(float scale) {
-    if (fatalityTarget && !fatalityTarget->FollowBones().empty())
-        fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
+    if (teams.fatalityTarget && !teams.fatalityTarget->FollowBones().empty())
+        teams.fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
 }
 
 void Level::KillFinishHimCharacter() {
-    if (Ref<Character> target = fatalityTarget.As<Character>()) target->KillFinishHimCharacter();
+    if (Ref<Character> target = teams.fatalityTarget.As<Character>()) target->KillFinishHimCharacter();
 }
 
 void Level::OnCharacterDead(const Ref<Character>& character) {
-    if (!IsDeadBody(character)) {
-        deadCharacters.push_back(character);
+    if (!teams.IsDeadBody(character)) {
+        teams.deadCharacters.push_back(character);
         Host::Report("Death", {{"character", character->Object().Name()}});
     }
-    if (IsFatalityTarget(character)) OnLastCharacterDead(character);
+    if (teams.IsFatalityTarget(character)) OnLastCharacterDead(character);
 }
 
 // The match is decided, and no turn goes on. False when it was decided before.
@@ -104,8 +107,8 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 }
 
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
-    const int winning = IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
-    const Ref<Character> winner = Team(winning).center;
+    const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
+    const Ref<Character> winner = teams.Team(winning).center;
     // The picture holds the winner and, towards the middle of the place, his medal. The player's own match
     // always ends with the player.
     const float towardsMedal =
@@ -117,7 +120,7 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const float moveSeconds = numbers.leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
     if (!numbers.leadsOn) co_await Seconds(WINNERS_DELAY);
-    for (const Ref<Character>& one : AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
+    for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
                         moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
     CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
@@ -159,10 +162,10 @@ void Level::CustomGUI_OnDebugGUI() {
         if (IsLevelFinished) return;
         IsFirstTeamWin = isWon;
         Finish();
-        EndLevel(isWon ? CharacterSecond() : CharacterFirst());
+        EndLevel(isWon ? teams.CharacterSecond() : teams.CharacterFirst());
     };
     if (DebugGui::Button(0, 100, 200, 100, "Win")) end(true);
     if (DebugGui::Button(0, 225, 200, 100, "Lose")) end(false);
-    const bool isOursToAim = NumberPlayer() == 1 && ArrowDragger && ArrowDragger->IsDraggingEnabled();
+    const bool isOursToAim = teams.NumberPlayer() == 1 && ArrowDragger && ArrowDragger->IsDraggingEnabled();
     if (isOursToAim && DebugGui::Button(220, 875, 200, 100, "Change Formation")) RearrangeNext(true);
 }

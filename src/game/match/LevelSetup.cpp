@@ -72,21 +72,21 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
 
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     auto makeTeam = [this](int number, const Ref<Character>& blueprint, int count, float forcedHealth) {
-        CharacterList& team = Team(number).characters;
+        CharacterList& team = teams.Team(number).characters;
         team.clear();
         for (const Ref<CharacterBase>& one : CreateBaseCharacter(number == 2, blueprint, count, forcedHealth))
             team.push_back(one.As<Character>());
-        UpdateCenterCharacters();
+        teams.UpdateCenterCharacters();
     };
     makeTeam(1, levels->FirstSelectedCharacter, leftArchersCount, own.health);
 
-    if (CharacterFirst()) {
+    if (teams.CharacterFirst()) {
         if (isSecondArcherEnabled) {
             makeTeam(2, levels->SecondSelectedCharacter, rightArchersCount, others.health);
             CalculateTeamBounds();
-            if (CharacterSecond()) ShowOpponentsThenBegin();
+            if (teams.CharacterSecond()) ShowOpponentsThenBegin();
         } else if (!cameraSettings.isMoving) {
-            NavigateToCharacter(Team(1).center, 0);
+            NavigateToCharacter(teams.Team(1).center, 0);
         }
         if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
         if (isSoundAvailable) PlayMusic(Theme::Duel);
@@ -107,7 +107,7 @@ void Level::BuildLocation() {
 }
 
 void Level::ShowOpponentsThenBegin() {
-    NavigateToCharacter(Team(2).center, 0);
+    NavigateToCharacter(teams.Team(2).center, 0);
     StartRoutine([this]() -> Routine {
         if (onStartNextTurnDelay > 0) co_await Seconds(onStartNextTurnDelay);
         NextTurn(false);
@@ -145,7 +145,7 @@ void Level::InitCharacterPlacers() {
                                           : ObjectsSpawner->CreateCharacterPlacer(&Object(), key);
         placer->Object().SetPosition(place);
         placer->SetSide(side);
-        Team(side).placers.push_back(placer);
+        teams.Team(side).placers.push_back(placer);
     };
     setUp(2, RightArcherPosition(), rightArchersCount);
     setUp(1, LeftArcherPosition(), leftArchersCount);
@@ -153,7 +153,7 @@ void Level::InitCharacterPlacers() {
 }
 
 void Level::UpdateCharacterPlacers() {
-    for (TeamState& team : teams)
+    for (Teams::TeamState& team : teams.sides)
         for (int i = 0; i < int(team.placers.size()); ++i) {
             SceneObject& placer = team.placers[std::size_t(i)]->Object();
             placer.SetActive(i == team.placerIndex);
@@ -162,18 +162,19 @@ void Level::UpdateCharacterPlacers() {
 }
 
 Ref<CharacterPlacer> Level::GetCharacterPlacer(bool isFirstTeam) const {
-    const TeamState& team = Team(isFirstTeam ? 1 : 2);
+    const Teams::TeamState& team = teams.Team(isFirstTeam ? 1 : 2);
     return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
 }
 
 void Level::RearrangeNext(bool isFirstTeam) {
-    TeamState& team = Team(isFirstTeam ? 1 : 2);
+    Teams::TeamState& team = teams.Team(isFirstTeam ? 1 : 2);
     if (team.placers.empty()) return;
     team.placerIndex = (team.placerIndex + 1) % int(team.placers.size());
     UpdateCharacterPlacers();
     Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
     if (!placer->IsEmpty()) return Rearrange(isFirstTeam);
-    for (const Ref<Character>& character : isFirstTeam ? AliveFirstCharacters() : AliveSecondCharacters())
+    for (const Ref<Character>& character :
+         isFirstTeam ? teams.AliveFirstCharacters() : teams.AliveSecondCharacters())
         placer->CheckIn(character);
 }
 
@@ -198,10 +199,10 @@ const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
 }
 
 void Level::SetFirstCharactersAsAi() {
-    for (const Ref<Character>& character : Team(1).characters) character->SetIsAI(true);
+    for (const Ref<Character>& character : teams.Team(1).characters) character->SetIsAI(true);
 }
 void Level::SetSecondCharactersAsAi() {
-    for (const Ref<Character>& character : Team(2).characters) character->SetIsAI(true);
+    for (const Ref<Character>& character : teams.Team(2).characters) character->SetIsAI(true);
 }
 
 IGameScreen* Level::GameScreen() const {
@@ -213,14 +214,15 @@ void Level::UpdateHealthBar() {
     IGameScreen* screen = GameScreen();
     if (!screen) return;
     // The bar is as long as the team is strong, measured in its first member.
-    auto show = [&](const TeamState& team, int count, auto fill) {
+    auto show = [&](const Teams::TeamState& team, int count, auto fill) {
         if (team.characters.empty() || !team.characters.front()) return;
-        const float most = MaxHealthSum(team),
+        const float most = teams.MaxHealthSum(team),
                     first = team.characters.front()->InitialHealth() * float(count);
-        if (most > 0 && first > 0) (screen->*fill)(HealthSum(team) / most, most / first, false);
+        if (most > 0 && first > 0) (screen->*fill)(teams.HealthSum(team) / most, most / first, false);
     };
-    show(Team(1), leftArchersCount, &IGameScreen::SetFirstPlayerHealthFill);
-    if (isSecondArcherEnabled) show(Team(2), rightArchersCount, &IGameScreen::SetSecondPlayerHealthFill);
+    show(teams.Team(1), leftArchersCount, &IGameScreen::SetFirstPlayerHealthFill);
+    if (isSecondArcherEnabled)
+        show(teams.Team(2), rightArchersCount, &IGameScreen::SetSecondPlayerHealthFill);
 }
 
 void Level::RemoveLevel() {

@@ -11,6 +11,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
+#include "utils/ObjectPool.h"
 
 namespace {
 constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SECONDS = 0.6f,
@@ -31,15 +32,15 @@ Routine Level::PlayTurns(bool switchArcher) {
         BeginTurn(switchArcher);
         co_await CameraMove();
 
-        if (IsFatalityTarget(ActiveCharacter())) {
+        if (teams.IsFatalityTarget(teams.ActiveCharacter())) {
             co_await PlayFinishingTurn();
-            if (!fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
+            if (!teams.fatalityTarget->IsFinishHim) co_return;  // he falls now, and all look at him
         }
-        const float healthBefore = InActiveCharactersHealthSum();
+        const float healthBefore = teams.InActiveCharactersHealthSum();
         if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
-        if (IsFatalityTarget(ActiveCharacter())) StartRoutine(FollowHeld());
+        if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(FollowHeld());
 
-        if (ShootingActiveCharacters().empty()) {
+        if (teams.ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
         } else {
             // Somebody aims, as long as he likes, and lets go.
@@ -58,54 +59,54 @@ void Level::BeginTurn(bool switchArcher) {
     turn = {};
     TurnTimer = 0;
 
-    for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->SetIsFrozen(false);
+    for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->SetIsFrozen(false);
     if (switchArcher) {
         SwitchActiveArcher();
     } else {
-        for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
-        for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
+        for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
+        for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     }
 
     SetCharactersDeflection();
     CreateObjectsForTurn();
-    Host::Report("OnTurnStart", {{"team", numberPlayer}, {"pendingActions", turnActiveActions}});
+    Host::Report("OnTurnStart", {{"team", teams.numberPlayer}, {"pendingActions", turnActiveActions}});
     if (CanShowAbilitiesPanel()) OnPlayerTurnStart();
 }
 
 // The one in the middle aims; the others are a little off.
 void Level::SetCharactersDeflection() {
-    for (const Ref<Character>& character : ShootingActiveCharacters())
-        if (character != ActiveCharacter()) character->Deflection = GetRandomDeflection();
+    for (const Ref<Character>& character : teams.ShootingActiveCharacters())
+        if (character != teams.ActiveCharacter()) character->Deflection = GetRandomDeflection();
 }
 
 void Level::SwitchActiveArcher() {
-    if (numberPlayer != 1)
-        numberPlayer = 1;
-    else if (!Team(2).characters.empty())
-        numberPlayer = 2;
+    if (teams.numberPlayer != 1)
+        teams.numberPlayer = 1;
+    else if (!teams.Team(2).characters.empty())
+        teams.numberPlayer = 2;
 
-    for (const Ref<Character>& character : AliveInactiveCharacters()) {
+    for (const Ref<Character>& character : teams.AliveInactiveCharacters()) {
         character->UpdateColliders();
         character->SetPassiveAbilities();
     }
-    for (const Ref<Character>& character : AliveActiveCharacters()) {
+    for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
         character->ResetDodgeAbility();
         character->UpdateColliders();
     }
-    for (const Ref<Character>& character : AliveFrozenCharacters())
+    for (const Ref<Character>& character : teams.AliveFrozenCharacters())
         if (!character->IsDead()) character->UpdateColliders();
-    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(ShootingActiveCharacters().size()));
-    UpdateCenterCharacters();
-    OnPlayerChanged(numberPlayer);
+    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
+    teams.UpdateCenterCharacters();
+    OnPlayerChanged(teams.numberPlayer);
 }
 
 Routine Level::CameraMove() {
     cameraFollowMode = CameraFollowMode::None;
     CameraTargetWeapon = nullptr;
     CameraTargetCharacter = nullptr;
-    Ref<Character> acting = ActiveCharacter();
+    Ref<Character> acting = teams.ActiveCharacter();
     if (!acting || !CameraController) co_return;
-    if (IsFatalityExecutingReady()) {  // it shows both already, but for a second chance
+    if (teams.IsFatalityExecutingReady()) {  // it shows both already, but for a second chance
         FrameLastBlow();
         co_return;
     }
@@ -118,32 +119,33 @@ Routine Level::CameraMove() {
 }
 
 void Level::RefreshActiveCharactersWeapons() {
-    for (const Ref<Character>& character : AliveActiveCharacters())
+    for (const Ref<Character>& character : teams.AliveActiveCharacters())
         if (character) CreateWeapon(character, WeaponType::None);
     OverrideDamagesOfActingTeam();
     CameraTargetWeapon = nullptr;
 }
 
 void Level::OverrideDamagesOfActingTeam() {
-    if (const auto& damage = numbers.sides[numberPlayer - 1].damage)
-        OverrideDamages(AliveActiveCharacters(), *damage);
+    if (const auto& damage = numbers.sides[teams.numberPlayer - 1].damage)
+        OverrideDamages(teams.AliveActiveCharacters(), *damage);
 }
 
 void Level::PrepareActingTeam() {
     RefreshActiveCharactersWeapons();
-    for (const Ref<Character>& character : ShootingActiveCharacters())
-        if (character && (!IsDeadBody(character) || IsFatalityTarget(character))) character->PrepareToTurn();
+    for (const Ref<Character>& character : teams.ShootingActiveCharacters())
+        if (character && (!teams.IsDeadBody(character) || teams.IsFatalityTarget(character)))
+            character->PrepareToTurn();
     IsActiveForcedSwitchPlayerTimer = true;
-    if (Ref<Character> acting = ActiveCharacter(); acting && !acting->IsAI())
+    if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
         OnCameraReachedPlayerOnTurnStart();
-    if (!IsActiveFirstTeam()) OnEnemyTurnStart();
+    if (!teams.IsActiveFirstTeam()) OnEnemyTurnStart();
 }
 
 // Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
 Routine Level::WaitWhileFrozen() {
-    if (AliveFrozenCharacters().empty()) co_return;
-    if (IsActiveFirstTeam()) {
-        for (const Ref<Character>& frozen : AliveFrozenCharacters()) frozen->Unfreeze();
+    if (teams.AliveFrozenCharacters().empty()) co_return;
+    if (teams.IsActiveFirstTeam()) {
+        for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->Unfreeze();
         co_await Seconds(1);
     }
     co_await Seconds(1);
@@ -152,7 +154,7 @@ Routine Level::WaitWhileFrozen() {
 // A breath before the next turn. What begins in it is waited for too, and then comes another.
 Routine Level::EndTurn(double latest) {
     float pause = turn.pause.value_or(TURN_END_DELAY);
-    if (Ref<Character> acting = ActiveCharacter(); acting && acting->IsSuicide)
+    if (Ref<Character> acting = teams.ActiveCharacter(); acting && acting->IsSuicide)
         pause = SUICIDE_TURN_END_DELAY;
     while (true) {
         CheckFatalityTarget();
@@ -167,27 +169,28 @@ Routine Level::EndTurn(double latest) {
 
 // More weapons than shooters leave the hands when a trick adds some.
 bool Level::IsAllWeaponsReleased() const {
-    return turn.shots > 0 &&
-           turn.shots >= int(AliveActiveCharacters().size()) - int(AliveFrozenCharacters().size());
+    return turn.shots > 0 && turn.shots >= int(teams.AliveActiveCharacters().size()) -
+                                               int(teams.AliveFrozenCharacters().size());
 }
 bool Level::IsMainBattleFinished() const {
-    return IsLevelFinished || IsAllTeamArchersDefeated(CharacterFirst()) ||
-           IsAllTeamArchersDefeated(CharacterSecond());
+    return IsLevelFinished || teams.IsAllTeamArchersDefeated(teams.CharacterFirst()) ||
+           teams.IsAllTeamArchersDefeated(teams.CharacterSecond());
 }
 bool Level::CanShowAbilitiesPanel() const {
-    return IsActiveFirstTeam() && !IsFatalityExecutingReady() && FirstCharactersHealthSum() > 0;
+    return teams.IsActiveFirstTeam() && !teams.IsFatalityExecutingReady() &&
+           teams.FirstCharactersHealthSum() > 0;
 }
 float Level::GetRandomDeflection() const {
-    const float most = IsActiveFirstTeam() ? firstTeamDeflection : secondTeamDeflection;
+    const float most = teams.IsActiveFirstTeam() ? firstTeamDeflection : secondTeamDeflection;
     return Random().Number(-most, most);
 }
 
 void Level::EnableDragging() {
-    if (IsActiveFirstTeam()) LetPlayerAim();
+    if (teams.IsActiveFirstTeam()) LetPlayerAim();
 }
 
 void Level::LetPlayerAim() {
-    CharacterList shooting = ShootingActiveCharacters();
+    CharacterList shooting = teams.ShootingActiveCharacters();
     const bool canAim = std::any_of(shooting.begin(), shooting.end(),
                                     [](const auto& c) { return c->IsPlayedHere() && !c->IsFinishHim; });
     if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
@@ -205,13 +208,13 @@ bool Level::IsCutShort(double latest) const {
 }
 
 bool Level::HasMissed(float healthBefore) const {
-    return InActiveCharactersHealthSum() >= healthBefore;
+    return teams.InActiveCharactersHealthSum() >= healthBefore;
 }
 
 void Level::ShowMissedEmotion() {
-    Ref<Character> mocker = InactiveCharacter();
-    if (IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
-    const bool isLeft = IsFirstTeamCharacter(mocker);
+    Ref<Character> mocker = teams.InactiveCharacter();
+    if (teams.IsFatalityExecutingReady() || !mocker || !mocker->BodyTransform()) return;
+    const bool isLeft = teams.IsFirstTeamCharacter(mocker);
     const float height = mocker->ShootBounds().Size().y * 0.55f;
     Vector3 place = mocker->BodyTransform()->Position() + Vector3(isLeft ? height : -height, height, 0);
     if (Ref<EffectsManager> effects = EffectsManager::InstanceIfExist())
@@ -225,25 +228,30 @@ void Level::UpdateLevel(float deltaTime) {
     if (distanceMarkController) distanceMarkController->Update();
 
     // Lists may grow and teams may change while they are walked.
-    CharacterList everybody = ActiveCharacters();
-    everybody.insert(everybody.end(), InactiveCharacters().begin(), InactiveCharacters().end());
+    CharacterList everybody = teams.ActiveCharacters();
+    everybody.insert(everybody.end(), teams.InactiveCharacters().begin(), teams.InactiveCharacters().end());
     for (const Ref<Character>& character : everybody)
         if (character) Guarded("body", [&] { character->UpdateBody(deltaTime); });
     for (const Ref<Character>& character : everybody) {
         if (!character || character->IsAnimationPaused) continue;
-        if (IsDeadBody(character) && !IsFatalityTarget(character)) continue;
+        if (teams.IsDeadBody(character) && !teams.IsFatalityTarget(character)) continue;
         Guarded("animation", [&] { character->UpdateAnimations(deltaTime); });
     }
 
-    StepWeapons(deltaTime);
+    for (const Ref<WeaponGeneral>& weapon : inPlay.TakeRemoved())
+        if (weapon) {
+            PullOut(weapon);
+            ObjectPoolHelper::ReturnToPool(&weapon->Object());
+        }
+    inPlay.Step(deltaTime);
     LetDodgersDuck();
     UpdateCameraFollow();
 
     if (!ArrowDragger) return;
-    Ref<Character> acting = ActiveTeamCharacterAny();
+    Ref<Character> acting = teams.ActiveTeamCharacterAny();
     if (acting && acting->IsPlayedHere() && ArrowDragger->IsDraggingEnabled() &&
         !ArrowDragger->IsPlayerDragging())
-        for (const Ref<Character>& character : AliveActiveCharacters())
+        for (const Ref<Character>& character : teams.AliveActiveCharacters())
             character->UpdateInactivityAnimation(deltaTime);
     ArrowDragger->CustomUpdate(deltaTime);
 }
@@ -251,7 +259,8 @@ void Level::UpdateLevel(float deltaTime) {
 void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     IGameScreen* screen = GameScreen();
     if (!screen) return;
-    const float duration = IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
+    const float duration =
+        teams.IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
     UpdateLevelWithForcedSwitchPlayer(deltaTime, duration);
     screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
 }
@@ -267,10 +276,11 @@ void Level::TimeOut() {
         ArrowDragger->CancelTouch();
         ArrowDragger->SetIsDraggingEnabled(false);
     }
-    if (Ref<Character> late = ActiveCharacter()) late->TimeOutWithPrepareShooting();
+    if (Ref<Character> late = teams.ActiveCharacter()) late->TimeOutWithPrepareShooting();
     // Nobody shoots what is in the hands now; the others get weapons of their own.
-    for (const Ref<Character>& character : ActiveCharacters())
-        for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(character)) RemoveWeapon(weapon);
+    for (const Ref<Character>& character : teams.ActiveCharacters())
+        for (const Ref<WeaponGeneral>& weapon : inPlay.CharacterWeapons.Get(character))
+            inPlay.RemoveWeapon(weapon);
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);
 }

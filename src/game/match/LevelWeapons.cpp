@@ -22,7 +22,7 @@ constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
 }  // namespace
 
 WeaponType Level::CurrentWeaponType() {
-    Ref<Character> character = ActiveCharacter();
+    Ref<Character> character = teams.ActiveCharacter();
     if (!character || character->AvailableWeapons().empty()) return WeaponType::None;
     return Random().Element(character->AvailableWeapons());
 }
@@ -32,12 +32,12 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
     if (type == WeaponType::None) {
         // Whoever has nothing to shoot with has lost.
         if (IsLevelFinished) return type;
-        IsFirstTeamWin = !IsActiveFirstTeam();
+        IsFirstTeamWin = !teams.IsActiveFirstTeam();
         Finish();
-        EndLevel(ActiveCharacter());
+        EndLevel(teams.ActiveCharacter());
         return type;
     }
-    Hand(MakeWeapon(character, type), character);
+    inPlay.Hand(MakeWeapon(character, type), character);
     return type;
 }
 
@@ -50,8 +50,8 @@ Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType
     weapon->SetPositionInHands(pivot);
     weapon->Object().SetActive(true);
     weapon->Init(this);
-    weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == fatalityExecutor);
-    weapon->SetTeam(IsFirstTeamCharacter(character) ? 1 : 2);
+    weapon->SetOrderInLayer(character->SkeletonAnimation()->Order(), character == teams.fatalityExecutor);
+    weapon->SetTeam(teams.IsFirstTeamCharacter(character) ? 1 : 2);
 
     anchor->SetLocalAngle(weapon->BoneAngle());
     if (Ref<WeaponAnchor> holder = anchor->Get<WeaponAnchor>()) holder->Take(*weapon);
@@ -71,63 +71,64 @@ Ref<SceneObject> Level::GetPivotTransform() {
 }
 
 void Level::ReleaseWeapon() {
-    for (const Ref<Character>& character : ShootingActiveCharacters()) character->PlayReleaseAnimation();
-    for (const Ref<Character>& frozen : AliveFrozenCharacters())
-        if (IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
+    for (const Ref<Character>& character : teams.ShootingActiveCharacters())
+        character->PlayReleaseAnimation();
+    for (const Ref<Character>& frozen : teams.AliveFrozenCharacters())
+        if (teams.IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
     turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
-    if (IsActiveFirstTeam()) OnPlayerShoot();
+    if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }
 
 void Level::RegisterShoot() {
     if (turn.shots++ > 0) return;
     SetCameraFollowToWeapon();
-    ++(IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
+    ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
 }
 
 Ref<WeaponGeneral> Level::ActiveWeapon() const {
-    Ref<Character> shooter = ActiveShootingCharacter();
-    const WeaponList* weapons = shooter ? GetWeapons(shooter) : nullptr;
+    Ref<Character> shooter = teams.ActiveShootingCharacter();
+    const WeaponList* weapons = shooter ? inPlay.GetWeapons(shooter) : nullptr;
     return weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
 }
 
 void Level::TapFlyingWeapons() {
     Ref<WeaponGeneral> acting = ActiveWeapon();
     if (!acting || !acting->IsActive()) return;
-    for (const Ref<Character>& character : ShootingActiveCharacters())
-        if (const WeaponList* weapons = GetWeapons(character))
+    for (const Ref<Character>& character : teams.ShootingActiveCharacters())
+        if (const WeaponList* weapons = inPlay.GetWeapons(character))
             for (const Ref<WeaponGeneral>& weapon : WeaponList(*weapons))
                 if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
 Level::CharacterList Level::Exposed() const {
-    CharacterList all = AliveFirstCharacters();
-    const CharacterList others = AliveSecondCharacters();
+    CharacterList all = teams.AliveFirstCharacters();
+    const CharacterList others = teams.AliveSecondCharacters();
     all.insert(all.end(), others.begin(), others.end());
     return all;
 }
 Vector3 Level::AimTarget() const {
-    return AimTargetCharacter()->BodyTransform()->Position();
+    return teams.AimTargetCharacter()->BodyTransform()->Position();
 }
 
 void Level::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
-    weapon->Object().SetParent(weaponsTransform);
+    weapon->Object().SetParent(inPlay.weaponsTransform);
 }
 
 void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
-    for (const TeamState& team : teams)
+    for (const Teams::TeamState& team : teams.sides)
         for (const Ref<Character>& character : team.characters)
             if (character) character->RemoveDriveIntoWeapon(weapon);
 }
 
 void Level::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
-    weapon->Object().SetParent(weaponsTransform);
+    weapon->Object().SetParent(inPlay.weaponsTransform);
     weapon->Init(this);
-    AddEmitted(weapon);
+    inPlay.AddEmitted(weapon);
 }
 
 // Hurts the waiting team alone.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
-    for (const Ref<Character>& character : AliveInactiveCharacters())
+    for (const Ref<Character>& character : teams.AliveInactiveCharacters())
         if (!character->IsInvinsible && !character->CanDodge && !character->IsFrozen() &&
             character->IsAffectedInRadius(explosionInfo.position, explosionInfo.radius))
             character->ApplyExplosionForce(explosionInfo);
@@ -136,7 +137,7 @@ void Level::Explode(const ExplosionInfo& explosionInfo) {
 // Burns both teams.
 void Level::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool checkIfAllWeaponsReleased) {
     if (checkIfAllWeaponsReleased && !IsAllWeaponsReleased()) return;
-    for (const TeamState& team : teams)
+    for (const Teams::TeamState& team : teams.sides)
         for (const Ref<Character>& character : CharacterList(team.characters))
             if (character) ApplyPeriodicalDamageToCharacter(character, damageInfo);
 }
@@ -190,7 +191,7 @@ void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, 
 
 void Level::OverrideDamages(const CharacterList& characters, float damage) {
     for (const Ref<Character>& character : characters)
-        if (const WeaponList* weapons = GetWeapons(character))
+        if (const WeaponList* weapons = inPlay.GetWeapons(character))
             for (const Ref<WeaponGeneral>& weapon : *weapons)
                 if (weapon) weapon->OverrideDamages(damage);
 }

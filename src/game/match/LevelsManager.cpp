@@ -50,7 +50,8 @@ void LevelsManager::RemoveLevel() {
         scheduler->UnscheduleAllMethodForTarget(dynamic_cast<const Referable*>(screen));
     if (!currentLevel) return;
     scheduler->UnscheduleAllMethodForTarget(currentLevel);
-    for (const auto* team : {&currentLevel->ActiveCharacters(), &currentLevel->InactiveCharacters()})
+    for (const auto* team :
+         {&currentLevel->teams.ActiveCharacters(), &currentLevel->teams.InactiveCharacters()})
         for (const Ref<Character>& character : *team) {
             if (!character) continue;
             scheduler->UnscheduleAllMethodForTarget(character);

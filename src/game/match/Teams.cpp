@@ -100,7 +100,7 @@ Ref<Character> Teams::CharacterFirst() const {
 Ref<Character> Teams::CharacterSecond() const {
     return FirstOf(Team(2).characters, IsInPlay);
 }
-Ref<Character> Teams::AnotherCharacter(const Ref<CharacterBase>& character) const {
+Ref<Character> Teams::AnotherCharacter(const Ref<const CharacterBase>& character) const {
     return IsFirstTeamCharacter(character) ? CharacterSecond() : CharacterFirst();
 }
 
@@ -124,23 +124,23 @@ bool Teams::IsAnyFinishHim() const {
     return HasInactiveFinishHim() || FirstOf(ActiveCharacters(), WaitsForFinishing);
 }
 
-int Teams::TeamOf(const Ref<CharacterBase>& character) const {
+int Teams::TeamOf(const Ref<const CharacterBase>& character) const {
     for (int number : {1, 2})
         if (Holds(Team(number).characters, character)) return number;
     return 0;
 }
-bool Teams::IsDeadBody(const Ref<CharacterBase>& character) const {
+bool Teams::IsDeadBody(const Ref<const CharacterBase>& character) const {
     return Holds(deadCharacters, character);
 }
-bool Teams::IsFatalityTarget(const Ref<CharacterBase>& character) const {
+bool Teams::IsFatalityTarget(const Ref<const CharacterBase>& character) const {
     return character && character == fatalityTarget;
 }
-bool Teams::IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const {
+bool Teams::IsAllTeamArchersDefeated(const Ref<const CharacterBase>& character) const {
     const int number = TeamOf(character);
     return !number || !FirstOf(Team(number).characters, [](const auto& c) { return c->Health() > 0; });
 }
 int Teams::SidesPlayedHere() const {
-    return int(std::count_if(std::begin(teams), std::end(teams), [](const TeamState& team) {
+    return int(std::count_if(std::begin(sides), std::end(sides), [](const TeamState& team) {
         return bool(FirstOf(team.characters, [](const auto& c) { return c->IsPlayedHere(); }));
     }));
 }
@@ -150,7 +150,7 @@ bool Teams::IsMourned(const Ref<Character>& fallen) const {
 
 // --- Who stands where
 
-Vector2 Teams::GetOriginPosition(const Ref<CharacterBase>& character) const {
+Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) const {
     const int number = TeamOf(character);
     return number ? GetOriginPosition(number == 1) : Vector2(0);
 }

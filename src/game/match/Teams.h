@@ -35,7 +35,7 @@ public:
     Ref<Character> SecondTeamCharacterAny() const;
     Ref<Character> CharacterFirst() const;   // first living one of team 1
     Ref<Character> CharacterSecond() const;  // of team 2
-    Ref<Character> AnotherCharacter(const Ref<CharacterBase>& character) const;
+    Ref<Character> AnotherCharacter(const Ref<const CharacterBase>& character) const;
     static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // the first of equals
 
     float ActiveCharactersHealthSum() const { return HealthSum(Acting()); }
@@ -48,24 +48,27 @@ public:
     bool HasInactiveFinishHim() const { return bool(GetFinishHimCharacter()); }
     Ref<Character> GetFinishHimCharacter() const;
     bool IsAnyFinishHim() const;
-    bool IsAllTeamArchersDefeated(const Ref<CharacterBase>& character) const;
+    bool IsAllTeamArchersDefeated(const Ref<const CharacterBase>& character) const;
     bool IsActiveFirstTeam() const { return numberPlayer == 1; }
     int NumberPlayer() const { return numberPlayer; }
-    bool IsFirstTeamCharacter(const Ref<CharacterBase>& character) const { return TeamOf(character) == 1; }
-    bool IsSecondTeamCharacter(const Ref<CharacterBase>& character) const { return TeamOf(character) == 2; }
-    bool IsDeadBody(const Ref<CharacterBase>& character) const;
-    bool IsFatalityTarget(const Ref<CharacterBase>& character) const;
+    bool IsFirstTeamCharacter(const Ref<const CharacterBase>& character) const {
+        return TeamOf(character) == 1;
+    }
+    bool IsSecondTeamCharacter(const Ref<const CharacterBase>& character) const {
+        return TeamOf(character) == 2;
+    }
+    bool IsDeadBody(const Ref<const CharacterBase>& character) const;
+    bool IsFatalityTarget(const Ref<const CharacterBase>& character) const;
     int SidesPlayedHere() const;  // by somebody at this device
     // Played by somebody at this device, against nobody else at it: no one cheers when he falls.
     bool IsMourned(const Ref<Character>& fallen) const;
 
     // Where the formation stands, not who is left of it.
-    Vector2 GetOriginPosition(const Ref<CharacterBase>& character) const;
+    Vector2 GetOriginPosition(const Ref<const CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
     void UpdateCenterCharacters();
 
-protected:
     struct TeamState {
         CharacterList characters;
         std::vector<Ref<CharacterPlacer>> placers;
@@ -74,12 +77,11 @@ protected:
         Ref<Character> center;
         DimensionBounds bounds;
     };
-    ~Teams() = default;
-    TeamState& Team(int number) { return teams[number - 1]; }
-    const TeamState& Team(int number) const { return teams[number - 1]; }
+    TeamState& Team(int number) { return sides[number - 1]; }
+    const TeamState& Team(int number) const { return sides[number - 1]; }
     const TeamState& Acting() const { return Team(numberPlayer); }
     const TeamState& Waiting() const { return Team(3 - numberPlayer); }
-    int TeamOf(const Ref<CharacterBase>& character) const;  // 0 for strangers
+    int TeamOf(const Ref<const CharacterBase>& character) const;  // 0 for strangers
     CharacterList AliveCharacters(int number) const;
     static float HealthSum(const TeamState& team);
     static float MaxHealthSum(const TeamState& team);
@@ -87,7 +89,7 @@ protected:
     // Of the winners, the one in the middle of the front.
     static Ref<Character> CalculateFatalityExecutorCharacter(const CharacterList& winners);
 
-    TeamState teams[2];
+    TeamState sides[2];
     int numberPlayer = 1;  // whose turn it is
     CharacterList deadCharacters;
     // The last one of the beaten side is held, and one of the others is to finish him off.

@@ -2,7 +2,6 @@
 
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "utils/ObjectPool.h"
 
 const WeaponsInPlay::WeaponList* WeaponsInPlay::GetWeapons(const Ref<CharacterBase>& character) const {
     return CharacterWeapons.Find(character);
@@ -66,12 +65,7 @@ void WeaponsInPlay::ForceEmittedObjectsCollidersDisable() {
 }
 
 // Lists are walked as copies: whatever is stepped may remove itself, or add others.
-void WeaponsInPlay::StepWeapons(float deltaTime) {
-    for (const Ref<WeaponGeneral>& weapon : std::exchange(removedWeapons, {}))
-        if (weapon) {
-            PullOut(weapon);
-            ObjectPoolHelper::ReturnToPool(&weapon->Object());
-        }
+void WeaponsInPlay::Step(float deltaTime) {
     for (WeaponList* list : {&Weapons, &EmittedWeapons}) {
         std::erase(*list, nullptr);
         for (const Ref<WeaponGeneral>& weapon : WeaponList(*list))

@@ -22,13 +22,11 @@ public:
     void RemoveEmittedObject(const Ref<EmittedObject>& emittedObject);
     void ForceEmittedObjectsCollidersDisable();
 
-protected:
-    ~WeaponsInPlay() = default;
     void Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);
     void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);  // beside the first
     void AddEmitted(const Ref<WeaponGeneral>& weapon);
-    void StepWeapons(float deltaTime);
-    virtual void PullOut(const Ref<WeaponGeneral>& weapon) = 0;  // of whomever it sticks in, before it leaves
+    void Step(float deltaTime);
+    WeaponList TakeRemoved() { return std::exchange(removedWeapons, {}); }
 
     // Settings of the blueprint.
     Ref<SceneObject> weaponsTransform;  // what flies hangs below it

@@ -104,11 +104,11 @@ void LevelAppleShoot::StartleBoy() {
 // Both of them are in the picture all the time, and so is all that flies between them.
 Routine LevelAppleShoot::CameraMove() {
     constexpr float SECONDS = 0.8f, ASIDE = 250;
-    const float shooter = ActiveCharacter()->Position().x, boy = placeOfBoy;
+    const float shooter = teams.ActiveCharacter()->Position().x, boy = placeOfBoy;
     const Vector2 screen = CameraController->NativeResolution();
     const float height = (std::abs(boy - shooter) / 2 + ASIDE) * screen.y / screen.x;
     CameraController->TweenMoveToPosition(
-        {(shooter + boy) / 2, DefaultCameraPositionForCharacter(ActiveCharacter()).y}, SECONDS);
+        {(shooter + boy) / 2, DefaultCameraPositionForCharacter(teams.ActiveCharacter()).y}, SECONDS);
     CameraController->SetOrthographicSize(std::max(height, cameraSettings.minOrthographicSize), SECONDS);
     co_await Seconds(SECONDS);
 }
@@ -120,7 +120,7 @@ void LevelAppleShoot::CreateObjectsForTurn() {
     targetCharacter->ForceHealth(targetCharacter->InitialHealth());  // he is patient
     if (std::abs(targetCharacter->Position().x - placeOfBoy) > sneakingStep)
         targetCharacter->Get<Footwork>()->MoveTo(placeOfBoy);
-    if (turnsCount == turnOfBox) DropBox((ActiveCharacter()->Position().x + placeOfBoy) / 2);
+    if (turnsCount == turnOfBox) DropBox((teams.ActiveCharacter()->Position().x + placeOfBoy) / 2);
     CreateApple();
 }
 
@@ -227,7 +227,7 @@ void LevelAppleShoot::MovePlayer() {
     StartRoutine([this, step]() -> Routine {
         const TurnAction busy(this, this);
         co_await Seconds(FOLLOW_THROUGH);
-        Ref<Character> shooter = ActiveCharacter();
+        Ref<Character> shooter = teams.ActiveCharacter();
         Ref<Footwork> feet = shooter->Get<Footwork>();
         const float to = NextPlace(shooter->Position().x, placeOfBoy, step);
         feet->MoveTo(std::max(to, location->CameraFollowCharacterLimits().min));

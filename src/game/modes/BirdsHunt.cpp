@@ -57,7 +57,7 @@ void FlyingObject::Init(const Ref<LevelBirdsHunt>& newLevel) {
                                               velocityIncreaseByWave * float(level->WavesCount())));
     isFlipped = Random().Number() > 0.5f;
     const float aside = Random().Number(spotPositionXMin, spotPositionXMax);
-    startPosition = {level->CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
+    startPosition = {level->teams.CharacterFirst()->Position().x + (isFlipped ? -aside : aside),
                      Random().Number(spotPositionYMin, spotPositionYMax)};
     flyTime = 0;
     PickPeriod();
@@ -83,7 +83,7 @@ void FlyingObject::UpdateObject(float deltaTime) {
         std::clamp(startPosition.y + currentAmplitude * wave, spotPositionYMin, spotPositionYMax);
     const float x = Position().x + (isFlipped ? currentVelocityX : -currentVelocityX) * deltaTime;
     Object().SetPosition({x, height, 0});
-    if (std::abs(x - level->CharacterFirst()->Position().x) > edgeWidth) Remove();
+    if (std::abs(x - level->teams.CharacterFirst()->Position().x) > edgeWidth) Remove();
 }
 
 void FlyingObject::Remove() {
@@ -214,7 +214,7 @@ Vector3 LevelBirdsHunt::LeftArcherPosition() {
 // The shooter greets, the picture grows up to the sky, and somebody counts down.
 Routine LevelBirdsHunt::Open() {
     constexpr float GREETING = 2, GROWS = 1, UNTIL_CLOCK = 2;
-    Ref<Character> shooter = ActiveCharacter();
+    Ref<Character> shooter = teams.ActiveCharacter();
     shooter->PlayRandomizedWinAnimation();
     NavigateToCharacter(shooter, 0);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
@@ -271,7 +271,7 @@ Routine LevelBirdsHunt::SpawnBirds() {
             co_await Seconds(Random().Number(wave.birdsDelayMin, wave.birdsDelayMax));
         }
         while (IsAnyBirdFlying()) co_await NextFrame();
-        if (++wavesCount == WAVES_UNTIL_BOX) DropBox(CharacterFirst()->Position().x + BOX_ASIDE);
+        if (++wavesCount == WAVES_UNTIL_BOX) DropBox(teams.CharacterFirst()->Position().x + BOX_ASIDE);
         currentWave = std::min(currentWave + 1, int(waves.size()) - 1);
     }
 }

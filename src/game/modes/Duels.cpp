@@ -25,7 +25,7 @@ static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 // Whoever was struck is pulled up before he aims.
 static bool IsAnybodyRising(const Level& level) {
     constexpr float HANGING = 0.4f;  // seconds of getting up
-    const Level::CharacterList shooting = level.ShootingActiveCharacters();
+    const Level::CharacterList shooting = level.teams.ShootingActiveCharacters();
     return std::any_of(shooting.begin(), shooting.end(), [](const Ref<Character>& one) {
         const Ref<TrackEntry> clip = one->SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
         return clip && clip->Animation() == "stand_up" && clip->time < HANGING;
@@ -34,23 +34,24 @@ static bool IsAnybodyRising(const Level& level) {
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     if (std::exchange(isBegun, true)) return;
-    level.StartRoutine([this, &level, side = level.NumberPlayer(), aim = std::move(aim)]() -> Routine {
+    level.StartRoutine([this, &level, side = level.teams.NumberPlayer(), aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
         while (IsAnybodyRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
-        if (level.NumberPlayer() != side) co_return Done();  // his turn was cut short: the others hold theirs
+        if (level.teams.NumberPlayer() != side)
+            co_return Done();  // his turn was cut short: the others hold theirs
         level.ReleaseWeapon();
     });
 }
 
 void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType) {
-    Ref<Character> shooter = level.ActiveCharacter(), target = level.AimTargetCharacter();
+    Ref<Character> shooter = level.teams.ActiveCharacter(), target = level.teams.AimTargetCharacter();
     Ref<WeaponGeneral> weapon = level.ActiveWeapon();
     if (!shooter || !target || !weapon) return;
     ShootingInfo info = shooter->GetShootingInfoByAimType(
         weapon->LaunchType(), target->BodyTransform()->Position(), hitProbability, autoActivation, aimType);
-    for (const Ref<Character>& character : level.ShootingActiveCharacters())
+    for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(info, 1, true);
     level.Aimed(1);
     if (weapon->LaunchType() == WeaponLaunchType::Bow) AudioManager::PlayAudioWithKey("weapon_draw_bow");
@@ -64,17 +65,17 @@ void LevelVSComputer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
 }
 
 void LevelVSComputer::EnableDragging() {
-    if (IsActiveFirstTeam())
+    if (teams.IsActiveFirstTeam())
         Level::EnableDragging();
     else
         shot.Begin(*this, [this] { EnemyShooting(); });
 }
 
 void LevelVSComputer::EnemyShooting() {
-    const AimType aimType = IsActiveFirstTeam() ? AimType::AimByVelocity : AimType::AimByAngle;
+    const AimType aimType = teams.IsActiveFirstTeam() ? AimType::AimByVelocity : AimType::AimByAngle;
     if (std::optional<ComputerAim> aim = DirectedAim())
         return ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, aimType);
-    Ref<Character> shooter = ActiveCharacter(), target = AimTargetCharacter();
+    Ref<Character> shooter = teams.ActiveCharacter(), target = teams.AimTargetCharacter();
     const bool isPlayerLosing = target->HealthPercents() <= playerHealthPercentForLoseInEasyMatches;
     ComputerShot::Aim(*this, shooter->CalculateHitProbability(isPlayerLosing), shooter->IsAI(), aimType);
 }
@@ -87,7 +88,7 @@ void LevelVSComputer::ReleaseWeapon() {
 // The barker speaks of another game, once, after the player's first turn.
 void LevelVSComputer::SwitchActiveArcher() {
     IGameScreen* screen = GameScreen();
-    if (screen && !IsLevelFinished && IsActiveFirstTeam() && FirstTeamShotsCount == 1)
+    if (screen && !IsLevelFinished && teams.IsActiveFirstTeam() && FirstTeamShotsCount == 1)
         screen->ShowJollivenAnnouncer();
     Level::SwitchActiveArcher();
 }
@@ -120,10 +121,10 @@ void LevelComputerVsComputer::EnableDragging() {
 }
 
 void LevelComputerVsComputer::Shooting() {
-    if (numbers.isPlayersOwn && IsActiveFirstTeam())
+    if (numbers.isPlayersOwn && teams.IsActiveFirstTeam())
         return ComputerShot::Aim(*this, 1, true, AimType::AimByVelocity);
     std::optional<ComputerAim> aim = DirectedAim();
-    if (!aim) aim.emplace(ActiveCharacter()->CalculateHitProbability(false));  // as good as the fighter
+    if (!aim) aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(false));  // as good as the fighter
     ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
 }
 
@@ -139,13 +140,13 @@ void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
     Ref<LevelsManager> levels = LevelsManager::Instance();
     isWeaponPicked = levels->SelectedWeapon != WeaponType::None;
     if (isWeaponPicked) onStartNextTurnDelay = 0;
-    if (levels->IsLeftSideBeaten) numberPlayer = 2;
+    if (levels->IsLeftSideBeaten) teams.numberPlayer = 2;
     Level::Init(spawner, controller);
     SetSecondCharactersAsAi();
     if (isWeaponPicked)
-        for (const Ref<Character>& winner : ActiveCharacters())
+        for (const Ref<Character>& winner : teams.ActiveCharacters())
             winner->SetAvailableWeapons({levels->SelectedWeapon});
-    if (Ref<Character> opponent = InactiveCharacter(); opponent && opponent->Health() > 2)
+    if (Ref<Character> opponent = teams.InactiveCharacter(); opponent && opponent->Health() > 2)
         HoldOpponent(opponent);
 }
 
@@ -155,13 +156,13 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     hit.shouldntApplyRagdoll = true;
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();
-    fatalityTarget = target;
+    teams.fatalityTarget = target;
     const Vector3 place = location->GetPositionOnFloor(PlaceOfHeld());
     target->Object().SetPosition({place.x, place.y, target->Position().z});
     ActivateFinishHimScreen(CharacterVoiceType::Woman);
-    fatalityState = ::FatalityState::FinishHimScreen;
-    fatalityExecutor = ActiveCharacters().front();
-    fatalityExecutor->PrepareForFinishHimScreen();
+    teams.fatalityState = ::FatalityState::FinishHimScreen;
+    teams.fatalityExecutor = teams.ActiveCharacters().front();
+    teams.fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
 }
 
@@ -191,11 +192,11 @@ void LevelFatalities::ShootEnemy() {
 // The turn never leaves the winner.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
-    for (const Ref<Character>& character : AliveInactiveCharacters()) character->UpdateColliders();
-    for (const Ref<Character>& character : AliveActiveCharacters()) character->UpdateColliders();
-    if (Ref<Character> opponent = InactiveCharacter())
+    for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
+    for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
+    if (Ref<Character> opponent = teams.InactiveCharacter())
         opponent->SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
-    PlayerChanged(IsActiveFirstTeam() && CharacterSecond() ? 2 : 1);
+    PlayerChanged(teams.IsActiveFirstTeam() && teams.CharacterSecond() ? 2 : 1);
 }
 
 void LevelFatalities::CustomGUI_OnDebugGUI() {

@@ -17,7 +17,7 @@ UNNAMED(LevelForPoints)
 
 void LevelForPoints::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
-    for (const Ref<Character>& shooter : ActiveCharacters()) {
+    for (const Ref<Character>& shooter : teams.ActiveCharacters()) {
         shooter->IsInvinsible = true;
         shooter->UpdateColliders();
     }
@@ -34,7 +34,7 @@ std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
     for (WeaponType type : availableWeapons)
         if (std::find(numbers.weapons.begin(), numbers.weapons.end(), type) != numbers.weapons.end())
             weapons.push_back(type);
-    if (weapons.empty() && ActiveCharacter()) weapons = ActiveCharacter()->AvailableWeapons();
+    if (weapons.empty() && teams.ActiveCharacter()) weapons = teams.ActiveCharacter()->AvailableWeapons();
     return weapons;
 }
 
@@ -48,7 +48,7 @@ WeaponType LevelForPoints::CreateWeapon(const Ref<Character>& character, WeaponT
     IGameScreen* screen = GameScreen();
     if (screen) screen->ShowWeapons(false);
     type = Level::CreateWeapon(character, type);
-    if (type == gift && character == ActiveCharacter()) --giftShotsLeft;
+    if (type == gift && character == teams.ActiveCharacter()) --giftShotsLeft;
     if (screen && type != WeaponType::None) screen->SetFirstWeapon(type);
     return type;
 }
@@ -139,7 +139,7 @@ void LevelForPoints::CloseShow(bool isWon) {
     Finish();
     ArrowDragger->CancelTouch();
     ArrowDragger->SetIsDraggingEnabled(false);
-    Ref<Character> shooter = ActiveCharacter();
+    Ref<Character> shooter = teams.ActiveCharacter();
     if (!shooter->IsDead()) {
         if (isWon)
             shooter->PlayRandomizedWinAnimation();

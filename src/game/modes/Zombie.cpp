@@ -64,7 +64,7 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     const float away = isOnFoot
                            ? zombieInfo.rightSpawnPointMax
                            : Random().Number(zombieInfo.rightSpawnPointMin, zombieInfo.rightSpawnPointMax);
-    const float player = zombies->GetOriginPosition(true).x;
+    const float player = zombies->teams.GetOriginPosition(true).x;
     Vector3 place = zombies->Location()->GetPositionOnFloor(player + (isLeft ? -away : away));
     floorHeight = place.y;
     SetIsFlipped(!isLeft);

@@ -21,9 +21,9 @@ void LevelZombies::OnEnable() {
 
 void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     LevelForPoints::Init(spawner, controller);
-    CameraController->SetPosition(GetOriginPosition(true) + cameraSettings.characterOffset);
+    CameraController->SetPosition(teams.GetOriginPosition(true) + cameraSettings.characterOffset);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
-    for (const Ref<Character>& one : ActiveCharacters()) places.push_back(one->Position().x);
+    for (const Ref<Character>& one : teams.ActiveCharacters()) places.push_back(one->Position().x);
     StartRoutine(Open());
 }
 
@@ -47,7 +47,7 @@ Routine LevelZombies::PlayWaves() {
     constexpr float BOX_ASIDE = 560;
     for (; waveIndex < int(waves.size()); ++waveIndex) {
         const Wave& wave = waves[std::size_t(waveIndex)];
-        if (waveIndex == waveOfBox) co_await ShowBox(GetOriginPosition(true).x + BOX_ASIDE);
+        if (waveIndex == waveOfBox) co_await ShowBox(teams.GetOriginPosition(true).x + BOX_ASIDE);
         Announce();
         waveTimer = 0;
         isHelpDue = true;
@@ -62,7 +62,8 @@ Routine LevelZombies::PlayWaves() {
         while (!Exposed().empty()) co_await NextFrame();
         isHelpDue = false;
     }
-    for (const Ref<Character>& survivor : AliveActiveCharacters()) survivor->PlayRandomizedWinAnimation();
+    for (const Ref<Character>& survivor : teams.AliveActiveCharacters())
+        survivor->PlayRandomizedWinAnimation();
     CloseShow(true);
 }
 
@@ -110,8 +111,8 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         StartRoutine(AirStrike());
     // Whoever has time looks at what comes.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
-        for (const Ref<Character>& one : AliveActiveCharacters())
-            if (Ref<Character> nearest = Nearest(Exposed(), one->Position()))
+        for (const Ref<Character>& one : teams.AliveActiveCharacters())
+            if (Ref<Character> nearest = Teams::Nearest(Exposed(), one->Position()))
                 one->SetIsFlipped(nearest->Position().x < one->Position().x);
     std::erase(allZombies, nullptr);
     for (const Ref<Zombie>& zombie : std::vector(allZombies)) {
@@ -124,7 +125,8 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     // Those that go down when the team stands up again are no merit of anybody.
-    if (!IsLevelFinished && !AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
+    if (!IsLevelFinished && !teams.AliveActiveCharacters().empty())
+        IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) AudioManager::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([](Ref<Zombie> body, float delay) -> Routine {
@@ -179,7 +181,7 @@ void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
 // --- What they do to the team
 
 Ref<CharacterBase> LevelZombies::GetClosestCharacter(Vector3 point) const {
-    return Nearest(AliveActiveCharacters(), point);
+    return Teams::Nearest(teams.AliveActiveCharacters(), point);
 }
 
 void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim) {
@@ -187,8 +189,8 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     Ref<Character> eaten = Ref<CharacterBase>(victim).As<Character>();
     if (!eaten || IsLevelFinished) return;
     killer->SkeletonAnimation()->SetOrder(eaten->SkeletonAnimation()->Order() + BEFORE);
-    for (const Ref<WeaponGeneral>& weapon : CharacterWeapons.Get(eaten))
-        if (weapon && !weapon->IsShooted) RemoveWeapon(weapon);
+    for (const Ref<WeaponGeneral>& weapon : inPlay.CharacterWeapons.Get(eaten))
+        if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
     eaten->KillFinishHimCharacter();
     if (killer->IsKamikaze()) killer->KillZombie();
@@ -196,8 +198,8 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
 
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
-    UpdateCenterCharacters();
-    if (!AliveActiveCharacters().empty() || IsLevelFinished) return;
+    teams.UpdateCenterCharacters();
+    if (!teams.AliveActiveCharacters().empty() || IsLevelFinished) return;
     playing.Stop();
     turns.Stop();
     StartRoutine(Lose());
@@ -210,21 +212,21 @@ Routine LevelZombies::Lose() {
     ShowZombality();
     co_await Seconds(UNTIL_OFFER);
     if (director) co_await director->OfferRevival(*this);
-    if (!AliveActiveCharacters().empty()) co_return;
+    if (!teams.AliveActiveCharacters().empty()) co_return;
     Finish();
-    EndLevel(ActiveCharacter());  // all has been told
+    EndLevel(teams.ActiveCharacter());  // all has been told
 }
 
 void LevelZombies::Revive() {
     if (std::exchange(isRevivalUsed, true)) return;
     KillAllZombies();
-    deadCharacters.clear();
-    for (const Ref<Character>& one : ActiveCharacters()) {
+    teams.deadCharacters.clear();
+    for (const Ref<Character>& one : teams.ActiveCharacters()) {
         one->ForceHealth(one->InitialHealth());
         one->SetIsKnockoutSoundPlayed(false);
         one->GetUp();
     }
-    UpdateCenterCharacters();
+    teams.UpdateCenterCharacters();
     playing = StartRoutine(PlayWaves());
     StartRoutine(TakePlaces());
 }
@@ -234,7 +236,7 @@ Routine LevelZombies::TakePlaces() {
     constexpr float UNTIL_UP = 1, UNTIL_THERE = 0.9f;
     co_await Seconds(UNTIL_UP);
     for (std::size_t i = 0; i < places.size(); ++i)
-        if (const Ref<Character>& one = ActiveCharacters()[i]) one->Get<Footwork>()->MoveTo(places[i]);
+        if (const Ref<Character>& one = teams.ActiveCharacters()[i]) one->Get<Footwork>()->MoveTo(places[i]);
     co_await Seconds(UNTIL_THERE);
     NextTurn(false);
 }
@@ -259,7 +261,7 @@ Routine LevelZombies::AirStrike() {
     constexpr float UNTIL_ROCKETS = 1.2f, BETWEEN = 0.1f, PLANE_SPEED = 1600, PLANE_HEIGHT = 820,
                     PLANE_FROM = 1800;
     AudioManager::PlayAudioWithKey("air_strike_plane");
-    const float player = GetOriginPosition(true).x;
+    const float player = teams.GetOriginPosition(true).x;
     StartRoutine([](Ref<SceneObject> plane, float from) -> Routine {
         for (float way = 0; plane && way < 2 * PLANE_FROM; way += PLANE_SPEED * Clock::DeltaTime()) {
             plane->SetPosition({from + way, PLANE_HEIGHT, 0});

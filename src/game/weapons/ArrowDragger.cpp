@@ -116,7 +116,7 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
 }
 
 Ref<Character> ArrowDragger::WhoAims(const Level& level) {
-    Ref<Character> acting = level.ActiveTeamCharacterAny();
+    Ref<Character> acting = level.teams.ActiveTeamCharacterAny();
     return acting && acting->IsPlayedHere() ? acting : nullptr;
 }
 
@@ -139,9 +139,9 @@ void ArrowDragger::BeginDrag(const TouchInfo& touch, Level& level, const Ref<Cha
         gizmos->SetPosition(GizmoPosition(shownAngle = 0));
         gizmos->SetParameters(0, 0);
     }
-    for (const Ref<Character>& character : level.ShootingActiveCharacters())
+    for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
         character->UserAimingActionDetected();
-    if (IsTutorialTrajectoryDrawerEnabled() && level.ActiveWeapon() && level.AimTargetCharacter())
+    if (IsTutorialTrajectoryDrawerEnabled() && level.ActiveWeapon() && level.teams.AimTargetCharacter())
         playerShootingInfo = acting->GetShootingInfoByAimType(
             level.ActiveWeapon()->LaunchType(), level.AimTarget(),
             acting->CalculateHitProbability(false, true), false, AimType::AimByVelocity);
@@ -166,7 +166,7 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(pull.x, pull.y)) + 90),
                             .velocity = ratio * weapon->MaxSpeed(),
                             .ratio = ratio};
-    for (const Ref<Character>& character : level->ShootingActiveCharacters())
+    for (const Ref<Character>& character : level->teams.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(draggingShootingInfo, ratio, false);
 
     SetIsGizmosEnabled(isStretchedEnough);
@@ -179,15 +179,15 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
     // The path of the one in the middle, who throws straight. The frozen don't throw.
-    Ref<Character> shooter = level.ActiveCharacter();
-    if (shooter->IsFrozen()) shooter = level.ActiveShootingCharacter();
-    const Level::WeaponList* held = level.GetWeapons(shooter);
+    Ref<Character> shooter = level.teams.ActiveCharacter();
+    if (shooter->IsFrozen()) shooter = level.teams.ActiveShootingCharacter();
+    const Level::WeaponList* held = level.inPlay.GetWeapons(shooter);
     Ref<WeaponGeneral> weapon = held && !held->empty() ? held->front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType());
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {
         std::vector<Vector3> starts;
-        for (const Ref<Character>& character : level.ShootingActiveCharacters())
+        for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
             starts.push_back(character->WeaponReleasePosition(weapon->LaunchType()));
         rows->UpdateTrajectory(starts, angle, strength, ratio);
     } else {
@@ -217,7 +217,7 @@ void ArrowDragger::CompareWithTutorial() {
 // Above the shooter, and leaning away from the shot.
 Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
     Ref<Level> level = CurrentLevel();
-    Ref<Character> acting = level ? level->ActiveTeamCharacterAny() : nullptr;
+    Ref<Character> acting = level ? level->teams.ActiveTeamCharacterAny() : nullptr;
     if (!acting) return {0, 0};
     const bool isToTheLeft = shotAngle > 90 && shotAngle < 270;
     const Vector2 aside = Direction(shotAngle + (isToTheLeft ? -90.f : 90.f)) * gizmoSize;

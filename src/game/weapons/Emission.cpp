@@ -169,7 +169,7 @@ void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint
     } else if (Ref<EmittedObject> objectBlueprint = blueprint->Get<EmittedObject>()) {
         Ref<EmittedObject> object = Scene::Instantiate(objectBlueprint);
         if (sender) object->CountAs(sender->WeaponType());
-        level->AddEmittedObject(object);
+        level->inPlay.AddEmittedObject(object);
         object->Object().SetPosition(settings.emissionPosition);
         object->Init(level, Vector3(Direction(settings.emissionAngle) * settings.emissionVelocity, 0));
     }

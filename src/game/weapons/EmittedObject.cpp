@@ -99,7 +99,7 @@ void EmittedObject::UpdateObject(float deltaTime) {
         DestroyColliders();
     }
     if (!isActivated && !isNeedDestroy) return;
-    if (!emitEffect || !emitEffect->IsAlive()) return level->RemoveEmittedObject(this);
+    if (!emitEffect || !emitEffect->IsAlive()) return level->inPlay.RemoveEmittedObject(this);
     AffectCharacters(Position(), emitRadius);
 }
 

@@ -36,7 +36,7 @@ void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
         level->Explode(explosion);
     }
     if (manner.withDisable) weapon.Disabled(false);
-    if (manner.withDestroy) level->RemoveWeapon(&weapon);
+    if (manner.withDestroy) level->inPlay.RemoveWeapon(&weapon);
 }
 
 float ExplodeComponent::AddExplodeForce(const Ref<RigidBody>& body, const ExplosionInfo& explosion) {

@@ -140,14 +140,14 @@ void WeaponGeneral::EmitObjects() {
         emission->EmitObjects(level, Position(), AngleOf(Flat(flight)), Length(flight));
     }
     Disabled(false);
-    if (level) level->RemoveWeapon(this);
+    if (level) level->inPlay.RemoveWeapon(this);
 }
 
 // -------------------------------------------------------------------------------------------- the computer
 
 void WeaponGeneral::PrepareAutoActivations() {
     autoActivations = Object().GetAll<AutoActivation>();
-    const Level::CharacterList enemies = level->AliveInactiveCharacters();
+    const Level::CharacterList enemies = level->teams.AliveInactiveCharacters();
     if (enemies.empty()) return;
     for (const Ref<AutoActivation>& activation : autoActivations)
         if (activation->AutoActivationEnabled(shootType))
@@ -157,9 +157,9 @@ void WeaponGeneral::PrepareAutoActivations() {
 void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
     if (!level || Activations().empty() || autoActivations.empty()) return;
     std::vector<Vector3> enemies;
-    for (const Ref<Character>& enemy : level->AliveInactiveCharacters())
+    for (const Ref<Character>& enemy : level->teams.AliveInactiveCharacters())
         enemies.push_back(enemy->BoyPosition());
-    if (enemies.empty() || level->ShootingActiveCharacters().empty()) return;
+    if (enemies.empty() || level->teams.ShootingActiveCharacters().empty()) return;
     for (const Ref<AutoActivation>& activation : std::vector(autoActivations)) {
         if (!activation || !activation->IsNeedActivate(Position(), enemies, deltaTime)) continue;
         Activate(activations.front()->Type());

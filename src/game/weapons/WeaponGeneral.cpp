@@ -119,7 +119,7 @@ void WeaponGeneral::SetShootingInfo(Vector3 position, const ShootingInfo& info,
     bool isLookingLeft = false;
     if (!shouldIgnoreCharacterTransform) {
         Ref<CharacterBase> holder = Object().GetAbove<CharacterBase>();
-        if (!holder && level) holder = level->ActiveCharacter();
+        if (!holder && level) holder = level->teams.ActiveCharacter();
         isLookingLeft = holder && holder->IsFlipped();
     }
     const float angle = info.angle + AdditionalAngle;
@@ -226,7 +226,7 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
 
 void WeaponGeneral::Remove() {
     Disabled(true);
-    if (level) level->RemoveWeapon(this);
+    if (level) level->inPlay.RemoveWeapon(this);
 }
 
 void WeaponGeneral::UpdatePreviousPosition() {
@@ -293,7 +293,7 @@ static bool RollsInVain(WeaponGeneral& weapon, const Level& level, Vector3 veloc
         std::any_of(weapon.Colliders().begin(), weapon.Colliders().end(),
                     [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
     if (!isOnGround || std::abs(velocity.y) > BOUNCING) return false;
-    const Level::CharacterList others = level.AliveInactiveCharacters();
+    const Level::CharacterList others = level.teams.AliveInactiveCharacters();
     return std::none_of(others.begin(), others.end(), [&](const Ref<Character>& other) {
         const float way = other->BoyPosition().x - place;
         const bool isAhead = way * velocity.x > 0;
@@ -370,7 +370,7 @@ void WeaponGeneral::RemoveFromCharacter() {
     }
     StartRoutine([this]() -> Routine {
         co_await Seconds(SECONDS_OF_FALLING);
-        if (level) level->RemoveWeapon(this);
+        if (level) level->inPlay.RemoveWeapon(this);
     });
 }
 

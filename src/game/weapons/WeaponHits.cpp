@@ -120,7 +120,7 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
             info.shootingCharacter = shootingCharacter;
             info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
             info.isCritical = false;
-            if (!level->IsFatalityExecutingReady() && shootingCharacter) {
+            if (!level->teams.IsFatalityExecutingReady() && shootingCharacter) {
                 ApplyFreezing(character, info);
                 ApplyCriticalDamageAbility(info);
                 ApplyRicochetAbility(character, info);
@@ -170,7 +170,7 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
 
     if (IsGround(collidedObject)) {
         ChangeSortingLayerTo("Weapons");
-    } else if (level && level->IsFatalityTarget(collidedObject.As<CharacterBase>())) {
+    } else if (level && level->teams.IsFatalityTarget(collidedObject.As<CharacterBase>())) {
         ChangeSortingLayerTo("FatalityDimIgnore");
         ChangeSortingOrderTo(0);
     } else if (isRotateFromDirection) {
@@ -244,7 +244,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
                             .As<AbilityRicochet>()
                             ->maxDistance;
     std::vector<std::pair<float, Ref<Character>>> others;
-    for (const Ref<Character>& other : level->AliveInactiveCharacters()) {
+    for (const Ref<Character>& other : level->teams.AliveInactiveCharacters()) {
         const float distance = Distance(from, other->BodyTransform()->Position());
         if (other != character && distance < reach) others.emplace_back(distance, other);
     }

@@ -155,7 +155,7 @@ void AbilitiesInGameView::ShowAbilities() {
     Ref<Level> match = levelsManager->CurrentLevel();
     if (abilitiesManager->AvailablePlayerAbilities().empty() ||
         !TutorialManager::Instance()->CanShowAbilities() || abilitiesManager->IsAbilityActivatedThisTurn ||
-        !match || !match->CanShowAbilitiesPanel() || match->ShootingActiveCharacters().empty())
+        !match || !match->CanShowAbilitiesPanel() || match->teams.ShootingActiveCharacters().empty())
         return;
     hiding.Stop();
     for (const Ref<SelectAbilityInGameView>& button : abilityButtons)

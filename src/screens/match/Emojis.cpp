@@ -122,12 +122,13 @@ void Emojis::Level_OnPlayerChanged() {
     constexpr float GOOD_PART = 0.2f, TALKATIVE = 0.6f;
     Ref<Level> match = levelsManager->CurrentLevel();
     if (!match) return;
-    const float players = match->FirstCharactersHealthSum(), computers = match->SecondCharactersHealthSum();
+    const float players = match->teams.FirstCharactersHealthSum(),
+                computers = match->teams.SecondCharactersHealthSum();
     const float hurtPlayer = std::exchange(playersHealth, players) - players;
     const float hurtComputer = std::exchange(computersHealth, computers) - computers;
-    if (match->IsAnyFinishHim() || !LooksRandom().Chance(TALKATIVE)) return;
-    if (hurtComputer > GOOD_PART * match->SecondCharactersMaxHealthSum())
+    if (match->teams.IsAnyFinishHim() || !LooksRandom().Chance(TALKATIVE)) return;
+    if (hurtComputer > GOOD_PART * match->teams.SecondCharactersMaxHealthSum())
         SayLater(EmojiType::Scared);
-    else if (hurtPlayer > GOOD_PART * match->FirstCharactersMaxHealthSum())
+    else if (hurtPlayer > GOOD_PART * match->teams.FirstCharactersMaxHealthSum())
         SayLater(EmojiType::Happy);
 }

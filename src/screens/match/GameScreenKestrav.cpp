@@ -166,7 +166,7 @@ void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
 
 void GameScreenKestrav::Level_OnPlayerChanged(int team) {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->FirstCharactersHealthSum() > 0 && level->SecondCharactersHealthSum() > 0)
+    if (level && level->teams.FirstCharactersHealthSum() > 0 && level->teams.SecondCharactersHealthSum() > 0)
         ShowTurn(team);
     distanceMark->SetSprite(team != 1);
 }
@@ -174,12 +174,12 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
 // Nobody hands over to the very first turn; where two people play, one of them must be told.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->SidesPlayedHere() == 2 && level->FirstTeamShotsCount == 0) ShowTurn(1);
+    if (level && level->teams.SidesPlayedHere() == 2 && level->FirstTeamShotsCount == 0) ShowTurn(1);
 }
 
 // "You" and "they" are only right for somebody who plays against the computer.
 void GameScreenKestrav::ShowTurn(int team) {
-    const int players = levelsManager->CurrentLevel()->SidesPlayedHere();
+    const int players = levelsManager->CurrentLevel()->teams.SidesPlayedHere();
     const std::string text = LocalisationManager::LocalizedStringOrSource(players != 1 ? NameOf(team)
                                                                           : team == 1  ? PLAYER_FIRST
                                                                                        : PLAYER_SECOND);
@@ -196,13 +196,13 @@ static int Points(float health) {
 void GameScreenKestrav::SetFirstPlayerHealthFill(float value, float barSize, bool immediately) {
     playerHealthBar->SetValue(value, barSize, immediately);
     if (Ref<Level> level = levelsManager->CurrentLevel())
-        playerHealthBar->SetPoints(Points(level->FirstCharactersHealthSum()));
+        playerHealthBar->SetPoints(Points(level->teams.FirstCharactersHealthSum()));
 }
 
 void GameScreenKestrav::SetSecondPlayerHealthFill(float value, float barSize, bool immediately) {
     enemyHealthBar->SetValue(value, barSize, immediately);
     if (Ref<Level> level = levelsManager->CurrentLevel())
-        enemyHealthBar->SetPoints(Points(level->SecondCharactersHealthSum()));
+        enemyHealthBar->SetPoints(Points(level->teams.SecondCharactersHealthSum()));
 }
 
 bool GameScreenKestrav::IsTouchOnGameField(const TouchInfo& touch) const {

@@ -116,7 +116,7 @@ void GameScreenPowerAngleLabel::SetScale(float factor) {
 
 void GameScreenPowerAngleLabel::SetParameters(float ratio, int angle) {
     Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
-    if (level && !level->IsActiveFirstTeam())
+    if (level && !level->teams.IsActiveFirstTeam())
         angle = 180 - angle;
     else if (angle > 180)
         angle -= 360;

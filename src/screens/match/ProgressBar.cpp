@@ -54,7 +54,7 @@ void ProgressBar::SetFillAmount(float fill, bool immediately, const std::functio
 bool ProgressBar::IsFastFillerUsed() const {
     Ref<Level> level = LevelsManager::Instance()->CurrentLevel();
     return level && StatisticsManager::Instance()->MatchesCount() <= FAST_MATCHES &&
-           !level->IsMainBattleFinished() && level->FirstCharactersHealthSum() > 0 && level->IsDuel();
+           !level->IsMainBattleFinished() && level->teams.FirstCharactersHealthSum() > 0 && level->IsDuel();
 }
 
 void ProgressBar::Start(float fill, const std::function<void()>& onFinished) {

@@ -15,12 +15,14 @@
 class ArenaLevel : public Level {
 public:
     static void Describe(Class<ArenaLevel>& c) { c.Extends<Level>(); }
-    void Join(int team, const Ref<Character>& fighter) { Team(team).characters.push_back(fighter); }
-    void Act(int team) { numberPlayer = team; }
-    void StandBehind(int team, const Ref<CharacterPlacer>& placer) { Team(team).placers.push_back(placer); }
+    void Join(int team, const Ref<Character>& fighter) { teams.Team(team).characters.push_back(fighter); }
+    void Act(int team) { teams.numberPlayer = team; }
+    void StandBehind(int team, const Ref<CharacterPlacer>& placer) {
+        teams.Team(team).placers.push_back(placer);
+    }
     void StandOn(const Ref<::Location>& place) { location = place; }
     void HoldForFinishing(const Ref<Character>& fighter) {
-        fatalityTarget = fighter;
+        teams.fatalityTarget = fighter;
         fighter->IsFinishHim = true;
     }
     void EnableDragging() override { ++draggingEnabled; }

@@ -234,7 +234,7 @@ TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
         {"LumberjackFish", "FatalityLumberUpgrade"},    {"Medallion", "FatalityMedallion"},
         {"HatchetUpgrade", "FatalityHatchetBrutality"}, {"Brick", "FatalityDumpedSign"},
         {"DiamondPickaxe", "FatalityPickaxe"},          {"CardUpgrade", "FatalityCardUpgrade"}};
-    level->UpdateCenterCharacters();
+    level->teams.UpdateCenterCharacters();
     for (const auto& [weapon, scene] : scenes) {
         for (float seconds : {0.5f, 2.f, 3.5f}) {
             SCOPED_TRACE(Format("{} after {} s", weapon, seconds));

@@ -15,9 +15,9 @@ protected:
             Until([] { return Acting().size() > 0 && Acting().front()->IsPlayedHere() && Held() > 0; }));
         Pass(1);
     }
-    static Level::CharacterList Acting() { return GetLevel()->AliveActiveCharacters(); }
+    static Level::CharacterList Acting() { return GetLevel()->teams.AliveActiveCharacters(); }
     static std::size_t Held() {
-        const auto* weapons = GetLevel()->GetWeapons(GetLevel()->ActiveCharacter());
+        const auto* weapons = GetLevel()->inPlay.GetWeapons(GetLevel()->teams.ActiveCharacter());
         return weapons ? weapons->size() : 0;
     }
     static void Use(AbilityType ability) { AbilitiesManager::Instance()->ActivatePlayerAbility(ability); }
@@ -31,7 +31,8 @@ protected:
         std::size_t thrown = 0;
         std::vector<Ref<WeaponGeneral>> all;
         for (const Ref<Character>& one : Acting())
-            for (const Ref<WeaponGeneral>& weapon : *GetLevel()->GetWeapons(one)) all.push_back(weapon);
+            for (const Ref<WeaponGeneral>& weapon : *GetLevel()->inPlay.GetWeapons(one))
+                all.push_back(weapon);
         GetLevel()->ReleaseWeapon();
         Until([&] { return all.front() && all.front()->IsShooted; }, 5);
         for (const Ref<WeaponGeneral>& weapon : all) thrown += weapon && weapon->IsShooted;
@@ -44,7 +45,8 @@ TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
     Use(AbilityType::DiagonalArrows);
     Pass(0.1);
     ASSERT_EQ(Held(), 3u);
-    const std::vector<Ref<WeaponGeneral>> held = *GetLevel()->GetWeapons(GetLevel()->ActiveCharacter());
+    const std::vector<Ref<WeaponGeneral>> held =
+        *GetLevel()->inPlay.GetWeapons(GetLevel()->teams.ActiveCharacter());
     const float angle = AbilitiesManager::Instance()
                             ->GetAbilitySettings(AbilityType::DiagonalArrows)
                             .As<AbilityDiagonalArrows>()
@@ -59,10 +61,10 @@ TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
 
 TEST_F(Tricks, RecruitsJoinTheThrow) {
     const std::size_t fighters = Acting().size();
-    const float health = GetLevel()->FirstCharactersHealthSum();
+    const float health = GetLevel()->teams.FirstCharactersHealthSum();
     Use(AbilityType::Recruit);
     EXPECT_EQ(Acting().size(), fighters + 1);
-    EXPECT_GT(GetLevel()->FirstCharactersHealthSum(), health);
+    EXPECT_GT(GetLevel()->teams.FirstCharactersHealthSum(), health);
     Pass(1.5);
     EXPECT_EQ(Throw(), fighters + 1);
 }
@@ -89,7 +91,7 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
     const float health = dodger->Health();
     Pass(1.5);
     Throw();
-    ASSERT_TRUE(Until([] { return !GetLevel()->IsActiveFirstTeam() && Held() > 0; }));
+    ASSERT_TRUE(Until([] { return !GetLevel()->teams.IsActiveFirstTeam() && Held() > 0; }));
     Pass(0.5);
     const Ref<Character> thrower = Acting().front();
     const WeaponLaunchType kind = GetLevel()->ActiveWeapon()->LaunchType();
@@ -99,7 +101,7 @@ TEST_F(Tricks, WhoDodgesBendsBackUnderTheThrow) {
         1, false);
     GetLevel()->ReleaseWeapon();
     EXPECT_TRUE(Until([&] { return dodger->SkeletonAnimation()->PlayingName(0) == "limbo"; }, 5));
-    EXPECT_TRUE(Until([&] { return GetLevel()->IsActiveFirstTeam(); }));
+    EXPECT_TRUE(Until([&] { return GetLevel()->teams.IsActiveFirstTeam(); }));
     EXPECT_EQ(dodger->Health(), health);
 }
 

@@ -11,10 +11,10 @@ TEST_F(LevelTest, TheOldestWeaponsGiveWay) {
     std::vector<Ref<WeaponGeneral>> made;
     for (int i = 0; i < 12; ++i) {
         EXPECT_EQ(level->CreateWeapon(own, WeaponType::Arrow), WeaponType::Arrow);
-        made.push_back(level->GetWeapons(own)->front());
+        made.push_back(level->inPlay.GetWeapons(own)->front());
     }
     Pass(0.1);
-    EXPECT_EQ(level->Weapons.size(), 10u);
+    EXPECT_EQ(level->inPlay.Weapons.size(), 10u);
     EXPECT_FALSE(made[1]);
     EXPECT_TRUE(made[2]);
 }
@@ -30,7 +30,7 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
     for (bool isHit : {true, false, false, true, true}) {
         Pass(2.5);  // the last one is forgotten
         ASSERT_FALSE(isMocked());
-        Ref<Character> waiting = level->InactiveCharacter();
+        Ref<Character> waiting = level->teams.InactiveCharacter();
         level->RegisterShoot();
         level->TurnActionsChangeCount(1, nullptr);
         if (isHit) waiting->SetHealth(waiting->Health() - 10);

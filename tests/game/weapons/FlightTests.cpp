@@ -71,7 +71,7 @@ TEST_P(Flight, HurtsWhomItHitsAndLetsTheTurnGo) {
     if (weapon) EXPECT_FALSE(weapon->IsActive());
     EXPECT_GE(before - other->Health(), GetParam().leastDamage);
     EXPECT_LE(before - other->Health(), GetParam().mostDamage);
-    level->RemoveWeapon(weapon);
+    level->inPlay.RemoveWeapon(weapon);
     Pass(0.1);
     EXPECT_FALSE(weapon);
     EXPECT_EQ(level->TurnActiveActions(), 0);
@@ -126,7 +126,7 @@ protected:
         weapon->SetShootingInfo(other->BodyTransform()->Position() + Vector3(-150, 35, 0),
                                 {.velocity = speed}, true);
         weapon->Shoot();
-        level->Weapons.push_back(weapon);
+        level->inPlay.Weapons.push_back(weapon);
         for (int i = 0; i < 60 && other->Health() == before; ++i) Frame();
         return before - other->Health();
     }
@@ -261,9 +261,9 @@ TEST_F(Taps, TheCardSendsOutThree) {
     Ref<WeaponGeneral> card = ThrowAndTap("Card", 300, 150);
     Frame();
     EXPECT_FALSE(card);
-    EXPECT_EQ(level->EmittedWeapons.size(), 3u);
+    EXPECT_EQ(level->inPlay.EmittedWeapons.size(), 3u);
     EXPECT_LT(Settle(), 9);
-    EXPECT_TRUE(level->EmittedWeapons.empty());
+    EXPECT_TRUE(level->inPlay.EmittedWeapons.empty());
 }
 
 TEST_F(Taps, TheSlingshotHasOneStone) {
@@ -272,7 +272,7 @@ TEST_F(Taps, TheSlingshotHasOneStone) {
         slingshot->Activate(WeaponActivationType::Tap);
         Frame();
     }
-    EXPECT_EQ(level->EmittedWeapons.size(), 1u);
+    EXPECT_EQ(level->inPlay.EmittedWeapons.size(), 1u);
     EXPECT_LT(Settle(), 9);
 }
 
@@ -291,11 +291,11 @@ TEST_F(Taps, TheShurikenUnfoldsSix) {
     Ref<WeaponGeneral> shuriken = Throw("Shuriken", 60);
     std::vector<float> angles;
     for (int tap = 0; tap < 8; ++tap) {
-        const std::size_t count = level->EmittedWeapons.size();
+        const std::size_t count = level->inPlay.EmittedWeapons.size();
         shuriken->Activate(WeaponActivationType::Tap);
         Frame();
-        if (level->EmittedWeapons.size() > count)
-            angles.push_back(AngleOf(Flat(level->EmittedWeapons.back()->Velocity())));
+        if (level->inPlay.EmittedWeapons.size() > count)
+            angles.push_back(AngleOf(Flat(level->inPlay.EmittedWeapons.back()->Velocity())));
     }
     ASSERT_EQ(angles.size(), 6u);
     for (int i = 0; i < 6; ++i) EXPECT_NEAR(AngleBetween(angles[std::size_t(i)], -60.f * float(i)), 0, 1);

@@ -14,7 +14,7 @@ protected:
         place->Init(nullptr);
         level->StandOn(place);
         level->CameraController = Scene::Create("CameraController")->Add<CameraController>();
-        level->UpdateCenterCharacters();
+        level->teams.UpdateCenterCharacters();
         for (const Ref<Character>& fighter : {own, other}) {
             fighter->SetDrivenIntoWeaponsCacheSize(1);  // as in every match
             fighter->UpdateColliders();
@@ -32,10 +32,10 @@ protected:
         weapon->SetPositionInHands(own->WeaponAnchorTransform(weapon->LaunchType()));
         weapon->Init(level);
         weapon->SetOrderInLayer(own->SkeletonAnimation()->Order(), false);
-        weapon->SetTeam(level->NumberPlayer());
+        weapon->SetTeam(level->teams.NumberPlayer());
         weapon->SetIsWeaponVisible(true);
-        level->Weapons.push_back(weapon);
-        level->CharacterWeapons.Set(own, {weapon});
+        level->inPlay.Weapons.push_back(weapon);
+        level->inPlay.CharacterWeapons.Set(own, {weapon});
         return weapon;
     }
     void Release(const Ref<WeaponGeneral>& weapon, const ShootingInfo& info) {

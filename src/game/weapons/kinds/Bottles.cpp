@@ -67,7 +67,7 @@ protected:
             acidPool->Object().SetPosition(AcidPool::PositionOnFloor(position, collider));
             acidPool->RotateToAngle(collider->Object().Angle());
         }
-        level->RemoveEmittedObject(this);
+        level->inPlay.RemoveEmittedObject(this);
     }
 
 private:

@@ -84,7 +84,7 @@ void WeaponBurningBall::SetGroundOnFire(float x) {
         if (std::abs(fire - x) < CLOSEST) return;
     spawnFirePositions.push_back(x);
     Ref<EmittedObject> fire = Scene::Instantiate(emittedFireBlueprint);
-    level->AddEmittedObject(fire);
+    level->inPlay.AddEmittedObject(fire);
     fire->Object().SetPosition(level->Location()->GetPositionOnFloor(x));
     fire->Init(level, Vector3(0));
     PlayGroundCollideSound();

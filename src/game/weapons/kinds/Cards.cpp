@@ -256,8 +256,8 @@ float CardUpgradeEffectsController::Closeness() const {
     Ref<Level> level = weapon->GetLevel();
     if (!level) return 0;
     const bool isAgainstCrowd = level->IsAgainstCrowd();
-    Ref<Character> target = isAgainstCrowd ? Level::Nearest(level->Exposed(), weapon->Position())
-                                           : level->GetFinishHimCharacter();
+    Ref<Character> target = isAgainstCrowd ? Teams::Nearest(level->Exposed(), weapon->Position())
+                                           : level->teams.GetFinishHimCharacter();
     if (!target) return isAgainstCrowd ? 1.f : 0.f;
     const float distance = Distance(Flat(weapon->Position()), Flat(target->BoyPosition()));
     return std::clamp(1 - (distance - minDistanceToEnemy) / (maxDistanceToEnemy - minDistanceToEnemy), 0.f,

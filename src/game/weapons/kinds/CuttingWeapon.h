@@ -9,7 +9,7 @@ public:
     FIELDS(CuttingWeapon, WeaponGeneral)
 
 protected:
-    bool IsFinishing() const { return level && level->HasInactiveFinishHim(); }
+    bool IsFinishing() const { return level && level->teams.HasInactiveFinishHim(); }
     // What a trigger of this weapon has touched, as a hit.
     CollisionInfo TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const;
     // Whose body a collider belongs to; none for who dodges.

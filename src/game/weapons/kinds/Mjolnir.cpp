@@ -80,7 +80,7 @@ Vector3 Mjolnir::BlastPosition() {
 }
 
 void Mjolnir::OnExplode(float radius) {
-    Level::CharacterList shocked{level->GetFinishHimCharacter(), level->ActiveCharacter()};
+    Level::CharacterList shocked{level->teams.GetFinishHimCharacter(), level->teams.ActiveCharacter()};
     if (level->IsAgainstCrowd()) shocked = level->Exposed();
     for (const Ref<Character>& character : shocked)
         if (character && character->IsAffectedInRadius(Position(), radius))

@@ -28,9 +28,10 @@ public:
 
 private:
     Routine LookBackAtTheOthers() {
-        Ref<Character> acting = level->ActiveCharacter();
+        Ref<Character> acting = level->teams.ActiveCharacter();
         co_await Seconds(secondsCameraMove);
-        if (level && level->ActiveCharacter() == acting) level->SetCameraFollowToCharacter(Vector3(0), 3);
+        if (level && level->teams.ActiveCharacter() == acting)
+            level->SetCameraFollowToCharacter(Vector3(0), 3);
     }
     float secondsCameraMove = 1;
     float weaponsEmissionPosition = 30;  // units above it

@@ -8,7 +8,7 @@ Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to) {
     std::erase_if(free, [](const Ref<Character>& one) {
         return one->CanDodge || (one->ForceNotRestore && !one->IsFinishHim);
     });
-    return Level::Nearest(free, to);
+    return Teams::Nearest(free, to);
 }
 
 void VictimGrip::Take(const Ref<CharacterBase>& victim, bool touchable) {
