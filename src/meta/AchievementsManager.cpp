@@ -2,6 +2,7 @@
 
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/Teams.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
@@ -85,7 +86,7 @@ void AchievementsManager::OnWake() {
 void AchievementsManager::OnEnable() {
     StartRoutine(TellWon());
     Hear(CharacterBase::OnHurt, [this](CharacterBase* victim, float points) {
-        Ref<Level> match = victim->GetLevel();
+        Ref<Match> match = victim->GetLevel();
         if (match->AreAwardsEarned() && match->teams.IsSecondTeamCharacter(victim))
             RegisterEvent(AchievementType::Damage, int(points));
     });
@@ -146,7 +147,7 @@ static bool CanTell() {
     if (!popups || popups->IsPopupActive(PopupType::AchievementsReward) || !screens ||
         screens->IsOnTop(GUIScreenType::Versus))
         return false;
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     return !match || !match->IsLevelFinished || popups->IsPopupActive(PopupType::Result);
 }
 

@@ -187,7 +187,7 @@ void MicroachievementsManager::Shoot() {
 
 void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
     constexpr float METRE = 100;  // as the match tells distances
-    Ref<Level> match = victim->GetLevel();
+    Ref<Match> match = victim->GetLevel();
     if (!match->IsEarnedBy(victim)) return;
     deeds.isHitDue = false;
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
@@ -203,7 +203,7 @@ void MicroachievementsManager::Decide(bool isWon) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Report(MicroachievementType::Fruitslayer, profile->FruitsSmashed());
     Report(MicroachievementType::GreatHunt, profile->BirdsKilled());
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     if (!isWon || !match || !match->AreAwardsEarned()) return;
     constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
     const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();

@@ -196,7 +196,7 @@ void MissionsManager::OnEnable() {
 
 // Only what the player does in his own duels.
 void MissionsManager::Count(MissionType type) {
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
     if (!match || !match->AreAwardsEarned() || !own) return;
     for (const Ref<MissionBase>& mission : missions)

@@ -2,7 +2,8 @@
 
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/Level.h"
+#include "game/match/Match.h"
+#include "game/match/Teams.h"
 
 REGISTER(AbilitiesManager)
 
@@ -11,9 +12,9 @@ Event<AbilityType> AbilitiesManager::OnAbilityUpgrade, AbilitiesManager::OnPlaye
     AbilitiesManager::OnEnemyAbilityActivated;
 
 void AbilitiesManager::OnEnable() {
-    Hear(Level::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
-    Hear(Level::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
-    Hear(Level::OnEnemyTurnStart, &AbilitiesManager::Level_OnEnemyTurnStart);
+    Hear(Match::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
+    Hear(Match::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
+    Hear(Match::OnEnemyTurnStart, &AbilitiesManager::Level_OnEnemyTurnStart);
 }
 
 Ref<AbilitySettingsBase> AbilitiesManager::GetAbilitySettings(AbilityType type) const {
@@ -33,7 +34,7 @@ int AbilitiesManager::GetAbilityMaxLevel(AbilityType type) const {
     return settings ? settings->MaxUpgradeLevel() : 0;
 }
 int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     const bool isPlayers = !match || match->teams.IsActiveFirstTeam();
     const int level = isPlayers ? GetAbilityLevel(type) : enemyAbilities.Get(type);
     return std::clamp(level, 0, std::max(GetAbilityMaxLevel(type), 0));
@@ -56,7 +57,7 @@ std::vector<AbilityType> AbilitiesManager::SelectedEnemyAbilities() const {
 
 void AbilitiesManager::Level_OnEnemyTurnStart() {
     const std::vector<AbilityType> abilities = SelectedEnemyAbilities();
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     if (currentEnemyAbilityNumber >= int(abilities.size()) || !match ||
         match->teams.IsFatalityExecutingReady() ||
         match->teams.IsFatalityTarget(match->teams.ActiveCharacter()) ||
@@ -70,7 +71,7 @@ void AbilitiesManager::Level_OnEnemyTurnStart() {
 // Tricks belong to the campaign: elsewhere both sides have the same.
 void AbilitiesManager::Level_OnStageLevelStart() {
     IsAbilityActivatedThisTurn = false;
-    Ref<Level> match = Level::Running();
+    Ref<Match> match = Match::Running();
     if (match && match->Numbers().isPlayersOwn) return SavePlayerAbilities();
     ResetAbilities();
     ResetEnemyAbilities();

@@ -5,6 +5,8 @@
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/match/Teams.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "utils/Scheduler.h"
@@ -31,10 +33,10 @@ void Character::OnEnable() {
     UpdateWeaponReleasePosition();
     animationRandomGap = Random().Number(0, ANIMATION_RANDOM_AMPLITUDE);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, &Character::StartPlayerGetSkillAnimation);
-    Hear(::Level::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
+    Hear(Match::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
 }
 
-void Character::Init(const Ref<::Level>& newLevel, float forcedHealth) {
+void Character::Init(const Ref<Match>& newLevel, float forcedHealth) {
     CharacterBase::Init(newLevel, forcedHealth);
     if (Ref<WeaponAnchor> anchor = arrowAnchorTransform ? arrowAnchorTransform->Get<WeaponAnchor>() : nullptr)
         anchor->SetSkeleton(skeletonAnimation);
@@ -74,8 +76,8 @@ Vector3 Character::WeaponReleasePosition(WeaponLaunchType kind) const {
     return Position() + release;
 }
 
-const ::Level::WeaponList* Character::HeldWeapons() const {
-    const ::Level::WeaponList* weapons =
+const WeaponsInPlay::WeaponList* Character::HeldWeapons() const {
+    const WeaponsInPlay::WeaponList* weapons =
         level ? level->inPlay.GetWeapons(const_cast<Character*>(this)) : nullptr;
     const bool areAllThere =
         weapons && !weapons->empty() &&
@@ -84,12 +86,12 @@ const ::Level::WeaponList* Character::HeldWeapons() const {
 }
 
 void Character::ShowHeldWeapons() {
-    if (const ::Level::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
+    if (const WeaponsInPlay::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
         for (const Ref<WeaponGeneral>& weapon : *weapons) weapon->SetIsWeaponVisible(true);
 }
 
 WeaponLaunchType Character::LaunchType() const {
-    const ::Level::WeaponList* weapons = HeldWeapons();
+    const WeaponsInPlay::WeaponList* weapons = HeldWeapons();
     return weapons ? weapons->front()->LaunchType() : WeaponLaunchType::None;
 }
 
@@ -103,15 +105,11 @@ void Character::PrepareToTurn() {
             GetUp();
     }
     if (rising.IsRunning() && (!IsDead() || IsFinishHim)) GetUp();
-    if (IsFinishHim) {
-        if (!IsSuicide) level->TurnFinished(FINISH_HIM_CAMERA_DELAY);
-        return;
-    }
-    if (IsDead()) return;
+    if (IsFinishHim || IsDead()) return;
 
     if (!hasGreated && level->IsTurnable()) {
         hasGreated = true;
-        if (!IsAI()) level->EnableDragging();  // a player needs no greeting to be over
+        if (!IsAI()) OnReadyToAim();  // a player needs no greeting to be over
         Later(this, animationRandomGap, [this] {
             if (IsDead() || hasTakenAim) return;
             if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
@@ -172,7 +170,7 @@ void Character::BeginCharge(bool isNeedToAdd) {
         skeletonAnimation->SetBonesToRest();
         Play(Cache::BODY_TRACK, draw, false);
     }
-    level->EnableDragging();
+    OnReadyToAim();
 }
 
 // ---------------------------------------------------------------- the aim
@@ -209,7 +207,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFrozen) return;
     if (isAnimated) SwingBack(*skeletonAnimation, animationCache->DrawAnimation(LaunchType()));
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
-    if (const ::Level::WeaponList* weapons = HeldWeapons())
+    if (const WeaponsInPlay::WeaponList* weapons = HeldWeapons())
         for (const Ref<WeaponGeneral>& weapon : *weapons)
             weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
 }
@@ -263,9 +261,8 @@ void Character::PlayReleaseAnimation() {
 
 void Character::Launch() {
     isShotPending = false;
-    level->IsActiveForcedSwitchPlayerTimer = false;
     if (isFrozen || !HeldWeapons()) return;
-    const ::Level::WeaponList weapons = *HeldWeapons();
+    const WeaponsInPlay::WeaponList weapons = *HeldWeapons();
     for (const Ref<WeaponGeneral>& weapon : weapons) {
         weapon->PrepareBeforeShoot(this);
         weapon->Shoot();

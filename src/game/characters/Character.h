@@ -23,10 +23,12 @@ public:
     FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,
            characterNameType, availableWeapons, winningAnimationName, shootBounds)
 
-    Event<bool> OnCollisionEvent;  // whether it waits to be finished off
+    static inline Event<> OnReadyToAim;
+    static inline Event<Character*> OnDead;  // some time after his last blow
+    Event<bool> OnCollisionEvent;            // whether it waits to be finished off
     Event<Character*, bool> OnCollisionEventWithCharacter;
 
-    void Init(const Ref<::Level>& newLevel, float forcedHealth) override;
+    void Init(const Ref<Match>& newLevel, float forcedHealth) override;
 
     // --- The turn.
     void PrepareToTurn();
@@ -100,8 +102,8 @@ protected:
     void StartOnTurnBeginAnimations();
     void StartEnemyGetSkillAnimation();
     void StartRandomAfterShootingAnimation();
-    const ::Level::WeaponList* HeldWeapons() const;  // null unless all of them are there
-    WeaponLaunchType LaunchType() const;             // of what it holds
+    const std::vector<Ref<WeaponGeneral>>* HeldWeapons() const;  // null unless all of them are there
+    WeaponLaunchType LaunchType() const;                         // of what it holds
     void ShowHeldWeapons();
     void Launch();
 

@@ -5,10 +5,10 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/ObjectsSpawner.h"
-#include "game/world/AmountFx.h"
-#include "game/world/EffectsManager.h"
+#include "game/match/Teams.h"
+#include "game/world/EffectType.h"
 #include "sound/AudioManager.h"
+#include "utils/ObjectPool.h"
 
 namespace {
 constexpr float EFFECT_SECONDS = 2;
@@ -22,6 +22,11 @@ float PercentOf(AbilityType ability) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
     return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
 }
+
+bool IsIn(const Teams::CharacterList& characters, const CharacterBase* fighter) {
+    return std::any_of(characters.begin(), characters.end(),
+                       [fighter](const auto& one) { return one.Get() == fighter; });
+}
 }  // namespace
 
 Vector3 CharacterBase::BodyPosition() const {
@@ -29,31 +34,19 @@ Vector3 CharacterBase::BodyPosition() const {
 }
 
 Ref<SceneObject> CharacterBase::ShowEffect(InGameCharactersVfxType kind, float seconds) {
-    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-    if (!level || !level->ObjectsSpawner || !effects) return {};
-    Ref<SceneObject> effect =
-        effects->CreateEffect(level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(kind),
-                              level->FXsTransform(), BodyPosition(), seconds, seconds > 0);
+    Ref<SceneObject> effect = level ? level->ShowEffect(kind, BodyPosition(), seconds) : nullptr;
     if (effect) effect->SetLocalScale(EFFECT_SCALES[int(characterType)]);
     return effect;
 }
 
 void CharacterBase::ShowLabel(InGameUiVfxType kind, Vector3 place) {
-    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-    if (!level || !level->ObjectsSpawner || !effects) return;
-    Ref<SceneObject> effect = effects->CreateEffect(level->ObjectsSpawner->GetInGameUiVfxBlueprint(kind),
-                                                    level->FXsTransform(), place, EFFECT_SECONDS, true);
-    if (Ref<AmountFx> label = effect ? effect->GetBelow<AmountFx>() : nullptr) label->Show(0, false);
-}
-
-bool CharacterBase::IsIn(const ::Level::CharacterList& characters) const {
-    return std::any_of(characters.begin(), characters.end(),
-                       [this](const auto& one) { return one.Get() == this; });
+    if (level) level->ShowLabel(kind, place);
 }
 
 void CharacterBase::ActivateAbilities(AbilityType ability) {
     activatedAbility = ability;
-    if (ability != AbilityType::Hercules || IsDead() || !level || !IsIn(level->teams.AliveActiveCharacters()))
+    if (ability != AbilityType::Hercules || IsDead() || !level ||
+        !IsIn(level->teams.AliveActiveCharacters(), this))
         return;
     const float more = initialHealth * PercentOf(ability);
     maxHealth += more;
@@ -108,7 +101,7 @@ void CharacterBase::Level_OnPlayerChanged(int number) {
     isFirstHit = isFrozenOnFirstHit = false;
 
     // Two who share one place take turns.
-    if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters())) return;
+    if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;
     isSecondCharacterActive = !isSecondCharacterActive;
     skeletonAnimation->SetToRest();
     Play(0, animationCache->IdleVariant(), false);

@@ -13,6 +13,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/GameTime.h"
+#include "game/match/Teams.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/GUIEffectController.h"
@@ -86,7 +87,7 @@ void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, fl
 
 // His comrades take it to heart, one after the other and each in his own way: the nearest jumps, the others
 // shake their fists at whoever has thrown, or hang their heads over somebody dead.
-void MoveComrades(const Level& level, CharacterBase& struck) {
+void MoveComrades(const Match& level, CharacterBase& struck) {
     constexpr float NEARBY = 500, SECONDS_BETWEEN = 0.2f;
     const bool isFirst = level.teams.IsFirstTeamCharacter(&struck);
     const float x = struck.Position().x;
@@ -149,12 +150,12 @@ void CharacterBase::OnEnable() {
     animationCache = std::make_unique<CharacterAnimationCache>(skeletonAnimation);
     if (skeletonAnimation) Hear(skeletonAnimation->OnEvent, &CharacterBase::AnimationState_Event);
     if (fatalityManager) Hear(fatalityManager->OnFatalityEnd, &CharacterBase::FatalityManager_OnFatalityEnd);
-    Hear(::Level::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
+    Hear(Match::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
     Hear(AbilitiesManager::OnPlayerAbilityActivated, &CharacterBase::ActivateAbilities);
     Hear(AbilitiesManager::OnEnemyAbilityActivated, &CharacterBase::ActivateAbilities);
 }
 
-void CharacterBase::Init(const Ref<::Level>& newLevel, float forcedHealth) {
+void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
     level = newLevel;
     InitHealth(forcedHealth);
     if (fatalityManager) fatalityManager->Init(level);
@@ -228,7 +229,7 @@ void CharacterBase::SetHealth(float value) {
     lastTurnDamageAmount += health - value;
     if (value < health) OnHurt(this, health - value);
     health = value < LEAST_HEALTH ? 0 : value;
-    level->UpdateHealthBar();
+    OnHealthChanged();
 }
 
 void CharacterBase::InitHealth(float forcedHealth) {
@@ -244,7 +245,7 @@ void CharacterBase::AddLifePercent(float fraction) {
 void CharacterBase::ForceHealth(float value) {
     lastTurnDamageAmount += health - value;
     health = value;
-    if (level) level->UpdateHealthBar();
+    OnHealthChanged();
 }
 
 // ---------------------------------------------------------------- hits

@@ -8,8 +8,8 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/BodyParts.h"
 #include "game/match/GameType.h"
-#include "game/match/Level.h"
 #include "game/match/LevelObject.h"
+#include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterAnimationCache;
@@ -49,13 +49,14 @@ public:
 
     static Event<int, float> OnCharacterFall;  // tier, x: the first time somebody is knocked over
     static Event<CharacterBase*> OnCharacterGroundCollided;
+    static inline Event<> OnHealthChanged;
     static Event<CharacterBase*, float> OnHurt;                   // by so many points
     static Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
     static Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
     static Event<> OnJumpingOutOfWaterEnd;
     static Event<Vector3> OnJumpingOtOfWaterSplash;
 
-    virtual void Init(const Ref<::Level>& newLevel, float forcedHealth);
+    virtual void Init(const Ref<Match>& newLevel, float forcedHealth);
     virtual void InitHealth(float forcedHealth);
     virtual void UpdateAnimations(float deltaTime);  // each physics step, after UpdateBody
     void UpdateBody(float deltaTime);
@@ -185,7 +186,7 @@ public:
     bool ShouldSpawnAllFatalities() const { return shouldSpawnAllFatalities; }
     int DrivenIntoWeaponsCacheSize() const { return drivenIntoWeaponsCacheSize; }
     void SetDrivenIntoWeaponsCacheSize(int size) { drivenIntoWeaponsCacheSize = size; }
-    Ref<::Level> GetLevel() const { return level; }
+    Ref<Match> GetLevel() const { return level; }
 
     bool ForceNotRestore = false;  // scenes and weapons keep the body from getting up
     bool IsAnimationPaused = false;
@@ -218,7 +219,6 @@ protected:
     CollisionInfo HitAnywhere(FatalityActivationType activation, WeaponType weapon);
     void FinishBy(CollisionInfo hit, float delay);
 
-    bool IsIn(const ::Level::CharacterList& characters) const;
     void ApplyVampirism(const CollisionInfo& info, float damage);
     void CreateFreezeEffect();
     Vector3 BodyPosition() const;
@@ -248,7 +248,7 @@ protected:
     JumpingOutOfWaterSettings jumpingOutOfWaterSettings;
 
     std::unique_ptr<CharacterAnimationCache> animationCache;
-    Ref<::Level> level;
+    Ref<Match> level;
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
 #include "game/characters/Character.h"
+#include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "utils/Scheduler.h"
 
@@ -103,7 +104,7 @@ Ref<SceneObject> PeriodicalElectricityDamage::ElectricityEffectBlueprint() const
 
 // ---------------------------------------------------------------- all effects of a fighter
 
-void CharacterDamageHandler::Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel) {
+void CharacterDamageHandler::Init(const Ref<CharacterBase>& newCharacter, const Ref<Match>& newLevel) {
     character = newCharacter;
     level = newLevel;
 }

@@ -2,7 +2,8 @@
 // What goes on hurting a fighter after the hit: fire, acid, electricity. Each of them ticks with falling
 // damage, keeps the body down and holds a pending action of the turn until it is over.
 
-#include "game/match/Level.h"
+#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterDamageHandler;
@@ -64,7 +65,7 @@ private:
 class CharacterDamageHandler : public Component {
 public:
     FIELDS(CharacterDamageHandler, Component, periodicalDamageBlueprints)
-    void Init(const Ref<CharacterBase>& newCharacter, const Ref<Level>& newLevel);
+    void Init(const Ref<CharacterBase>& newCharacter, const Ref<Match>& newLevel);
     Ref<CharacterBase> Character() const { return character; }
 
     void AddDamage(const PeriodicalDamageInfo& info, const Ref<Collider>& affectedCollider);
@@ -79,5 +80,5 @@ private:
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
     Ref<CharacterBase> character;
-    Ref<Level> level;
+    Ref<Match> level;
 };

@@ -1,20 +1,17 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
 #include "game/characters/Character.h"
-#include "game/match/ObjectsSpawner.h"
+#include "game/match/Teams.h"
+#include "game/world/EffectType.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
 namespace {
 constexpr float MISSED_FATALITY_SECONDS = 1.2f;  // until the match hears of a death without a scene
-constexpr float CHEER_SECONDS = 1.5f;
 }  // namespace
 
 bool Character::OnCollision(CollisionInfo& info) {
     const bool isAccepted = CharacterBase::OnCollision(info);
-    const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
-    if (level && part != BodyPartsType::BodyPartsTypeNone && level->teams.IsActiveFirstTeam())
-        level->IncreaseShotStatisticsForBodyType(part);
     OnCollisionEvent(IsFinishHim);
     OnCollisionEventWithCharacter(this, IsFinishHim);
     return isAccepted;
@@ -25,10 +22,6 @@ void Character::KillFinishHimCharacter() {
     ApplyDamageAnimation();
     ApplyCharacterRagdoll(false);
     Faint();
-    if (!level->teams.IsMourned(this))
-        Scheduler::Instance()->CallMethodWithDelay(
-            this, [] { AudioManager::PlayAudioWithKey("crowd_glee"); },
-            level->CameraMoveToWinnerDuration() * 0.5f + CHEER_SECONDS, false);
     Dead(true);
     SetIsKnockoutSoundPlayed(true);
 }
@@ -40,9 +33,9 @@ void Character::SetIsKnockoutSoundPlayed(bool played) {
 
 void Character::Dead(bool fatalityMissed) {
     if (!IsFatalityTarget()) StopRagdollDelayed();
-    if (!fatalityMissed) return level->OnCharacterDead(this);
+    if (!fatalityMissed) return OnDead(this);
     Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { level->OnCharacterDead(this); }, MISSED_FATALITY_SECONDS, false);
+        this, [this] { OnDead(this); }, MISSED_FATALITY_SECONDS, false);
 }
 
 void Character::FatalityManager_OnFatalityEnd(WeaponType weapon) {
@@ -57,7 +50,7 @@ void Character::Revive(int percents) {
     PrepareToTurn();
     IsSuicide = false;
     isPreparedForFatality = false;
-    level->UpdateHealthBar();
+    OnHealthChanged();
 }
 
 // ---------------------------------------------------------------- who can be hit

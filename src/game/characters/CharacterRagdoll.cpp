@@ -9,7 +9,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/CharacterPlacer.h"
+#include "game/match/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
@@ -48,7 +48,7 @@ void Land(const CharacterBase& fighter, Vector3 place, float speed) {
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
     AudioManager::PlayAudioWithKey("character_hit_bones");
     fighter.RaiseDust(place, 1 + weight);
-    if (Ref<Level> level = fighter.GetLevel(); level && level->CameraController)
+    if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
             DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
 }
@@ -235,8 +235,8 @@ void CharacterBase::StepAside() {
                                              ? level->teams.AliveFirstCharacters()
                                              : level->teams.AliveSecondCharacters())
         if (comrade != self && !comrade->IsInRagdoll()) taken.push_back(comrade->NextPlace());
-    if (Ref<CharacterPlacer> placer = level->GetCharacterPlacer(level->teams.IsFirstTeamCharacter(self)))
-        for (const Rect& cover : placer->Cover()) taken.push_back(cover.Center().x);
+    for (const Rect& cover : level->Cover(level->teams.IsFirstTeamCharacter(self)))
+        taken.push_back(cover.Center().x);
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
                             [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });

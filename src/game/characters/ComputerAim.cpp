@@ -3,7 +3,8 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
-#include "game/match/CharacterPlacer.h"
+#include "game/match/Teams.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
@@ -39,7 +40,7 @@ ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Ve
     const float sign = Random().Integer(0, 2) == 1 ? -1.f : 1.f;
     targetPosition.y += (1 - hittingProbability) * sign * HITTING_OFFSET;
     const Vector3 start = WeaponReleasePosition(launchType);
-    const ::Level::WeaponList* weapons = HeldWeapons();
+    const WeaponsInPlay::WeaponList* weapons = HeldWeapons();
 
     ShootingInfo aim;
     if (aimType == AimType::AimByVelocity && weapons) {
@@ -70,8 +71,8 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
     for (const Vector3& obstacle : obstacles)
         steepest = std::max(steepest, AngleOf({std::abs(enemyPosition.x - start.x), obstacle.y - start.y}));
     float lowest = steepest + LEAST_RAISE;
-    if (Ref<CharacterPlacer> others = level ? level->GetCharacterPlacer(!IsFirstTeam()) : nullptr)
-        for (const Rect& cover : others->Cover())
+    if (level)
+        for (const Rect& cover : level->Cover(!IsFirstTeam()))
             for (float x : {cover.min.x, cover.max.x})
                 lowest = std::max(lowest, ShootingInfoUtility::GetLeastAngleAbove(
                                               start, enemyPosition, {x, cover.max.y + CLEARANCE}));

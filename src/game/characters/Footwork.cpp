@@ -23,7 +23,7 @@ void Footwork::OnStart() {
     if (!home) home = Position();
 }
 void Footwork::OnEnable() {
-    Hear(Level::OnPlayerChanged, &Footwork::TurnChanged);
+    Hear(Match::OnPlayerChanged, &Footwork::TurnChanged);
 }
 
 void Footwork::MoveTo(float x) {

@@ -2,8 +2,7 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
-#include "game/match/Level.h"
-#include "game/weapons/WeaponGeneral.h"
+#include "game/match/Match.h"
 
 REGISTER(Gaze)
 
@@ -29,19 +28,11 @@ void Gaze::OnDisable() {
     posed.End();
 }
 
-// What all look at: whoever has fallen, else the weapon that the camera follows.
-static Ref<SceneObject> Sight(const Level& level) {
-    if (level.CameraTargetCharacter && level.CameraTargetCharacter->IsInRagdoll())
-        return level.CameraTargetCharacter->BodyTransform();
-    Ref<WeaponGeneral> weapon = level.CameraTargetWeapon;
-    return weapon && weapon->IsActive() ? Ref<SceneObject>(&weapon->Object()) : Ref<SceneObject>();
-}
-
 // To what there is to see, as long as it is in front of him.
 float Gaze::WantedAngle(const CharacterBase& character) const {
-    Ref<Level> level = character.GetLevel();
+    Ref<Match> level = character.GetLevel();
     const Ref<SceneObject> sight = followed && followed->IsLive() ? followed
-                                   : level                        ? Sight(*level)
+                                   : level                        ? level->Sight()
                                                                   : Ref<SceneObject>();
     if (!sight) return 0;
     const Vector2 way = Flat(sight->Position() - character.BodyTransform()->Position());

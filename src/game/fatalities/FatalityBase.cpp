@@ -7,6 +7,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
+#include "game/match/Teams.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
@@ -235,7 +236,7 @@ void FatalityBase::HideBody() {
 }
 
 void FatalityBase::Shake(float seconds, float amplitude) {
-    if (Ref<Level> level = Manager().GetLevel(); level && level->CameraController)
+    if (Ref<Match> level = Manager().GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(seconds, amplitude);
 }
 
@@ -336,7 +337,7 @@ void FatalityBase::LookAt(const Ref<SceneObject>& what) {
 }
 
 void FatalityBase::Frame(float height, float aside, float seconds) {
-    Ref<Level> level = Manager().GetLevel();
+    Ref<Match> level = Manager().GetLevel();
     if (!level || !level->CameraController) return;
     level->IsNeedFollowArcherOrWeapon = false;
     level->CameraController->Show(Flat(Floor(aside)), height, seconds);
@@ -392,7 +393,7 @@ void FatalityBase::Present(float height) {
 
 void FatalityBase::Cheer() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
-    Ref<Level> level = Manager().GetLevel();
+    Ref<Match> level = Manager().GetLevel();
     if (level && level->teams.IsMourned(victim)) return;
     AudioManager::PlayAudioWithKey("crowd_glee");
     AudioManager::PlayAudioWithKey("crowd_loop");

@@ -5,6 +5,7 @@
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/Teams.h"
 
 class FatalityBricks;
 

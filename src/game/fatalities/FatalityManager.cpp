@@ -4,7 +4,8 @@
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/Level.h"
+#include "game/match/Match.h"
+#include "game/match/Teams.h"
 #include "sound/AudioManager.h"
 
 REGISTER(Fatalities)
@@ -51,7 +52,6 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     }
     info.currentCharacter = character.As<Character>();
     OnFatalityStart();
-    if (level) level->SetCameraFollowToCharacter(Vector3(0), 3);
 
     const auto* scenes = currentFatality.Find(info.fatality);
     if (!scenes) return OnFatalityEnd(info.fatality);

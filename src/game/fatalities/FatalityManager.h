@@ -8,7 +8,7 @@
 
 class CharacterBase;
 class FatalityBase;
-class Level;
+class Match;
 class MaskManager;
 class SkeletonRagdoll;
 
@@ -45,7 +45,7 @@ public:
     static Event<bool> OnFatalityShown;  // to the player's honour; whether it was a brutality
     Event<WeaponType> OnFatalityEnd;
 
-    void Init(const Ref<Level>& newLevel) { level = newLevel; }
+    void Init(const Ref<Match>& newLevel) { level = newLevel; }
     void StartFatality(CollisionInfo& info);
     void Cut(CollisionInfo& info);         // begins the scene, or goes on in one that is running
     void UpdateFatality(float deltaTime);  // each physics step
@@ -56,7 +56,7 @@ public:
     Ref<Skeleton> CharacterAnimation() const { return characterAnimation; }
     Ref<SkeletonRagdoll> CharacterRagdoll() const { return characterRagdoll; }
     Ref<MaskManager> CharacterMaskManager() const;
-    Ref<Level> GetLevel() const { return level; }
+    Ref<Match> GetLevel() const { return level; }
 
     // --- Bones by the followers that stand for them. None when there is no such one.
     const std::vector<Ref<BoneFollower>>& CachedUtilityBones();
@@ -90,7 +90,7 @@ private:
     std::string boneHead, boneBody;
     std::vector<std::string> bonesLeg, bonesArm;
 
-    Ref<Level> level;
+    Ref<Match> level;
     Dictionary<WeaponType, std::vector<Ref<FatalityBase>>> currentFatality;
     Ref<FatalityBase> activeFatality;
     std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost

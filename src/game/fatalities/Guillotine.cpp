@@ -33,7 +33,7 @@ private:
     Routine Split() {
         constexpr float APART = 55;
         Victim().SkeletonAnimation()->DrawBy(nullptr);
-        Ref<Level> level = Manager().GetLevel();
+        Ref<Match> level = Manager().GetLevel();
         Ref<Character> other =
             Scene::Instantiate(level->ObjectsSpawner->GetCharacter(
                                    Manager().CurrentCharacter().As<Character>()->CharacterNameType()),

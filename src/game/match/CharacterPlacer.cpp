@@ -3,7 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
-#include "game/match/Level.h"
+#include "game/match/Match.h"
+#include "game/match/Teams.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
@@ -67,13 +68,13 @@ std::vector<Rect> CharacterPlacer::Cover() const {
 }
 
 void Box::OnEnable() {
-    Hear(Level::OnPlayerChanged, &Box::OnPlayerChange);
+    Hear(Match::OnPlayerChanged, &Box::OnPlayerChange);
     Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
 // Nobody is told whose turn the first one is.
 void Box::OnStart() {
-    Ref<Level> level = Object().GetAbove<Level>();
+    Ref<Match> level = Object().GetAbove<Match>();
     Ref<Collider> collider = Get<Collider>();
     if (level && collider) collider->SetEnabled(level->teams.NumberPlayer() != PlayerSide);
 }
@@ -84,7 +85,7 @@ void Box::Touched(const Contact& contact) {
     Shake();
     breaking = StartRoutine([this]() -> Routine {
         constexpr float SECONDS_TO_SEE_IT = 0.6f;
-        const TurnAction action(Object().GetAbove<Level>(), this);
+        const TurnAction action(Object().GetAbove<Match>(), this);
         co_await NextStep();  // until then the weapon sticks, bounces or bursts as on solid ground
         DamageBox();
         co_await Seconds(SECONDS_TO_SEE_IT);
@@ -130,7 +131,7 @@ void Box::Destroy() {
 }
 
 void Box::PlayDestruction() {
-    Ref<Level> level = Object().GetAbove<Level>();
+    Ref<Match> level = Object().GetAbove<Match>();
     if (destructionVFX && level)
         EffectsManager::InstanceIfExist()->CreateEffect(destructionVFX, level->FXsTransform(),
                                                         Position() + Vector3(0, 50, 0), 2, true);
@@ -140,7 +141,7 @@ void Box::PlayDestruction() {
 void Box::DropWeapons() {
     for (const Ref<WeaponGeneral>& weapon : Object().GetAllBelow<WeaponGeneral>()) {
         if (weapon->IsActive())
-            weapon->Object().SetParent(&Object().GetAbove<Level>()->Object());
+            weapon->Object().SetParent(&Object().GetAbove<Match>()->Object());
         else
             weapon->RemoveFromCharacter();
     }
@@ -152,7 +153,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
     if (!isOwnTurn) canBeDamaged = true;
     isEnemyShooting = !isEnemyShooting;
-    Ref<Level> level = Object().GetAbove<Level>();
+    Ref<Match> level = Object().GetAbove<Match>();
     if (isOwnTurn && level && level->teams.IsFatalityTarget(level->teams.ActiveCharacter())) Destroy();
 }
 

@@ -17,8 +17,8 @@
 void Level::HearAbilities() {
     Hear(AbilitiesManager::OnPlayerAbilityActivated, &Level::AbilitiesManager_OnAbilityActivated);
     Hear(AbilitiesManager::OnEnemyAbilityActivated, &Level::AbilitiesManager_OnAbilityActivated);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Level::PlaySkillActivationVfxPlayer);
-    Hear(AbilitiesManager::OnEnemyAbilityActivated, &Level::PlaySkillActivationVfxEnemy);
+    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Level::PlaySkillActivationVfx);
+    Hear(AbilitiesManager::OnEnemyAbilityActivated, &Level::PlaySkillActivationVfx);
     Hear(OnPlayerChanged, [this](int) {
         if (ArrowDragger) ArrowDragger->SeeAhead(1);
     });
@@ -157,10 +157,4 @@ void Level::PlaySkillActivationVfx(AbilityType abilityType) {
     for (const Ref<Character>& one : changed)
         effects->CreateEffect(ObjectsSpawner->GetSkillVfx(abilityType), fxsTransform,
                               one->BodyTransform()->Position(), 0, false);
-}
-void Level::PlaySkillActivationVfxPlayer(AbilityType abilityType) {
-    PlaySkillActivationVfx(abilityType);
-}
-void Level::PlaySkillActivationVfxEnemy(AbilityType abilityType) {
-    PlaySkillActivationVfx(abilityType);
 }

@@ -30,6 +30,14 @@ float Middle(DimensionBounds span) {
 
 }  // namespace
 
+// Whoever has fallen, else the weapon that the camera follows.
+Ref<SceneObject> Level::Sight() const {
+    if (CameraTargetCharacter && CameraTargetCharacter->IsInRagdoll())
+        return CameraTargetCharacter->BodyTransform();
+    const bool isFlying = CameraTargetWeapon && CameraTargetWeapon->IsActive();
+    return isFlying ? Ref<SceneObject>(&CameraTargetWeapon->Object()) : Ref<SceneObject>();
+}
+
 void Level::UpdateCameraFollow() {
     if (!IsNeedFollowArcherOrWeapon || !cameraSettings.isMoving) return;
     if (cameraFollowMode == CameraFollowMode::Weapon) FollowThrow();
@@ -228,4 +236,5 @@ void Level::FatalityManager_OnFatalityStart() {
     CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
     CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
                                            cameraScaleToFatalityMinDuration);
+    SetCameraFollowToCharacter(Vector3(0), 3);
 }

@@ -13,7 +13,7 @@
 #include "sound/AudioManager.h"
 
 namespace {
-constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1;
+constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
 constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float HELD_DISTANCE = 1000;  // from the winners
@@ -79,7 +79,19 @@ void Level::WidenFatalityTarget(float scale) {
 }
 
 void Level::KillFinishHimCharacter() {
-    if (Ref<Character> target = teams.fatalityTarget.As<Character>()) target->KillFinishHimCharacter();
+    Ref<Character> target = teams.fatalityTarget.As<Character>();
+    if (!target) return;
+    target->KillFinishHimCharacter();
+    if (teams.IsMourned(target)) return;
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(cameraMoveToWinnerDuration / 2 + CHEER_SECONDS);
+        AudioManager::PlayAudioWithKey("crowd_glee");
+    });
+}
+
+// When he is struck now.
+bool Match::IsEarnedBy(const Ref<CharacterBase>& victim) const {
+    return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }
 
 void Level::OnCharacterDead(const Ref<Character>& character) {

@@ -22,18 +22,16 @@
 
 REGISTER(Level)
 
-Event<> Level::OnStageLevelStart, Level::OnPlayerTurnStart, Level::OnCameraReachedPlayerOnTurnStart,
-    Level::OnEnemyTurnStart, Level::OnPlayerShoot;
-Event<int> Level::OnPlayerChanged, Level::OnScored, Level::OnCoinsFound;
-Event<bool> Level::OnDecided, Level::OnStageLevelEnd;
-
-Level::Level() = default;
+Level::Level() : Match(teams, inPlay) {}
 Level::~Level() = default;
 
 void Level::OnEnable() {
     Hear(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
     Hear(GameTime::OnPause, &Level::OnPause);
     Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
+    Hear(Character::OnReadyToAim, &Level::EnableDragging);
+    Hear(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
+    Hear(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
     HearAbilities();
 }
 
@@ -164,6 +162,11 @@ void Level::UpdateCharacterPlacers() {
 Ref<CharacterPlacer> Level::GetCharacterPlacer(bool isFirstTeam) const {
     const Teams::TeamState& team = teams.Team(isFirstTeam ? 1 : 2);
     return team.placers.empty() ? Ref<CharacterPlacer>() : team.placers[std::size_t(team.placerIndex)];
+}
+
+std::vector<Rect> Level::Cover(bool isFirstTeam) const {
+    Ref<CharacterPlacer> placer = GetCharacterPlacer(isFirstTeam);
+    return placer ? placer->Cover() : std::vector<Rect>();
 }
 
 void Level::RearrangeNext(bool isFirstTeam) {

@@ -133,8 +133,11 @@ void Level::OverrideDamagesOfActingTeam() {
 void Level::PrepareActingTeam() {
     RefreshActiveCharactersWeapons();
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
-        if (character && (!teams.IsDeadBody(character) || teams.IsFatalityTarget(character)))
+        if (character && (!teams.IsDeadBody(character) || teams.IsFatalityTarget(character))) {
             character->PrepareToTurn();
+            if (character->IsFinishHim && !character->IsSuicide)
+                TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);
+        }
     IsActiveForcedSwitchPlayerTimer = true;
     if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
         OnCameraReachedPlayerOnTurnStart();
@@ -194,10 +197,6 @@ void Level::LetPlayerAim() {
     const bool canAim = std::any_of(shooting.begin(), shooting.end(),
                                     [](const auto& c) { return c->IsPlayedHere() && !c->IsFinishHim; });
     if (canAim && ArrowDragger) ArrowDragger->SetIsDraggingEnabled(true);
-}
-
-void Level::TurnActionsChangeCount(int exchangeCount, const Component*) {
-    if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
 }
 
 void Level::TurnFinished(float delay) {
@@ -287,7 +286,7 @@ void Level::TimeOut() {
 
 // --- Pending actions
 
-TurnAction::TurnAction(const Ref<Level>& newLevel, const Component* component)
+TurnAction::TurnAction(const Ref<Match>& newLevel, const Component* component)
     : level(newLevel), isHeld(true) {
     if (level) level->TurnActionsChangeCount(1, component);
 }

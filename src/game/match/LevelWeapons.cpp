@@ -13,11 +13,9 @@
 #include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "utils/Scheduler.h"
 
 namespace {
 constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
-constexpr float TIME_TO_RETURN_WEAPON_FX = 5;
 constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
 }  // namespace
 
@@ -80,6 +78,7 @@ void Level::ReleaseWeapon() {
 }
 
 void Level::RegisterShoot() {
+    IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
     SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
@@ -120,12 +119,6 @@ void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
             if (character) character->RemoveDriveIntoWeapon(weapon);
 }
 
-void Level::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
-    weapon->Object().SetParent(inPlay.weaponsTransform);
-    weapon->Init(this);
-    inPlay.AddEmitted(weapon);
-}
-
 // Hurts the waiting team alone.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters())
@@ -152,41 +145,27 @@ void Level::ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
         handler->AddDamage(damageInfo, touched.front());
 }
 
-void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
-    using Kind = InGameUiVfxType;
-    Ref<SceneObject> blueprint =
-        ObjectsSpawner->GetInGameUiVfxBlueprint(isCritical ? Kind::CriticalDamage : Kind::Damage);
+Ref<SceneObject> Level::ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-    if (!blueprint || !effects) return;
-    const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
-    Ref<SceneObject> number =
-        effects->CreateEffect(blueprint, fxsTransform, place, TIME_TO_DESTROY_AMOUNT_FX, true);
-    if (Ref<AmountFx> amount = number->Get<AmountFx>()) amount->Show(value, isKilled);
+    if (!ObjectsSpawner || !effects) return {};
+    return effects->CreateEffect(ObjectsSpawner->GetInGameCharacterVfxBlueprint(kind), fxsTransform, place,
+                                 seconds, seconds > 0);
 }
 
-void Level::CreateWeaponEffect(const AssetLink& effectLink, bool isActivatable, Vector3 position,
-                               const Ref<SceneObject>& parent) {
-    if (effectLink.IsEmpty()) return;
-    const Vector3 onWeapon = isActivatable && parent ? parent->PointToLocal(position) : Vector3(0);
-    auto create = [this, effectLink, isActivatable, position, parent, onWeapon] {
-        Ref<SceneObject> blueprint = effectLink.GetAsset();
-        Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-        if (!blueprint || !effects) return;
-        Ref<SceneObject> effect =
-            effects->CreateEffect(blueprint, nullptr, Vector3(0), TIME_TO_RETURN_WEAPON_FX, true);
-        Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
-        Ref<WeaponGeneral> weapon = ActiveWeapon();
-        const bool ridesOnWeapon = isActivatable && info && info->isEmitAtLocaleSpace && weapon;
-        effect->SetParent(ridesOnWeapon ? Ref<SceneObject>(&weapon->Object())
-                          : parent      ? parent
-                                        : fxsTransform);
-        effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
-        effect->SetPosition(isActivatable && parent ? parent->PointToWorld(onWeapon) : position);
-        Vector3 local = effect->LocalPosition();
-        effect->SetLocalPosition({local.x, local.y, 0});
-        EffectsManager::Restart(effect);
-    };
-    Scheduler::Instance()->CallMethodWithDelay(this, create, 0, false);
+Ref<AmountFx> Level::MakeLabel(InGameUiVfxType kind, Vector3 place) {
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    Ref<SceneObject> blueprint = ObjectsSpawner ? ObjectsSpawner->GetInGameUiVfxBlueprint(kind) : nullptr;
+    if (!blueprint || !effects) return {};
+    return effects->CreateEffect(blueprint, fxsTransform, place, TIME_TO_DESTROY_AMOUNT_FX, true)
+        ->GetBelow<AmountFx>();
+}
+void Level::ShowLabel(InGameUiVfxType kind, Vector3 place) {
+    if (Ref<AmountFx> label = MakeLabel(kind, place)) label->Show(0, false);
+}
+void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
+    const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
+    const InGameUiVfxType kind = isCritical ? InGameUiVfxType::CriticalDamage : InGameUiVfxType::Damage;
+    if (Ref<AmountFx> amount = MakeLabel(kind, place)) amount->Show(value, isKilled);
 }
 
 void Level::OverrideDamages(const CharacterList& characters, float damage) {
@@ -194,14 +173,4 @@ void Level::OverrideDamages(const CharacterList& characters, float damage) {
         if (const WeaponList* weapons = inPlay.GetWeapons(character))
             for (const Ref<WeaponGeneral>& weapon : *weapons)
                 if (weapon) weapon->OverrideDamages(damage);
-}
-
-void Level::IncreaseShotStatisticsForBodyType(BodyPartsType type) {
-    if (type == BodyPartsType::BodyPartsTypeHead) ++headShots;
-    if (type == BodyPartsType::BodyPartsTypeBody) ++bodyShots;
-}
-
-Rect Level::WeaponAliveBounds() {
-    const WeaponLimitSettings& limits = location->WeaponDestroyLimits();
-    return {{limits.left, limits.down}, {limits.right, limits.up}};
 }

@@ -4,12 +4,10 @@
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
+#include "game/world/EffectType.h"
 
 class CharacterPlacer;
 class WeaponGeneral;
-
-ENUM(InGameUiVfxType, Damage = 0, CriticalDamage = 1, Dodge = 2, Hercules = 3, Frozen = 4)
-ENUM(InGameCharactersVfxType, Freeze = 0, UnFreeze = 1, Vampirism = 2, Ricochet = 3)
 
 // A picture of somebody: a drawing, or a part of one.
 struct CharacterSprite {

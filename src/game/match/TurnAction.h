@@ -4,12 +4,12 @@
 #include "engine/core/Ref.h"
 
 class Component;
-class Level;
+class Match;
 
 class TurnAction {
 public:
     TurnAction() = default;
-    TurnAction(const Ref<Level>& level, const Component* component);
+    TurnAction(const Ref<Match>& level, const Component* component);
     TurnAction(TurnAction&& other) noexcept;
     TurnAction& operator=(TurnAction&& other) noexcept;
     ~TurnAction() { Release(); }
@@ -17,6 +17,6 @@ public:
     explicit operator bool() const { return isHeld; }
 
 private:
-    Ref<Level> level;
+    Ref<Match> level;
     bool isHeld = false;
 };

@@ -32,7 +32,8 @@ void WeaponsInPlay::MakeRoom() {
     if (oldest != Weapons.end()) RemoveWeapon(*oldest);
 }
 
-void WeaponsInPlay::AddEmitted(const Ref<WeaponGeneral>& weapon) {
+void WeaponsInPlay::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
+    weapon->Object().SetParent(weaponsTransform);
     weapon->IsEmittedWeapon = true;
     EmittedWeapons.push_back(weapon);
     if (int(EmittedWeapons.size()) > emittedWeaponsCacheSize) RemoveWeapon(EmittedWeapons.front());

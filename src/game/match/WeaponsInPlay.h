@@ -18,13 +18,13 @@ public:
     const WeaponList* GetWeapons(const Ref<CharacterBase>& character) const;
 
     void RemoveWeapon(const Ref<WeaponGeneral>& weapon);
+    void AddEmittedWeapon(const Ref<WeaponGeneral>& weapon);
     void AddEmittedObject(const Ref<EmittedObject>& emittedObject);
     void RemoveEmittedObject(const Ref<EmittedObject>& emittedObject);
     void ForceEmittedObjectsCollidersDisable();
 
     void Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);
     void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);  // beside the first
-    void AddEmitted(const Ref<WeaponGeneral>& weapon);
     void Step(float deltaTime);
     WeaponList TakeRemoved() { return std::exchange(removedWeapons, {}); }
 

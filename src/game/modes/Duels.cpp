@@ -164,6 +164,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     teams.fatalityExecutor = teams.ActiveCharacters().front();
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
+    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // it has begun before he was held
 }
 
 void LevelFatalities::EnableDragging() {

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/TouchManager.h"

@@ -3,11 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitiesManager.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/ParticleUtilities.h"
 #include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
 
 REGISTER(EmittedSystemInfo)
 REGISTER(Emission)
@@ -20,11 +22,31 @@ void Emission::OnEnable() {
 
 // --------------------------------------------------------------------------------------- effects of a moment
 
-void Emission::Emit(const AssetLink& effect, bool isActivatable, Vector3 position,
+void Emission::Emit(const AssetLink& link, bool isActivatable, Vector3 position,
                     const Ref<SceneObject>& parent) {
-    Ref<WeaponGeneral> weapon = Get<WeaponGeneral>();
-    if (weapon && weapon->GetLevel())
-        weapon->GetLevel()->CreateWeaponEffect(effect, isActivatable, position, parent);
+    constexpr float SECONDS = 5;
+    Ref<WeaponGeneral> own = Get<WeaponGeneral>();
+    Ref<Match> level = own ? own->GetLevel() : nullptr;
+    if (!level || link.IsEmpty()) return;
+    const Vector3 onWeapon = isActivatable && parent ? parent->PointToLocal(position) : Vector3(0);
+    auto create = [level, link, isActivatable, position, parent, onWeapon] {
+        Ref<SceneObject> blueprint = link.GetAsset();
+        Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+        if (!blueprint || !effects) return;
+        Ref<SceneObject> effect = effects->CreateEffect(blueprint, nullptr, Vector3(0), SECONDS, true);
+        Ref<EmittedSystemInfo> info = blueprint->Get<EmittedSystemInfo>();
+        Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+        const bool ridesOnWeapon = isActivatable && info && info->isEmitAtLocaleSpace && weapon;
+        effect->SetParent(ridesOnWeapon ? Ref<SceneObject>(&weapon->Object())
+                          : parent      ? parent
+                                        : level->FXsTransform());
+        effect->SetLocalRotation(Quaternion(1, 0, 0, 0));
+        effect->SetPosition(isActivatable && parent ? parent->PointToWorld(onWeapon) : position);
+        Vector3 local = effect->LocalPosition();
+        effect->SetLocalPosition({local.x, local.y, 0});
+        EffectsManager::Restart(effect);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(level, create, 0, false);
 }
 
 void Emission::EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent) {
@@ -121,7 +143,7 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
 
 // ------------------------------------------------------------------------------ smaller weapons and objects
 
-void Emission::EmitObjects(const Ref<Level>& level, Vector3 position, float flightAngle, float speed) {
+void Emission::EmitObjects(const Ref<Match>& level, Vector3 position, float flightAngle, float speed) {
     CreateEmittedObjects(level, CreateEmissionObjectsSettings(position, flightAngle, speed));
 }
 
@@ -143,17 +165,17 @@ std::vector<EmissionSettings> Emission::CreateEmissionObjectsSettings(Vector3 po
     return settings;
 }
 
-void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<EmissionSettings>& settings) {
+void Emission::CreateEmittedObjects(const Ref<Match>& level, const std::vector<EmissionSettings>& settings) {
     CreateEmittedObjects(level, emittedObjectsBlueprints, settings);
 }
 
-void Emission::CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<SceneObject>>& blueprints,
+void Emission::CreateEmittedObjects(const Ref<Match>& level, const std::vector<Ref<SceneObject>>& blueprints,
                                     const std::vector<EmissionSettings>& settings) {
     if (settings.size() != blueprints.size()) return;
     for (std::size_t i = 0; i < blueprints.size(); ++i) Launch(level, blueprints[i], settings[i]);
 }
 
-void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint,
+void Emission::Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint,
                       const EmissionSettings& settings, const std::function<void(WeaponGeneral&)>& prepare) {
     if (!blueprint) return;
     const Ref<WeaponGeneral> sender = level->ActiveWeapon();
@@ -161,7 +183,8 @@ void Emission::Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint
         Ref<WeaponGeneral> weapon = Scene::Instantiate(weaponBlueprint);
         if (sender) weapon->CountAs(sender->WeaponType());
         if (prepare) prepare(*weapon);
-        level->AddEmittedWeapon(weapon);
+        level->inPlay.AddEmittedWeapon(weapon);
+        weapon->Init(level);
         weapon->SetShootingInfo(settings.emissionPosition,
                                 {.angle = settings.emissionAngle, .velocity = settings.emissionVelocity},
                                 true);

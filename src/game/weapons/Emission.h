@@ -7,7 +7,7 @@
 #include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
-class Level;
+class Match;
 class WeaponGeneral;
 
 // On the blueprint of an effect: at which event it may start, and whether it moves with the weapon.
@@ -51,11 +51,11 @@ public:
 
     // --- Smaller weapons and objects. Angle and velocity are those of the weapon; the blueprint says what it
     // takes from them.
-    virtual void EmitObjects(const Ref<Level>& level, Vector3 position, float angle, float speed);
+    virtual void EmitObjects(const Ref<Match>& level, Vector3 position, float angle, float speed);
     virtual std::vector<EmissionSettings> CreateEmissionObjectsSettings(Vector3 position, float angle,
                                                                         float speed);
-    virtual void CreateEmittedObjects(const Ref<Level>& level, const std::vector<EmissionSettings>& settings);
-    static void CreateEmittedObjects(const Ref<Level>& level, const std::vector<Ref<SceneObject>>& blueprints,
+    virtual void CreateEmittedObjects(const Ref<Match>& level, const std::vector<EmissionSettings>& settings);
+    static void CreateEmittedObjects(const Ref<Match>& level, const std::vector<Ref<SceneObject>>& blueprints,
                                      const std::vector<EmissionSettings>& settings);
     const std::vector<Ref<SceneObject>>& EmittedObjectsBlueprints() const { return emittedObjectsBlueprints; }
 
@@ -63,7 +63,7 @@ public:
 
 protected:
     // Makes one of them and sends it off; `prepare` may change a weapon before.
-    static void Launch(const Ref<Level>& level, const Ref<SceneObject>& blueprint,
+    static void Launch(const Ref<Match>& level, const Ref<SceneObject>& blueprint,
                        const EmissionSettings& settings,
                        const std::function<void(WeaponGeneral&)>& prepare = {});
     void Emit(const AssetLink& effect, bool isActivatable, Vector3 position, const Ref<SceneObject>& parent);

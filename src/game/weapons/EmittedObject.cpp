@@ -2,13 +2,14 @@
 
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 
 REGISTER(EmittedObject)
 
-void EmittedObject::Init(const Ref<::Level>& newLevel, Vector3 velocity) {
+void EmittedObject::Init(const Ref<Match>& newLevel, Vector3 velocity) {
     level = newLevel;
     flight = TurnAction(level, this);
     if (Ref<SceneObject> blueprint = emitEffectBlueprint.GetAsset()) {

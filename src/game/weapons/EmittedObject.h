@@ -2,8 +2,9 @@
 // A drop, a flame or a puddle: flies by the physics and gives one burning, biting or shocking to the first
 // fighter that it meets, in flight or where it lies.
 
-#include "game/match/Level.h"
 #include "game/match/LevelObject.h"
+#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "utils/AssetLink.h"
 
 class CharacterBase;
@@ -14,7 +15,7 @@ public:
     FIELDS(EmittedObject, LevelObject, weaponType, damageInfo, emitEffectBlueprint, emitRadius,
            objectCollider, characterCollisionDelay)
 
-    void Init(const Ref<::Level>& newLevel, Vector3 velocity);
+    void Init(const Ref<Match>& newLevel, Vector3 velocity);
     void CountAs(WeaponType type) { weaponType = type; }  // as the weapon that has sent it out; before Init
     virtual void UpdateObject(float deltaTime);           // each physics step
     virtual void RemoveObject();                          // goes out, and asks to be destroyed when it has
@@ -39,7 +40,7 @@ protected:
     Ref<Collider> objectCollider;
     float characterCollisionDelay = 0.1f;  // seconds in which it can't touch who has thrown it
 
-    Ref<::Level> level;
+    Ref<Match> level;
     TurnAction flight;         // held until it has landed or gone out
     bool isActivated = false;  // has touched somebody or the ground
     bool isNeedDestroy = false;

@@ -1,5 +1,6 @@
 #include "game/weapons/ExplodeComponent.h"
 
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
@@ -7,7 +8,7 @@
 
 REGISTER(ExplodeComponent)
 
-float ExplodeComponent::CurrentExplodeDamage(const Ref<Level>& level) const {
+float ExplodeComponent::CurrentExplodeDamage(const Ref<Match>& level) const {
     return level && level->IsAgainstCrowd() && zombieModeDamage > 0 ? zombieModeDamage : explodeDamage;
 }
 
@@ -24,7 +25,7 @@ ExplosionInfo ExplodeComponent::ExplosionOf(WeaponGeneral& weapon) const {
     return explosion;
 }
 
-void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Level>& level,
+void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Match>& level,
                                const ExplosionManner& manner) {
     if (shakeDuration > 0) level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
     if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());

@@ -3,7 +3,7 @@
 
 #include "game/weapons/HitRecords.h"
 
-class Level;
+class Match;
 class WeaponGeneral;
 
 // What else an explosion does.
@@ -19,9 +19,9 @@ public:
     FIELDS(ExplodeComponent, Component, explodeForce, minExplodeForce, explodeRadius, explodeDamage,
            zombieModeDamage, decalType, explosionSound, shakeDuration, shakeAmplitude)
 
-    void Explode(WeaponGeneral& weapon, const Ref<Level>& level, const ExplosionManner& manner = {});
+    void Explode(WeaponGeneral& weapon, const Ref<Match>& level, const ExplosionManner& manner = {});
     float ExplodeRadius() const { return explodeRadius; }
-    float CurrentExplodeDamage(const Ref<Level>& level) const;
+    float CurrentExplodeDamage(const Ref<Match>& level) const;
 
     // How much of an explosion reaches a point: 1 in the middle, never less than its least.
     static float GetDamageCoefficient(Vector3 point, const ExplosionInfo& explosion) {

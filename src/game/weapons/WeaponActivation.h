@@ -4,7 +4,7 @@
 
 #include "game/weapons/HitRecords.h"
 
-class Level;
+class Match;
 class WeaponGeneral;
 
 class WeaponActivation : public Component {
@@ -42,7 +42,7 @@ public:
     FIELDS(AutoActivation, Component, activatePossibility, activateShootType)
     // Draws once for each shot.
     bool AutoActivationEnabled(ShootType shootType);
-    virtual void CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3 /*startPosition*/,
+    virtual void CalculateActivationTime(WeaponGeneral&, const Ref<Match>&, Vector3 /*startPosition*/,
                                          Vector3 /*enemyPosition*/) {}
     virtual bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                                 float deltaTime);
@@ -57,7 +57,7 @@ protected:
 class HorizontalAutoActivation : public AutoActivation {
 public:
     FIELDS(HorizontalAutoActivation, AutoActivation, activationWidth)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
@@ -71,7 +71,7 @@ private:
 class PeakAutoActivation : public AutoActivation {
 public:
     FIELDS(PeakAutoActivation, AutoActivation, minTimeAfterPeak, maxTimeAfterPeak)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
@@ -85,7 +85,7 @@ private:
 class RadialAutoActivation : public AutoActivation {
 public:
     FIELDS(RadialAutoActivation, AutoActivation, minRadius, maxRadius)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
@@ -100,7 +100,7 @@ class VerticalAutoActivation : public AutoActivation {
 public:
     FIELDS(VerticalAutoActivation, AutoActivation, activationDistance, activationHeight,
            activationHeightOffset)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level, Vector3 startPosition,
+    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
                                  Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;

@@ -3,6 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
+#include "game/match/Teams.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -103,10 +105,8 @@ void WeaponGeneral::Activate(WeaponActivationType type, const Ref<ICollidable>& 
 void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActivationType type,
                              const Ref<ICollidable>& receiver) {
     if (!activation || !activation->IsActivationEnabled(type, receiver)) return;
-    if (activation->Type() == WeaponActivationType::Tap && level) {
+    if (activation->Type() == WeaponActivationType::Tap && level)
         level->CameraController->ApplyShakeWithDuration(0.5f, 5);
-        level->WeaponWasActivatedByTap(this);
-    }
     if (Ref<Skeleton> drawing = weaponMesh.As<Skeleton>())
         if (activation->Type() == WeaponActivationType::Tap && drawing->Has("tap"))
             drawing->Play(0, "tap", isTapClipLooped);
@@ -147,7 +147,7 @@ void WeaponGeneral::EmitObjects() {
 
 void WeaponGeneral::PrepareAutoActivations() {
     autoActivations = Object().GetAll<AutoActivation>();
-    const Level::CharacterList enemies = level->teams.AliveInactiveCharacters();
+    const Teams::CharacterList enemies = level->teams.AliveInactiveCharacters();
     if (enemies.empty()) return;
     for (const Ref<AutoActivation>& activation : autoActivations)
         if (activation->AutoActivationEnabled(shootType))
@@ -182,7 +182,7 @@ bool AutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, float)
 
 REGISTER(HorizontalAutoActivation)
 
-void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&,
+void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Match>&,
                                                        Vector3 startPosition, Vector3 enemyPosition) {
     startX = startPosition.x;
     activationPositionX = enemyPosition.x + Random().Number(-activationWidth / 2, activationWidth / 2);
@@ -196,7 +196,7 @@ bool HorizontalAutoActivation::IsNeedActivate(Vector3 position, const std::vecto
 
 REGISTER(PeakAutoActivation)
 
-void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>&, Vector3, Vector3) {
+void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>&, Vector3, Vector3) {
     const float peak = weapon.GetTimeForTrajectoryPeak();
     isActivationEnabled = peak > 0;
     activationTime = peak + Random().Number(minTimeAfterPeak, maxTimeAfterPeak);
@@ -210,7 +210,7 @@ bool PeakAutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, fl
 
 REGISTER(RadialAutoActivation)
 
-void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Level>&, Vector3, Vector3) {
+void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Match>&, Vector3, Vector3) {
     activationRadius = Random().Number(minRadius, maxRadius);
 }
 
@@ -223,7 +223,7 @@ bool RadialAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Ve
 
 REGISTER(VerticalAutoActivation)
 
-void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Level>& level,
+void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level,
                                                      Vector3 startPosition, Vector3 enemyPosition) {
     constexpr float ABOVE = 50;
     float low = enemyPosition.y + activationHeightOffset;

@@ -6,6 +6,8 @@
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
+#include "game/match/Teams.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponActivation.h"
@@ -59,7 +61,7 @@ void WeaponGeneral::OnDestroy() {
     StopAllSounds();
 }
 
-void WeaponGeneral::Init(const Ref<::Level>& newLevel) {
+void WeaponGeneral::Init(const Ref<Match>& newLevel) {
     level = newLevel;
     if (bounciness > 0)
         for (const Ref<Collider>& collider : Colliders()) collider->SetBounciness(bounciness);
@@ -216,7 +218,7 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
     }
-    if (level && !level->WeaponAliveBounds().Contains(Flat(Position()))) Remove();
+    if (level && !level->Location()->WeaponAliveBounds().Contains(Flat(Position()))) Remove();
 
     const Vector3 scale = glm::abs(Object().Scale());
     SetIdleEffectEnabled(scale.x >= SMALLEST_SHOWN_SCALE && scale.y >= SMALLEST_SHOWN_SCALE);
@@ -286,14 +288,14 @@ void WeaponGeneral::SlowDownOnGround(float deltaTime) {
 }
 
 // What rolls on the ground, away from all whom it could hurt, or too slowly to reach them.
-static bool RollsInVain(WeaponGeneral& weapon, const Level& level, Vector3 velocity) {
+static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
     constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100, TOUCHING = 5;
     const float place = weapon.Position().x, ground = level.Location()->GetPositionOnFloor(place).y;
     const bool isOnGround =
         std::any_of(weapon.Colliders().begin(), weapon.Colliders().end(),
                     [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
     if (!isOnGround || std::abs(velocity.y) > BOUNCING) return false;
-    const Level::CharacterList others = level.teams.AliveInactiveCharacters();
+    const Teams::CharacterList others = level.teams.AliveInactiveCharacters();
     return std::none_of(others.begin(), others.end(), [&](const Ref<Character>& other) {
         const float way = other->BoyPosition().x - place;
         const bool isAhead = way * velocity.x > 0;

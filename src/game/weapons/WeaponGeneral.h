@@ -7,7 +7,9 @@
 // While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
 // WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the second stage.
 
-#include "game/match/Level.h"
+#include "game/match/GameType.h"
+#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 
 class AutoActivation;
@@ -51,7 +53,7 @@ public:
     }
 
     // --- Its life.
-    virtual void Init(const Ref<::Level>& newLevel);
+    virtual void Init(const Ref<Match>& newLevel);
     virtual void SetOrderInLayer(int characterLayerOrder, bool ignoreDim);
     virtual bool IsWeaponVisible() const { return isWeaponVisible; }
     virtual void SetIsWeaponVisible(bool visible);
@@ -128,7 +130,7 @@ public:
     void SetIsActive(bool active);
     bool IsFlying() const { return isFlying; }
     bool IsActivated() const { return isActivated; }
-    Ref<::Level> GetLevel() const { return level; }
+    Ref<Match> GetLevel() const { return level; }
     Ref<Character> ShootingCharacter() const { return shootingCharacter; }
     Ref<RigidBody> CachedRigidbody();
     virtual Vector3 BlastPosition();  // where it bursts: its middle
@@ -219,7 +221,7 @@ protected:
     bool isTapClipLooped = true;  // of a drawing that has a "tap"
 
     // The running weapon.
-    Ref<::Level> level;
+    Ref<Match> level;
     Ref<Character> shootingCharacter;
     std::vector<Ref<Collider>> colliders;
     std::vector<Ref<WeaponActivation>> activations, removedActivations;

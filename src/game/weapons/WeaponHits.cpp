@@ -5,13 +5,13 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/ObjectsSpawner.h"
+#include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponEffects.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/world/EffectsManager.h"
+#include "game/world/EffectType.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
@@ -256,14 +256,11 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     passedOn.damage.trick *= AbilityFactor(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
-    Ref<SceneObject> flash =
-        level->ObjectsSpawner->GetInGameCharacterVfxBlueprint(InGameCharactersVfxType::Ricochet);
     for (const auto& [distance, other] : others) {
         CollisionInfo hit(passedOn);  // each may write into it
         other->ApplyDamage(hit);
         const Vector3 to = other->BodyTransform()->Position();
-        Ref<SceneObject> effect =
-            EffectsManager::InstanceIfExist()->CreateEffect(flash, level->FXsTransform(), to, 0, false);
+        Ref<SceneObject> effect = level->ShowEffect(InGameCharactersVfxType::Ricochet, to, 0);
         if (!effect) continue;
         if (Ref<RicochetEffectRotation> rotation = effect->GetBelow<RicochetEffectRotation>())
             rotation->RotateToFaceCharacter(Flat(to - from));

@@ -164,7 +164,10 @@ public:
     float GroundPositionY() const { return groundPositionY; }
     Vector3 GetPredefinedCharactersPosition(bool isLeft) const;  // where a team stands
     const DimensionBounds& WeaponCameraFollowLimits() const { return weaponCameraFollowLimits; }
-    const WeaponLimitSettings& WeaponDestroyLimits() const { return weaponDestroyLimits; }
+    Rect WeaponAliveBounds() const {
+        const WeaponLimitSettings& limits = weaponDestroyLimits;
+        return {{limits.left, limits.down}, {limits.right, limits.up}};
+    }
     const DimensionBounds& CameraFollowCharacterLimits() const { return cameraFollowCharacterLimits; }
 
     // Zero and nothing without a floor.

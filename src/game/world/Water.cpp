@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
 #include "game/characters/CharacterBase.h"
-#include "game/match/Level.h"
+#include "game/match/Match.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
@@ -49,7 +49,7 @@ constexpr float SURFACE_BELOW = 150, SPLASH_SECONDS = 2;  // the surface lies so
 
 void Water::OnStart() {
     fxManager = EffectsManager::InstanceIfExist();
-    if (Ref<Level> level = Level::Running()) fxParent = level->FXsTransform();
+    if (Ref<Match> level = Match::Running()) fxParent = level->FXsTransform();
 }
 
 Water::SplashType Water::KindOf(const SceneObject& fallen) {

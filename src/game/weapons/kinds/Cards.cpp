@@ -6,6 +6,7 @@
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/kinds/WavingWeapon.h"
@@ -253,7 +254,7 @@ void CardUpgradeEffectsController::Init(int index) {
 }
 
 float CardUpgradeEffectsController::Closeness() const {
-    Ref<Level> level = weapon->GetLevel();
+    Ref<Match> level = weapon->GetLevel();
     if (!level) return 0;
     const bool isAgainstCrowd = level->IsAgainstCrowd();
     Ref<Character> target = isAgainstCrowd ? Teams::Nearest(level->Exposed(), weapon->Position())

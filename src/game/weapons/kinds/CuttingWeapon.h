@@ -2,6 +2,7 @@
 // A weapon with parts that cut. While somebody waits to be finished off, they pass into the body instead of
 // stopping at it: the first touch begins the finishing scene, later ones cut on.
 
+#include "game/match/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
 
 class CuttingWeapon : public WeaponGeneral {

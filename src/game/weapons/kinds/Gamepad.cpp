@@ -6,7 +6,7 @@
 class WeaponGamepad : public WeaponGeneral {
 public:
     FIELDS(WeaponGamepad, WeaponGeneral, activationDuration, activationAnimation)
-    void Init(const Ref<::Level>& newLevel) override {
+    void Init(const Ref<Match>& newLevel) override {
         WeaponGeneral::Init(newLevel);
         emitOnCollideMinVelocity = 0;
     }

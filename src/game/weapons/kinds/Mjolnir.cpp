@@ -1,6 +1,7 @@
 #include "game/weapons/kinds/Mjolnir.h"
 
 #include "game/characters/Character.h"
+#include "game/match/Teams.h"
 #include "game/modes/BirdsHunt.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"
@@ -80,7 +81,7 @@ Vector3 Mjolnir::BlastPosition() {
 }
 
 void Mjolnir::OnExplode(float radius) {
-    Level::CharacterList shocked{level->teams.GetFinishHimCharacter(), level->teams.ActiveCharacter()};
+    Teams::CharacterList shocked{level->teams.GetFinishHimCharacter(), level->teams.ActiveCharacter()};
     if (level->IsAgainstCrowd()) shocked = level->Exposed();
     for (const Ref<Character>& character : shocked)
         if (character && character->IsAffectedInRadius(Position(), radius))

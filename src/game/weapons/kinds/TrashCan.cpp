@@ -1,5 +1,6 @@
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
@@ -45,7 +46,7 @@ public:
     FIELDS(EmissionTrashCan, Emission, minWeaponCount, maxWeaponCount, maxWeaponSpeed,
            emittedWeaponsDamagePerent)
     using Emission::CreateEmittedObjects;
-    void CreateEmittedObjects(const Ref<Level>& level,
+    void CreateEmittedObjects(const Ref<Match>& level,
                               const std::vector<EmissionSettings>& settings) override {
         if (settings.empty() || settings.size() != emittedObjectsBlueprints.size()) return;
         for (int count = Random().Integer(minWeaponCount, maxWeaponCount + 1); count > 0; --count) {

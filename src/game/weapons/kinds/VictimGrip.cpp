@@ -2,9 +2,10 @@
 
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/match/Teams.h"
 
-Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to) {
-    Level::CharacterList free = level.Exposed();
+Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {
+    Teams::CharacterList free = level.Exposed();
     std::erase_if(free, [](const Ref<Character>& one) {
         return one->CanDodge || (one->ForceNotRestore && !one->IsFinishHim);
     });

@@ -5,10 +5,10 @@
 #include "engine/physics/Physics.h"
 
 class CharacterBase;
-class Level;
+class Match;
 
 // Of all whom nobody holds yet and who don't dodge; none when nobody is left.
-Ref<CharacterBase> NearestVictim(const Level& level, Vector3 to);
+Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to);
 
 // Holds the ragdoll of a victim. It falls and may get up again when this ends.
 class VictimGrip {

@@ -1,0 +1,101 @@
+#pragma once
+// A match as those know it who take part in it: fighters, weapons, finishing scenes. They ask who is who and
+// where they are, and say what the turn is to wait for. How the match goes on is told in Level.
+
+#include "engine/scene/Scene.h"
+#include "game/match/MatchDirector.h"
+
+class CameraController;
+class Character;
+class CharacterBase;
+class Location;
+class ObjectsSpawner;
+class Teams;
+class WeaponGeneral;
+class WeaponsInPlay;
+enum class InGameCharactersVfxType : int;
+enum class InGameUiVfxType : int;
+
+class Match : public Component {
+public:
+    static Ref<Match> Running() { return running; }  // none between two matches
+
+    // --- What it tells everybody.
+    static inline Event<> OnStageLevelStart;
+    static inline Event<> OnPlayerTurnStart;
+    static inline Event<> OnCameraReachedPlayerOnTurnStart;
+    static inline Event<> OnEnemyTurnStart;
+    static inline Event<int> OnPlayerChanged;  // the number of the team that acts now
+    static inline Event<> OnPlayerShoot;
+    static inline Event<bool> OnDecided;        // at the last blow: whether team 1 has won
+    static inline Event<bool> OnStageLevelEnd;  // the same, when all have seen it
+    static inline Event<int> OnScored;          // points of the running match
+    static inline Event<int> OnCoinsFound;      // the player's at once
+
+    // --- Its parts.
+    const Teams& teams;     // who is who
+    WeaponsInPlay& inPlay;  // what is thrown
+    Ref<::ObjectsSpawner> ObjectsSpawner;
+    Ref<::CameraController> CameraController;
+    Ref<::Location> Location() const { return location; }
+    Ref<SceneObject> FXsTransform() const { return fxsTransform; }  // effects hang below it
+    virtual Ref<WeaponGeneral> ActiveWeapon() const = 0;            // of who acts: held, or thrown last
+
+    // --- What it is.
+    const MatchNumbers& Numbers() const { return numbers; }
+    virtual bool IsDuel() const { return true; }           // fighters stand on both sides
+    virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
+    virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
+    bool IsTurnable() const { return isTurnable; }
+    bool IsSoundAvailable() const { return isSoundAvailable; }
+    bool AreAwardsEarned() const { return areAwardsEarned; }
+    bool IsEarnedBy(const Ref<CharacterBase>& victim) const;  // by striking him now
+
+    // --- Whom something reaches.
+    virtual std::vector<Ref<Character>> Exposed() const = 0;  // by itself, as a ray, a fire or a trap does
+    virtual void Explode(const ExplosionInfo& explosionInfo) = 0;
+    virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
+                                       bool checkIfAllWeaponsReleased) = 0;
+
+    // --- The turn.
+    // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction.
+    void TurnActionsChangeCount(int exchangeCount, const Component*) {
+        if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
+    }
+    int TurnActiveActions() const { return turnActiveActions; }
+    virtual void WeaponReparent(const Ref<WeaponGeneral>& weapon) = 0;  // it leaves the hand
+    virtual void RegisterShoot() = 0;
+    virtual bool IsAllWeaponsReleased() const = 0;
+    virtual bool IsMainBattleFinished() const = 0;
+    bool IsLevelFinished = false;
+    int FirstTeamShotsCount = 0, SecondTeamShotsCount = 0;
+
+    // --- Places of fighters.
+    virtual bool IsKillDistance(const Ref<CharacterBase>& character) const = 0;  // too far out to go on
+    virtual float PlaceOfHeld() const = 0;                                       // x
+    virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // what still stands of it
+
+    // --- What is seen.
+    virtual Ref<SceneObject> Sight() const = 0;  // what all look at
+    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;
+    virtual void SetCameraFollowToPlace() = 0;
+    bool IsNeedFollowArcherOrWeapon = false;
+    // Gone after so many seconds (0: never).
+    virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;
+    virtual void ShowLabel(InGameUiVfxType kind, Vector3 place) = 0;
+    virtual void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
+
+protected:
+    Match(const Teams& teams, WeaponsInPlay& inPlay) : teams(teams), inPlay(inPlay) {}
+
+    static inline Ref<Match> running;
+    MatchNumbers numbers;
+    Ref<::Location> location;
+    int turnActiveActions = 0;
+
+    // Settings of the blueprint.
+    Ref<SceneObject> fxsTransform;
+    bool isForceTurnsChangeDisabled = true;  // the pending actions end a turn
+    bool isTurnable = true, isSoundAvailable = true;
+    bool areAwardsEarned = false;  // by the player
+};
