@@ -8,9 +8,8 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 
-static Json FighterState(const Level& match, const Ref<Character>& one) {
-    const Level::WeaponList* weapons = match.inPlay.GetWeapons(one);
-    const Ref<WeaponGeneral> weapon = weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
+static Json FighterState(const Ref<Character>& one) {
+    const Level::WeaponList weapons = WeaponsInPlay::GetWeapons(one);
     const Vector3 position = one->BoyPosition();
     return {{"name", one->Object().Name()},
             {"character", ToText(one->CharacterNameType())},
@@ -21,7 +20,7 @@ static Json FighterState(const Level& match, const Ref<Character>& one) {
             {"ragdoll", one->Ragdoll() && one->Ragdoll()->IsActive()},
             {"finishHim", one->IsFinishHim},
             {"frozen", one->IsFrozen()},
-            {"weapon", weapon ? ToText(weapon->WeaponType()) : ""}};
+            {"weapon", !weapons.empty() ? ToText(weapons.front()->WeaponType()) : ""}};
 }
 
 void DumpMatch(Json& state) {
@@ -40,8 +39,7 @@ void DumpMatch(Json& state) {
     for (const auto* team : {&match->teams.ActiveCharacters(), &match->teams.InactiveCharacters()})
         for (const Ref<Character>& one : *team)
             if (one)
-                out["teams"][match->teams.IsFirstTeamCharacter(one) ? 0 : 1].push_back(
-                    FighterState(*match, one));
+                out["teams"][match->teams.IsFirstTeamCharacter(one) ? 0 : 1].push_back(FighterState(one));
     // What is shot at in the side shows.
     for (const Ref<LevelObject>& one : match->Object().GetAllBelow<LevelObject>())
         if (int(one->Type()) > int(LevelObjectType::Weapon) && one->Type() != LevelObjectType::Equipment) {

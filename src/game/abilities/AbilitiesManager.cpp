@@ -1,9 +1,7 @@
 #include "game/abilities/AbilitiesManager.h"
 
 #include "game/abilities/AbilitySettings.h"
-#include "game/characters/Character.h"
 #include "game/match/Match.h"
-#include "game/match/Teams.h"
 
 REGISTER(AbilitiesManager)
 
@@ -14,7 +12,7 @@ Event<AbilityType> AbilitiesManager::OnAbilityUpgrade, AbilitiesManager::OnPlaye
 void AbilitiesManager::OnEnable() {
     Hear(Match::OnPlayerShoot, &AbilitiesManager::Level_OnPlayerShoot);
     Hear(Match::OnStageLevelStart, &AbilitiesManager::Level_OnStageLevelStart);
-    Hear(Match::OnEnemyTurnStart, &AbilitiesManager::Level_OnEnemyTurnStart);
+    Hear(Match::OnPlayerChanged, [this](int team) { isEnemysTurn = team != 1; });
 }
 
 Ref<AbilitySettingsBase> AbilitiesManager::GetAbilitySettings(AbilityType type) const {
@@ -34,9 +32,7 @@ int AbilitiesManager::GetAbilityMaxLevel(AbilityType type) const {
     return settings ? settings->MaxUpgradeLevel() : 0;
 }
 int AbilitiesManager::GetAbilityLevelForTeam(AbilityType type) const {
-    Ref<Match> match = Match::Running();
-    const bool isPlayers = !match || match->teams.IsActiveFirstTeam();
-    const int level = isPlayers ? GetAbilityLevel(type) : enemyAbilities.Get(type);
+    const int level = isEnemysTurn ? enemyAbilities.Get(type) : GetAbilityLevel(type);
     return std::clamp(level, 0, std::max(GetAbilityMaxLevel(type), 0));
 }
 
@@ -55,22 +51,17 @@ std::vector<AbilityType> AbilitiesManager::SelectedEnemyAbilities() const {
     return abilities;
 }
 
-void AbilitiesManager::Level_OnEnemyTurnStart() {
+void AbilitiesManager::ActivateEnemyAbility() {
     const std::vector<AbilityType> abilities = SelectedEnemyAbilities();
-    Ref<Match> match = Match::Running();
-    if (currentEnemyAbilityNumber >= int(abilities.size()) || !match ||
-        match->teams.IsFatalityExecutingReady() ||
-        match->teams.IsFatalityTarget(match->teams.ActiveCharacter()) ||
-        match->teams.ShootingActiveCharacters().empty())
-        return;
-    OnEnemyAbilityActivated(abilities[std::size_t(currentEnemyAbilityNumber++)]);
+    if (currentEnemyAbilityNumber < int(abilities.size()))
+        OnEnemyAbilityActivated(abilities[std::size_t(currentEnemyAbilityNumber++)]);
 }
 
 // ---------------------------------------------------------------------------------------------- in the match
 
 // Tricks belong to the campaign: elsewhere both sides have the same.
 void AbilitiesManager::Level_OnStageLevelStart() {
-    IsAbilityActivatedThisTurn = false;
+    IsAbilityActivatedThisTurn = isEnemysTurn = false;
     Ref<Match> match = Match::Running();
     if (match && match->Numbers().isPlayersOwn) return SavePlayerAbilities();
     ResetAbilities();

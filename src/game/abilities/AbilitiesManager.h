@@ -65,6 +65,7 @@ public:
     // --- In the match.
     int AbilityActivatePrice(AbilityType type) const;  // 0 is free, above 0 costs a video, -1: used up
     void ActivatePlayerAbility(AbilityType type);
+    void ActivateEnemyAbility();  // the next one, if he has any left
     const Dictionary<AbilityType, int>& AbilityActivatingCounts() const { return abilityActivatingCounts; }
     bool IsAbilityActivatedThisTurn = false;
 
@@ -75,12 +76,12 @@ private:
     void Upgrade(AbilityType type);
     void Level_OnPlayerShoot() { IsAbilityActivatedThisTurn = false; }
     void Level_OnStageLevelStart();
-    void Level_OnEnemyTurnStart();
 
     std::vector<Ref<AbilitySettingsBase>> abilitySettings;
     int rerollPrice = 0, maxSelectedAbilitiesAmount = 3;
     std::vector<AbilityType> availablePlayerAbilities;  // slot by slot; None is an empty one
     Dictionary<AbilityType, int> enemyAbilities, abilityActivatingCounts;
+    bool isEnemysTurn = false;
     int currentEnemyAbilityNumber = 0;  // how many the opponent has used in this duel
     RoutineHandle payingForReroll;
 };

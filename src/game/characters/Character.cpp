@@ -6,9 +6,8 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/match/Teams.h"
-#include "game/match/WeaponsInPlay.h"
+#include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "utils/Scheduler.h"
 
 REGISTER(Character)
@@ -76,23 +75,20 @@ Vector3 Character::WeaponReleasePosition(WeaponLaunchType kind) const {
     return Position() + release;
 }
 
-const WeaponsInPlay::WeaponList* Character::HeldWeapons() const {
-    const WeaponsInPlay::WeaponList* weapons =
-        level ? level->inPlay.GetWeapons(const_cast<Character*>(this)) : nullptr;
+Character::Equipment Character::HeldWeapons() const {
     const bool areAllThere =
-        weapons && !weapons->empty() &&
-        std::all_of(weapons->begin(), weapons->end(), [](const auto& w) { return bool(w); });
-    return areAllThere ? weapons : nullptr;
+        std::all_of(Held.begin(), Held.end(), [](const auto& weapon) { return bool(weapon); });
+    return areAllThere ? Held : Equipment();
 }
 
 void Character::ShowHeldWeapons() {
-    if (const WeaponsInPlay::WeaponList* weapons = isFrozen ? nullptr : HeldWeapons())
-        for (const Ref<WeaponGeneral>& weapon : *weapons) weapon->SetIsWeaponVisible(true);
+    if (isFrozen) return;
+    for (const Ref<CharacterEquipment>& weapon : HeldWeapons()) weapon->SetIsWeaponVisible(true);
 }
 
 WeaponLaunchType Character::LaunchType() const {
-    const WeaponsInPlay::WeaponList* weapons = HeldWeapons();
-    return weapons ? weapons->front()->LaunchType() : WeaponLaunchType::None;
+    const Equipment weapons = HeldWeapons();
+    return weapons.empty() ? WeaponLaunchType::None : weapons.front()->LaunchType();
 }
 
 // ---------------------------------------------------------------- the turn begins
@@ -207,9 +203,8 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFrozen) return;
     if (isAnimated) SwingBack(*skeletonAnimation, animationCache->DrawAnimation(LaunchType()));
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
-    if (const WeaponsInPlay::WeaponList* weapons = HeldWeapons())
-        for (const Ref<WeaponGeneral>& weapon : *weapons)
-            weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
+    for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
+        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
 }
 
 void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool isAnimated) {
@@ -261,9 +256,8 @@ void Character::PlayReleaseAnimation() {
 
 void Character::Launch() {
     isShotPending = false;
-    if (isFrozen || !HeldWeapons()) return;
-    const WeaponsInPlay::WeaponList weapons = *HeldWeapons();
-    for (const Ref<WeaponGeneral>& weapon : weapons) {
+    if (isFrozen) return;
+    for (const Ref<CharacterEquipment>& weapon : HeldWeapons()) {
         weapon->PrepareBeforeShoot(this);
         weapon->Shoot();
     }

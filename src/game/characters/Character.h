@@ -89,6 +89,8 @@ public:
     bool IsPlayedHere() const { return !isAI && !IsMultiplayerEnemy; }  // by somebody at this device
     bool IsFatalityTarget() const;
 
+    using Equipment = std::vector<Ref<CharacterEquipment>>;
+    Equipment Held;        // what is in his hands, or was thrown last
     float Deflection = 0;  // degrees added to every aim
     bool CanDodge = false;
     bool IsMultiplayerEnemy = false;
@@ -102,8 +104,8 @@ protected:
     void StartOnTurnBeginAnimations();
     void StartEnemyGetSkillAnimation();
     void StartRandomAfterShootingAnimation();
-    const std::vector<Ref<WeaponGeneral>>* HeldWeapons() const;  // null unless all of them are there
-    WeaponLaunchType LaunchType() const;                         // of what it holds
+    Equipment HeldWeapons() const;        // none unless all of them are there
+    WeaponLaunchType LaunchType() const;  // of what it holds
     void ShowHeldWeapons();
     void Launch();
 

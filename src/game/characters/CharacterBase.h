@@ -14,13 +14,13 @@
 
 class CharacterAnimationCache;
 class CharacterDamageHandler;
+class CharacterEquipment;
 class FatalityManager;
 class GUIEffectController;
 enum class InGameUiVfxType : int;
 enum class InGameCharactersVfxType : int;
 class MaskManager;
 class SkeletonRagdoll;
-class WeaponGeneral;
 
 ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
 ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
@@ -132,9 +132,9 @@ public:
     void StopElectricityEffect(float delay);
 
     // --- Weapons that are stuck in the body.
-    void AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
-    void AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon);
-    void RemoveDriveIntoWeapon(const Ref<WeaponGeneral>& weapon);
+    void AddDriveIntoWeapon(const Ref<CharacterEquipment>& weapon);
+    void AddDriveIntoLegsWeapon(const Ref<CharacterEquipment>& weapon);
+    void RemoveDriveIntoWeapon(const Ref<CharacterEquipment>& weapon);
     void RemoveAllDriveIntoWeapon();
     void RemoveDriveIntoLegsWeapons();
 
@@ -252,7 +252,7 @@ protected:
     Ref<CharacterDamageHandler> damageHandler;
     std::vector<Ref<Collider>> partsColliders;
     std::vector<Ref<BoneFollower>> followBones;
-    std::vector<Ref<WeaponGeneral>> drivenIntoWeapons, drivenIntoLegsWeapons;
+    std::vector<Ref<CharacterEquipment>> drivenIntoWeapons, drivenIntoLegsWeapons;
     std::optional<float> stepsTo;  // where it will stand in a moment
     bool isFlipped = false, isAboveGround = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests

@@ -10,7 +10,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Teams.h"
-#include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
@@ -319,24 +319,24 @@ void CharacterBase::RestoreLumberBrutality() {
 
 // ---------------------------------------------------------------- stuck weapons
 
-void CharacterBase::AddDriveIntoWeapon(const Ref<WeaponGeneral>& weapon) {
+void CharacterBase::AddDriveIntoWeapon(const Ref<CharacterEquipment>& weapon) {
     drivenIntoWeapons.push_back(weapon);
     if (int(drivenIntoWeapons.size()) <= drivenIntoWeaponsCacheSize) return;
-    Ref<WeaponGeneral> oldest = drivenIntoWeapons.front();
+    Ref<CharacterEquipment> oldest = drivenIntoWeapons.front();
     drivenIntoWeapons.erase(drivenIntoWeapons.begin());
     if (oldest) oldest->RemoveFromCharacter();
 }
 
-void CharacterBase::AddDriveIntoLegsWeapon(const Ref<WeaponGeneral>& weapon) {
+void CharacterBase::AddDriveIntoLegsWeapon(const Ref<CharacterEquipment>& weapon) {
     drivenIntoLegsWeapons.push_back(weapon);
 }
 
-void CharacterBase::RemoveDriveIntoWeapon(const Ref<WeaponGeneral>& weapon) {
+void CharacterBase::RemoveDriveIntoWeapon(const Ref<CharacterEquipment>& weapon) {
     std::erase(drivenIntoWeapons, weapon);
 }
 
-static void TakeOut(std::vector<Ref<WeaponGeneral>>& weapons) {
-    for (const Ref<WeaponGeneral>& weapon : std::exchange(weapons, {}))
+static void TakeOut(std::vector<Ref<CharacterEquipment>>& weapons) {
+    for (const Ref<CharacterEquipment>& weapon : std::exchange(weapons, {}))
         if (weapon) weapon->RemoveFromCharacter();
 }
 void CharacterBase::RemoveAllDriveIntoWeapon() {

@@ -4,9 +4,8 @@
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/match/Teams.h"
-#include "game/match/WeaponsInPlay.h"
+#include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 
 namespace {
@@ -40,12 +39,12 @@ ShootingInfo Character::GetShootingInfoByAimType(WeaponLaunchType launchType, Ve
     const float sign = Random().Integer(0, 2) == 1 ? -1.f : 1.f;
     targetPosition.y += (1 - hittingProbability) * sign * HITTING_OFFSET;
     const Vector3 start = WeaponReleasePosition(launchType);
-    const WeaponsInPlay::WeaponList* weapons = HeldWeapons();
+    const Equipment weapons = HeldWeapons();
 
     ShootingInfo aim;
-    if (aimType == AimType::AimByVelocity && weapons) {
+    if (aimType == AimType::AimByVelocity && !weapons.empty()) {
         aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, targetPosition,
-                                                             weapons->front()->MaxSpeed());
+                                                             weapons.front()->MaxSpeed());
         if (targetPosition.x < start.x) aim.angle = -180 - aim.angle;
     } else {
         aim = GetShootingInfoByAngle(launchType, start, targetPosition);

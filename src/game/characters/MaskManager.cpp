@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
-#include "game/weapons/WeaponColliders.h"
 
 REGISTER(Decal)
 REGISTER(MaskBase)
@@ -101,12 +100,7 @@ void MaskManager::AddDecal(const Ref<MaskBase>& mask, DecalType type, float x, f
 void MaskManager::ApplyDamage(const CollisionInfo& info) {
     Ref<MaskBase> mask = FindMaskWithCollider(info.otherCollider);
     AddDecal(mask, info.decalType, info.position.x, info.position.y);
-    if (info.shouldDisableCuts || info.boneName.empty() || !info.collider) return;
-    float force = 0;
-    for (const Ref<WeaponBowlDownCollider>& blow :
-         info.collider->Object().GetAllBelow<WeaponBowlDownCollider>())
-        force = std::max(force, blow->CollisionForce());
-    if (!mask || force <= collisionForceCut) return;
+    if (info.shouldDisableCuts || info.boneName.empty() || !mask || info.force <= collisionForceCut) return;
     mask->CreateMeat(info.direction.x);
     SetAttachmentToDamaged(info.boneName);
     for (const std::string& name : mask->additionalFadeSlots)

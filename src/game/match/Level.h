@@ -167,6 +167,7 @@ protected:
 
     // Tricks (LevelAbilities.cpp). Each does nothing for any other than its own.
     void HearAbilities();
+    void LetOpponentUseTrick();
     void AbilitiesManager_OnAbilityActivated(AbilityType abilityType);
     void ActivateRecruitAbility(AbilityType abilityType);
     void ActivateDoubleArrowsAbility(AbilityType abilityType);

@@ -24,6 +24,13 @@ void Level::HearAbilities() {
     });
 }
 
+// Not in the turn in which somebody is finished off.
+void Level::LetOpponentUseTrick() {
+    if (!teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(teams.ActiveCharacter()) &&
+        !teams.ShootingActiveCharacters().empty())
+        AbilitiesManager::Instance()->ActivateEnemyAbility();
+}
+
 // The fighters let the player aim again once they have shown what they have got.
 void Level::AbilitiesManager_OnAbilityActivated(AbilityType abilityType) {
     if (ArrowDragger) ArrowDragger->SetIsDraggingEnabled(false);

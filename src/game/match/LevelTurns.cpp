@@ -141,7 +141,9 @@ void Level::PrepareActingTeam() {
     IsActiveForcedSwitchPlayerTimer = true;
     if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
         OnCameraReachedPlayerOnTurnStart();
-    if (!teams.IsActiveFirstTeam()) OnEnemyTurnStart();
+    if (teams.IsActiveFirstTeam()) return;
+    OnEnemyTurnStart();
+    LetOpponentUseTrick();
 }
 
 // Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
@@ -278,8 +280,7 @@ void Level::TimeOut() {
     if (Ref<Character> late = teams.ActiveCharacter()) late->TimeOutWithPrepareShooting();
     // Nobody shoots what is in the hands now; the others get weapons of their own.
     for (const Ref<Character>& character : teams.ActiveCharacters())
-        for (const Ref<WeaponGeneral>& weapon : inPlay.CharacterWeapons.Get(character))
-            inPlay.RemoveWeapon(weapon);
+        for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) inPlay.RemoveWeapon(weapon);
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);
 }

@@ -86,17 +86,15 @@ void Level::RegisterShoot() {
 
 Ref<WeaponGeneral> Level::ActiveWeapon() const {
     Ref<Character> shooter = teams.ActiveShootingCharacter();
-    const WeaponList* weapons = shooter ? inPlay.GetWeapons(shooter) : nullptr;
-    return weapons && !weapons->empty() ? weapons->front() : Ref<WeaponGeneral>();
+    return shooter && !shooter->Held.empty() ? shooter->Held.front().As<WeaponGeneral>() : nullptr;
 }
 
 void Level::TapFlyingWeapons() {
     Ref<WeaponGeneral> acting = ActiveWeapon();
     if (!acting || !acting->IsActive()) return;
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
-        if (const WeaponList* weapons = inPlay.GetWeapons(character))
-            for (const Ref<WeaponGeneral>& weapon : WeaponList(*weapons))
-                if (weapon) weapon->Activate(WeaponActivationType::Tap);
+        for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character))
+            if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
 Level::CharacterList Level::Exposed() const {
@@ -170,7 +168,5 @@ void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKi
 
 void Level::OverrideDamages(const CharacterList& characters, float damage) {
     for (const Ref<Character>& character : characters)
-        if (const WeaponList* weapons = inPlay.GetWeapons(character))
-            for (const Ref<WeaponGeneral>& weapon : *weapons)
-                if (weapon) weapon->OverrideDamages(damage);
+        for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) weapon->OverrideDamages(damage);
 }

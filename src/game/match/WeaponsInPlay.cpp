@@ -1,32 +1,34 @@
 #include "game/match/WeaponsInPlay.h"
 
+#include "game/characters/Character.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 
-const WeaponsInPlay::WeaponList* WeaponsInPlay::GetWeapons(const Ref<CharacterBase>& character) const {
-    return CharacterWeapons.Find(character);
+WeaponsInPlay::WeaponList WeaponsInPlay::GetWeapons(const Ref<Character>& character) {
+    WeaponList weapons;
+    for (const Ref<CharacterEquipment>& one : character->Held)
+        if (Ref<WeaponGeneral> weapon = one.As<WeaponGeneral>()) weapons.push_back(weapon);
+    return weapons;
 }
 
-void WeaponsInPlay::Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character) {
-    CharacterWeapons.Set(character, {weapon});
+void WeaponsInPlay::Hand(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character) {
+    character->Held.clear();
+    HandMore(weapon, character);
+}
+
+void WeaponsInPlay::HandMore(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character) {
+    character->Held.push_back(weapon);
     Weapons.push_back(weapon);
     MakeRoom();
 }
 
-void WeaponsInPlay::HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character) {
-    CharacterWeapons[character].push_back(weapon);
-    Weapons.push_back(weapon);
-    MakeRoom();
-}
-
-// For the last one, among those that nobody is about to throw.
+// Removes the oldest weapon that nobody is about to throw.
 void WeaponsInPlay::MakeRoom() {
     if (int(Weapons.size()) <= weaponsCacheSize) return;
-    auto isHeld = [this](const Ref<WeaponGeneral>& weapon) {
-        return weapon && !weapon->IsShooted &&
-               std::any_of(CharacterWeapons.begin(), CharacterWeapons.end(), [&](const auto& one) {
-                   return std::find(one.second.begin(), one.second.end(), weapon) != one.second.end();
-               });
+    auto isHeld = [](const Ref<WeaponGeneral>& weapon) {
+        Ref<Character> holder = weapon ? weapon->Object().GetAbove<Character>() : nullptr;
+        return holder && !weapon->IsShooted &&
+               std::find(holder->Held.begin(), holder->Held.end(), weapon) != holder->Held.end();
     };
     const auto oldest = std::find_if_not(Weapons.begin(), Weapons.end(), isHeld);
     if (oldest != Weapons.end()) RemoveWeapon(*oldest);

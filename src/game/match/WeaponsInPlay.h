@@ -2,10 +2,9 @@
 // What is thrown in a match: the weapons of both teams, and all that these send out. The oldest give way to
 // new ones; what is removed leaves with the next step.
 
-#include "engine/core/Dictionary.h"
 #include "engine/scene/Scene.h"
 
-class CharacterBase;
+class Character;
 class EmittedObject;
 class WeaponGeneral;
 
@@ -14,8 +13,7 @@ public:
     using WeaponList = std::vector<Ref<WeaponGeneral>>;
 
     WeaponList Weapons, EmittedWeapons;
-    Dictionary<Ref<CharacterBase>, WeaponList> CharacterWeapons;  // what each holds, or has thrown last
-    const WeaponList* GetWeapons(const Ref<CharacterBase>& character) const;
+    static WeaponList GetWeapons(const Ref<Character>& character);  // what he holds, or has thrown last
 
     void RemoveWeapon(const Ref<WeaponGeneral>& weapon);
     void AddEmittedWeapon(const Ref<WeaponGeneral>& weapon);
@@ -23,8 +21,8 @@ public:
     void RemoveEmittedObject(const Ref<EmittedObject>& emittedObject);
     void ForceEmittedObjectsCollidersDisable();
 
-    void Hand(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);
-    void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<CharacterBase>& character);  // beside the first
+    void Hand(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character);
+    void HandMore(const Ref<WeaponGeneral>& weapon, const Ref<Character>& character);  // beside the first
     void Step(float deltaTime);
     WeaponList TakeRemoved() { return std::exchange(removedWeapons, {}); }
 

@@ -189,7 +189,7 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     Ref<Character> eaten = Ref<CharacterBase>(victim).As<Character>();
     if (!eaten || IsLevelFinished) return;
     killer->SkeletonAnimation()->SetOrder(eaten->SkeletonAnimation()->Order() + BEFORE);
-    for (const Ref<WeaponGeneral>& weapon : inPlay.CharacterWeapons.Get(eaten))
+    for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
     eaten->KillFinishHimCharacter();

@@ -182,8 +182,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     // The path of the one in the middle, who throws straight. The frozen don't throw.
     Ref<Character> shooter = level.teams.ActiveCharacter();
     if (shooter->IsFrozen()) shooter = level.teams.ActiveShootingCharacter();
-    const Level::WeaponList* held = level.inPlay.GetWeapons(shooter);
-    Ref<WeaponGeneral> weapon = held && !held->empty() ? held->front() : level.ActiveWeapon();
+    const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);
+    Ref<WeaponGeneral> weapon = !held.empty() ? held.front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType());
     if (Ref<MultipleTrajectoryDrawer> rows = TrajectoryDrawer().As<MultipleTrajectoryDrawer>()) {

@@ -1,8 +1,9 @@
 #pragma once
-// Something that a fighter holds: where it is gripped and how it lies in the hand.
+// Something that a fighter holds: where it is gripped, how it lies in the hand, and what he does with it.
 
 #include "engine/render/Particles.h"
 #include "game/match/LevelObject.h"
+#include "game/weapons/HitRecords.h"
 
 class CharacterEquipment : public LevelObject {
 public:
@@ -14,6 +15,18 @@ public:
     void SetPositionInHands(const Ref<SceneObject>& pivot);
     // Where it is aimed, in degrees; none while it isn't, and for what has no point.
     virtual std::optional<float> PointsTo() const { return {}; }
+
+    // --- What a fighter does with it.
+    WeaponLaunchType LaunchType() const { return launchType; }
+    float MaxSpeed() const { return maxSpeed; }
+    virtual void SetIsWeaponVisible(bool) {}
+    virtual void SetShootingInfo(Vector3 /*position*/, const ShootingInfo&,
+                                 bool /*shouldIgnoreCharacterTransform*/ = false,
+                                 std::optional<Vector3> /*releasePosition*/ = {}) {}
+    virtual void PrepareBeforeShoot(const Ref<Character>&) {}
+    virtual void Shoot() {}
+    virtual void RemoveFromCharacter() {}  // a stuck one falls off
+
     float BoneAngle() const { return boneAngle; }
     float FlippedBoneAngle() const { return flippedBoneAngle; }
     Vector3 FlippedScale() const { return flippedScale; }
@@ -21,6 +34,8 @@ public:
     Vector3 IdleParticlesFlipRotation() const { return idleParticlesFlipRotation; }
 
 protected:
+    WeaponLaunchType launchType = WeaponLaunchType::None;
+    float maxSpeed = 1600;           // at full pull; the speed of full damage
     Ref<Renderer> weaponMesh;        // what is seen of it
     Vector2 anchorPoint{0.5f};       // the grip as a fraction of its width and height
     Vector2 anchorPointInPixels{0};  // the grip where nothing is drawn

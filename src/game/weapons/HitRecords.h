@@ -35,6 +35,7 @@ struct CollisionInfo {
     Vector3 direction{0};  // unit vector of the weapon's flight
     HitDamage damage;
     float speedRatio = 0;  // weapon speed over its greatest speed; can exceed 1
+    float force = 0;       // with which it knocks over
     DecalType decalType = DecalType::None;
     std::string boneName;  // of a fighter: decides the body part
     WeaponType fatality = WeaponType::None;

@@ -56,15 +56,15 @@ public:
     virtual void Init(const Ref<Match>& newLevel);
     virtual void SetOrderInLayer(int characterLayerOrder, bool ignoreDim);
     virtual bool IsWeaponVisible() const { return isWeaponVisible; }
-    virtual void SetIsWeaponVisible(bool visible);
-    virtual void SetShootingInfo(Vector3 position, const ShootingInfo& info,
-                                 bool shouldIgnoreCharacterTransform = false,
-                                 std::optional<Vector3> releasePosition = {});
-    virtual void PrepareBeforeShoot(const Ref<Character>& shootCharacter);
-    virtual void Shoot();
+    void SetIsWeaponVisible(bool visible) override;
+    void SetShootingInfo(Vector3 position, const ShootingInfo& info,
+                         bool shouldIgnoreCharacterTransform = false,
+                         std::optional<Vector3> releasePosition = {}) override;
+    void PrepareBeforeShoot(const Ref<Character>& shootCharacter) override;
+    void Shoot() override;
     virtual void UpdateWeapon(float deltaTime);
     virtual void Disabled(bool forced);
-    virtual void RemoveFromCharacter();  // a stuck one falls off
+    void RemoveFromCharacter() override;
     void StopInteractingWithPlayer();
     void TumbleDown();  // its own flight is over, it falls by the physics
     void EndTrails();   // and the ribbon
@@ -111,9 +111,7 @@ public:
     // --- Plain state.
     ::WeaponType WeaponType() const { return weaponType; }
     void CountAs(::WeaponType type) { weaponType = type; }  // as the one that has sent it out
-    WeaponLaunchType LaunchType() const { return launchType; }
     float Gravity() const { return float(gravityRatio) * GRAVITY_ACCELERATION / 100; }
-    float MaxSpeed() const { return maxSpeed; }
     float SpeedRatio() const { return std::min(Length(velocity) / maxSpeed, 1.f); }
     float StartVelocity() const { return startVelocity; }
     float EmissionAngle() const { return emissionAngle; }
@@ -189,13 +187,11 @@ protected:
 
     // Settings of the blueprint.
     ::WeaponType weaponType = ::WeaponType::None;
-    WeaponLaunchType launchType = WeaponLaunchType::None;
     FatalityActivationType fatalityActivationType = FatalityActivationType::None;
     bool isPhysical = false;             // flown by the physics, not by its own ballistics
     float angularVelocity = 0;           // radians a second at the launch
     bool isRotateFromDirection = false;  // turns into its flight
     int gravityRatio = 100;              // percent
-    float maxSpeed = 1600;               // at full pull; the speed of full damage
     float lifeTime = INFINITE;
     PeriodicalDamageInfo periodicalDamageInfo;
     bool isAccelerationEnabled = false;

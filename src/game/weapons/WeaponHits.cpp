@@ -76,6 +76,9 @@ void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, c
     info.fatality = weaponType;
     info.fatalityActvationType = fatalityActivationType;
     info.speedRatio = Length(velocity) / maxSpeed;
+    info.force = 0;
+    for (const Ref<WeaponBowlDownCollider>& blow : own->Object().GetAllBelow<WeaponBowlDownCollider>())
+        info.force = std::max(info.force, blow->CollisionForce());
 }
 
 void WeaponGeneral::OnTriggerBegin(const Contact& contact) {

@@ -24,7 +24,7 @@ class Turns : public ArenaTest {
 protected:
     Turns() {
         weapon = Scene::Create("Weapon")->Add<NotedWeapon>();
-        level->inPlay.CharacterWeapons.Set(own, {weapon});
+        own->Held = {weapon};
         body = own->SkeletonAnimation();
     }
     Ref<NotedWeapon> weapon;

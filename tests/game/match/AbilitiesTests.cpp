@@ -16,10 +16,7 @@ protected:
         Pass(1);
     }
     static Level::CharacterList Acting() { return GetLevel()->teams.AliveActiveCharacters(); }
-    static std::size_t Held() {
-        const auto* weapons = GetLevel()->inPlay.GetWeapons(GetLevel()->teams.ActiveCharacter());
-        return weapons ? weapons->size() : 0;
-    }
+    static std::size_t Held() { return GetLevel()->teams.ActiveCharacter()->Held.size(); }
     static void Use(AbilityType ability) { AbilitiesManager::Instance()->ActivatePlayerAbility(ability); }
     // The player's whole team throws what it holds. Answers how many weapons have flown.
     static std::size_t Throw() {
@@ -31,8 +28,7 @@ protected:
         std::size_t thrown = 0;
         std::vector<Ref<WeaponGeneral>> all;
         for (const Ref<Character>& one : Acting())
-            for (const Ref<WeaponGeneral>& weapon : *GetLevel()->inPlay.GetWeapons(one))
-                all.push_back(weapon);
+            for (const Ref<WeaponGeneral>& weapon : WeaponsInPlay::GetWeapons(one)) all.push_back(weapon);
         GetLevel()->ReleaseWeapon();
         Until([&] { return all.front() && all.front()->IsShooted; }, 5);
         for (const Ref<WeaponGeneral>& weapon : all) thrown += weapon && weapon->IsShooted;
@@ -46,7 +42,7 @@ TEST_F(Tricks, MoreWeaponsFanOutAndFlyTogether) {
     Pass(0.1);
     ASSERT_EQ(Held(), 3u);
     const std::vector<Ref<WeaponGeneral>> held =
-        *GetLevel()->inPlay.GetWeapons(GetLevel()->teams.ActiveCharacter());
+        WeaponsInPlay::GetWeapons(GetLevel()->teams.ActiveCharacter());
     const float angle = AbilitiesManager::Instance()
                             ->GetAbilitySettings(AbilityType::DiagonalArrows)
                             .As<AbilityDiagonalArrows>()
@@ -117,7 +113,7 @@ TEST_F(Tricks, TheOpponentUsesOneInATurnWhileThereAreSome) {
     GetLevel()->SwitchActiveArcher();
     EXPECT_EQ(AbilitiesManager::Instance()->GetAbilityLevelForTeam(AbilityType::Hercules), 4)
         << "the highest";
-    for (int turn = 0; turn < 6; ++turn) Level::OnEnemyTurnStart();
+    for (int turn = 0; turn < 6; ++turn) AbilitiesManager::Instance()->ActivateEnemyAbility();
     EXPECT_EQ(used, (std::vector{AbilityType::Hercules, AbilityType::Freezing, AbilityType::Vampirism,
                                  AbilityType::Ricochet}));
 }

@@ -11,7 +11,7 @@ TEST_F(LevelTest, TheOldestWeaponsGiveWay) {
     std::vector<Ref<WeaponGeneral>> made;
     for (int i = 0; i < 12; ++i) {
         EXPECT_EQ(level->CreateWeapon(own, WeaponType::Arrow), WeaponType::Arrow);
-        made.push_back(level->inPlay.GetWeapons(own)->front());
+        made.push_back(level->inPlay.GetWeapons(own).front());
     }
     Pass(0.1);
     EXPECT_EQ(level->inPlay.Weapons.size(), 10u);

@@ -35,7 +35,7 @@ protected:
         weapon->SetTeam(level->teams.NumberPlayer());
         weapon->SetIsWeaponVisible(true);
         level->inPlay.Weapons.push_back(weapon);
-        level->inPlay.CharacterWeapons.Set(own, {weapon});
+        own->Held = {weapon};
         return weapon;
     }
     void Release(const Ref<WeaponGeneral>& weapon, const ShootingInfo& info) {
