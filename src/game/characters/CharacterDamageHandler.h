@@ -3,7 +3,6 @@
 // damage, keeps the body down and holds a pending action of the turn until it is over.
 
 #include "game/match/Match.h"
-#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterDamageHandler;

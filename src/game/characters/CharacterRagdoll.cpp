@@ -216,7 +216,7 @@ void CharacterBase::Rise() {
         if (IsUnderWater())
             JumpOutOfWater(level->teams.GetOriginPosition(Ref<CharacterBase>(this)).x);
         else if (level && level->teams.IsFatalityTarget(this))
-            CarryTo(level->PlaceOfHeld());
+            CarryTo(level->teams.PlaceOfHeld());
         AddAnimation(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
     } else {
         Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleVariant(), true);

@@ -77,6 +77,10 @@ void FatalityBase::UpdateFatality(float deltaTime) {
     OnFatalityFinish(this);
 }
 
+Character& FatalityBase::Actor() const {
+    return *Manager().GetLevel()->teams.ActiveCharacter();
+}
+
 // --- The victim's body
 
 Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {

@@ -5,7 +5,6 @@
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/Teams.h"
 
 class FatalityBricks;
 
@@ -60,7 +59,7 @@ protected:
     Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
 
     // --- Whoever has shot takes part in some scenes.
-    Character& Actor() const { return *Manager().GetLevel()->teams.ActiveCharacter(); }
+    Character& Actor() const;
     // Plays a clip to its end, and does at its events what the table says.
     using Cues = std::map<std::string, std::function<void()>>;
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});

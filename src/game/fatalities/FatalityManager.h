@@ -3,7 +3,7 @@
 // when he is hit while he waits to be finished off, and tells when it is over.
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/match/TurnAction.h"
+#include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterBase;

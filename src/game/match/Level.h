@@ -17,7 +17,6 @@
 #include "game/match/GameType.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
-#include "game/match/TurnAction.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/world/FloorSettings.h"
 
@@ -50,7 +49,7 @@ public:
     Level();
     ~Level() override;
 
-    // What a Match shows. Here it changes.
+    // What those who take part only see.
     Teams teams;
     WeaponsInPlay inPlay;
 
@@ -78,12 +77,14 @@ public:
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
 
-    // --- What it is, and how it ended.
-    ::GameType GameType() const { return gameType; }
-    IGameScreen* GameScreen() const;  // the display of the match, or null
+    // --- Formations.
     Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
     void RearrangeNext(bool isFirstTeam);
     void Rearrange(bool isFirstTeam);
+
+    // --- Plain state.
+    ::GameType GameType() const { return gameType; }
+    IGameScreen* GameScreen() const;  // the display of the match, or null
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
     Ref<WeaponGeneral> CameraTargetWeapon;
     Ref<CharacterBase> CameraTargetCharacter;
@@ -99,7 +100,6 @@ public:
     bool IsAllWeaponsReleased() const override;
     bool IsMainBattleFinished() const override;
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
-    float PlaceOfHeld() const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
     Ref<SceneObject> Sight() const override;
     void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override;
@@ -123,8 +123,7 @@ protected:
     virtual const std::vector<FloorSettings>& LevelFloorSettings() const { return floorSettings; }
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
     virtual int MatchesForFloorSettings() const { return numbers.experience; }
-    void SetFirstCharactersAsAi();
-    void SetSecondCharactersAsAi();
+    void SetCharactersAsAi(int team);
     void BuildLocation();
     void InitCharacterPlacers();
     void UpdateCharacterPlacers();
@@ -149,7 +148,6 @@ protected:
     bool IsCutShort(double latest) const;  // by somebody, or by the time
     void ShowMissedEmotion();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
-    virtual void UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration);
     void TimeOut();
     std::optional<ComputerAim> DirectedAim() const {
         return director ? director->AimOfComputer(SecondTeamShotsCount) : std::nullopt;
@@ -165,15 +163,13 @@ protected:
     void ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
                                           const PeriodicalDamageInfo& damageInfo);
 
-    // Tricks (LevelAbilities.cpp). Each does nothing for any other than its own.
+    // Tricks (LevelAbilities.cpp)
     void HearAbilities();
     void LetOpponentUseTrick();
     void AbilitiesManager_OnAbilityActivated(AbilityType abilityType);
-    void ActivateRecruitAbility(AbilityType abilityType);
-    void ActivateDoubleArrowsAbility(AbilityType abilityType);
-    void ActivateDiagonalArrowsAbility(AbilityType abilityType);
-    void ActivateDodgeAbility(AbilityType abilityType);
-    void ActivatePreciseShotAbility(AbilityType abilityType);
+    void ActivateRecruitAbility();
+    void ActivateDodgeAbility();
+    void ActivatePreciseShotAbility();
     void FanOut(AbilityType abilityType);
     // More in each acting hand, fanned out over an angle in degrees.
     void CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponType currentType);

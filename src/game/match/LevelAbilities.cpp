@@ -34,11 +34,11 @@ void Level::LetOpponentUseTrick() {
 // The fighters let the player aim again once they have shown what they have got.
 void Level::AbilitiesManager_OnAbilityActivated(AbilityType abilityType) {
     if (ArrowDragger) ArrowDragger->SetIsDraggingEnabled(false);
-    ActivateRecruitAbility(abilityType);
-    ActivateDoubleArrowsAbility(abilityType);
-    ActivateDiagonalArrowsAbility(abilityType);
-    ActivateDodgeAbility(abilityType);
-    ActivatePreciseShotAbility(abilityType);
+    if (abilityType == AbilityType::Recruit) ActivateRecruitAbility();
+    if (abilityType == AbilityType::DoubleArrows || abilityType == AbilityType::DiagonalArrows)
+        FanOut(abilityType);
+    if (abilityType == AbilityType::Dodge) ActivateDodgeAbility();
+    if (abilityType == AbilityType::PreciseShot) ActivatePreciseShotAbility();
 }
 
 static Ref<AbilitySettingsBase> SettingsOf(AbilityType ability) {
@@ -64,9 +64,8 @@ static void Unfold(const Ref<Character>& recruit) {
     }).SetEase(Ease::OutBack);
 }
 
-void Level::ActivateRecruitAbility(AbilityType abilityType) {
-    if (abilityType != AbilityType::Recruit) return;
-    const int extra = SettingsOf(abilityType)->AdditionalArchersAt(LevelOf(abilityType));
+void Level::ActivateRecruitAbility() {
+    const int extra = SettingsOf(AbilityType::Recruit)->AdditionalArchersAt(LevelOf(AbilityType::Recruit));
     const bool isFirst = teams.IsActiveFirstTeam();
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     const std::vector<Ref<CharacterBase>> recruits = CreateBaseCharacter(
@@ -91,12 +90,6 @@ void Level::ActivateRecruitAbility(AbilityType abilityType) {
     UpdateHealthBar();
 }
 
-void Level::ActivateDoubleArrowsAbility(AbilityType abilityType) {
-    if (abilityType == AbilityType::DoubleArrows) FanOut(abilityType);
-}
-void Level::ActivateDiagonalArrowsAbility(AbilityType abilityType) {
-    if (abilityType == AbilityType::DiagonalArrows) FanOut(abilityType);
-}
 void Level::FanOut(AbilityType abilityType) {
     Ref<AbilityDoubleArrow> settings = SettingsOf(abilityType).As<AbilityDoubleArrow>();
     CreateAdditionalWeapons(settings->angle, settings->AdditionalWeapons(), CurrentWeaponType());
@@ -115,10 +108,9 @@ void Level::CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponTy
     OverrideDamagesOfActingTeam();
 }
 
-void Level::ActivateDodgeAbility(AbilityType abilityType) {
-    if (abilityType != AbilityType::Dodge) return;
+void Level::ActivateDodgeAbility() {
     CharacterList dodgers = teams.AliveActiveCharacters();
-    dodgers.resize(std::min(dodgers.size(), ShareOf(abilityType, dodgers.size())));
+    dodgers.resize(std::min(dodgers.size(), ShareOf(AbilityType::Dodge, dodgers.size())));
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
 }
 
@@ -136,13 +128,12 @@ void Level::LetDodgersDuck() {
     }
 }
 
-void Level::ActivatePreciseShotAbility(AbilityType abilityType) {
-    if (abilityType != AbilityType::PreciseShot) return;
+void Level::ActivatePreciseShotAbility() {
     constexpr float FURTHER = 3;
     if (ArrowDragger) ArrowDragger->SeeAhead(FURTHER);
     CharacterList dodgers = teams.AliveInactiveCharacters();
     std::erase_if(dodgers, [](const Ref<Character>& one) { return !one->CanDodge; });
-    dodgers.resize(std::min(dodgers.size(), ShareOf(abilityType, dodgers.size())));
+    dodgers.resize(std::min(dodgers.size(), ShareOf(AbilityType::PreciseShot, dodgers.size())));
     for (const Ref<Character>& dodger : dodgers) {
         dodger->ResetDodgeAbility();
         dodger->UpdateColliders();

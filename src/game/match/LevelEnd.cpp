@@ -16,7 +16,6 @@ namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
 constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
-constexpr float HELD_DISTANCE = 1000;  // from the winners
 }  // namespace
 
 // At each end of a turn: the last one down of the waiting team is held for finishing.
@@ -46,12 +45,6 @@ Routine Level::PlayFinishingTurn() {
     }
     teams.fatalityState = ::FatalityState::FatalityOrKill;
     KillFinishHimCharacter();
-}
-
-// Near enough to be seen large, and to be hit; far enough for a throw.
-float Level::PlaceOfHeld() const {
-    const bool isFirst = teams.IsFirstTeamCharacter(teams.fatalityTarget);
-    return teams.GetOriginPosition(!isFirst).x + (isFirst ? -HELD_DISTANCE : HELD_DISTANCE);
 }
 
 void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {

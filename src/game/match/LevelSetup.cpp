@@ -201,11 +201,8 @@ const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
     return best;
 }
 
-void Level::SetFirstCharactersAsAi() {
-    for (const Ref<Character>& character : teams.Team(1).characters) character->SetIsAI(true);
-}
-void Level::SetSecondCharactersAsAi() {
-    for (const Ref<Character>& character : teams.Team(2).characters) character->SetIsAI(true);
+void Level::SetCharactersAsAi(int team) {
+    for (const Ref<Character>& character : teams.Team(team).characters) character->SetIsAI(true);
 }
 
 IGameScreen* Level::GameScreen() const {

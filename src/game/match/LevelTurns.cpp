@@ -262,14 +262,10 @@ void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     if (!screen) return;
     const float duration =
         teams.IsAnyFinishHim() ? cachedTurnTimerFinishHimDuration : cachedTurnTimerDuration;
-    UpdateLevelWithForcedSwitchPlayer(deltaTime, duration);
-    screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
-}
-
-void Level::UpdateLevelWithForcedSwitchPlayer(float deltaTime, float timerDuration) {
     TurnTimer += deltaTime;
-    GameScreen()->SetTurnTimerFill((timerDuration - TurnTimer) / timerDuration, false);
-    if (TurnTimer > timerDuration && !IsMultiplayerSecondaryPlayer()) TimeOut();
+    screen->SetTurnTimerFill((duration - TurnTimer) / duration, false);
+    if (TurnTimer > duration && !IsMultiplayerSecondaryPlayer()) TimeOut();
+    screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
 }
 
 void Level::TimeOut() {
@@ -283,24 +279,4 @@ void Level::TimeOut() {
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) inPlay.RemoveWeapon(weapon);
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);
-}
-
-// --- Pending actions
-
-TurnAction::TurnAction(const Ref<Match>& newLevel, const Component* component)
-    : level(newLevel), isHeld(true) {
-    if (level) level->TurnActionsChangeCount(1, component);
-}
-TurnAction::TurnAction(TurnAction&& other) noexcept
-    : level(other.level), isHeld(std::exchange(other.isHeld, false)) {}
-TurnAction& TurnAction::operator=(TurnAction&& other) noexcept {
-    if (this == &other) return *this;
-    Release();
-    level = other.level;
-    isHeld = std::exchange(other.isHeld, false);
-    return *this;
-}
-void TurnAction::Release() {
-    if (!std::exchange(isHeld, false)) return;
-    if (level) level->TurnActionsChangeCount(-1, nullptr);
 }

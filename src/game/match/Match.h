@@ -21,12 +21,9 @@ public:
     static Ref<Match> Running() { return running; }  // none between two matches
 
     // --- What it tells everybody.
-    static inline Event<> OnStageLevelStart;
-    static inline Event<> OnPlayerTurnStart;
-    static inline Event<> OnCameraReachedPlayerOnTurnStart;
-    static inline Event<> OnEnemyTurnStart;
-    static inline Event<int> OnPlayerChanged;  // the number of the team that acts now
-    static inline Event<> OnPlayerShoot;
+    static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
+        OnEnemyTurnStart, OnPlayerShoot;
+    static inline Event<int> OnPlayerChanged;   // the number of the team that acts now
     static inline Event<bool> OnDecided;        // at the last blow: whether team 1 has won
     static inline Event<bool> OnStageLevelEnd;  // the same, when all have seen it
     static inline Event<int> OnScored;          // points of the running match
@@ -72,7 +69,6 @@ public:
 
     // --- Places of fighters.
     virtual bool IsKillDistance(const Ref<CharacterBase>& character) const = 0;  // too far out to go on
-    virtual float PlaceOfHeld() const = 0;                                       // x
     virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // what still stands of it
 
     // --- What is seen.
@@ -98,4 +94,30 @@ protected:
     bool isForceTurnsChangeDisabled = true;  // the pending actions end a turn
     bool isTurnable = true, isSoundAvailable = true;
     bool areAwardsEarned = false;  // by the player
+};
+
+// One pending action of a turn: taken when made, released exactly once, at the latest when this goes.
+class TurnAction {
+public:
+    TurnAction() = default;
+    TurnAction(const Ref<Match>& match, const Component* component) : match(match), isHeld(true) {
+        if (match) match->TurnActionsChangeCount(1, component);
+    }
+    TurnAction(TurnAction&& other) noexcept
+        : match(other.match), isHeld(std::exchange(other.isHeld, false)) {}
+    TurnAction& operator=(TurnAction&& other) noexcept {
+        Release();
+        match = other.match;
+        isHeld = std::exchange(other.isHeld, false);
+        return *this;
+    }
+    ~TurnAction() { Release(); }
+    void Release() {
+        if (std::exchange(isHeld, false) && match) match->TurnActionsChangeCount(-1, nullptr);
+    }
+    explicit operator bool() const { return isHeld; }
+
+private:
+    Ref<Match> match;
+    bool isHeld = false;
 };

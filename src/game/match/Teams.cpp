@@ -100,9 +100,6 @@ Ref<Character> Teams::CharacterFirst() const {
 Ref<Character> Teams::CharacterSecond() const {
     return FirstOf(Team(2).characters, IsInPlay);
 }
-Ref<Character> Teams::AnotherCharacter(const Ref<const CharacterBase>& character) const {
-    return IsFirstTeamCharacter(character) ? CharacterSecond() : CharacterFirst();
-}
 
 float Teams::HealthSum(const TeamState& team) {
     float sum = 0;
@@ -153,6 +150,13 @@ bool Teams::IsMourned(const Ref<Character>& fallen) const {
 Vector2 Teams::GetOriginPosition(const Ref<const CharacterBase>& character) const {
     const int number = TeamOf(character);
     return number ? GetOriginPosition(number == 1) : Vector2(0);
+}
+
+// Near enough to be seen large, and to be hit; far enough for a throw.
+float Teams::PlaceOfHeld() const {
+    constexpr float DISTANCE = 1000;  // from the winners
+    const bool isFirst = IsFirstTeamCharacter(fatalityTarget);
+    return GetOriginPosition(!isFirst).x + (isFirst ? -DISTANCE : DISTANCE);
 }
 
 void Teams::UpdateCenterCharacters() {

@@ -33,12 +33,10 @@ public:
     Ref<Character> ActiveShootingCharacter() const;
     Ref<Character> ActiveTeamCharacterAny() const;
     Ref<Character> SecondTeamCharacterAny() const;
-    Ref<Character> CharacterFirst() const;   // first living one of team 1
-    Ref<Character> CharacterSecond() const;  // of team 2
-    Ref<Character> AnotherCharacter(const Ref<const CharacterBase>& character) const;
+    Ref<Character> CharacterFirst() const;                                       // first living one of team 1
+    Ref<Character> CharacterSecond() const;                                      // of team 2
     static Ref<Character> Nearest(const CharacterList& characters, Vector3 to);  // the first of equals
 
-    float ActiveCharactersHealthSum() const { return HealthSum(Acting()); }
     float InActiveCharactersHealthSum() const { return HealthSum(Waiting()); }
     float FirstCharactersHealthSum() const { return HealthSum(Team(1)); }
     float SecondCharactersHealthSum() const { return HealthSum(Team(2)); }
@@ -67,6 +65,7 @@ public:
     Vector2 GetOriginPosition(const Ref<const CharacterBase>& character) const;
     Vector2 GetOriginPosition(bool isFirstTeam) const { return Team(isFirstTeam ? 1 : 2).origin; }
     Vector2 GetOriginPosition(const void*) const = delete;  // would be taken for a team
+    float PlaceOfHeld() const;                              // x, of who waits to be finished off
     void UpdateCenterCharacters();
 
     struct TeamState {

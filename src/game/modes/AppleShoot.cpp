@@ -73,7 +73,7 @@ void Apple::DestroyJoint() {
 
 void LevelAppleShoot::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     LevelForPoints::Init(spawner, controller);
-    SetSecondCharactersAsAi();
+    SetCharactersAsAi(2);
     Hear(ArrowDragger::OnStartTargeting, &LevelAppleShoot::StartleBoy);
     StartRoutine(SneakOff());
 }

@@ -61,7 +61,7 @@ void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, 
 
 void LevelVSComputer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
-    SetSecondCharactersAsAi();
+    SetCharactersAsAi(2);
 }
 
 void LevelVSComputer::EnableDragging() {
@@ -112,8 +112,8 @@ void LevelVSHuman::EnableDragging() {
 void LevelComputerVsComputer::Init(const Ref<::ObjectsSpawner>& spawner,
                                    const Ref<::CameraController>& controller) {
     Level::Init(spawner, controller);
-    SetFirstCharactersAsAi();
-    SetSecondCharactersAsAi();
+    SetCharactersAsAi(1);
+    SetCharactersAsAi(2);
 }
 
 void LevelComputerVsComputer::EnableDragging() {
@@ -142,7 +142,7 @@ void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
     if (isWeaponPicked) onStartNextTurnDelay = 0;
     if (levels->IsLeftSideBeaten) teams.numberPlayer = 2;
     Level::Init(spawner, controller);
-    SetSecondCharactersAsAi();
+    SetCharactersAsAi(2);
     if (isWeaponPicked)
         for (const Ref<Character>& winner : teams.ActiveCharacters())
             winner->SetAvailableWeapons({levels->SelectedWeapon});
@@ -157,7 +157,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();
     teams.fatalityTarget = target;
-    const Vector3 place = location->GetPositionOnFloor(PlaceOfHeld());
+    const Vector3 place = location->GetPositionOnFloor(teams.PlaceOfHeld());
     target->Object().SetPosition({place.x, place.y, target->Position().z});
     ActivateFinishHimScreen(CharacterVoiceType::Woman);
     teams.fatalityState = ::FatalityState::FinishHimScreen;

@@ -4,7 +4,6 @@
 
 #include "game/match/LevelObject.h"
 #include "game/match/Match.h"
-#include "game/match/TurnAction.h"
 #include "utils/AssetLink.h"
 
 class CharacterBase;

@@ -9,7 +9,6 @@
 
 #include "game/match/GameType.h"
 #include "game/match/Match.h"
-#include "game/match/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 
 class AutoActivation;
