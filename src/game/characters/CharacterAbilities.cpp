@@ -39,10 +39,6 @@ Ref<SceneObject> CharacterBase::ShowEffect(InGameCharactersVfxType kind, float s
     return effect;
 }
 
-void CharacterBase::ShowLabel(InGameUiVfxType kind, Vector3 place) {
-    if (level) level->ShowLabel(kind, place);
-}
-
 void CharacterBase::ActivateAbilities(AbilityType ability) {
     activatedAbility = ability;
     if (ability != AbilityType::Hercules || IsDead() || !level ||
@@ -51,7 +47,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     const float more = initialHealth * PercentOf(ability);
     maxHealth += more;
     SetHealth(health + more);
-    ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
+    level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
 }
 
 // Before the health of the victim falls.
@@ -81,7 +77,7 @@ void CharacterBase::Unfreeze() {
     if (!freezeEffect) return;
     ObjectPoolHelper::ReturnToPool(std::exchange(freezeEffect, nullptr));
     ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
-    ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
+    level->ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
     auto move = [this] {
         AudioManager::PlayAudioWithKey("character_freeze");
         SetAnimation(0, "idle", true);

@@ -17,7 +17,6 @@ class CharacterDamageHandler;
 class CharacterEquipment;
 class FatalityManager;
 class GUIEffectController;
-enum class InGameUiVfxType : int;
 enum class InGameCharactersVfxType : int;
 class MaskManager;
 class SkeletonRagdoll;
@@ -224,7 +223,6 @@ protected:
     Vector3 BodyPosition() const;
     // At the body, among the effects of the match; gone after so many seconds (0: never).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
-    void ShowLabel(InGameUiVfxType kind, Vector3 place);
 
     ::CharacterType characterType = ::CharacterType::None;
     ::CharacterVoiceType characterVoiceType = ::CharacterVoiceType::None;

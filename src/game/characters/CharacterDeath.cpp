@@ -83,7 +83,7 @@ void Character::OnWeaponTriggerPartEnter() {
 }
 void Character::TryDodge() {
     if (CanDodge && IsFirstTeam() != level->teams.IsActiveFirstTeam() && !IsFatalityTarget())
-        ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
+        level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
 }
 
 void Character::Duck() {

@@ -8,15 +8,14 @@
 // pending action; when the last one is released the turn ends.
 //
 // Those who take part know it as a Match. It has no hooks of its own: the levels manager steps it. Its .cpp
-// files each tell one thing: LevelSetup, LevelTurns, LevelWeapons, LevelAbilities, LevelCamera, LevelEnd.
+// files each tell one thing: LevelSetup, LevelTurns, LevelWeapons, LevelAbilities, LevelEnd.
 // What a kind of match does otherwise is one of the virtual operations.
 
 #include <deque>
 
-#include "engine/core/Curve.h"
 #include "game/match/GameType.h"
 #include "game/match/Match.h"
-#include "game/match/Teams.h"
+#include "game/match/MatchCamera.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/world/FloorSettings.h"
 
@@ -26,8 +25,6 @@ class CharacterPlacer;
 class DistanceMarkController;
 class IGameScreen;
 enum class CharacterVoiceType : int;
-
-ENUM(CameraFollowMode, None = 0, Character = 1, Weapon = 2)
 
 class Level : public Match {
 public:
@@ -52,6 +49,7 @@ public:
     // What those who take part only see.
     Teams teams;
     WeaponsInPlay inPlay;
+    MatchCamera camera{*this, cameraSettings};
 
     // --- Whoever owns it.
     void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
@@ -61,7 +59,7 @@ public:
     void RemoveLevel();
 
     // --- Whoever aims.
-    virtual void Aimed(float pull);  // 0 to 1
+    virtual void Aimed(float pull) { camera.Aimed(pull); }  // 0 to 1
     virtual void ReleaseWeapon();
     virtual void TapFlyingWeapons();    // second stages, by a touch
     virtual Vector3 AimTarget() const;  // of the good shot that a lesson shows
@@ -86,8 +84,6 @@ public:
     ::GameType GameType() const { return gameType; }
     IGameScreen* GameScreen() const;  // the display of the match, or null
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
-    Ref<WeaponGeneral> CameraTargetWeapon;
-    Ref<CharacterBase> CameraTargetCharacter;
 
     // --- As a Match.
     Ref<WeaponGeneral> ActiveWeapon() const override;
@@ -101,9 +97,7 @@ public:
     bool IsMainBattleFinished() const override;
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
-    Ref<SceneObject> Sight() const override;
-    void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override;
-    void SetCameraFollowToPlace() override;
+    Ref<SceneObject> Sight() const override { return camera.Sight(); }
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) override;
     void ShowLabel(InGameUiVfxType kind, Vector3 place) override;
     void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) override;
@@ -149,6 +143,7 @@ protected:
     void ShowMissedEmotion();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
     void TimeOut();
+    void OnPause(bool isPaused);
     std::optional<ComputerAim> DirectedAim() const {
         return director ? director->AimOfComputer(SecondTeamShotsCount) : std::nullopt;
     }
@@ -176,24 +171,8 @@ protected:
     void LetDodgersDuck();
     void PlaySkillActivationVfx(AbilityType abilityType);
 
-    // Camera (LevelCamera.cpp)
-    void UpdateCameraFollow();
-    void SetCameraFollowToWeapon();
-    void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
-                             const Curve* curve = nullptr, float horizontalOffset = 0);
-    bool CanFollowCharacter(const Ref<CharacterBase>& character) const;
-    bool CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const;
-    virtual DimensionBounds CameraCharacterFollowBounds() const;
-    void FollowThrow();
-    Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
-    void OnPause(bool isPaused);
-    void FatalityManager_OnFatalityStart();
-    DimensionBounds BothSides() const;
-    float SizeFor(DimensionBounds seen, float least) const;
-    Routine FollowHeld();
-    void FrameLastBlow();
-
     // End (LevelEnd.cpp)
+    void FatalityManager_OnFatalityStart();
     void CheckFatalityTarget();
     Routine PlayFinishingTurn();
     void WidenFatalityTarget(float scale);
@@ -250,8 +229,6 @@ protected:
     float cachedTurnTimerDuration = NO_LIMIT, cachedTurnTimerFinishHimDuration = NO_LIMIT;
     float TurnTimer = 0;
     bool IsActiveForcedSwitchPlayerTimer = false;
-    CameraFollowMode cameraFollowMode = CameraFollowMode::None;
-    CharacterList thrownAt;  // who stood there when the weapon left
     bool isFinishHimScreenActive = false;
     std::deque<Ref<SceneObject>> pivotTransforms;
     std::unique_ptr<class DistanceMarkController> distanceMarkController;

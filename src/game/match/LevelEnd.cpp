@@ -18,6 +18,14 @@ constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel wa
 constexpr float HELD_WIDTH = 1.8f;
 }  // namespace
 
+void Level::FatalityManager_OnFatalityStart() {
+    WidenFatalityTarget(1);
+    CameraController->SetMinOrthographicSize(cameraSettings.minOrthoGraphicSizeFatality);
+    CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
+                                           cameraScaleToFatalityMinDuration);
+    camera.SetCameraFollowToCharacter(Vector3(0), 3);
+}
+
 // At each end of a turn: the last one down of the waiting team is held for finishing.
 void Level::CheckFatalityTarget() {
     if (teams.fatalityTarget || teams.InactiveCharacters().empty() ||
@@ -126,8 +134,8 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
 
     if (!numbers.leadsOn) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
-    NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
-                        moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
+    camera.NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
+                               moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
     CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
 

@@ -22,7 +22,7 @@
 
 REGISTER(Level)
 
-Level::Level() : Match(teams, inPlay) {}
+Level::Level() : Match(teams, inPlay, camera) {}
 Level::~Level() = default;
 
 void Level::OnEnable() {
@@ -84,7 +84,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
             CalculateTeamBounds();
             if (teams.CharacterSecond()) ShowOpponentsThenBegin();
         } else if (!cameraSettings.isMoving) {
-            NavigateToCharacter(teams.Team(1).center, 0);
+            camera.NavigateToCharacter(teams.Team(1).center, 0);
         }
         if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
         if (isSoundAvailable) PlayMusic(Theme::Duel);
@@ -105,7 +105,7 @@ void Level::BuildLocation() {
 }
 
 void Level::ShowOpponentsThenBegin() {
-    NavigateToCharacter(teams.Team(2).center, 0);
+    camera.NavigateToCharacter(teams.Team(2).center, 0);
     StartRoutine([this]() -> Routine {
         if (onStartNextTurnDelay > 0) co_await Seconds(onStartNextTurnDelay);
         NextTurn(false);
@@ -183,6 +183,25 @@ void Level::RearrangeNext(bool isFirstTeam) {
 
 void Level::Rearrange(bool isFirstTeam) {
     GetCharacterPlacer(isFirstTeam)->Rearrange([](const CharacterBase& guest) { return !guest.IsDead(); });
+}
+
+void Level::CalculateTeamBounds() {
+    for (Teams::TeamState& team : teams.sides)
+        if (team.center) {
+            const float x = team.center->Position().x;
+            team.bounds = {x - killDistance, x + killDistance};
+        }
+}
+
+bool Level::IsKillDistance(const Ref<CharacterBase>& character) const {
+    const float x = character->BodyTransform()->Position().x;
+    const int number = teams.TeamOf(character);
+    if (killDistanceRelative && number) return !teams.Team(number).bounds.Contains(x);
+    return !location->CameraFollowCharacterLimits().Contains(x);
+}
+
+void Level::UpdateLevelLocation(float deltaTime) {
+    if (location) location->UpdateLocation(deltaTime);
 }
 
 Vector3 Level::LeftArcherPosition() {

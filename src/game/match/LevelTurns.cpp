@@ -38,7 +38,7 @@ Routine Level::PlayTurns(bool switchArcher) {
         }
         const float healthBefore = teams.InActiveCharactersHealthSum();
         if (!Guarded("the begin of a turn", [this] { PrepareActingTeam(); })) TurnFinished(TURN_END_DELAY);
-        if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(FollowHeld());
+        if (teams.IsFatalityTarget(teams.ActiveCharacter())) StartRoutine(camera.FollowHeld());
 
         if (teams.ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
@@ -101,18 +101,17 @@ void Level::SwitchActiveArcher() {
 }
 
 Routine Level::CameraMove() {
-    cameraFollowMode = CameraFollowMode::None;
-    CameraTargetWeapon = nullptr;
-    CameraTargetCharacter = nullptr;
+    camera.SetCameraFollowToNothing();
     Ref<Character> acting = teams.ActiveCharacter();
     if (!acting || !CameraController) co_return;
     if (teams.IsFatalityExecutingReady()) {  // it shows both already, but for a second chance
-        FrameLastBlow();
+        camera.FrameLastBlow();
         co_return;
     }
-    const float way = std::abs(DefaultCameraPositionForCharacter(acting).x - CameraController->Position().x);
+    const float way =
+        std::abs(camera.DefaultCameraPositionForCharacter(acting).x - CameraController->Position().x);
     const float seconds = std::clamp(way / CAMERA_SPEED, LEAST_CAMERA_SECONDS, MOST_CAMERA_SECONDS);
-    NavigateToCharacter(acting, seconds);
+    camera.NavigateToCharacter(acting, seconds);
     CameraController->SetScaleWithDuration(cameraSettings.size, std::max(seconds, ZOOM_SECONDS));
     constexpr float ALL_BUT_THERE = 0.75f;      // whoever is quick may act by then
     co_await Seconds(seconds * ALL_BUT_THERE);  // also when something else has taken the camera away
@@ -122,7 +121,7 @@ void Level::RefreshActiveCharactersWeapons() {
     for (const Ref<Character>& character : teams.AliveActiveCharacters())
         if (character) CreateWeapon(character, WeaponType::None);
     OverrideDamagesOfActingTeam();
-    CameraTargetWeapon = nullptr;
+    camera.CameraTargetWeapon = nullptr;
 }
 
 void Level::OverrideDamagesOfActingTeam() {
@@ -246,7 +245,7 @@ void Level::UpdateLevel(float deltaTime) {
         }
     inPlay.Step(deltaTime);
     LetDodgersDuck();
-    UpdateCameraFollow();
+    camera.UpdateCameraFollow();
 
     if (!ArrowDragger) return;
     Ref<Character> acting = teams.ActiveTeamCharacterAny();
@@ -266,6 +265,13 @@ void Level::ForcePlayerSwitchTimerUpdate(float deltaTime) {
     screen->SetTurnTimerFill((duration - TurnTimer) / duration, false);
     if (TurnTimer > duration && !IsMultiplayerSecondaryPlayer()) TimeOut();
     screen->SetIsTurnClockAwake(duration - TurnTimer <= turnTimerClockAnimationDuration);
+}
+
+void Level::OnPause(bool) {
+    if (!ArrowDragger || !ArrowDragger->IsPlayerDragging()) return;
+    ArrowDragger->CancelTouch();
+    CameraController->SetScaleWithDuration(CameraController->CurrentMinScale(),
+                                           cameraScaleToCurrentMinDuration);
 }
 
 void Level::TimeOut() {

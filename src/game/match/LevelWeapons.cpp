@@ -80,7 +80,7 @@ void Level::ReleaseWeapon() {
 void Level::RegisterShoot() {
     IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
-    SetCameraFollowToWeapon();
+    camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
 }
 

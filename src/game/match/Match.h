@@ -9,6 +9,7 @@ class CameraController;
 class Character;
 class CharacterBase;
 class Location;
+class MatchCamera;
 class ObjectsSpawner;
 class Teams;
 class WeaponGeneral;
@@ -32,6 +33,7 @@ public:
     // --- Its parts.
     const Teams& teams;     // who is who
     WeaponsInPlay& inPlay;  // what is thrown
+    MatchCamera& camera;    // where all look
     Ref<::ObjectsSpawner> ObjectsSpawner;
     Ref<::CameraController> CameraController;
     Ref<::Location> Location() const { return location; }
@@ -73,8 +75,6 @@ public:
 
     // --- What is seen.
     virtual Ref<SceneObject> Sight() const = 0;  // what all look at
-    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;
-    virtual void SetCameraFollowToPlace() = 0;
     bool IsNeedFollowArcherOrWeapon = false;
     // Gone after so many seconds (0: never).
     virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;
@@ -82,7 +82,8 @@ public:
     virtual void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
 
 protected:
-    Match(const Teams& teams, WeaponsInPlay& inPlay) : teams(teams), inPlay(inPlay) {}
+    Match(const Teams& teams, WeaponsInPlay& inPlay, MatchCamera& camera)
+        : teams(teams), inPlay(inPlay), camera(camera) {}
 
     static inline Ref<Match> running;
     MatchNumbers numbers;

@@ -108,7 +108,7 @@ Routine LevelAppleShoot::CameraMove() {
     const Vector2 screen = CameraController->NativeResolution();
     const float height = (std::abs(boy - shooter) / 2 + ASIDE) * screen.y / screen.x;
     CameraController->TweenMoveToPosition(
-        {(shooter + boy) / 2, DefaultCameraPositionForCharacter(teams.ActiveCharacter()).y}, SECONDS);
+        {(shooter + boy) / 2, camera.DefaultCameraPositionForCharacter(teams.ActiveCharacter()).y}, SECONDS);
     CameraController->SetOrthographicSize(std::max(height, cameraSettings.minOrthographicSize), SECONDS);
     co_await Seconds(SECONDS);
 }

@@ -216,7 +216,7 @@ Routine LevelBirdsHunt::Open() {
     constexpr float GREETING = 2, GROWS = 1, UNTIL_CLOCK = 2;
     Ref<Character> shooter = teams.ActiveCharacter();
     shooter->PlayRandomizedWinAnimation();
-    NavigateToCharacter(shooter, 0);
+    camera.NavigateToCharacter(shooter, 0);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, 0);
     for (float t = 0; t < GREETING && isOpening; t += Clock::DeltaTime()) co_await NextFrame();
     isOpening = false;

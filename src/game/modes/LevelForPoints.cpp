@@ -146,7 +146,7 @@ void LevelForPoints::CloseShow(bool isWon) {
         else
             shooter->PlayIdleAnimation();
     }
-    NavigateToCharacter(shooter, CLOSER_SECONDS);
+    camera.NavigateToCharacter(shooter, CLOSER_SECONDS);
     CameraController->SetOrthographicSize(cameraSettings.minOrthoGraphicSizeResults, CLOSER_SECONDS);
     StartRoutine([this, shooter]() -> Routine {
         co_await Seconds(secondsOfBow);

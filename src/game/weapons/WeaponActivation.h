@@ -4,7 +4,6 @@
 
 #include "game/weapons/HitRecords.h"
 
-class Match;
 class WeaponGeneral;
 
 class WeaponActivation : public Component {
@@ -42,8 +41,7 @@ public:
     FIELDS(AutoActivation, Component, activatePossibility, activateShootType)
     // Draws once for each shot.
     bool AutoActivationEnabled(ShootType shootType);
-    virtual void CalculateActivationTime(WeaponGeneral&, const Ref<Match>&, Vector3 /*startPosition*/,
-                                         Vector3 /*enemyPosition*/) {}
+    virtual void CalculateActivationTime(WeaponGeneral&, Vector3 /*enemyPosition*/) {}
     virtual bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                                 float deltaTime);
 
@@ -57,8 +55,7 @@ protected:
 class HorizontalAutoActivation : public AutoActivation {
 public:
     FIELDS(HorizontalAutoActivation, AutoActivation, activationWidth)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
-                                 Vector3 enemyPosition) override;
+    void CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
 
@@ -71,8 +68,7 @@ private:
 class PeakAutoActivation : public AutoActivation {
 public:
     FIELDS(PeakAutoActivation, AutoActivation, minTimeAfterPeak, maxTimeAfterPeak)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
-                                 Vector3 enemyPosition) override;
+    void CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
 
@@ -85,8 +81,7 @@ private:
 class RadialAutoActivation : public AutoActivation {
 public:
     FIELDS(RadialAutoActivation, AutoActivation, minRadius, maxRadius)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
-                                 Vector3 enemyPosition) override;
+    void CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
 
@@ -100,8 +95,7 @@ class VerticalAutoActivation : public AutoActivation {
 public:
     FIELDS(VerticalAutoActivation, AutoActivation, activationDistance, activationHeight,
            activationHeightOffset)
-    void CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level, Vector3 startPosition,
-                                 Vector3 enemyPosition) override;
+    void CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) override;
     bool IsNeedActivate(Vector3 position, const std::vector<Vector3>& enemyPositions,
                         float deltaTime) override;
 

@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/match/MatchCamera.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponActivation.h"
@@ -111,7 +111,7 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
         if (activation->Type() == WeaponActivationType::Tap && drawing->Has("tap"))
             drawing->Play(0, "tap", isTapClipLooped);
     isActivated = true;
-    if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
+    if (isUnfollowedAfterActivation && level) level->camera.SetCameraFollowToPlace();
     if (CachedEmission()) {
         // What turns does it about its middle.
         emission->EmitOnActivate(isRotateFromDirection ? Position() : CachedRigidbody()->CenterOfMass(),
@@ -151,7 +151,7 @@ void WeaponGeneral::PrepareAutoActivations() {
     if (enemies.empty()) return;
     for (const Ref<AutoActivation>& activation : autoActivations)
         if (activation->AutoActivationEnabled(shootType))
-            activation->CalculateActivationTime(*this, level, Position(), enemies.front()->BoyPosition());
+            activation->CalculateActivationTime(*this, enemies.front()->BoyPosition());
 }
 
 void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
@@ -182,9 +182,8 @@ bool AutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, float)
 
 REGISTER(HorizontalAutoActivation)
 
-void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Match>&,
-                                                       Vector3 startPosition, Vector3 enemyPosition) {
-    startX = startPosition.x;
+void HorizontalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) {
+    startX = weapon.Position().x;
     activationPositionX = enemyPosition.x + Random().Number(-activationWidth / 2, activationWidth / 2);
 }
 
@@ -196,7 +195,7 @@ bool HorizontalAutoActivation::IsNeedActivate(Vector3 position, const std::vecto
 
 REGISTER(PeakAutoActivation)
 
-void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>&, Vector3, Vector3) {
+void PeakAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, Vector3) {
     const float peak = weapon.GetTimeForTrajectoryPeak();
     isActivationEnabled = peak > 0;
     activationTime = peak + Random().Number(minTimeAfterPeak, maxTimeAfterPeak);
@@ -210,7 +209,7 @@ bool PeakAutoActivation::IsNeedActivate(Vector3, const std::vector<Vector3>&, fl
 
 REGISTER(RadialAutoActivation)
 
-void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, const Ref<Match>&, Vector3, Vector3) {
+void RadialAutoActivation::CalculateActivationTime(WeaponGeneral&, Vector3) {
     activationRadius = Random().Number(minRadius, maxRadius);
 }
 
@@ -223,20 +222,20 @@ bool RadialAutoActivation::IsNeedActivate(Vector3 position, const std::vector<Ve
 
 REGISTER(VerticalAutoActivation)
 
-void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, const Ref<Match>& level,
-                                                     Vector3 startPosition, Vector3 enemyPosition) {
+void VerticalAutoActivation::CalculateActivationTime(WeaponGeneral& weapon, Vector3 enemyPosition) {
     constexpr float ABOVE = 50;
+    const Location& place = *weapon.GetLevel()->Location();
+    const Vector3 start = weapon.Position();
     float low = enemyPosition.y + activationHeightOffset;
     float high = low + activationHeight;
     if (const float peak = weapon.GetTimeForTrajectoryPeak(); peak > 0)
-        high = std::min(high, weapon.GetPositionYForTime(peak, startPosition.y));
+        high = std::min(high, weapon.GetPositionYForTime(peak, start.y));
     // It would land on a floor before: that counts.
-    for (float floor : level->Location()->GetFloorHeightsForRange(enemyPosition.x, startPosition.x)) {
-        const auto times = weapon.GetTimeToPositionY(startPosition.y, floor);
+    for (float floor : place.GetFloorHeightsForRange(enemyPosition.x, start.x)) {
+        const auto times = weapon.GetTimeToPositionY(start.y, floor);
         if (!times) continue;
-        const float x =
-            weapon.GetPositionXForTime(WeaponGeneral::GetMinPositiveValue(*times), startPosition.x);
-        if (level->Location()->GetPositionOnFloor(x).y == floor) low = floor;
+        const float x = weapon.GetPositionXForTime(WeaponGeneral::GetMinPositiveValue(*times), start.x);
+        if (place.GetPositionOnFloor(x).y == floor) low = floor;
     }
     low += ABOVE;
     activationPositionY = Random().Number(std::min(low, high), high);

@@ -118,7 +118,7 @@ TEST_F(Turns, LookAfterWhatFliesAndBack) {
     Pass(1);
     const float ownRest = raised(own), otherRest = raised(other);
     weapon->Object().SetPosition({0, 1500, 0});
-    level->CameraTargetWeapon = weapon;
+    level->camera.CameraTargetWeapon = weapon;
     weapon->SetIsActive(true);
     Pass(1);
     EXPECT_GT(raised(own), ownRest + 20);

@@ -1,0 +1,210 @@
+#include "game/match/MatchCamera.h"
+
+#include "game/characters/Character.h"
+#include "game/match/Match.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/CameraController.h"
+#include "game/world/Location.h"
+
+namespace {
+
+constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
+constexpr float WHOLE_VIEW = 0.45f;  // of the pull
+constexpr float SIDE_MARGIN = 135;   // units beside the outermost
+// Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
+constexpr float CLOSEST = 310, FARTHEST = 1000;
+
+DimensionBounds Span(const Teams::CharacterList& characters) {
+    DimensionBounds span{INFINITE, -INFINITE};
+    for (const Ref<Character>& one : characters) {
+        const float x = one->BodyTransform()->Position().x;
+        span = {std::min(span.min, x), std::max(span.max, x)};
+    }
+    return span;
+}
+float Middle(DimensionBounds span) {
+    return (span.min + span.max) / 2;
+}
+
+}  // namespace
+
+// Whoever has fallen, else the weapon that the camera follows.
+Ref<SceneObject> MatchCamera::Sight() const {
+    if (CameraTargetCharacter && CameraTargetCharacter->IsInRagdoll())
+        return CameraTargetCharacter->BodyTransform();
+    const bool isFlying = CameraTargetWeapon && CameraTargetWeapon->IsActive();
+    return isFlying ? Ref<SceneObject>(&CameraTargetWeapon->Object()) : Ref<SceneObject>();
+}
+
+void MatchCamera::UpdateCameraFollow() {
+    if (!match.IsNeedFollowArcherOrWeapon || !settings.isMoving) return;
+    if (cameraFollowMode == CameraFollowMode::Weapon) FollowThrow();
+    if (cameraFollowMode == CameraFollowMode::Character && !CanFollowCharacter(CameraTargetCharacter))
+        SetCameraFollowToCharacter(Vector3(0), FOLLOW_LOST_BLEND);
+}
+
+// The throw is seen whole at first. The picture closes in on those it comes down to, and is there when it
+// strikes. From then on, who was struck matters more than the weapon.
+void MatchCamera::FollowThrow() {
+    constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
+    std::erase_if(thrownAt, [](const auto& one) { return !one; });
+    Teams::CharacterList struck;
+    for (const Ref<Character>& one : thrownAt)
+        if (one->IsInRagdoll() &&
+            match.Location()->CameraFollowCharacterLimits().Contains(one->BodyTransform()->Position().x))
+            struck.push_back(one);
+    if (!struck.empty()) {
+        CameraTargetWeapon = nullptr;
+        CameraTargetCharacter = struck.front();
+        float height = 0;
+        for (const Ref<Character>& one : struck)
+            height = std::max(height, one->BodyTransform()->Position().y);
+        return match.CameraController->LeanTo(
+            Middle(Span(struck)),
+            std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), LEAN_SECONDS);
+    }
+    if (CameraTargetCharacter) return;  // he is up again
+    if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return SetCameraFollowToPlace();
+
+    const DimensionBounds both = BothSides(), aims = Span(thrownAt);
+    const Vector3 at = CameraTargetWeapon->Position(),
+                  soon = at + CameraTargetWeapon->Velocity() * AHEAD_SECONDS;
+    const float from = match.teams.GetOriginPosition(match.teams.IsActiveFirstTeam()).x,
+                nearest = match.teams.IsActiveFirstTeam() ? aims.min : aims.max,
+                way = std::clamp((soon.x - from) / (nearest - from), 0.f, 1.f), closeness = way * way,
+                size = Lerp(SizeFor(both, CLOSEST), SizeFor(aims, CLOSEST), closeness);
+    match.CameraController->LeanTo(
+        Lerp(Middle(both), Middle(aims), closeness),
+        std::clamp(match.CameraController->SizeUpTo(std::max(at.y, soon.y)), size, std::max(size, FARTHEST)),
+        FLIGHT_LEAN_SECONDS);
+}
+
+void MatchCamera::SetCameraFollowToNothing() {
+    cameraFollowMode = CameraFollowMode::None;
+    CameraTargetWeapon = nullptr;
+    CameraTargetCharacter = nullptr;
+}
+
+void MatchCamera::SetCameraFollowToWeapon() {
+    Ref<WeaponGeneral> weapon = match.ActiveWeapon();
+    CameraTargetCharacter = nullptr;
+    cameraFollowMode = CameraFollowMode::None;
+    if (!weapon || !settings.isMoving) return;
+    CameraTargetWeapon = weapon;
+    thrownAt = match.teams.AliveInactiveCharacters();
+    cameraFollowMode = CameraFollowMode::Weapon;
+}
+
+void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float duration) {
+    CameraTargetWeapon = nullptr;
+    Teams::CharacterList waiting = match.teams.AliveInactiveCharacters();
+    auto followed =
+        std::find_if(waiting.begin(), waiting.end(), [&](const auto& c) { return CanFollowCharacter(c); });
+    if (followed == waiting.end() || !settings.isMoving) return SetCameraFollowToPlace();
+
+    Ref<Character> character = *followed;
+    Ref<SceneObject> target = character->BodyTransform();
+    Vector2 offset = settings.characterOffset;
+    if (!character->RootRigidBody()) {  // it stands: follow its feet, at the height of its body
+        offset.y += target->Position().y - character->Position().y;
+        target = &character->Object();
+    }
+    if (match.CameraController->Target() != target) {
+        match.CameraController->SetTarget(target, Flat(startVelocity), offset, duration, true);
+        if (startVelocity != Vector3(0)) match.CameraController->SetScaleWithDuration(1, 1);
+    }
+    cameraFollowMode = CameraFollowMode::Character;
+    CameraTargetCharacter = character;
+}
+
+// To those who wait, where they stand.
+void MatchCamera::SetCameraFollowToPlace() {
+    cameraFollowMode = CameraFollowMode::None;
+    match.CameraController->GlideTo(
+        match.teams.GetOriginPosition(!match.teams.IsActiveFirstTeam()) + settings.characterOffset,
+        TO_PLACE_SECONDS);
+}
+
+void MatchCamera::NavigateToCharacter(const Ref<CharacterBase>& character, float duration, const Curve* curve,
+                                      float horizontalOffset) {
+    if (!character || !match.CameraController) return;
+    Vector2 place = DefaultCameraPositionForCharacter(character);
+    if (match.teams.IsFatalityTarget(character))
+        match.CameraController->SetMinOrthographicSize(settings.minOrthoGraphicSizeFatality);
+    if (horizontalOffset > 0)
+        match.CameraController->SetOrthographicSize(settings.minOrthoGraphicSizeResults, 1);
+    place.x += horizontalOffset;
+    if (duration < 0.05f) return match.CameraController->SetPosition(place);
+    match.CameraController->TweenMoveToPosition(place, duration, {}, curve);
+}
+
+Vector2 MatchCamera::DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const {
+    Vector2 origin = match.teams.GetOriginPosition(character);
+    Vector2 place = origin;
+    if (!character->IsUnderWater() && character->CameraBoneTransform()) {
+        place = Flat(character->CameraBoneTransform()->Position());
+        if (match.teams.IsFatalityTarget(character)) place.y = origin.y;
+    }
+    place += settings.characterOffset;
+    return {place.x, std::min(place.y, settings.maxInitialY)};
+}
+
+bool MatchCamera::CanFollowCharacter(const Ref<CharacterBase>& character) const {
+    if (!character) return false;
+    if (match.teams.IsFatalityTarget(character)) return true;
+    return !match.teams.IsDeadBody(character) &&
+           match.Location()->CameraFollowCharacterLimits().Contains(character->BodyTransform()->Position().x);
+}
+
+bool MatchCamera::CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const {
+    return weapon && weapon->IsActive() &&
+           match.Location()->WeaponCameraFollowLimits().Contains(weapon->Position().x);
+}
+
+DimensionBounds MatchCamera::BothSides() const {
+    Teams::CharacterList all = match.teams.ShootingActiveCharacters();
+    const Teams::CharacterList others = match.teams.AliveInactiveCharacters();
+    all.insert(all.end(), others.begin(), others.end());
+    return Span(all);
+}
+
+// Half the height of a picture that holds all between two places.
+float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
+    const Vector2 screen = match.CameraController->NativeResolution();
+    return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
+}
+
+// As the pull grows, the picture moves towards the others, and grows until both sides are in it.
+void MatchCamera::Aimed(float pull) {
+    Ref<Character> acting = match.teams.ActiveCharacter();
+    if (!settings.isMoving || !acting) return;
+    if (match.teams.IsFatalityExecutingReady()) return FrameLastBlow();
+    pull = std::min(pull / WHOLE_VIEW, 1.f);
+    const float usual = match.CameraController->MinOrthographicSize();
+    match.CameraController->LeanTo(
+        Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(BothSides()), pull),
+        Lerp(usual, SizeFor(BothSides(), usual), pull), LEAN_SECONDS);
+}
+
+// He is seen lying, and then both, while the threads carry him to his place.
+Routine MatchCamera::FollowHeld() {
+    constexpr float LYING = 0.2f;
+    co_await Seconds(LYING);
+    while (match.teams.fatalityTarget &&
+           match.teams.fatalityTarget->Position().x != match.teams.fatalityTarget->NextPlace()) {
+        FrameLastBlow();
+        co_await NextFrame();
+    }
+    FrameLastBlow();
+}
+
+// For the last blow the picture holds both.
+void MatchCamera::FrameLastBlow() {
+    if (!settings.isMoving || !match.teams.fatalityExecutor || !match.teams.fatalityTarget) return;
+    const float from = match.teams.fatalityExecutor->NextPlace(),
+                to = match.teams.fatalityTarget->Position().x;
+    match.CameraController->LeanTo(
+        (from + to) / 2,
+        SizeFor({std::min(from, to), std::max(from, to)}, match.CameraController->MinOrthographicSize()),
+        LEAN_SECONDS);
+}
