@@ -194,7 +194,7 @@ void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo
     if (part == BodyPartsType::BodyPartsTypeHead) Report(MicroachievementType::Headshot, ++deeds.heads);
     if (part == BodyPartsType::BodyPartsTypeLegs) Report(MicroachievementType::ArrowToTheKnee, ++deeds.legs);
     if (std::exchange(deeds.isQuick, false)) Report(MicroachievementType::ShotSpee, ++deeds.quickHits);
-    Report(MicroachievementType::DamageDealer, int(victim->GetDamage(blow)));
+    Report(MicroachievementType::DamageDealer, int(DamageOf(blow)));
     const float distance = blow.position.x - match->teams.GetOriginPosition(true).x;
     Report(MicroachievementType::Sniper, int(distance / METRE));
 }

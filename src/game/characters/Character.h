@@ -75,7 +75,6 @@ public:
     void SetPassiveAbilities();  // who dodges is passed by weapons from now on
     void ResetDodgeAbility();
     void OnWeaponTriggerPartEnter();
-    void TryDodge();
     void Duck();
 
     // --- Plain state.

@@ -84,9 +84,6 @@ void CharacterBase::Unfreeze() {
     };
     Tween::Call(this, THAW_SECONDS, move).RealTime();
 }
-void CharacterBase::UnfreezeOnWeaponRelease() {
-    Unfreeze();
-}
 
 // ---------------------------------------------------------------- the other side's turn
 

@@ -158,7 +158,6 @@ void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {
     level = newLevel;
     InitHealth(forcedHealth);
     if (fatalityManager) fatalityManager->Init(level);
-    if (damageHandler) damageHandler->Init(this, level);
 }
 
 // On his way from how he fell to how he stands, hands and feet would pass through the ground: the whole
@@ -186,7 +185,7 @@ void CharacterBase::UpdateAnimations(float deltaTime) {
 Ref<CharacterDamageHandler> CharacterBase::DamageHandler() {
     if (!damageHandler && damageHandlerBlueprint && !IsInvinsible) {
         damageHandler = Scene::Instantiate(damageHandlerBlueprint, &Object());
-        damageHandler->Init(this, level);
+        damageHandler->Init(this);
     }
     return damageHandler;
 }
@@ -254,14 +253,10 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
     return true;
 }
 
-float CharacterBase::GetDamage(const CollisionInfo& info) const {
-    return DamageOf(info);
-}
-
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
-    const float damage = GetDamage(info);
+    const float damage = DamageOf(info);
     ApplyVampirism(info, damage);
     if (!isFrozenOnFirstHit) SetHealth(health - damage);
     if (IsDead()) {
@@ -293,7 +288,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
 }
 
 void CharacterBase::ReportHit(const CollisionInfo& info) const {
-    const float damage = GetDamage(info);
+    const float damage = DamageOf(info);
     if (damage <= 0) return;
     Json event = {{"weapon", ToText(info.fatality)},
                   {"character", Object().Name()},
@@ -332,7 +327,7 @@ void CharacterBase::TakeBlow(const CollisionInfo& info) {
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
     const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
     const float strength = std::clamp(info.speedRatio, 0.5f, 1.f);
-    const float hurt = std::min(GetDamage(info), MOST_DAMAGE);
+    const float hurt = std::min(DamageOf(info), MOST_DAMAGE);
     const float lightness = LightnessOf(characterType);
     const float lift = (BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness;
     const float speed = (BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness;

@@ -70,7 +70,6 @@ public:
     void ReportHit(const CollisionInfo& info) const;
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
-    float GetDamage(const CollisionInfo& info) const;
     static float DamageRatioAtBodyPart(BodyPartsType type) { return BodyPartsHelper::DamageRatio(type); }
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick);
@@ -140,7 +139,6 @@ public:
     // --- Abilities and the change of turns.
     void Freeze(const CollisionInfo& info);
     void Unfreeze();
-    void UnfreezeOnWeaponRelease();
     void ActivateAbilities(AbilityType ability);
 
     // --- Finishing.

@@ -104,11 +104,6 @@ Ref<SceneObject> PeriodicalElectricityDamage::ElectricityEffectBlueprint() const
 
 // ---------------------------------------------------------------- all effects of a fighter
 
-void CharacterDamageHandler::Init(const Ref<CharacterBase>& newCharacter, const Ref<Match>& newLevel) {
-    character = newCharacter;
-    level = newLevel;
-}
-
 Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType type) const {
     for (const Ref<PeriodicalDamage>& blueprint : periodicalDamageBlueprints)
         if (blueprint && blueprint->Type() == type) return blueprint;
@@ -116,6 +111,7 @@ Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType t
 }
 
 Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
+    const Ref<Match> level = character->GetLevel();
     Ref<::Character> acting = level ? level->teams.ActiveCharacter() : nullptr;
     const bool isThors = acting && acting->CharacterNameType() == CharacterNameType::ThorOdinson;
     Ref<PeriodicalElectricityDamage> shock =
@@ -130,7 +126,7 @@ void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
     if (character->IsDead() || !blueprint || !affectedCollider) return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);
     damage->ApplyPeriodicalDamage(this, info, affectedCollider);
-    damage->action = TurnAction(level, damage.Get());
+    damage->action = TurnAction(character->GetLevel(), damage.Get());
     periodicalDamages.push_back(damage);
 }
 

@@ -64,7 +64,7 @@ private:
 class CharacterDamageHandler : public Component {
 public:
     FIELDS(CharacterDamageHandler, Component, periodicalDamageBlueprints)
-    void Init(const Ref<CharacterBase>& newCharacter, const Ref<Match>& newLevel);
+    void Init(const Ref<CharacterBase>& newCharacter) { character = newCharacter; }
     Ref<CharacterBase> Character() const { return character; }
 
     void AddDamage(const PeriodicalDamageInfo& info, const Ref<Collider>& affectedCollider);
@@ -79,5 +79,4 @@ private:
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
     Ref<CharacterBase> character;
-    Ref<Match> level;
 };

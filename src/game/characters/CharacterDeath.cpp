@@ -79,9 +79,6 @@ void Character::ResetDodgeAbility() {
 }
 
 void Character::OnWeaponTriggerPartEnter() {
-    TryDodge();
-}
-void Character::TryDodge() {
     if (CanDodge && IsFirstTeam() != level->teams.IsActiveFirstTeam() && !IsFatalityTarget())
         level->ShowLabel(InGameUiVfxType::Dodge, BodyPosition());
 }

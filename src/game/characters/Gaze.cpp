@@ -1,7 +1,6 @@
 #include "game/characters/Gaze.h"
 
 #include "engine/skeleton/Skeleton.h"
-#include "game/characters/Character.h"
 #include "game/match/Match.h"
 
 REGISTER(Gaze)

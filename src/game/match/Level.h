@@ -70,7 +70,6 @@ public:
     virtual void NextTurn(bool switchArcher);  // at once; the running one ends here
     virtual void SwitchActiveArcher();
     void TurnFinished(float delay);  // shot or no shot; the next one begins after so many seconds
-    void PlayerChanged(int number) { OnPlayerChanged(number); }
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;

@@ -11,7 +11,6 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
-#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 void Level::HearAbilities() {

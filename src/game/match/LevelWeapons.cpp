@@ -72,7 +72,7 @@ void Level::ReleaseWeapon() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         character->PlayReleaseAnimation();
     for (const Ref<Character>& frozen : teams.AliveFrozenCharacters())
-        if (teams.IsFirstTeamCharacter(frozen)) frozen->UnfreezeOnWeaponRelease();
+        if (teams.IsFirstTeamCharacter(frozen)) frozen->Unfreeze();
     turn.shotDue = Clock::GameTime() + LONGEST_RELEASE;
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }

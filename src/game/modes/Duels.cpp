@@ -6,7 +6,6 @@
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
-#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
@@ -197,7 +196,7 @@ void LevelFatalities::SwitchActiveArcher() {
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = teams.InactiveCharacter())
         opponent->SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "finish_him", true);
-    PlayerChanged(teams.IsActiveFirstTeam() && teams.CharacterSecond() ? 2 : 1);
+    OnPlayerChanged(teams.IsActiveFirstTeam() && teams.CharacterSecond() ? 2 : 1);
 }
 
 void LevelFatalities::CustomGUI_OnDebugGUI() {

@@ -210,7 +210,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     const bool isHead = BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead;
     if (isHead && ++headshots >= headshotsToRemoveHat && info.decalType != DecalType::Scorch)
         RemoveHat(info.direction);
-    const float damage = GetDamage(info);
+    const float damage = DamageOf(info);
     ShowDamage(info, damage);
     ReportHit(info);
     ReduceHealth(damage);

@@ -11,7 +11,6 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponActivation.h"
-#include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponEffects.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"

@@ -33,7 +33,7 @@ TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
     for (int turn = 0; turn < 3; ++turn) {
         ASSERT_EQ(placer->Cover().size(), 1u) << turn;
         EXPECT_EQ(Crate().Size().y < height, turn == 2);
-        level->PlayerChanged(1);
+        Level::OnPlayerChanged(1);
         ThrowAtCrate();
         if (turn == 0) ThrowAtCrate();  // the second one in a turn changes nothing
     }
@@ -44,7 +44,7 @@ TEST_F(Cover, BreaksAStepInEachTurnThatHitsIt) {
 
 TEST_F(Cover, LetsItsOwnSideShootThrough) {
     placer->SetSide(1);
-    level->PlayerChanged(1);
+    Level::OnPlayerChanged(1);
     ThrowAtOther("Arrow", 60);
     Settle();
     EXPECT_LT(other->Health(), other->MaxHealth());
@@ -53,7 +53,7 @@ TEST_F(Cover, LetsItsOwnSideShootThrough) {
 TEST_F(Cover, FallsWhenOnlyTheHeldOneIsLeftBehindIt) {
     level->HoldForFinishing(other);
     level->Act(2);
-    level->PlayerChanged(2);
+    Level::OnPlayerChanged(2);
     EXPECT_TRUE(placer->Cover().empty());
 }
 
