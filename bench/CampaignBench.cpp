@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <iostream>
 #include <map>
+#include <numeric>
 #include <thread>
 
 #include "Figure.h"
@@ -40,14 +41,20 @@ constexpr Person PEOPLE[] = {{"weak", 12, 0.6f, 5, 0.3f, 0.2f},
 constexpr int PERSONS = int(std::size(PEOPLE));
 constexpr double SECONDS_OF_PULL = 0.7, LONGEST_STAGE = 900;
 constexpr float TAP_DISTANCE = 300;
+constexpr std::size_t MOST_DUELS = 3;  // of a stage
 
 struct Tally {
     int stages = 0, won = 0, lastDuels = 0;  // how many were lost in the last of their duels
     int throws = 0, hits = 0;
     int alone = 0, aloneWon = 0;   // duels that one survivor began against three or more
     double seconds = 0, left = 0;  // of the opponents' health, in lost duels
+    std::vector<int> fought = std::vector<int>(MOST_DUELS), beaten = fought;  // each duel of a stage
 
     void Add(const Tally& other) {
+        for (std::size_t i = 0; i < MOST_DUELS; ++i) {
+            fought[i] += other.fought[i];
+            beaten[i] += other.beaten[i];
+        }
         stages += other.stages;
         won += other.won;
         lastDuels += other.lastDuels;
@@ -59,6 +66,10 @@ struct Tally {
         left += other.left;
     }
     int Lost() const { return stages - won; }
+    double DuelsWon() const {
+        return double(std::accumulate(beaten.begin(), beaten.end(), 0)) /
+               std::max(1, std::accumulate(fought.begin(), fought.end(), 0));
+    }
 };
 
 // Scatters by 1 around 0, like the errors of people.
@@ -79,6 +90,7 @@ public:
     Tally Play(const Person& who, int world, int stage) {
         person = who;
         tally = {.stages = 1};
+        duel = 0;
         BeginStage(world, stage);
         match = nullptr;
         mayAimSince = 0;
@@ -90,8 +102,9 @@ public:
             if (now != match) {
                 CountDuel();
                 match = now;
-                isAlone = match->teams.AliveFirstCharacters().size() == 1 &&
-                          match->teams.AliveSecondCharacters().size() > 2;
+                isInDuel = true;
+                isAlone =
+                    match->teams.AliveFirstCharacters().size() == 1 && match->teams.AliveSecondCharacters().size() > 2;
                 error = Scatter() * person.guess;
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;
@@ -118,6 +131,10 @@ private:
     static Ref<Level> Match() { return LevelsManager::Instance()->CurrentLevel(); }
 
     void CountDuel() {
+        if (std::exchange(isInDuel, false) && duel < MOST_DUELS) {
+            ++tally.fought[duel];
+            tally.beaten[duel++] += wasWon;
+        }
         tally.alone += isAlone;
         tally.aloneWon += isAlone && wasWon;
         isAlone = false;
@@ -188,10 +205,12 @@ private:
 
     Person person{};
     Tally tally;
+    std::size_t duel = 0;
     Ref<Level> match;
     double mayAimSince = 0;  // 0: not now
     float error = 0;         // of what he thinks the right angle to be
-    bool isPulling = false, isTapping = false, hasHit = false, isAlone = false, wasWon = false;
+    bool isPulling = false, isTapping = false, hasHit = false, isAlone = false, isInDuel = false,
+         wasWon = false;
 };
 
 struct Stage {
@@ -223,7 +242,9 @@ void PlayShare(int times, int onlyWorld, int first, int step) {
                                                 {"alone", seen.alone},
                                                 {"aloneWon", seen.aloneWon},
                                                 {"seconds", seen.seconds},
-                                                {"left", seen.left}})
+                                                {"left", seen.left},
+                                                {"fought", seen.fought},
+                                                {"beaten", seen.beaten}})
                               << std::endl;
                 }
     Host::End();
@@ -238,7 +259,8 @@ Results PlayAll(int times, int onlyWorld) {
                           const Json seen = ParseJson(line);
                           all[{seen.at("world"), seen.at("stage")}][int(seen.at("person"))].Add(
                               {1, seen.at("won"), seen.at("lastDuels"), seen.at("throws"), seen.at("hits"),
-                               seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left")});
+                               seen.at("alone"), seen.at("aloneWon"), seen.at("seconds"), seen.at("left"),
+                               seen.at("fought"), seen.at("beaten")});
                       });
     return all;
 }
@@ -246,6 +268,8 @@ Results PlayAll(int times, int onlyWorld) {
 void Print(const std::string& name, const Tally (&people)[PERSONS]) {
     std::printf("%-10s", name.c_str());
     for (const Tally& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
+    std::printf("   duels");
+    for (const Tally& one : people) std::printf(" %3.0f%%", 100 * one.DuelsWon());
     Tally sum;
     for (const Tally& one : people) sum.Add(one);
     std::printf("   %5.0f s", sum.seconds / std::max(1, sum.stages));

@@ -3,11 +3,13 @@ Out of numbers/duel.json, computer.json, abilities.json and economy.json, and te
 import re
 
 from files import data, table
-from places import covered_formations, formations
+from places import by_name, formations
 from written import component
 
 # What side shows put on the stage; sideshows.py makes it.
 SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple', 'Pumpkin', 'Bird', 'PowerUp')
+# Of how many each of a stage's three offers is drawn.
+OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
 
 
@@ -43,7 +45,7 @@ def spawner():
         'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
         automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
-                                   0: ['@' + path for path in covered_formations()]},  # only by name
+                                   0: ['@' + path for path in by_name()]},  # only by name
         charactersDatabase='CharactersDatabase',
         inGameUiVfxBlueprints={kind: '@ui/AmountFx' + kind for kind in ('Damage', 'CriticalDamage', 'Dodge', 'Hercules', 'Frozen')},
         inGameCharactersVfxBlueprints={kind: '@effects/' + kind for kind in ('Freeze', 'UnFreeze', 'Vampirism', 'Ricochet')},
@@ -100,12 +102,31 @@ def level(row, i, us, them):
     """One duel of a stage."""
     first, second, base = ({'minAccuracy': low, 'maxAccuracy': high} for low, high in data('numbers/computer.json')['aims'][them['aim'][i]])
     accuracy = {key: value for who in ACCESS for key, value in ((who + 'BaseAccuracy', base), (who + 'BaseAccuracyMap', [first, second]))}
-    cover = us.get('cover', {}).get(str(i + 1))
+    number, places = str(i + 1), row['place'].split()
+    ours, theirs = sides(us.get('formations', {}).get(number, 'Auto'))
     return {'class': 'LevelConfiguration', **data('numbers/duel.json')['LevelConfiguration'], **data('numbers/computer.json')['LevelConfiguration'],
-            'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': row['place'],
+            'playerCount': us['playerCount'], 'enemy': row['enemies'].split()[i], 'enemyCount': us['enemyCount'][i], 'location': places[i % len(places)],
             'enemyHealthOverrideMap': {who + 'BaseHealth': us['enemyHealth'][i] for who in ACCESS}, 'enemyAccuracyOverrideMap': accuracy,
             'enemyAbilities': them['enemyAbilities'][i],
-            **({'placerName': cover + 'Left', 'enemyPlacerName': cover + 'Right'} if cover else {})}
+            'placerName': ours if ours == 'Auto' else ours + 'Left', 'enemyPlacerName': theirs if theirs == 'Auto' else theirs + 'Right',
+            **({'initialHealth': us['health'][number]} if number in us.get('health', {}) else {})}
+
+
+def sides(formation):
+    """One for both, or [ours, theirs]."""
+    return formation if isinstance(formation, list) else (formation, formation)
+
+
+def offers(world, stages):
+    """For each stage whom one may be. Nobody meets his double, and who was offered waits until the others had their turn."""
+    queues, out = {key: list(world[key]) for key in OFFERED}, []
+    for row in stages:
+        offered = {}
+        for key, count in OFFERED.items():
+            offered[key] = [name for name in queues[key] if name not in row['enemies'].split()][:count]
+            queues[key] = [name for name in queues[key] if name not in offered[key]] + offered[key]
+        out.append(offered)
+    return out
 
 
 def reward(world, prize):
@@ -124,13 +145,14 @@ def campaign():
     duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
+    offered = {world: iter(offers(each, [row for row in table('texts/campaign.tsv') if int(row['world']) == world])) for world, each in worlds.items()}
     for row, us, them in zip(table('texts/campaign.tsv'), duel_['stages'], computer['stages']):
         world, number = worlds[us['world']], '%s.%s' % (row['world'], row['stage'])
         levels = ['levels/%s_%d' % (number, i + 1) for i in range(int(row['duel']))]
         out.update({'settings/' + path: level(row, i, us, them) for i, path in enumerate(levels)})
         name = 'stages/stage.%s.name' % number
         stages[us['world']].append(name)
-        out['settings/' + name] = {'class': 'StageConfiguration', 'levels': levels, **{k: world[k] for k in ('freeCharacters', 'adAccessCharacters', 'paidCharacter', 'paidCharacterPrice')},
+        out['settings/' + name] = {'class': 'StageConfiguration', 'levels': levels, **next(offered[us['world']]), 'paidCharacterPrice': world['paidCharacterPrice'],
                                    'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number)), **duel_['StageConfiguration']}
     for world, names in stages.items():
         out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world, 'displayName': 'world.%d.name' % world if world else '', 'stages': names, 'view': 'WorldView%d' % world}

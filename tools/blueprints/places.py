@@ -99,6 +99,11 @@ def cover(kind, numbers):
         'children': [{'name': 'Look', 'components': [component('Picture', art='props/Cover' + kind, part='whole', sortingLayer='Character', order=-20)]}]}
 
 
+def named(places, side):
+    """A formation for any number, which the campaign asks for by name: the first ones stand in front."""
+    return placer([side * x for x in places], front=max(places))
+
+
 def covered(kind, side):
     """A formation behind cover, for any number: the first ones stand in front."""
     numbers = data('numbers/duel.json')['coveredPlacers']
@@ -107,8 +112,11 @@ def covered(kind, side):
     return out
 
 
-def covered_formations():
-    return {'placers/%s%s' % (kind, name): (kind, side) for kind in data('numbers/duel.json')['covers'] for name, side in (('Left', 1), ('Right', -1))}
+def by_name():
+    """{path: formation} of all that no match takes by itself."""
+    numbers, sides = data('numbers/duel.json'), (('Left', 1), ('Right', -1))
+    return {**{'placers/%s%s' % (kind, name): covered(kind, side) for kind in numbers['covers'] for name, side in sides},
+            **{'placers/%s%s' % (kind, name): named(places, side) for kind, places in numbers['namedPlacers'].items() for name, side in sides}}
 
 
 def made():
@@ -117,5 +125,5 @@ def made():
         out.update(location(name, own))
     out.update({'blueprints/' + path: placer(places) for rows in formations().values() for path, places in rows.items()})
     out.update({'blueprints/props/Cover' + kind: cover(kind, own) for kind, own in numbers['covers'].items()})
-    out.update({'blueprints/' + path: covered(*of) for path, of in covered_formations().items()})
+    out.update({'blueprints/' + path: formation for path, formation in by_name().items()})
     return out

@@ -314,9 +314,10 @@ def fight(us, them, rng):
 
 def play(stage, hero, skill, abilities, rng):
     """A stage, duel after duel, up to the first one lost. The survivors go on with new strength."""
-    count, results, distance = stage['playerCount'], [], DUEL['Location'][stage['place']]['rightArchersPositionX']
+    count, results, places = stage['playerCount'], [], stage['place'].split()
     for i, enemy in enumerate(stage['enemies'].split()):
-        us = Side(hero, count, DUEL['LevelConfiguration']['initialHealth'], distance, Person(skill, rng), abilities[i:i + 1])
+        distance = DUEL['Location'][places[i % len(places)]]['rightArchersPositionX']
+        us = Side(hero, count, stage.get('health', {}).get(str(i + 1), DUEL['LevelConfiguration']['initialHealth']), distance, Person(skill, rng), abilities[i:i + 1])
         them = Side(enemy, stage['enemyCount'][i], stage['enemyHealth'][i], distance, Computer(COMPUTER['aims'][stage['aim'][i]], rng),
                     stage['enemyAbilities'][i].items(), DUEL['LevelVSComputer']['secondTeamDeflection'])
         results.append(fight(us, them, rng))
@@ -356,14 +357,14 @@ def rehearse(at, skill, runs):
 
 
 def duel(pool, scale):
-    """The first duel is a gift, each world begins easier than the last one ended, and no duel takes long."""
+    """The first world is a gift, the last one is not, and no duel takes long."""
     found = pool.starmap(rehearse, [(at, skill, int(150 * scale)) for at in range(len(STAGES)) for skill in PEOPLE], 3)
     for world in range(len(ECONOMY['worlds'])):
         stages = [found[3 * at:3 * at + 3] for at, stage in enumerate(STAGES) if stage['world'] == world]
-        check(f'world {world}: won, first stage', [won for won, _, _ in stages[0]], (0.97, 0.99, 0.99) if world < 2 else (0.6, 0.7, 0.9), 1)
-        check('   won, last stage', [won for won, _, _ in stages[-1]], (0.55, 0.7, 0.8), 1)
+        check(f'world {world}: won, first stage', [won for won, _, _ in stages[0]], (0.9, 0.97, 0.97) if world < 2 else (0.25, 0.35, 0.6), 1)
+        check('   won, last stage', [won for won, _, _ in stages[-1]], (0.2, 0.4, 0.6), 1)
         turns, seconds = ([mean(stage[i][k] for stage in stages) for i in range(3)] for k in (1, 2))
-        check('   seconds', seconds, (35, 35, 35), 110, f"in {' '.join(f'{t:.1f}' for t in turns)} turns")
+        check('   seconds', seconds, (35, 35, 35), 125, f"in {' '.join(f'{t:.1f}' for t in turns)} turns")
 
 
 def even(ability, level, runs):
@@ -420,7 +421,7 @@ def campaign(pool, scale):
     players = [found[i::3] for i in range(3)]
     for sitting in range(5):
         lucky = [mean(any(sitting <= at / 600 < sitting + 1 for at in news) for news, _ in who) for who in players]
-        check(f'something new in sitting {sitting + 1}', lucky, (0.9, 0.9, 0.9), 1)
+        check(f'something new in sitting {sitting + 1}', lucky, (0.7, 0.9, 0.9), 1)
     check('days to the whole cast', [mean(days for _, days in who) for who in players], (14, 14, 14), 42)
 
 

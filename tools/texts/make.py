@@ -89,7 +89,8 @@ def check_cast(texts):
         check(texts.get(key, ('',))[0] == row['name'], key, f'campaign.tsv says "{row["name"]}"')
         check(set(enemies) <= set(cast), key, 'has a stranger on stage')
         check(1 <= len(enemies) <= 3 and row['duel'] == str(len(enemies)), key, 'wants 1 to 3 enemies, rightly counted')
-        check((ASSETS / f'places/{row["place"]}/place.json').exists(), key, f'there is no place "{row["place"]}"')
+        for place in row['place'].split():
+            check((ASSETS / f'places/{place}/place.json').exists(), key, f'there is no place "{place}"')
     for world in range(1, 11):
         count = sum(row['world'] == str(world) for row in stages)
         check(6 <= count <= 9 and f'world.{world}.name' in texts, f'world {world}', f'{count} stages, or no name')
