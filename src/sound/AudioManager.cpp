@@ -1,5 +1,7 @@
 #include "sound/AudioManager.h"
 
+#include <cmath>
+
 #include "engine/ui/Widgets.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "sound/SoundDecorator.h"
@@ -114,12 +116,23 @@ void AudioManager::StopSound(const std::string& key, float fade) {
         service->Stop(oldest);
 }
 
+// Music plays on while it is turned off. It comes in again at the start of a phrase, the result's at its
+// first.
+static void ComeIn(const std::string& key, AudioSource& source) {
+    constexpr float PHRASE = 4 * 4 * 60 / 118.f;  // four bars of the duel's theme
+    source.SetPosition(key == "theme_main" ? PHRASE * std::floor(source.Position() / PHRASE) : 0);
+}
+
 void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
     Ref<AudioManager> self = ReadyToPlay(key);
     if (!self) return;
     if (!self->IsPlaying(key)) return self->PlaySoundWithKey(key, volume, {});
-    for (const Wrapper& sound : self->activeSounds[key])
-        if (sound) sound->SetVolume(volume);
+    for (const Wrapper& sound : self->activeSounds[key]) {
+        if (!sound) continue;
+        if (sound->TypeOfSound() == SoundType::Music && sound->Volume() == 0 && volume > 0)
+            ComeIn(key, *sound->Source());
+        sound->SetVolume(volume);
+    }
 }
 
 void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,

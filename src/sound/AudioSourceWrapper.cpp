@@ -8,6 +8,7 @@ void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, 
                                     Callback finishCallback) {
     ++uses;
     typeOfSound = config->TypeOfSound();
+    priority = config->Priority();
     canBeStoppedAutomatically = config->CanBeStoppedAutomatically();
     source->SetLoop(config->Loop());
     source->SetVolume(config->Volume());

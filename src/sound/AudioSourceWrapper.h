@@ -21,6 +21,7 @@ public:
     const Ref<AudioSource>& Source() const { return source; }
     const Callback& FinishPlayCallback() const { return finishPlayCallback; }
     SoundType TypeOfSound() const { return typeOfSound; }
+    int Priority() const { return priority; }
     bool CanBeStoppedAutomatically() const { return canBeStoppedAutomatically; }
     bool Loop() const { return source->Loops(); }
     float Volume() const { return source->Volume(); }
@@ -45,5 +46,5 @@ private:
     bool canBeStoppedAutomatically = true;
     std::vector<std::string> mutedReasons, pausedReasons;
     SoundType typeOfSound{};
-    int uses = 0;
+    int uses = 0, priority = 128;
 };

@@ -178,21 +178,35 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
     return started->Share;
 }
 
-// A hit, a scream and a blast in one moment are together as loud as the loudest may be alone: else the
-// speakers would turn down all there is, the music too. A sound is loud as it begins, then it makes room for
-// others.
+// What matters is heard: a blast beside a splash keeps its force, and the splash makes room. A sound is loud
+// as it begins, then it makes room for others. Together they stay about within the scale, or the speakers
+// would turn down all there is. The music steps back for the announcer and for blasts.
 void SoundDecorator::KeepWithinScale() {
-    constexpr float FULL = 1, FADING = 0.2f;  // seconds
+    constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds
+    constexpr float TOGETHER = 1.4f;             // 1 would add sounds like equal waves, 2 like noises
+    constexpr int FOREMOST = 40;                 // the priority up to which music steps back
     auto isEffect = [](const Wrapper& wrapper) {
         return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop();
     };
-    float sum = 0;
-    for (const Wrapper& wrapper : activeSounds)
+    auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
+    float sum = 0, foremost = 0;
+    for (const Wrapper& wrapper : activeSounds) {
+        if (!isEffect(wrapper)) continue;
+        const float level = wrapper->Volume() * wrapper->Share;
+        sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / FADING), TOGETHER);
+        if (wrapper->Priority() <= FOREMOST)
+            foremost = std::max(foremost, level * std::exp(-wrapper->Time() / LONG));
+    }
+    const float all = std::pow(sum, 1 / TOGETHER);
+    for (const Wrapper& wrapper : activeSounds) {
+        if (!wrapper) continue;
+        float left = 1;
         if (isEffect(wrapper))
-            sum += wrapper->Volume() * wrapper->Share * std::exp(-wrapper->Time() / FADING);
-    const float left = FULL / std::max(sum, FULL);
-    for (const Wrapper& wrapper : activeSounds)
-        if (wrapper) wrapper->Source()->SetShare(wrapper->Share * (isEffect(wrapper) ? left : 1));
+            left = weight(wrapper) / std::max(all, weight(wrapper));
+        else if (wrapper->TypeOfSound() == SoundType::Music)
+            left = 1 / (1 + foremost);
+        wrapper->Source()->SetShare(wrapper->Share * left);
+    }
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing

@@ -150,14 +150,15 @@ TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
     EXPECT_EQ(share("crowd_loop"), 1);
 }
 
-TEST_F(SoundTest, ABlastAHitAndAScreamAtOnceStayWithinFullScale) {
+TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     std::vector<Wrapper> sounds;
     for (const char* key : {"rocket_explosion", "character_hit_body", "character_man_beefy_pain"})
         sounds.push_back(service->Play(key));
     float sum = 0;
     for (const Wrapper& sound : sounds) sum += sound->Volume() * sound->Source()->Share();
-    EXPECT_NEAR(sum, 1, 0.001);
-    EXPECT_EQ(service->Play("theme_main")->Source()->Share(), 1);
+    EXPECT_LT(sum, 1.5) << "together they are about as loud as one";
+    EXPECT_GT(sounds[0]->Source()->Share(), 3 * sounds[2]->Source()->Share());
+    EXPECT_NEAR(service->Play("theme_main")->Source()->Share(), 0.5, 0.01) << "the music steps back";
     Pass(0.5);
     EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the others have faded";
 }

@@ -253,6 +253,13 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
     return true;
 }
 
+// The harder, the louder. What burns or bites many times a second has a sound of its own.
+static void PlayBlow(float damage) {
+    constexpr float FELT = 4, SOFTEST = 0.4f, HARDEST = 25;
+    if (damage <= 0 || damage >= FELT)
+        AudioManager::PlayAudioWithKey("character_hit_body", std::clamp(damage / HARDEST, SOFTEST, 1.f));
+}
+
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
     const float healthBefore = health;
     EmptySlots(disabledSlotsOnDamage);
@@ -281,7 +288,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
-    AudioManager::PlayAudioWithKey("character_hit_body");
+    PlayBlow(damage);
     if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
     if (damage > 0) OnStruck(this, info);

@@ -384,8 +384,10 @@ float FatalityBase::DeathClip(const char* name) {
     return puppet->DurationOf(name);
 }
 
+// The blow is heard alone, then the house holds its breath, then it understands.
 void FatalityBase::Announce() {
-    AudioManager::PlayAudioWithKey("fatality_start");
+    constexpr float LIGHTS_DOWN = 0.25f;
+    After(LIGHTS_DOWN, [] { AudioManager::PlayAudioWithKey("fatality_start"); });
     Cheer();
 }
 
@@ -399,8 +401,11 @@ void FatalityBase::Cheer() {
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Match> level = Manager().GetLevel();
     if (level && level->teams.IsMourned(victim)) return;
-    AudioManager::PlayAudioWithKey("crowd_glee");
-    AudioManager::PlayAudioWithKey("crowd_loop");
+    constexpr float UNDERSTANDS = 1;
+    After(UNDERSTANDS, [] {
+        AudioManager::PlayAudioWithKey("crowd_glee");
+        AudioManager::PlayAudioWithKey("crowd_loop");
+    });
 }
 
 float FatalityBase::FallTime(float height, float speed) {
