@@ -76,6 +76,11 @@ PROPS = {
     'DynamiteRain': shower('Dynamite', 9, 800, brickLeftBorder=150, brickRightBorder=150, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
     'ArrowRain': shower('RainingArrow', 12, 900, brickLeftBorder=170, brickRightBorder=170, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
+    'SwordStone': {**prop('SwordStone', order=61), 'scale': 1.25, 'children': [{'name': 'Sword', 'position': [0, 162], 'angle': -90, 'components': [component('Picture', art='weapons/Sword', sortingLayer=LIT, order=60)]}]},
+    'Snowman': prop('Snowman', order=60),
+    'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
+        {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
+        {'name': 'Thing', 'position': [62, 22], 'angle': 12, 'layer': 'CharacterGuts', 'components': [component('Picture', art='weapons/Stick', sortingLayer=LIT, order=61), component('BoxCollider', size=[80, 10], bounciness=0.3)]}]},
     'PaperBird': {'name': 'PaperBird', 'scale': 1.8, 'components': [component('Picture', art='effects/pieces/Bird1', sortingLayer=LIT, order=2)]},
     **{'Dancer%d' % i: dancer(i) for i in range(1, 5)},
     # Those who ride by, drop in, or grow out of the ground.
@@ -96,6 +101,9 @@ PROPS = {
 }
 
 SCENES = {
+    'Snowball': scene('FatalitySnowman', time=4.6, freezeExplodeDelay=0.8, boneSystems=[{'boneName': 'body', 'particleEffectBlueprint': 'effects/Chill'}], guest='@props/Snowman'),
+    'Sword': scene('FatalityEncore', time=4.2, guest='@props/SwordStone'),
+    'Stick': scene('FatalityEncore', time=5, guest='@props/FetchingDog', entrance='Hops', wakes=True, lastSound='nyan_cat_create_1'),
     'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=6.6, startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=6.6, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0),

@@ -8,6 +8,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
@@ -338,6 +339,58 @@ Ref<FatalityBricks> FatalityBase::Shower(const Ref<FatalityBricks>& dropper) {
 
 void FatalityBase::LookAt(const Ref<SceneObject>& what) {
     if (Ref<Gaze> gaze = Victim().Get<Gaze>()) gaze->Follow(what);
+}
+
+Vector3 FatalityBase::Remains() const {
+    constexpr float LONGEST = 200;  // a head that is farther off has left him
+    if (!Body()) return Floor();
+    const float body = Body()->Position().x, head = Head() ? Head()->Position().x : body;
+    const float middle = std::abs(head - body) < LONGEST ? (head + body) / 2 : body;
+    return Floor(middle - Victim().Position().x);
+}
+
+Routine FatalityBase::Drop(Ref<SceneObject> blueprint, Vector3 place) {
+    constexpr float HEIGHT = 800, SECONDS = 0.45f;
+    Ref<SceneObject> made = Bring(blueprint, place + Vector3(0, HEIGHT, 0));
+    if (!made) co_return;
+    Tween::To(
+        made, SECONDS, [made](Vector3 at) { made->SetPosition(at); }, made->Position(), place)
+        .SetEase(Ease::InQuad);
+    AudioManager::PlayAudioWithKey("satellite_flying");
+    co_await Seconds(SECONDS);
+    AudioManager::PlayAudioWithKey("satellite_character_collision");
+    Effect(AssetLink("effects/Slam"), nullptr, place);
+    Shake(0.4f, 14);
+}
+
+Routine FatalityBase::Hop(Ref<SceneObject> guest, float way) {
+    constexpr float LENGTH = 120, HEIGHT = 45, SPEED = 520;
+    if (!guest) co_return;
+    const float hops = std::ceil(way / LENGTH), side = guest->LocalScale().x < 0 ? -1 : 1;
+    const Vector3 from = guest->Position();
+    Tween::Run(guest, way / SPEED, [=](float t) {
+        guest->SetPosition(from + Vector3(side * way * t, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
+    }).SetEase(Ease::Linear);
+    co_await Seconds(way / SPEED);
+}
+
+void FatalityBase::Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int slot = puppet->Slot("head_front");
+    if (!guest || slot < 0) return;
+    puppet->HideSlot(slot);
+    Ref<SceneObject> face = Scene::Create("Face", guest);
+    face->SetLocalPosition(place);
+    face->SetLocalScale(Vector3(size));
+    Ref<Picture> worn = face->Add<Picture>();
+    worn->SetDrawing(puppet->Drawing(), "head_front");
+    worn->SetSortingLayer("FatalityDimIgnore");
+    worn->SetOrder(62);
+}
+
+void FatalityBase::PutAway(const CollisionInfo& blow) {
+    Ref<WeaponGeneral> thrown = blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+    if (thrown) thrown->Object().SetActive(false);
 }
 
 void FatalityBase::Frame(float height, float aside, float seconds) {

@@ -98,6 +98,15 @@ protected:
     static Vector3 SeatOf(const Ref<SceneObject>& prop, const std::string& seat = "seat");
     Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);  // on the victim; none without one
     void LookAt(const Ref<SceneObject>& what);                       // he turns his head after it
+
+    // --- The last word, when all seems over.
+    Vector3 Remains() const;                                  // where on the ground he lies
+    Routine Drop(Ref<SceneObject> blueprint, Vector3 place);  // out of the sky; it stays there
+    Routine Hop(Ref<SceneObject> guest, float way);           // along the ground, to where it looks
+    void Disguise(const Ref<SceneObject>& guest, Vector3 place,
+                  float size);                // it wears his hat, nose and beard
+    void PutAway(const CollisionInfo& blow);  // the thing that was thrown
+
     // The camera leaves the fight, and holds still: it shows all that is up to so high above the victim's
     // place, or a place so far beside him.
     void Frame(float height, float aside = 0, float seconds = 0.6f);
