@@ -108,6 +108,7 @@ void Character::PrepareToTurn() {
         if (!IsAI()) OnReadyToAim();  // a player needs no greeting to be over
         Later(this, animationRandomGap, [this] {
             if (IsDead() || hasTakenAim) return;
+            if (animationCache->CurrentAnimation() == "stand_up") return BeginCharge(false);  // he was struck first
             if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
                 StartEnemyGetSkillAnimation();
             else

@@ -35,5 +35,11 @@ void WeaponAnchor::Hold() {
     const bool isMirrored = skeleton->IsFlipped();
     Object().SetLocalAngle(AngleInHand(isMirrored ? FlippedBoneAngle : BoneAngle, isMirrored));
     Object().SetLocalScale(isMirrored ? FlippedScale : Vector3(1));
+    // Held back over the shoulder it is behind the head: the face is what is to be seen.
+    const float hand = AngleOf(Flat(Object().Parent()->Right()));
+    const bool isBack = std::abs(AngleBetween(0, isMirrored ? 180 - hand : hand)) > 80;
+    for (const Ref<Renderer>& part : Object().GetAllBelow<Renderer>(true))
+        if (part->SortingLayer() == (isBack ? "Weapons" : "UnderCharacter"))
+            part->SetSortingLayer(isBack ? "UnderCharacter" : "Weapons");
     if (ParticlesToFlip) ParticlesToFlip->SetFlipped(isMirrored && IdleParticlesFlipRotation.x != 0);
 }

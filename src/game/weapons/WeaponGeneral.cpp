@@ -146,6 +146,7 @@ void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
     velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
     IsShooted = true;
     shootingCharacter = shootCharacter;
+    ChangeSortingLayerTo("Weapons");
     level->WeaponReparent(this);
 
     // Thrown to the left it is the mirror image of what is thrown to the right.
