@@ -1,5 +1,3 @@
-// Scenes with a guest from the water.
-
 #include "game/characters/MaskManager.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -73,59 +71,3 @@ private:
     Ref<SceneObject> aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
 };
 REGISTER(FatalityCardUpgrade)
-
-// The ground bubbles, and dinner is served.
-class FatalityCandyTrident : public FatalityBase {
-    FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
-           geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
-           gayserShakeAmplitude)
-protected:
-    Routine Play(CollisionInfo blow) override {
-        Announce();
-        ShowBrutalityEffect(1, true, true);
-        Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
-        co_await Seconds(geyserDelay);
-        Victim().RestoreActionFatality();
-        Frame(560);
-        Hum("candy_trident_bubbles");
-        Shake(gayserShakeDuration, gayserShakeAmplitude);
-        for (int i = 0; i < gayserEffectsCount; ++i)
-            Own(Effect(gayserEffectBlueprint, nullptr,
-                       Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2))));
-        co_await Seconds(explodeDelay);
-        Ref<SceneObject> shark = Bring(bigSharkBlueprint, Floor());
-        Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
-        jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
-        DeathClip("fatality_small_shark");
-        AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
-        Effect(waterEffectBlueprint, nullptr, Floor());
-        int bites = 0;
-        const Cues cues = {{"Contact", [] { AudioManager::PlayAudioWithKey("candy_trident_shark_bite"); }},
-                           {"Omnomnom", [this, &bites] { Bite(++bites); }}};
-        co_await Act(jaws, "fatality_small_shark", cues);
-        shark->SetActive(false);
-    }
-
-private:
-    void Bite(int number) {
-        if (number == 1) return Blood(Body(), Body()->Position(), 0);
-        Limp();
-        Gore(Head());
-        Gore(Body());
-        Wound();
-        HideBody();
-        Shake(0.5f, 14);
-        Cheer();
-    }
-
-    float explodeDelay = 0;  // seconds of bubbles
-    Ref<SceneObject> bigSharkBlueprint;
-    AssetLink waterEffectBlueprint;
-    float geyserDelay = 1;
-    int gayserEffectsCount = 0;
-    float gayserEffectLength = 100;
-    AssetLink gayserEffectBlueprint;
-    float gayserShakeDuration = 0, gayserShakeAmplitude = 0;
-};
-REGISTER(FatalityCandyTrident)

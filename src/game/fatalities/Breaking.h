@@ -1,0 +1,38 @@
+#pragma once
+// Tears off what was hit, and more with each further cut.
+
+#include <set>
+
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityBreak : public FatalityBase {
+    FIELDS(FatalityBreak, FatalityBase)
+    void Cut(const CollisionInfo& blow) override { Break(HitBone(blow)); }
+
+protected:
+    Routine Play(CollisionInfo blow) override {
+        Announce();
+        AudioManager::PlayAudioWithKey("fatality_break");
+        Victim().ApplyCharacterRagdoll(false);
+        Victim().TakeBlow(blow);
+        BreakFirst(blow);
+        if (!isOffHisFeet) co_await NoticeLate();
+    }
+    virtual void BreakFirst(const CollisionInfo& blow) {
+        Break(HitBone(blow));
+        if (HitBone(blow) == Body()) Gore(Body(), UpAlong(blow.direction));  // it stays whole, but it spills
+    }
+    void Break(const Ref<BoneFollower>& bone) {
+        if (Ref<RigidBody> body = BodyOf(bone); body && bone == Body())
+            return body->SetFrozen(FreezeAxes::Rotation);
+        if (!bone || bone == Body() || !torn.insert(bone->BoneName()).second) return;
+        isOffHisFeet |= BodyPartsHelper::TypeByName(bone->BoneName()) == BodyPartsType::BodyPartsTypeLegs;
+        TearOff(bone);
+    }
+
+    bool isOffHisFeet = false;  // else what is left of him stands for a moment
+
+private:
+    std::set<std::string> torn;
+};

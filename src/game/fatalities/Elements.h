@@ -1,0 +1,63 @@
+#pragma once
+// Scenes in which the victim dies dancing: in fire, acid, lightning or ice, until nothing is left of him.
+
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityElement : public FatalityBase {
+    FIELDS(FatalityElement, FatalityBase, boneSystems)
+protected:
+    using Emit = void (FatalityEffect::*)(CharacterType, const Ref<SceneObject>&, Vector3, float);
+
+    void Cry(const char* sound, CharacterVoiceType voice, const char* cry) {
+        AudioManager::PlayAudioWithKey(sound);
+        if (Victim().CharacterVoiceType() == voice) AudioManager::PlayAudioWithKey(cry);
+    }
+    void Show(Emit emit) {
+        if (Ref<FatalityEffect> effects = Effects())
+            ((*effects).*emit)(Victim().CharacterType(), &Object(),
+                               Manager().CharacterAnimation()->Position(), Object().Angle());
+    }
+    // The last clip plays; shortly before its end the element takes the body.
+    Routine Die(const char* clip, Emit emit) {
+        constexpr float BEFORE_CLIP_ENDS = 0.2f;
+        Cover(boneSystems);
+        co_await Seconds(DeathClip(clip) - BEFORE_CLIP_ENDS);
+        Show(emit);
+        HideBody();
+        Limp();
+        Wound();
+    }
+
+    std::vector<BoneParticleSystem> boneSystems;
+};
+
+// Freezes, stands for a moment, and shatters. The time of the scene begins when the ice is closed.
+class FatalityFreeze : public FatalityElement {
+    FIELDS(FatalityFreeze, FatalityElement, freezeExplodeDelay)
+protected:
+    Routine Play(CollisionInfo) override {
+        AudioManager::PlayAudioWithKey("fatality_start");
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
+        DeathClip(FatalityManager::DEATH_FREEZE);
+        Cover(boneSystems);
+        // As long as a grenade takes to kill.
+        const float seconds = Manager().CharacterAnimation()->DurationOf(FatalityManager::DEATH_GRENADE);
+        if (!owned.empty()) currentTime = time + seconds;
+        co_await Seconds(1);
+        AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
+        co_await Seconds(seconds - 1);
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+        Show(&FatalityEffect::EmitFreezeEffect);
+        co_await Seconds(freezeExplodeDelay);
+        for (int sound = 1; sound <= 5; ++sound)
+            AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
+        Cheer();
+        Limp();
+        HideBody();
+    }
+
+private:
+    float freezeExplodeDelay = 1;
+};

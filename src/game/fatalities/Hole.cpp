@@ -1,0 +1,3 @@
+#include "game/fatalities/Hole.h"
+
+REGISTER(FatalityHole)

@@ -1,0 +1,47 @@
+#pragma once
+// Into a hole in the air, and out in pieces.
+
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityHole : public FatalityBase {
+    FIELDS(FatalityHole, FatalityBase, delayBeforeStart, holeEffectBlueprint, bloodEffectMultiplier)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float BEFORE_CLIP_ENDS = 0.2f;
+        for (const char* sound : {"fatality_start", "turtle_shell_activation", "magic_arrow_activation_1",
+                                  "magic_arrow_fatality_2"})
+            AudioManager::PlayAudioWithKey(sound);
+        if (Ref<Collider> head = Victim().HeadCollider())
+            Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), head->Position()));
+        const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
+        const float outside = delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS;
+        After(outside, [] { AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0); });
+        co_await Seconds(seconds);
+        HideBody();
+        Shake(outside, 4);  // it chews
+        co_await Seconds(1);
+        AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
+        co_await Seconds(outside - 1);
+        co_await CrashCharacter();
+    }
+    virtual Routine CrashCharacter() {
+        AudioManager::PlayAudioWithKey("turtle_shell_activation");
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
+        Gore(Head());
+        Gore(Body());
+        if (Ref<FatalityEffect> effects = Effects(); effects && Body())
+            for (int more = 1; more < bloodEffectMultiplier; ++more)
+                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(),
+                                        Body()->Object().Angle());
+        Shake(1, 5);
+        co_await Seconds(0.1f);
+        Cheer();
+    }
+
+    AssetLink holeEffectBlueprint;
+
+private:
+    float delayBeforeStart = 5;  // seconds until he comes out
+    int bloodEffectMultiplier = 5;
+};

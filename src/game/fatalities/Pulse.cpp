@@ -1,0 +1,3 @@
+#include "game/fatalities/Pulse.h"
+
+REGISTER(FatalityPulse)

@@ -1,0 +1,63 @@
+#pragma once
+// Parts swell until they burst, and he stands there for as long as his head is on.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
+#include "engine/core/Random.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+class FatalityPulse : public FatalityBase {
+    FIELDS(FatalityPulse, FatalityBase, pulseCurve, timePulse, randomDelay, pulseParts)
+protected:
+    Routine Play(CollisionInfo) override {
+        AudioManager::PlayAudioWithKey("fatality_start");
+        AudioManager::PlayAudioWithKey("fatality_pulse");
+        Victim().ApplyCharacterRagdoll(false);
+        Ref<RigidBody> trunk = BodyOf(Body());
+        if (trunk) trunk->SetKinematic(true);
+        // With the time of their pulse; below 0 they wait. The head bursts last.
+        std::vector<std::pair<Ref<BoneFollower>, float>> swelling;
+        for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
+            if (bone)
+                swelling.emplace_back(bone, bone == Head() ? -randomDelay : -Random().Number(0, randomDelay));
+        bool hasBurst = false;
+        while (!swelling.empty()) {
+            co_await NextStep();
+            for (auto& [bone, now] : swelling) {
+                now += Clock::STEP;
+                if (now > 0) Scale(bone, now < timePulse ? pulseCurve.At(now / timePulse) : 0);
+                if (now < timePulse) continue;
+                ExplodePart(bone);
+                if (!std::exchange(hasBurst, true)) Cheer();
+            }
+            std::erase_if(swelling, [this](const auto& part) { return part.second >= timePulse; });
+        }
+        if (trunk) trunk->SetKinematic(false);
+    }
+    virtual void ExplodePart(const Ref<BoneFollower>& bone) {
+        Ref<FatalityEffect> effects = Effects();
+        if (!effects) return;
+        const CharacterType type = Victim().CharacterType();
+        effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
+        if (bone == Head()) {
+            Blood(Body(), Body()->Position(), Body()->Object().Angle());
+            effects->EmitBrainEffect(type, &Object(), Body()->Position(), Body()->Object().Angle());
+            effects->EmitGutsEffect(type, &Object(), bone->Position(), bone->Object().Angle());
+            effects->EmitBrain(&Object(), bone->Position(), {0, 1, 0});
+            effects->EmitGuts(&Object(), bone->Position(), {0, -1, 0});
+            Wound();
+        }
+        if (Ref<WeaponGeneral> weapon = Manager().GetLevel()->ActiveWeapon()) weapon->RemoveFromCharacter();
+    }
+
+private:
+    void Scale(const Ref<BoneFollower>& bone, float scale) {
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        puppet->SetBoneScale(puppet->Bone(bone->BoneName()), Vector2(scale));
+    }
+    Curve pulseCurve;  // size of a part over its pulse
+    float timePulse = 1, randomDelay = 0;
+    FatalityParts pulseParts = FatalityParts::None;
+};

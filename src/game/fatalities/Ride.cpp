@@ -1,0 +1,3 @@
+#include "game/fatalities/Ride.h"
+
+UNNAMED(FatalityRide)

@@ -1,0 +1,3 @@
+#include "game/fatalities/scenes/Shovel.h"
+
+REGISTER(FatalityShovel)

@@ -1,0 +1,36 @@
+#include "game/characters/Character.h"
+#include "game/fatalities/Ride.h"
+#include "sound/AudioManager.h"
+
+// The dustcart: its fist goes through him.
+class FatalityTrashCar : public FatalityRide {
+    FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
+           collisionShakeDuration, brutalityEffectDelay)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float REACH = 400, FIST_SECONDS = 0.07f, BRAKING_WAY = 330;
+        Announce();
+        ShowBrutalityEffect(brutalityEffectDelay, true, true);
+        Pose("finish_him");
+        Frame(500);
+        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
+        Shake(delayBike + 1, startShakeAmplitude);  // the ground knows it first
+        co_await Seconds(delayBike);
+        MountUp("fatality_loop");
+        co_await RideTo(REACH);
+        PlayOnVehicle("fatality_punch");
+        Actor().SkeletonAnimation()->Play(0, "fatality_punch", false);
+        co_await Seconds(FIST_SECONDS);
+        BurstOpen();
+        Push({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
+        Shake(collisionShakeDuration, collisionShakeAmplitude);
+        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
+        AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
+        co_await Brake(BRAKING_WAY);
+    }
+
+private:
+    float startShakeAmplitude = 0, collisionShakeAmplitude = 0, collisionShakeDuration = 0;
+    float brutalityEffectDelay = 0;
+};
+REGISTER(FatalityTrashCar)
