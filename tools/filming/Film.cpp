@@ -5,12 +5,14 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Video.h"
 #include "flow/GameManager.h"
 #include "flow/Kestrev.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
@@ -83,14 +85,11 @@ public:
         width = std::max(1, int(Number("width", 640)) / 32) * 32;
         height = width * 9 / 16;
         if (!Host::DrawNow()) Fail("this machine can't draw");
-        if (!IsVideo()) return;
-        if (std::system("command -v ffmpeg >/dev/null")) Fail("a video needs ffmpeg; OUT.png needs nothing");
-        video =
-            popen(Format("ffmpeg -loglevel error -y -f rawvideo -pix_fmt rgba -s {}x{} -r 30 -i - -vf vflip "
-                         "-pix_fmt yuv420p '{}'",
-                         width, height, file)
-                      .c_str(),
-                  "w");
+        if (IsVideo()) try {
+                video.emplace(file, width, height);
+            } catch (const std::exception& error) {
+                Fail(error.what());
+            }
     }
     bool IsVideo() const { return file.ends_with(".mp4"); }
 
@@ -118,7 +117,7 @@ public:
     }
     void Add(Device::Pixels picture) {
         if (video)
-            std::fwrite(picture.colors.data(), 1, picture.colors.size(), video);
+            video->Add(picture);
         else
             pictures.push_back(std::move(picture));
     }
@@ -126,7 +125,7 @@ public:
 
     void Close() {
         if (video) {
-            if (pclose(video)) Fail(file + " can't be made");
+            if (!video->Close()) Fail(file + " can't be made");
             return;
         }
         constexpr int GAP = 4;
@@ -149,7 +148,7 @@ private:
     std::string file;
     int width = 0, height = 0;
     std::vector<Device::Pixels> pictures;
-    std::FILE* video = nullptr;
+    std::optional<Video> video;
 };
 Film film;
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include <fstream>
 #include <iostream>
 #include <limits>
 #include <optional>
@@ -20,6 +21,7 @@
 #include "engine/host/Signals.h"
 #include "engine/input/Input.h"
 #include "engine/render/Device.h"
+#include "engine/render/Video.h"
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/Widgets.h"
 
@@ -73,8 +75,26 @@ private:
 
 // --------------------------------------------------------------------------------------------------- passing
 
+std::optional<Video> video;
+std::ofstream trace;
+constexpr int VIDEO_WIDTH = 960, VIDEO_HEIGHT = 540;
+
+void TakePicture() {
+    Device::Resize(VIDEO_WIDTH, VIDEO_HEIGHT);
+    Device::DrawFrame();
+    video->Add(Device::ReadPicture());
+    Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));
+}
+
 void Frame() {
     if (!Host::NextFrame()) throw HasEnded();
+    static bool isSecond = false;
+    if (video && (isSecond = !isSecond)) TakePicture();
+    if (trace.is_open()) {
+        Json state = Host::State();
+        state.erase("ui");  // it is long, and hardly ever changes
+        trace << state.dump() << "\n";
+    }
 }
 
 void Pass(double seconds) {
@@ -196,6 +216,23 @@ void Shot(Arguments& arguments) {
     if (!Device::SavePicture(file)) throw Failure(file + " can't be written");
 }
 
+void Record(Arguments& arguments) {
+    if (video && !video->Close()) throw Failure("the video isn't whole");
+    video.reset();
+    if (arguments.IsEmpty()) return;
+    if (!Host::DrawNow()) throw Failure("this machine can't draw");
+    video.emplace(arguments.File(), VIDEO_WIDTH, VIDEO_HEIGHT);
+}
+
+void Trace(Arguments& arguments) {
+    trace.close();
+    trace.clear();
+    if (arguments.IsEmpty()) return;
+    const std::string file = arguments.File();
+    trace.open(file);
+    if (!trace) throw Failure(file + " can't be written");
+}
+
 struct Command {
     const char *name, *arguments, *help;
     void (*run)(Arguments&);
@@ -224,6 +261,8 @@ constexpr Command COMMANDS[] = {
     {"clock", "DATE", "sets the date", SetClock, false},
     {"dump", "FILE", "the state as JSON; - prints it", Dump, false},
     {"shot", "FILE.png", "the picture on the screen", Shot, false},
+    {"record", "[FILE.mp4]", "films what follows, until it is said again", Record, false},
+    {"trace", "[FILE]", "the state after each frame that follows, a line each", Trace, false},
     {"quit", "", "ends the game", [](Arguments&) { Host::Quit(); }, false},
 };
 
@@ -307,6 +346,8 @@ void Script::TellHelp() {
 void Script::Prepare() {
     heard.clear();
     finger.reset();
+    video.reset();
+    trace.close();
     if (Host::HasOption("script"))
         Host::AddObserver([](const std::string& event, const Json&) { heard.push_back(event); });
 }

@@ -117,6 +117,13 @@ TEST_F(Headless, DumpsTheState) {
     EXPECT_TRUE(state["ui"].is_array());
 }
 
+TEST_F(Headless, TracesEachFrameBetweenTwoCalls) {
+    ASSERT_EQ(Play("wait 1\ntrace " + folder / "trace" + "\nwait 0.5\ntrace\nwait 1\n"), 0);
+    const std::vector<std::string> lines = Split(*Files::Read(folder / "trace"), '\n', false);
+    ASSERT_EQ(lines.size(), 30u);
+    EXPECT_NEAR(ParseJson(lines.back())["time"].get<double>(), 1.5, 0.04);
+}
+
 TEST_F(Headless, RefusesAWrongCommandLine) {
     for (const char* wrong :
          {"--scirpt", "--seed", "--seed x", "--width 0", "--width wide", "--clock soon", "fast"}) {
