@@ -34,7 +34,7 @@ public:
     virtual bool IsAvailable() const { return false; }
     MissionProgress CurrentProgress() const;
     virtual std::vector<MissionParameters> Parameters() const { return parameters; }  // that can be reached
-    virtual std::string DescriptionString() const;  // "Beat the management 5 times"
+    virtual std::string DescriptionString() const;  // "Win 5 duels"
     virtual std::string MissionKey() const = 0;     // in the player's data
     virtual void ResetProgress();
     virtual void InitMission(int parametersIndex);  // begins that rung; raises an error when there is none

@@ -59,7 +59,7 @@ TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
     EXPECT_FALSE(wins->WasRewardClaimed());
     EXPECT_EQ(ToText(wins->CurrentProgress()), "0/10");
     EXPECT_FALSE(wins->IsCompleted());
-    EXPECT_EQ(wins->DescriptionString(), "Beat the management 10 times");
+    EXPECT_EQ(wins->DescriptionString(), "Win 10 duels");
 
     EXPECT_EQ(Resources::Settings<MissionBase>("missions/WinsByDifferentCharacters")->Parameters().size(),
               1u);
