@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "screens/BankView.h"
 #include "sound/AudioManager.h"
 
 UNNAMED(AbilityCardView)
@@ -172,8 +173,10 @@ void AbilityCardUpgradeView::UpdateUpgradeCostLabel() {
     if (isForVideos) upgradeIconImage->SetPiece(rewardedAdIcon);
     upgradeCostContainer->SetActive(IsUnlocked() && abilitiesManager->HasAvailableUpgrade(type) &&
                                     !isFocused);
-    upgradeCostLabel->SetText(isForVideos ? abilitiesManager->RewardedViewsUpgradePrice(type)
-                                          : ToText(abilitiesManager->UpgradePrice(type)));
+    if (isForVideos)
+        upgradeCostLabel->SetText(abilitiesManager->RewardedViewsUpgradePrice(type));
+    else
+        BankView::ShowPrice(upgradeCostLabel, abilitiesManager->UpgradePrice(type));
 }
 
 void AbilityCardUpgradeView::SetFocused(bool focused) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Resources.h"
 #include "meta/AchievementsManager.h"
+#include "screens/BankView.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -12,7 +13,7 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
 
     void Init(const AchievementRewardViewData& data) override {
         nameLabel->SetText(data.Name);
-        rewardValue->SetText(Format("+{0}", data.Coins));
+        rewardValue->SetText(BankView::Gain(data.Coins));
         icon->SetPiece(data.Image);
     }
 

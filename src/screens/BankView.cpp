@@ -33,6 +33,12 @@ std::string BankView::InGroups(int coins) {
     return text;
 }
 
+void BankView::ShowPrice(const Ref<Label>& label, int price) {
+    constexpr float BEYOND_THE_PURSE = 0.45f;
+    label->SetText(InGroups(price));
+    label->SetAlpha(price <= statisticsManager->Coins() ? 1 : BEYOND_THE_PURSE);
+}
+
 void BankView::UpdateViewOverTime(int changedCoins) {
     coinsChangeTween.Kill(true);
     coinsChangeTween = Count(this, coins, changedCoins, [this](int amount) {

@@ -78,7 +78,7 @@ private:
         bar->SetSizeDelta({end, bar->SizeDelta().y});
         bar->SetAnchoredPosition({left + end * bar->Pivot().x, bar->AnchoredPosition().y});
     }
-    void ShowCount(int count) { coinsLabel->SetText(Format("+{}", count)); }
+    void ShowCount(int count) { coinsLabel->SetText(BankView::Gain(count)); }
     std::array<Ref<Button>, 2> Answers() const {
         return {giftTakeWindowContinueButton, doubleRewardForAdButton};
     }

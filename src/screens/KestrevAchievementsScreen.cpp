@@ -16,7 +16,7 @@ public:
         descriptionLabel->SetText(data.Description);
         image->SetPiece(data.Image);
         if (!data.HasLevels)
-            value->SetText(ToText(data.Value));
+            value->SetText(Format("×{}", data.Value));
         else if (data.TargetValue > 0)
             value->SetText(Format("{0}/{1}", data.Value, data.TargetValue));
         else

@@ -35,7 +35,7 @@ void RewardsPopup::Init(bool isWin) {
     loseArtObject->SetActive(!isWin);
     const int coins = rewardsManager->RegisteredCoins();
     coinsContainerObject->SetActive(coins > 0);
-    coinsLabel->SetText(Format("+{0}", coins));
+    coinsLabel->SetText(BankView::Gain(coins));
     abilityContainerObject->SetActive(false);
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(item.abilityType);
@@ -93,7 +93,7 @@ void RewardsPopup::DoubleRewardForAdClicked() {
             const int before = rewardsManager->RegisteredCoins();
             rewardsManager->DoubleCoins();
             BankView::Count(self, before, 2 * before, [self](int coins) {
-                self->coinsLabel->SetText(Format("+{0}", coins));
+                self->coinsLabel->SetText(BankView::Gain(coins));
             }).OnComplete([self] { self->ContinueClicked(); });
             StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
             StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");

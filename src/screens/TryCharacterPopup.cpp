@@ -22,7 +22,7 @@ class TryCharacterPopup : public BaseKestrevPopup {
             BaseKestrevPopup::Show(std::move(onFinished), immediately, delay);
             Fighters::Show(*character, star->CurrentCharacter(), Fighters::Either("select_main"));
             questionLabel->SetKey("ui.popup.try_character.text", {Fighters::Name(star->CurrentCharacter())});
-            priceLabel->SetText(ToText(ProposalManager::Instance()->PriceForTryCharacter()));
+            BankView::ShowPrice(priceLabel, ProposalManager::Instance()->PriceForTryCharacter());
         }
         if (star->IsTry) StartRoutine(Engage(star->CurrentCharacter()));
     }

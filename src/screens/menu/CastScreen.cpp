@@ -125,7 +125,7 @@ private:
         show(ADS, CharacterUnlockType::Ads);
         show(WORLD, CharacterUnlockType::WorldCompletion);
         show(CHEST, CharacterUnlockType::Chest);
-        coinsUnlockText->SetText(BankView::InGroups(data.unlockCoins));
+        BankView::ShowPrice(coinsUnlockText, data.unlockCoins);
         adsUnlockText->SetText(Format("{}/{}", videos, data.unlockAdsCount));
         worldUnlockText->SetKey("unlock in {0} world", {ToText(data.unlockWorldNumber)});
     }
