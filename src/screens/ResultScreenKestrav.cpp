@@ -68,12 +68,13 @@ void ResultScreenKestrav::OnEnable() {
         AudioManager::PlayAudioWithKey("reward_received");
         if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
     });
-    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton})
+    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
         button->Object().SetLocalScale(0);
     StartRoutine([](ResultScreenKestrav* self) -> Routine {
         constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
         co_await Seconds(UNTIL_OFFER);
         Entrance::Grow(self->openChestButton->Object(), GROWS);
+        Entrance::Grow(self->retryButton->Object(), GROWS);
         co_await Seconds(GROWS);
         Entrance::Grow(self->doNotOpenChestButton->Object(), GROWS);
     }(this));
@@ -136,13 +137,16 @@ void ResultScreenKestrav::ShowWaysOn() {
         Ref<Element> words = openChestButton->Object().GetBelow<Label>()->Get<Element>();
         words->SetAnchoredPosition({0, words->AnchoredPosition().y});
     }
-    if (isWin) retryIcon->SetPiece("icon_play");  // the next stage waits behind it
+    if (isFree) retryButton->Object().SetActive(false);
+    if (isWin) retryIcon->SetPiece("icon_play");
+    retryLabel->SetKey(isWin ? "ui.popup.result.next" : "ui.popup.result.again");
     openChestButton->Object().SetActive(isFree || CustomAdvertisingManager::CanShowVideo());
     doNotOpenChestButton->Object().SetActive(!isFree);
-    if (openChestButton->Object().IsActive() || isFree) return;
-    doNotOpenChestButton->Get<Element>()->SetAnchoredPosition(
-        openChestButton->Get<Element>()->AnchoredPosition());
-    doNotOpenChestButton->Object().GetBelow<Label>()->SetKey("ui.common.continue");
+    if (openChestButton->Object().IsActive()) return;
+    const Ref<Element> refusal = doNotOpenChestButton->Get<Element>();
+    refusal->SetAnchoredPosition({0, refusal->AnchoredPosition().y});
+    refusal->Object().GetBelow<Label>()->SetKey("ui.popup.pause.menu");
+    retryButton->Get<Element>()->SetAnchoredPosition(openChestButton->Get<Element>()->AnchoredPosition());
 }
 
 // ----------------------------------------------------------------------------------------------- the ways on
@@ -150,7 +154,8 @@ void ResultScreenKestrav::ShowWaysOn() {
 bool ResultScreenKestrav::Take(Road next) {
     if (road >= next) return false;
     road = next;
-    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton}) button->SetInteractable(false);
+    for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
+        button->SetInteractable(false);
     return true;
 }
 
@@ -181,7 +186,7 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
     if (road != Road::Open || !Take(newMember == CharacterNameType::None ? Road::Away : Road::ToChest))
         return;
     TakeStageReward([this] {
-        if (road == Road::Away) return LoadMainMenu();
+        if (road == Road::Away) return GoOn();
         chestAnimation->Object().SetActive(false);
         StartRoutine([](ResultScreenKestrav* self) -> Routine {
             co_await self->ShowOnStage(1);
@@ -199,7 +204,7 @@ void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
 
 TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {
     Tween::KillAllOf(label);  // whoever is quick takes what is still being counted
-    auto show = [label](int coins) { label->SetText(Format("+{0}", coins)); };
+    auto show = [label](int coins) { label->SetText(BankView::Gain(coins)); };
     show(from);
     return BankView::Count(label, from, to, show);
 }
@@ -212,7 +217,7 @@ void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (!Take(Road::Away)) return;
     StopRoutines();
     rewardsManager->EnrollCurrentReward();
-    LoadMainMenu();
+    GoOn();
 }
 
 // ------------------------------------------------------------------------------------------------- the chest
@@ -258,7 +263,7 @@ Routine ResultScreenKestrav::ShowChestReward() {
     for (const StageRewardItem& item : rewardsManager->Reward())
         if (item.rewardType == RewardType::Coins) {
             const Vector2 beside = Element::Of(*chestCoinsContainer)->AnchoredPosition();
-            chestCoinsLabel->SetText(Format("+{0}", item.count));
+            chestCoinsLabel->SetText(BankView::Gain(item.count));
             LeapOut(*chestCoinsContainer, {isMemberNew ? beside.x : 0, beside.y});
         }
     if (isMemberNew) StartRoutine(ShowNewMember());
@@ -316,10 +321,10 @@ void ResultScreenKestrav::ConfirmReceiveChestReward() {
     confirmReceiveChestRewardButton->SetInteractable(false);
     if (rewardsManager->RegisteredCoins() > 0)
         CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] {
-            LoadMainMenu();
+            GoOn();
         });
     else
-        LoadMainMenu();
+        GoOn();
     if (rewardsManager->Reward().empty() && newMember == CharacterNameType::None)
         Log::Warning("NO REWARD WAS SET FOR AD!");
     rewardsManager->EnrollCurrentReward();
@@ -336,16 +341,26 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
     });
 }
 
-// A trick that was won is handed over in the menu, where it is kept.
-void ResultScreenKestrav::LoadMainMenu() {
-    Leave([won = wonAbilities] {
+// A trick that was won is handed over in the menu, where it is kept; laurels for a whole world hang there too.
+void ResultScreenKestrav::GoOn() {
+    Leave([won = wonAbilities, isNextWanted = isNextWanted] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
         OnRewardsReceived();
+        const bool isMenuDue = !won.empty() || stagesManager->FinishedWorld > 0;
         if (statisticsManager->MatchesCount() < 2 && screenManager->HasScreen(GUIScreenType::Versus))
             stagesManager->LoadFirstLevelAfterTutorial();
+        else if (isNextWanted && !isMenuDue)
+            ChooseNextFighter();
         else
             gameManager->StartMenu();
     });
+}
+
+void ResultScreenKestrav::ChooseNextFighter() {
+    stagesManager->SetCurrentWorld();
+    stagesManager->DeactivateStages();
+    screenManager->HideCurrentScreen(true,
+                                     [] { screenManager->ShowScreen(GUIScreenType::StartStageKestrev); });
 }
 
 // What isn't taken yet waits in the menu.
@@ -358,7 +373,12 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
-    if (road != Road::Open || !Take(Road::Away)) return;
+    if (road != Road::Open) return;
+    if (isWin) {
+        isNextWanted = true;
+        return DoNoOpenChestButtonClicked();
+    }
+    if (!Take(Road::Away)) return;
     Hear(screenManager->ScreenChangeInited, [this](GUIScreenType) { HideImmediately(); });  // once it's shut
     gameManager->RestartGame(true);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // What a stage of the campaign has brought: its duels one after the other, the coins, and a chest that opens
-// for a video, the first one free. A new member of the cast steps out before everybody.
+// for a video, the first one free. A new member of the cast steps out before everybody. Whoever wants to fight
+// on needs one press: "Again" after a defeat, "Next" after a victory.
 
 #include "engine/render/Particles.h"
 #include "engine/skeleton/Skeleton.h"
@@ -14,7 +15,7 @@ class ResultScreenLevelResultView;
 class ResultScreenKestrav : public BaseKestrevPopup, public IResultScreen {
 public:
     FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
-           retryButton, retryIcon, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
+           retryButton, retryIcon, retryLabel, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
            doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
@@ -52,7 +53,8 @@ private:
     Routine ShowChestReward();
     void LeapOut(SceneObject& what, Vector2 place);
     Routine ShowNewMember();
-    void LoadMainMenu();
+    void GoOn();
+    static void ChooseNextFighter();
     void Leave(std::function<void()> next);
 
     Ref<SceneObject> winArtContainer, loseArtContainer;
@@ -60,14 +62,14 @@ private:
     Ref<ResultScreenLevelResultView> levelResultViewBlueprint;
     Ref<Button> retryButton, openChestButton, doNotOpenChestButton, confirmReceiveChestRewardButton;
     Ref<Image> openChestForAdImage, openedChestBackground, retryIcon;
-    Ref<Label> coinsLabel, chestCoinsLabel, unlockedCharacterName;
+    Ref<Label> coinsLabel, retryLabel, chestCoinsLabel, unlockedCharacterName;
     Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign;
     Ref<ParticleEffect> party;
     Ref<Skeleton> unlockedCharacterAnimation, chestAnimation;
     std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
 
-    bool isWin = false;
+    bool isWin = false, isNextWanted = false;
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
     bool isFree = false;  // the chest
