@@ -1,7 +1,9 @@
 #include "screens/Fighters.h"
 
 #include "engine/core/Random.h"
+#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "ui/toolkit/Portraits.h"
 
 static Ref<ObjectsSpawner> Spawner() {
@@ -10,6 +12,18 @@ static Ref<ObjectsSpawner> Spawner() {
 
 void Fighters::Show(Skeleton& puppet, CharacterNameType who, const std::string& animation) {
     Portraits::Show(puppet, Spawner()->GetCharacterSpriteFullBody(who).art, animation);
+}
+
+void Fighters::ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation) {
+    Show(puppet, who, animation);
+    Ref<Character> fighter = Spawner()->GetCharacter(who);
+    if (!fighter || fighter->AvailableWeapons().empty()) return;
+    const WeaponType weapon = fighter->AvailableWeapons().front();
+    auto hold = [&puppet](const char* hand, const std::string& art) {
+        puppet.ShowInSlot(puppet.Slot(hand), Art::Load("weapons/" + art), "");
+    };
+    hold("skeleton_hand_r", ToText(weapon));
+    if (Spawner()->GetWeapon(weapon)->LaunchType() == WeaponLaunchType::Bow) hold("skeleton_hand_l", "Bow");
 }
 
 std::string Fighters::Either(std::string_view animation) {

@@ -8,6 +8,8 @@
 namespace Fighters {
 // In an element that a layout keeps free for one.
 void Show(Skeleton& puppet, CharacterNameType who, const std::string& animation);
+// The same, with what he throws in his hand.
+void ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation);
 std::string Either(std::string_view animation);  // "select_main_1" or "select_main_2", and the like
 std::string Bow();                               // one of the five ways to take one
 void ShowHead(Image& image, CharacterNameType who);

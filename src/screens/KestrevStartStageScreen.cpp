@@ -26,7 +26,7 @@ public:
         Get<Element>()->SetAnchoredPosition(*home);
         character = newCharacter;
         Get<CanvasGroup>()->SetAlpha(1);
-        Fighters::Show(*animation, character, Fighters::Either(animationPrefix));
+        Fighters::ShowArmed(*animation, character, Fighters::Either(animationPrefix));
         nameText->SetKey(Fighters::ShortName(character));
         amountText->SetText(Format("x{}", fighters));
         amountText->Object().SetActive(fighters > 1);
@@ -98,7 +98,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
             offer->StandUp(std::exchange(after, after + APART));
         stageValueText->SetKey(stage->Name());
         chosenCharacterNameText->SetKey(Fighters::ShortName(stagesManager->FreeCharacter()));
-        paidCharacterPriceText->SetText(BankView::InGroups(stagesManager->PaidCharacterPrice()));
+        BankView::ShowPrice(paidCharacterPriceText, stagesManager->PaidCharacterPrice());
     }
     void AndroidBackButtonPressed() override {
         if (!hasChosen) screenManager->HideCurrentAndShow(GUIScreenType::MenuKestrev);

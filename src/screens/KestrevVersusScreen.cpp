@@ -19,7 +19,7 @@ public:
 
     void SetUp(const CharacterScreenInfo& info, const std::string& name) {
         constexpr float BEATEN_SPEED = 0.1f;
-        Fighters::Show(*skeleton, info.nameType,
+        Fighters::ShowArmed(*skeleton, info.nameType,
                        info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
         skeleton->speed = info.isDefeated ? BEATEN_SPEED : 1;
         skeleton->Get<SkeletonGraphic>()->SetTint(info.isDefeated ? dimmedCharacterColor : Color());
