@@ -1,9 +1,11 @@
 // Between matches: tricks are improved, and new ones are unlocked one after the other.
 
 #include "engine/scene/Resources.h"
+#include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "screens/AbilityCardView.h"
+#include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
@@ -15,7 +17,7 @@
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
-           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, scroll, tintBackground,
+           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel, scroll, tintBackground,
            tintButton, goOnButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
@@ -29,6 +31,7 @@ private:
     void SelectCard(const Ref<AbilityCardView>& card);
     void UpdateUpgradeAbilityButton();
     void TellStrength(AbilityType type);
+    void TellWhereWon(AbilityType type);
     void Focus(const Ref<AbilityCardView>& card);
     void OnUpgradeButtonClicked();
     void Refuse();
@@ -36,9 +39,9 @@ private:
     void ScrollTo(const Ref<AbilityCardView>& card);
 
     Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
-    Ref<SceneObject> abilityViewsRoot, strength;
+    Ref<SceneObject> abilityViewsRoot, strength, wonAt;
     Ref<Button> upgradeAbilityButton, tintButton, goOnButton;
-    Ref<Label> upgradePriceLabel, strengthLabel;
+    Ref<Label> upgradePriceLabel, strengthLabel, wonAtLabel;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<Canvas> tintBackground;
     std::vector<Ref<AbilityCardUpgradeView>> views;
@@ -116,10 +119,26 @@ void KestrevUpgradeAbilityScreen::SelectCard(const Ref<AbilityCardView>& card) {
 
 void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const AbilityType type = selectedView ? selectedView->AbilityType() : AbilityType::None;
-    const bool canBeUpgraded = abilitiesManager->HasAvailableUpgrade(type);
+    const bool isOwned = abilitiesManager->IsAbilityUnlocked(type);
+    const bool canBeUpgraded = isOwned && abilitiesManager->HasAvailableUpgrade(type);
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
-    upgradePriceLabel->SetText(ToText(abilitiesManager->UpgradePrice(type)));
+    BankView::ShowPrice(upgradePriceLabel, abilitiesManager->UpgradePrice(type));
     TellStrength(type);
+    TellWhereWon(isOwned ? AbilityType::None : type);
+}
+
+// What isn't his yet waits at the end of a stage.
+void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
+    wonAt->SetActive(false);
+    for (const Ref<WorldConfiguration>& world : stagesManager->Worlds())
+        for (std::size_t i = 0; i < world->Stages().size(); ++i)
+            for (const StageRewardItem& prize : world->Stages()[i]->GetReward(true, true)) {
+                if (type == AbilityType::None || prize.rewardType != RewardType::AbilityUnlock ||
+                    prize.abilityType != type)
+                    continue;
+                wonAt->SetActive(true);
+                wonAtLabel->SetKey("ui.skills.won_at", {world->DisplayName(), ToText(i + 1)});
+            }
 }
 
 // What it does now, and would do after the upgrade.
@@ -154,7 +173,9 @@ void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
 void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
     const AbilityType type = selectedView ? selectedView->AbilityType() : AbilityType::None;
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
-    if (!settings || !abilitiesManager->HasAvailableUpgrade(type)) return;
+    if (!settings || !abilitiesManager->IsAbilityUnlocked(type) ||
+        !abilitiesManager->HasAvailableUpgrade(type))
+        return;
     if (settings->buyState == BuyState::RewardedVideoViews) {
         CustomAdvertisingManager::Instance()->ShowVideo(
             [self = Ref<KestrevUpgradeAbilityScreen>(this), type](bool isWatched) {
