@@ -6,6 +6,7 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "meta/TutorialManager.h"
+#include "screens/BankView.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 
@@ -39,7 +40,7 @@ void KestrevAbilityRerollScreen::OnStart() {
     scroll->Init(cards);
     scroll->ScrollTo(1, true, true);  // the first ones in sight: those are everybody's
     scroll->SetActive(TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable());
-    reRollPriceLabel->SetText(ToText(abilitiesManager->InGameReRollPrice()));
+    BankView::ShowPrice(reRollPriceLabel, abilitiesManager->InGameReRollPrice());
     UpdateNextAvailableSlot();
     Clock::SetTimeScale(1);  // the cards move while the match stands still
 }
@@ -62,6 +63,11 @@ void KestrevAbilityRerollScreen::UpdateNextAvailableSlot() {
         [this](const auto& card) { return card->IsInteractable() && !GetSlot(card->AbilityType()); });
     const bool isReady = !GetSlot(AbilityType::None) || !isAnyLeft;
     confirmButton->Object().SetActive(isReady);
+    pickLabel->Object().SetActive(!isReady);
+    const auto left = std::count_if(slotViews.begin(), slotViews.end(), [](const auto& slot) {
+        return slot->AbilityType == AbilityType::None;
+    });
+    pickLabel->SetKey("ui.reroll.pick", {ToText(left)});
     if (!isReady) return;
     OnRerollApplyButtonAppear();
     TutorialManager::Instance()->ExecuteStep();

@@ -9,7 +9,7 @@ class ScrollSelectBehaviour;
 class KestrevAbilityRerollScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevAbilityRerollScreen, BaseKestrevScreen, abilitySelectViewsContainer, abilitySlotsContainer,
-           selectViewBlueprint, abilitySlotBlueprint, confirmButton, reRollPriceLabel, tintBackground,
+           selectViewBlueprint, abilitySlotBlueprint, confirmButton, pickLabel, reRollPriceLabel, tintBackground,
            tintButton, scroll)
     CALLS(KestrevAbilityRerollScreen, ConfirmButton_OnClick, OnTintButtonClicked, AndroidBackButtonPressed)
     static Event<> OnRerollConfirmButtonClicked, OnRerollAbilitySelected, OnRerollApplyButtonAppear;
@@ -32,7 +32,7 @@ private:
     Ref<AbilityCardRerollSelectView> selectViewBlueprint;
     Ref<AbilityRerollSlotView> abilitySlotBlueprint;
     Ref<Button> confirmButton, tintButton;
-    Ref<Label> reRollPriceLabel;
+    Ref<Label> pickLabel, reRollPriceLabel;
     Ref<Canvas> tintBackground;
     Ref<ScrollSelectBehaviour> scroll;
     std::vector<Ref<AbilityRerollSlotView>> slotViews;

@@ -180,6 +180,7 @@ void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
     rerollVideoIcon->SetActive(!isTaught);
+    rerollPriceLabel->SetText(ToText(abilitiesManager->InGameReRollPrice()));
     rerollContainer->SetActive((isTaught || (CustomAdvertisingManager::CanShowVideo() && HasOthers())) &&
                                lessons->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
 }

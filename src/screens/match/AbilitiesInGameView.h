@@ -40,7 +40,7 @@ public:
            abilityButtonsContainer, abilityButtons, rerollAbilitiesButton, rerollButtonPointer,
            rerollContainer, dimmedIconColor, highlightedIconColor, abilityEffectBehindFramePlayer,
            abilityEffectInfrontFramePlayer, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy,
-           rerollVideoIcon, turnsLabel)
+           rerollVideoIcon, rerollPriceLabel, turnsLabel)
     static Event<> OnRerollAbilityClicked;  // paid for: the page of new tricks opens
 
     void ShowAbilities();
@@ -79,6 +79,7 @@ private:
     Ref<SceneObject> abilityButtonsContainer, rerollContainer, rerollButtonPointer, rerollVideoIcon;
     std::vector<Ref<SelectAbilityInGameView>> abilityButtons;  // slot by slot
     Ref<Button> rerollAbilitiesButton;
+    Ref<Label> rerollPriceLabel;
     Color dimmedIconColor, highlightedIconColor;
     Ref<SceneObject> abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer,
         abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy;
