@@ -15,11 +15,19 @@
 
 class WorldView : public Component {
 public:
-    FIELDS(WorldView, Component, rectTransform, lockImage, laurels, player, opponent, themeColor)
+    FIELDS(WorldView, Component, rectTransform, lockImage, notice, noticeLabel, laurels, player, opponent,
+           themeColor)
 
-    void Init(const WorldConfiguration& world, bool isOpened, CharacterNameType champion) {
+    // The one before is to be finished first.
+    void Init(const WorldConfiguration& world, const std::string& before, bool isOpened,
+              CharacterNameType champion) {
         isOpened &= !world.IsComingSoon();  // whatever a damaged record says
         lockImage->SetActive(!isOpened && !world.IsComingSoon());
+        notice->SetActive(!isOpened);
+        if (world.IsComingSoon())
+            noticeLabel->SetKey("ui.menu.to_come");
+        else
+            noticeLabel->SetKey("ui.menu.locked", {before});
         // Its stages begin anew, but everybody sees that all have been won.
         laurels->SetActive(StatisticsManager::Instance()->IsWorldOpen(world.Id() + 1));
         player->Object().SetActive(isOpened);
@@ -57,7 +65,8 @@ public:
 
 private:
     Ref<Element> rectTransform;
-    Ref<SceneObject> lockImage, laurels;
+    Ref<SceneObject> lockImage, notice, laurels;
+    Ref<Label> noticeLabel;
     Ref<Skeleton> player, opponent;  // who would meet there next
     Color themeColor;
 };
@@ -90,11 +99,12 @@ private:
     void Init() {
         std::vector<Ref<Element>> places;
         const CharacterNameType champion = statisticsManager->LastCharacterNameType();
+        std::string before;
         for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) {
             Ref<WorldView> view =
                 Scene::Instantiate(Resources::Blueprint("ui/" + world->View()), worldsParentTransform)
                     ->Get<WorldView>();
-            view->Init(*world, world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
+            view->Init(*world, std::exchange(before, world->DisplayName()), world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
                        champion);
             view->Object().SetActive(world->Id() >= FIRST_REAL_WORLD);
             places.push_back(view->Rectangle());

@@ -50,20 +50,20 @@ private:
 REGISTER(DailyGiftButtonView)
 
 class MainMenuScreen : public BaseKestrevScreen {
-    FIELDS(MainMenuScreen, BaseKestrevScreen, startButton, startButtonImage, startButtonIconImage,
+    FIELDS(MainMenuScreen, BaseKestrevScreen, startButton, shutButton, startButtonImage, startButtonIconImage,
            startButtonLabel, startButtonFlareFx, shineParticlesHandler, shineDelay, worldNameText,
            stageProgressTextContainer, stageProgressText, dailyGiftButton, heroImage,
            newAbilityNotificationImage, missionNotificationImage, rewardAbilityImage,
            abilitiesButtonTransform)
-    CALLS(MainMenuScreen, Fight, ShowTricks, ShowSettings, ShowAwards, ShowCast)
+    CALLS(MainMenuScreen, Fight, ShakeHead, ShowTricks, ShowSettings, ShowAwards, ShowCast)
 
     void OnEnable() override {
         PlayMusic(Theme::Menu);
         Hear(StagesManager::OnWorldChangedInUI, [this] { UpdateStageInfo(); });
-        dailyGiftButton->Init();
         Fighters::ShowHead(*heroImage, statisticsManager->LastCharacterNameType());
         UpdateStageInfo();
         TutorialManager::Instance()->MenuShown();
+        dailyGiftButton->Init();  // a lesson may have begun that points at it
         Hear(RewardsPopup::OnReceiveAbilityReward,
              [this](AbilityType type, Vector3 from, float seconds, float, Ease ease) {
                  MoveAbility(type, from, seconds, ease);
@@ -98,12 +98,12 @@ private:
     }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
-        worldNameText->Object().SetActive(!stagesManager->IsCurrentWorldComingSoon());
         worldNameText->SetKey(stagesManager->CurrentWorldName());
         stageProgressTextContainer->SetActive(isOpened);
         stageProgressText->SetText(Format("{}/{}", stagesManager->CurrentWorldLevelProgress(),
                                           stagesManager->CurrentWorldLevelsTotal()));
         startButton->SetInteractable(isOpened);
+        shutButton->SetActive(!isOpened);
         startButtonImage->SetPiece(isOpened ? "button_large_fire" : "button_large_disabled");
         startButtonLabel->SetInk(isOpened ? "paper" : "wood_dark");
         startButtonLabel->style.hasShade = isOpened;
@@ -111,6 +111,14 @@ private:
         startButtonFlareFx->SetActive(isOpened);
         newAbilityNotificationImage->SetActive(abilitiesManager->IsHasNewAbility());
         missionNotificationImage->SetActive(MissionsManager::Instance()->HasReward());
+    }
+    // There is nobody to fight behind this curtain yet.
+    void ShakeHead() {
+        constexpr float SECONDS = 0.4f, DEGREES = 3;
+        AudioManager::PlayAudioWithKey("no_money");
+        SceneObject* button = &startButton->Object();
+        Tween::Punch(
+            startButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
     }
     Routine Shine() {
         for (;;) {
@@ -141,7 +149,7 @@ private:
     Ref<Button> startButton;
     Ref<Image> startButtonImage, startButtonIconImage, heroImage, rewardAbilityImage;
     Ref<Label> startButtonLabel, worldNameText, stageProgressText;
-    Ref<SceneObject> startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage,
+    Ref<SceneObject> shutButton, startButtonFlareFx, stageProgressTextContainer, newAbilityNotificationImage,
         missionNotificationImage, abilitiesButtonTransform;
     Ref<ParticleEffect> shineParticlesHandler;
     float shineDelay = 5;  // seconds
