@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "asleep/Bezier.h"
-#include "asleep/SimpleChangedOverTimeValue.h"
 #include "asleep/StackRandomizer.h"
+#include "game/modes/SimpleChangedOverTimeValue.h"
 
 using testing::ElementsAre;
 using testing::FloatNear;

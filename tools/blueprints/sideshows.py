@@ -91,7 +91,11 @@ def zombie(name):
     out = undead(body(build))
     out['copy'] = 'characters/Zombie'
     mind = out['components'][0]
-    mind.update(characterVoiceType=voice, soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **{key: value for key, value in numbers['zombies'][name].items() if key != 'scale'}})
+    own = {key: value for key, value in numbers['zombies'][name].items() if key != 'scale'}
+    haste = numbers['hasteOfZombies']
+    for what in 'speed', 'health':
+        own[what] = [{'secondsToReachMaxValue': haste['seconds'], 'minValue': value, 'maxValue': round(value * haste[what], 1)} for value in own[what]]
+    mind.update(characterVoiceType=voice, soundPrefix=sound, zombieInfo={**numbers['anyZombie'], **own})
     out['scale'] = numbers['zombies'][name].get('scale', 1)
     puppet = out['children'][0]
     puppet['components'][0]['art'] = 'props/' + name

@@ -20,7 +20,7 @@ constexpr float JUMP_END_DISTANCE = 80, ZOMBIE_EAT_TIME = 3, TIME_TO_DELETE_HAT 
 
 // In that wave; the last value goes on for all later ones.
 template <class T>
-T InWave(const std::vector<T>& values, int wave) {
+const T& InWave(const std::vector<T>& values, int wave) {
     return values[std::size_t(std::min(wave, int(values.size()) - 1))];
 }
 
@@ -46,9 +46,10 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
     using Way = ZombieAppearState;
     zombies = newLevel;
     const int wave = zombies->WaveIndex();
-    Init(zombies, InWave(zombieInfo.health, wave));
+    const float time = zombies->SessionTimer();
+    Init(zombies, InWave(zombieInfo.health, wave).GetCurrentValue(time));
     SetIsAI(true);
-    walkingSpeed = InWave(zombieInfo.speed, wave);
+    walkingSpeed = InWave(zombieInfo.speed, wave).GetCurrentValue(time);
     headshotsForDeath = InWave(zombieInfo.headshotsForDeath, wave);
     jumpDistance =
         Random().Number(zombieInfo.minDistanceForKillingCharacter, zombieInfo.maxDistanceForKillingCharacter);
