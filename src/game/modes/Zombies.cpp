@@ -260,6 +260,7 @@ void LevelZombies::ShowZombality() {
 Routine LevelZombies::AirStrike() {
     constexpr float UNTIL_ROCKETS = 1.2f, BETWEEN = 0.1f, PLANE_SPEED = 1600, PLANE_HEIGHT = 820,
                     PLANE_FROM = 1800;
+    OnHelpCame();
     AudioManager::PlayAudioWithKey("air_strike_plane");
     const float player = teams.GetOriginPosition(true).x;
     StartRoutine([](Ref<SceneObject> plane, float from) -> Routine {

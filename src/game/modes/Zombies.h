@@ -5,6 +5,7 @@
 
 #include "game/characters/Character.h"
 #include "game/modes/LevelForPoints.h"
+#include "game/modes/SimpleChangedOverTimeValue.h"
 #include "utils/AssetLink.h"
 
 class LevelZombies;
@@ -27,8 +28,10 @@ struct ZombieInfo {
     float speedForDefaultAnimationTimescale = 1;      // at which its steps look right
     float zombieFallingSpeed = 0, zombieJumpSpeed = 0, zombieJumpHeightY = 0;
     float rightSpawnPointMin = 0, rightSpawnPointMax = 0, minTopSpawnPoint = 0, maxTopSpawnPoint = 0;
-    std::vector<int> headshotsForDeath{1};  // these three: in each wave, the last one from then on
-    std::vector<float> speed{0}, health{1};
+    // These three: in each wave, the last one from then on. Speed and health rise while the show lasts, so
+    // that whoever dawdles meets quicker ones.
+    std::vector<int> headshotsForDeath{1};
+    std::vector<SimpleChangedOverTimeValue> speed{{}}, health{{1, 1, 0}};
     RECORD(ZombieInfo, zombieType, points, minDistanceForKillingCharacter, maxDistanceForKillingCharacter,
            distanceForKillingCharacterWithWeapon, canJump, isKamikaze, speedForDefaultAnimationTimescale,
            zombieFallingSpeed, zombieJumpSpeed, zombieJumpHeightY, rightSpawnPointMin, rightSpawnPointMax,
@@ -109,6 +112,8 @@ public:
            explosionEffectBlueprint, explosionRange, rocketBlueprint, planeBlueprint, rocketsCount,
            rocketStartHeight, rocketStartAngle, rocketStartSpeed, rocketRadius, minDistanceToCharacter,
            maxDistanceToCharacter)
+
+    static inline Event<> OnHelpCame;
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;

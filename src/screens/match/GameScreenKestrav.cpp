@@ -7,6 +7,7 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
+#include "game/modes/Zombies.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
@@ -29,6 +30,9 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
+    Hear(LevelZombies::OnHelpCame, [this] {
+        turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
+    });
     if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
 
@@ -128,6 +132,22 @@ void GameScreenKestrav::DropHeader() {
 void GameScreenKestrav::Level_OnStageLevelStart() {
     constexpr float DELAY = 1.5f;
     scheduler->CallMethodWithDelay(this, Selector(this, &GameScreenKestrav::ShootStageArrow), DELAY, false);
+    TellGoal();
+}
+
+// What to do, and what ends it, as the curtain opens. The campaign's duels need no such words.
+void GameScreenKestrav::TellGoal() {
+    constexpr float CURTAIN = 0.7f;  // seconds
+    static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
+        {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
+        {GameType::BirdsHunt, {"bird", "mode.birds_hunt"}},
+        {GameType::Zombies, {"zombie", "mode.zombies"}},
+        {GameType::VSHuman, {"icon_heroes", "mode.v_s_human"}}};
+    const auto goal = GOALS.find(gameManager->CurrentGameType);
+    if (goal == GOALS.end()) return;
+    Tween::Call(this, CURTAIN, [this, &told = goal->second] {
+        turnsLabel->Tell({told.first, told.second + ".goal", told.second + ".end", {}}, true);
+    });
 }
 
 void GameScreenKestrav::ShootStageArrow() {
@@ -180,13 +200,15 @@ void GameScreenKestrav::Level_OnPlayerTurnStart() {
 // "You" and "they" are only right for somebody who plays against the computer.
 void GameScreenKestrav::ShowTurn(int team) {
     const int players = levelsManager->CurrentLevel()->teams.SidesPlayedHere();
+    if (players == 2)
+        return turnsLabel->Tell({"", NameOf(team), "ui.game.turn.player", {ToText(team)}}, team == 1);
     const std::string text = LocalisationManager::LocalizedStringOrSource(players != 1 ? NameOf(team)
                                                                           : team == 1  ? PLAYER_FIRST
                                                                                        : PLAYER_SECOND);
     if (team == 1)
         turnsLabel->ShowPlayerAnimation(text, players == 0);
     else
-        turnsLabel->ShowEnemyAnimation(text, players != 2);
+        turnsLabel->ShowEnemyAnimation(text);
 }
 
 static int Points(float health) {

@@ -64,6 +64,7 @@ private:
     void Level_OnPlayerChanged(int team);
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
+    void TellGoal();
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();

@@ -38,16 +38,24 @@ void GameScreenTurnsLabel::ShowTurn(const std::string& text, bool isPlayer, cons
 }
 
 void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer) {
+    Tell({settings.abilitySmallImage, settings.abilityName, settings.UpgradeLine(),
+          {ToText(settings.StrengthAt(level))}},
+         isPlayer);
+}
+
+void GameScreenTurnsLabel::Tell(const News& news, bool isPlayer) {
     constexpr float TEXT_INSET = 150, DISC_INSET = 28, REST = 2, TURN = 0.3f;
     const bool isThere = Object().IsLive() && isPlayers == isPlayer;
-    auto print = [this, isPlayer, level, sheet = &settings] {
+    auto print = [this, isPlayer, news] {
         isPlayers = isPlayer;
         label->Object().SetActive(false);
         trick->SetActive(true);
-        backgroundImage->SetPiece(isPlayer ? playerBackgroundSprite : enemyBackgroundSprite);
-        trickImage->SetPiece(sheet->abilitySmallImage);
-        trickName->SetKey(sheet->abilityName);
-        trickLine->SetKey(sheet->UpgradeLine(), {ToText(sheet->StrengthAt(level))});
+        backgroundImage->SetPiece(isPlayer             ? playerBackgroundSprite
+                                  : news.piece.empty() ? enemyGloveSprite
+                                                       : enemyBackgroundSprite);
+        trickImage->SetPiece(news.piece);
+        trickName->SetKey(news.title);
+        trickLine->SetKey(news.line, news.values);
         PutAside(trickImage->Rectangle(), DISC_INSET);
         PutAside(trickName->Rectangle(), TEXT_INSET);
         PutAside(trickLine->Rectangle(), TEXT_INSET);

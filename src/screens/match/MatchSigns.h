@@ -10,7 +10,7 @@ class AbilitySettingsBase;
 class Skeleton;
 
 // Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
-// When that side uses a trick, it turns over and tells which.
+// When that side uses a trick, it turns over and tells which. It also tells what a show is about.
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,
@@ -19,10 +19,14 @@ public:
     void ShowPlayerAnimation(const std::string& text, bool isClockwork = false) {
         ShowTurn(text, true, isClockwork ? playerClockworkSprite : playerBackgroundSprite);
     }
-    void ShowEnemyAnimation(const std::string& text, bool isClockwork = true) {
-        ShowTurn(text, false, isClockwork ? enemyBackgroundSprite : enemyGloveSprite);
-    }
+    void ShowEnemyAnimation(const std::string& text) { ShowTurn(text, false, enemyBackgroundSprite); }
     void ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer);
+    // A picture (none: the hand that throws), a large line and a small one.
+    struct News {
+        std::string piece, title, line;   // the lines as keys of texts
+        std::vector<std::string> values;  // of the small one
+    };
+    void Tell(const News& news, bool isPlayer);
     void Leave();
 
 private:
