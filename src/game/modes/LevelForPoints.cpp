@@ -40,8 +40,10 @@ std::vector<WeaponType> LevelForPoints::AvailableWeapons() const {
 
 WeaponType LevelForPoints::CurrentWeaponType() {
     if (giftShotsLeft > 0) return gift;
+    if (keepsWeapon && kept != WeaponType::None && score == scoreOfKept) return kept;
     const std::vector<WeaponType> weapons = AvailableWeapons();
-    return weapons.empty() ? WeaponType::None : Random().Element(weapons);
+    scoreOfKept = score;
+    return kept = weapons.empty() ? WeaponType::None : Random().Element(weapons);
 }
 
 WeaponType LevelForPoints::CreateWeapon(const Ref<Character>& character, WeaponType type) {

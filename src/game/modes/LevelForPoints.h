@@ -8,7 +8,7 @@ class MisteryBox;
 
 class LevelForPoints : public Level {
 public:
-    FIELDS(LevelForPoints, Level, availableWeapons, secondsOfBow, secondsBetweenShots, heightOfPicture,
+    FIELDS(LevelForPoints, Level, availableWeapons, keepsWeapon, secondsOfBow, secondsBetweenShots, heightOfPicture,
            secondsOfRow, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons, giftShots,
            giftCoins)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
@@ -43,6 +43,7 @@ private:
     void OpenGift();
 
     std::vector<WeaponType> availableWeapons;
+    bool keepsWeapon = false;  // until it has hit: each flies along its own path, and that wants to be learnt
     float secondsOfBow = 4;
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
@@ -54,6 +55,8 @@ private:
     int giftShots = 5, giftCoins = 100;
 
     int score = 0, hitsInARow = 0;
+    WeaponType kept = WeaponType::None;
+    int scoreOfKept = 0;  // when it was drawn
     double lastHit = -INFINITE;
     Ref<MisteryBox> misteryBox;
     RoutineHandle offering;  // what is in it
