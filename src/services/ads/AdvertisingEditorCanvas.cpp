@@ -17,9 +17,20 @@ static OverlayPanel Panel(const char* message, const char* button) {
     return panel;
 }
 
+// Another line each time.
+static OverlayPanel Advert() {
+    constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
+    static std::size_t shown = 0;
+    OverlayPanel advert = Panel(LINES[shown++ % std::size(LINES)], "ui.ad.close");
+    advert.seconds = AdvertisingEditorSettings::Instance()->videoSettings.fullScreenAdDuration;
+    return advert;
+}
+
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
-    OverlayPanel video = Panel("ui.ad.text", "ui.ad.close");
-    video.seconds = AdvertisingEditorSettings::Instance()->videoSettings.fullScreenAdDuration;
+    constexpr double KNOWN = 2;  // seconds: whoever has seen one needn't sit through it again
+    static bool isKnown = false;
+    OverlayPanel video = Advert();
+    if (std::exchange(isKnown, true)) video.seconds = std::min(video.seconds, KNOWN);
     video.closed = [hidden](int button) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
         // Whoever looked away comes back to this, and not into the middle of a duel.
@@ -33,10 +44,8 @@ void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
 }
 
 void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
-    const VideoSettings& settings = AdvertisingEditorSettings::Instance()->videoSettings;
-    OverlayPanel advert = Panel("ui.ad.text", "ui.ad.close");
-    advert.seconds = settings.fullScreenAdDuration;
-    advert.buttonsAfter = settings.interstitialCloseButtonDelay;
+    OverlayPanel advert = Advert();
+    advert.buttonsAfter = AdvertisingEditorSettings::Instance()->videoSettings.interstitialCloseButtonDelay;
     advert.closed = [hidden](int button) {
         hidden(button >= 0 ? AdActionResultType::Skip : AdActionResultType::Success);
     };
