@@ -46,7 +46,7 @@ void SideShows::Decide(bool isWon) {
     Ref<LevelForPoints> show = Show();
     if (!show) return;
     if (show->IsNewRecord()) KeepHighScore(show->GameType(), show->Score());
-    if (const int coins = show->Prize(); coins > 0) {
+    if (const int coins = RewardsManager::Worth(show->Prize()); coins > 0) {
         if (HasBill(*show, isWon))
             RewardsManager::Instance()->SetStageReward(StageRewardItem{RewardType::Coins, coins});
         else

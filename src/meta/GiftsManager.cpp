@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "utils/CustomGUI.h"
@@ -58,7 +59,9 @@ bool GiftsManager::IsTimeToNextGift() const {
 
 StageRewardItem GiftsManager::DailyReward() const {
     Ref<DailyGiftSettings> settings = Resources::Settings<DailyGiftSettings>();
-    return settings->rewards.at(std::size_t(DayIndex()));
+    StageRewardItem gift = settings->rewards.at(std::size_t(DayIndex()));
+    gift.count = RewardsManager::Worth(gift.count);
+    return gift;
 }
 
 bool GiftsManager::NeedToShowDailyGiftScreen() const {

@@ -4,6 +4,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -25,6 +26,9 @@ static const std::string PARAMETERS = "_parameters", CLAIMED = "_claimed", PROGR
 
 std::optional<MissionParameters> MissionBase::CurrentMissionParameters() const {
     return CustomPlayerPrefs::GetObjectValue<std::optional<MissionParameters>>(MissionKey() + PARAMETERS);
+}
+int MissionBase::Reward() const {
+    return RewardsManager::Worth(CurrentMissionParameters().value_or(MissionParameters()).reward);
 }
 void MissionBase::SetCurrentMissionParameters(const std::optional<MissionParameters>& rung) {
     CustomPlayerPrefs::SetObjectValue(MissionKey() + PARAMETERS, rung);
@@ -226,7 +230,7 @@ Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
     if (!mission.HasReward()) return {};
     const CustomPlayerPrefs::Together stored;
     mission.SetWasRewardClaimed(true);
-    StatisticsManager::Instance()->AddCoins(mission.CurrentMissionParameters()->reward);
+    StatisticsManager::Instance()->AddCoins(mission.Reward());
     return BeginNext(&mission);
 }
 

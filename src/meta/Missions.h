@@ -39,6 +39,7 @@ public:
     virtual void ResetProgress();
     virtual void InitMission(int parametersIndex);  // begins that rung; raises an error when there is none
 
+    int Reward() const;  // in coins, as they are worth now
     std::optional<MissionParameters> CurrentMissionParameters() const;  // none: it hasn't begun
     void SetCurrentMissionParameters(const std::optional<MissionParameters>& rung);
     bool WasRewardClaimed() const;

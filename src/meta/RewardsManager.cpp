@@ -23,6 +23,17 @@ void RewardsManager::Store() {
     CustomPlayerPrefs::SetObjectValue(REGISTERED_REWARDS, registeredReward, true);
 }
 
+int RewardsManager::Worth(int coins) {
+    constexpr int STEP = 5;  // nobody pays 37
+    Ref<RewardsManager> self = InstanceIfExist();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    if (!self || !profile || self->worth.empty()) return coins;
+    int world = int(self->worth.size()) - 1;
+    while (world > 0 && !profile->IsWorldOpen(world)) --world;
+    const float paid = float(coins) * self->worth[std::size_t(world)];
+    return coins % STEP == 0 ? int(std::round(paid / STEP)) * STEP : int(std::round(paid));
+}
+
 int RewardsManager::RegisteredCoins() const {
     int coins = 0;
     for (const StageRewardItem& item : registeredReward)

@@ -8,8 +8,12 @@
 
 class RewardsManager : public SingletonSceneBehaviour<RewardsManager> {
 public:
-    FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>)
+    FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
     static Event<RewardType> OnReceiveReward;  // each item, once it is paid
+
+    // What lies beside the campaign pays along with its stages: gifts, errands, awards and shows, by the
+    // farthest world that is open.
+    static int Worth(int coins);
 
     const std::vector<StageRewardItem>& Reward() const { return registeredReward; }
     int RegisteredCoins() const;  // all that will be paid, as it is shown
@@ -25,6 +29,7 @@ public:
 
 private:
     void Store();
+    std::vector<float> worth{1};  // of a coin, from the lesson's world on
     std::vector<StageRewardItem> registeredReward;
 };
 

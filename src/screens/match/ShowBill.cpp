@@ -4,6 +4,7 @@
 #include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
 #include "game/modes/LevelForPoints.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
 #include "ui/BaseScreenView.h"
@@ -43,7 +44,7 @@ public:
         // While it still runs, here is all that tells of it.
         auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
         prizeLabel->Object().Parent()->SetActive(show && show->Prize() > 0);
-        if (show) prizeLabel->SetText("+" + ToText(show->Prize()));
+        if (show) prizeLabel->SetText(BankView::Gain(RewardsManager::Worth(show->Prize())));
         for (const Kind& kind : KINDS) {
             if (kind.type != type) continue;
             scoreImage->SetPiece(kind.piece);
