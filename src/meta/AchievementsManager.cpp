@@ -3,6 +3,7 @@
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/Teams.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
@@ -129,26 +130,25 @@ void AchievementsManager::RegisterEvent(AchievementType type, int value) {
 
 // The coins come a moment later. Until then they are owed, in the same file as the total that they are for.
 void AchievementsManager::Claim(const AchievementConfig& config, int level) {
+    const int coins = RewardsManager::Worth(config.GetCoins(level));
     {
         const CustomPlayerPrefs::Together stored;
         const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
-        CustomPlayerPrefs::SetInt(OWED_COINS, owed + config.GetCoins(level));
+        CustomPlayerPrefs::SetInt(OWED_COINS, owed + coins);
     }
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);
-    won.push_back({config.GetName(level), config.GetSprite(level), config.GetCoins(level)});
+    won.push_back({config.GetName(level), config.GetSprite(level), coins});
 }
 
-// One at a time, never over the names of who meets next, nor while the last blow and its medal want to be
-// seen.
+// Never over the names of who meets next, nor over a duel: there is the aim to look at, and the last blow.
 static bool CanTell() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
     if (!popups || popups->IsPopupActive(PopupType::AchievementsReward) || !screens ||
         screens->IsOnTop(GUIScreenType::Versus))
         return false;
-    Ref<Match> match = Match::Running();
-    return !match || !match->IsLevelFinished || popups->IsPopupActive(PopupType::Result);
+    return !Match::Running() || popups->IsPopupActive(PopupType::Result);
 }
 
 Routine AchievementsManager::TellWon() {
@@ -157,12 +157,15 @@ Routine AchievementsManager::TellWon() {
         co_await Until([this] { return !won.empty() && CanTell(); });
         co_await Seconds(CALM);
         if (!CanTell()) continue;
-        IAchievementRewardView::Show(won.front());
-        won.pop_front();
+        IAchievementRewardView::Show(std::exchange(won, {}));
     }
 }
 
-void IAchievementRewardView::Show(const AchievementRewardViewData& data) {
+void IAchievementRewardView::Show(const std::deque<AchievementRewardViewData>& won) {
+    AchievementRewardViewData all = won.front();
+    all.Coins = 0;
+    for (const AchievementRewardViewData& one : won) all.Coins += one.Coins;
+    if (won.size() > 1) all.Name += Format(" +{}", won.size() - 1);
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
@@ -170,7 +173,7 @@ void IAchievementRewardView::Show(const AchievementRewardViewData& data) {
     popups->SetActivePopup(below);  // it asks for nothing: the back key isn't for it
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
-    view->Init(data);
+    view->Init(all);
     AudioManager::PlayAudioWithKey("achievement_received");
 }
 

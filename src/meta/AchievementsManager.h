@@ -60,7 +60,8 @@ class IAchievementRewardView {
 public:
     virtual ~IAchievementRewardView() = default;
     virtual void Init(const AchievementRewardViewData& data) = 0;
-    static void Show(const AchievementRewardViewData& data);
+    // One sign for all of them: "Hat-trick +2". Nobody wants to read for a minute.
+    static void Show(const std::deque<AchievementRewardViewData>& won);
 };
 
 // What the player's data keep.

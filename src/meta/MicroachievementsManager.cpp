@@ -5,6 +5,7 @@
 #include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseKestrevPopup.h"
@@ -34,7 +35,8 @@ std::string MicroachievementInfo::CurrentSpriteName() const {
     return level < iconSpriteName.size() ? iconSpriteName[level] : "";
 }
 int MicroachievementInfo::CoinsAward() const {
-    return isCollapsed ? Within((long long)(coinsAward)*LastRewardsCount()) : coinsAward;
+    return RewardsManager::Worth(isCollapsed ? Within((long long)(coinsAward)*LastRewardsCount())
+                                             : coinsAward);
 }
 
 std::string MicroachievementInfo::WithLevel(const std::string& text, int level) const {
@@ -149,7 +151,7 @@ void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,
 
 int MicroachievementsManager::CoinsFromAchievementsQueue() const {
     long long coins = 0;
-    for (const MicroachievementInfo& info : queueAhievements) coins += info.coinsAward;
+    for (const MicroachievementInfo& info : queueAhievements) coins += RewardsManager::Worth(info.coinsAward);
     return Within(coins);
 }
 
@@ -238,25 +240,29 @@ static bool IsGoodMoment() {
 }
 
 Routine MicroachievementsManager::ShowReached() {
-    constexpr float CALM = 1;  // seconds before each
+    constexpr float CALM = 1;  // seconds before the sign
     for (;;) {
         co_await Until([this] { return !queueAhievements.empty() && IsGoodMoment(); });
         co_await Seconds(CALM);
-        if (!queueAhievements.empty() && IsGoodMoment()) ClaimNext();
+        if (!queueAhievements.empty() && IsGoodMoment()) ClaimAll();
     }
 }
 
-void MicroachievementsManager::ClaimNext() {
-    MicroachievementInfo info = queueAhievements.front();
-    const AchievementRewardViewData view{info.LocalisationName(), info.image, info.CoinsAward()};
+void MicroachievementsManager::ClaimAll() {
+    std::deque<AchievementRewardViewData> won;
     {
         const CustomPlayerPrefs::Together stored;
-        queueAhievements.pop_front();
-        if (info.isCollapsed)  // it pays for all of its kind that wait
-            std::erase_if(queueAhievements,
-                          [&info](const MicroachievementInfo& one) { return one.type == info.type; });
+        while (!queueAhievements.empty()) {
+            MicroachievementInfo info = queueAhievements.front();
+            won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
+            queueAhievements.pop_front();
+            if (info.isCollapsed)  // it pays for all of its kind that wait
+                std::erase_if(queueAhievements, [&info](const MicroachievementInfo& one) {
+                    return one.type == info.type;
+                });
+            info.ClaimReward();
+        }
         SaveQueue();
-        info.ClaimReward();
     }
-    IAchievementRewardView::Show(view);
+    IAchievementRewardView::Show(won);
 }

@@ -104,7 +104,7 @@ private:
     void Decide(bool isWon);
 
     Routine ShowReached();
-    void ClaimNext();
+    void ClaimAll();
     void SaveQueue() const;
     void ReachAchievement(MicroachievementInfo info, std::vector<MicroachievementInfo>& list,
                           int reachedCount);

@@ -110,21 +110,34 @@ TEST_F(Economy, WhoeverPlaysOnPastMidnightFindsTheNextGiftInTheMenu) {
 
 // -------------------------------------------------------------------------------------------------- awards
 
-TEST_F(Economy, AwardsThatAreWonTogetherAreToldOneAfterTheOther) {
-    const auto told = [](const std::string& name) {
+TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
+    const auto told = [](const char* name) {
         const Json elements = Host::State()["ui"];
-        return std::any_of(elements.begin(), elements.end(),
-                           [&](const Json& element) { return element["text"] == name; });
+        return std::any_of(elements.begin(), elements.end(), [&](const Json& element) {
+            return element["text"].get<std::string>().starts_with(name);
+        });
     };
     Pass(4);  // the duel has begun
     AchievementsManager::Instance()->RegisterEvent(AchievementType::UpgradeAbility, 1);
     AchievementsManager::Instance()->RegisterEvent(AchievementType::SecondLife, 1);
     Pass(1.5);
-    EXPECT_TRUE(told("Practice I"));
-    EXPECT_FALSE(told("Good as Glued I"));
-    Pass(3.5);
-    EXPECT_FALSE(told("Practice I"));
-    EXPECT_TRUE(told("Good as Glued I"));
+    EXPECT_FALSE(told("Practice I")) << "there is a duel to look at";
+    Do("debug Win");
+    Do("until PopupOpened");
+    Pass(1);
+    EXPECT_TRUE(told("Practice I +")) << "and others";
+    EXPECT_FALSE(told("Good as Glued"));
+}
+
+TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
+    const int gift = GiftsManager::Instance()->DailyReward().count;
+    for (int world = 1; world <= 10; ++world) {
+        const int before = RewardsManager::Worth(100);
+        profile->OpenWorld(world);
+        EXPECT_GE(RewardsManager::Worth(100), before) << world;
+    }
+    EXPECT_GE(RewardsManager::Worth(100), 300);
+    EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
 }
 
 TEST_F(Economy, AnAwardPaysOneLevelAtATimeAMomentLater) {
