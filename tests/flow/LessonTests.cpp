@@ -1,5 +1,6 @@
 // The first lesson, as somebody goes through it who has never seen the game, and the ways out of it.
 
+#include "engine/core/Class.h"
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilitiesManager.h"
 #include "game/match/GameTime.h"
@@ -10,7 +11,20 @@ namespace {
 
 class Lessons : public WholeGame {
 protected:
-    void SetUp() override { Begin(); }
+    // The whole course. Players are taught the first two pages of it.
+    void SetUp() override {
+        Begin();
+        Teach(R"(["Shoot", "AbilityFirstClick", "RerollClick", "ChooseRerollSkill", "RerollApplyClick",
+                  "AbilitySecondClick"])");
+    }
+    static void Teach(const char* steps) {
+        while (!TutorialManager::InstanceIfExist() && Host::NextFrame()) {
+        }
+        Reader reader("lessons of a test");
+        const Json fields{{"tutorialSettings", {{"Fight", Json::parse(steps)}}}};
+        ClassOf<TutorialManager>().Read(Teacher().Get(), fields, reader);
+        ASSERT_EQ(reader.Complaints(), 0);
+    }
 
     static void Do(std::initializer_list<const char*> commands) {
         for (const char* command : commands) ASSERT_EQ(Host::Do(command), "") << command;
@@ -88,11 +102,26 @@ TEST_F(Lessons, AShortFirstDuelLeavesTheRestToTheSecond) {
 TEST_F(Lessons, BeginAnewWhenTheGameIsKilledAmongThem) {
     PassFirstPages();
     End();
-    Begin();
+    SetUp();
     WaitForPage();
     EXPECT_EQ(Teacher()->StepIndex(), 0);
     Throw();
     EXPECT_FALSE(GameTime::IsPaused());
+}
+
+// Nobody is told about new tricks who has hardly used the old ones.
+TEST_F(Lessons, OfANewPlayerAreTwo) {
+    End();
+    Begin();
+    WaitForPage();
+    Throw();
+    WaitForPage();
+    Do({"press abilityButtons[0]", "wait 2.5"});
+    Throw();
+    Do({"until OnCameraReachedPlayerOnTurnStart", "wait 2"});
+    EXPECT_EQ(Popups(), Json::array());
+    Do({"debug Win", "until PopupOpened"});
+    EXPECT_TRUE(KnowsHowToFight());
 }
 
 }  // namespace
