@@ -373,8 +373,9 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
+    constexpr int ENOUGH = 2;  // defeats: perhaps somebody else knows how
     if (road != Road::Open) return;
-    if (isWin) {
+    if (isWin || stagesManager->DefeatsInARow >= ENOUGH) {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }

@@ -354,6 +354,7 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
+    DefeatsInARow = isWin ? 0 : DefeatsInARow + 1;
     const CustomPlayerPrefs::Together stored;
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
