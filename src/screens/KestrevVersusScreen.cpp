@@ -67,12 +67,13 @@ REGISTER(VersusScreenRightLineContainer)
 
 class KestrevVersusScreen : public BaseKestrevScreen {
     FIELDS(KestrevVersusScreen, BaseKestrevScreen, playerCharacterCard, rightLineOneEnemy,
-           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, waitBeforeStartingGame)
+           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, rule, ruleLabel, waitBeforeStartingGame)
 
     void OnStart() override {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
         playerCharacterCard->SetUp(player, Fighters::Name(player.nameType));
         extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free);
+        TellRule();
         const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
         const Ref<VersusScreenRightLineContainer> lines[] = {rightLineOneEnemy, rightLineTwoEnemies,
                                                              rightLineThreeEnemies};
@@ -89,6 +90,18 @@ class KestrevVersusScreen : public BaseKestrevScreen {
     }
 
 private:
+    // What is harder than usual in the duel that comes.
+    void TellRule() {
+        constexpr int WHOLE = 100;  // points of health
+        const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
+        const char* text = !duel                                               ? nullptr
+                           : duel->Health() < WHOLE                            ? "ui.versus.half_health"
+                           : duel->PlayerCount() == 1 && duel->EnemyCount() > 1 ? "ui.versus.outnumbered"
+                           : duel->PlayerCount() == 1                          ? "ui.versus.alone"
+                                                                               : nullptr;
+        rule->SetActive(text);
+        if (text) ruleLabel->SetKey(text);
+    }
     // One after the other they come down on their threads; the sign between them strikes last.
     Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {
         constexpr float APART = 0.16f;  // seconds
@@ -127,7 +140,8 @@ private:
 
     Ref<CharacterCardView> playerCharacterCard;
     Ref<VersusScreenRightLineContainer> rightLineOneEnemy, rightLineTwoEnemies, rightLineThreeEnemies;
-    Ref<SceneObject> extraAbility, versus;
+    Ref<SceneObject> extraAbility, versus, rule;
+    Ref<Label> ruleLabel;
     float waitBeforeStartingGame = 3;  // seconds
 };
 REGISTER(KestrevVersusScreen)
