@@ -40,7 +40,7 @@ REGISTER(GiftScreenDayView)
 
 class GiftScreenKestrev : public BaseKestrevScreen {
     FIELDS(GiftScreenKestrev, BaseKestrevScreen, dayViews, sliderImage, giftBoxAnimation, tapToBuyLabel,
-           tomorrowLabel, giftTakeWindowCanvasGroup, coinsRewardContainer, coinsLabel,
+           tomorrowLabel, giftTakeWindowCanvasGroup, coinsRewardContainer, coinsLabel, giftNameLabel,
            giftTakeWindowContinueButton, doubleRewardForAdButton, coinsStartPointTransform,
            coinsDestinationTransform)
     CALLS(GiftScreenKestrev, OpenGift, Continue, Double, AndroidBackButtonPressed)
@@ -61,6 +61,7 @@ class GiftScreenKestrev : public BaseKestrevScreen {
         giftTakeWindowCanvasGroup->Object().SetActive(false);
         coinsRewardContainer->SetLocalScale(1);
         ShowCount(reward.count);
+        giftNameLabel->SetKey(Format("gift.{}.name", today + 1));
         SetButtonsUsable(true);
         const bool isLesson = TutorialManager::Instance()->IsTutorialActive();
         doubleRewardForAdButton->Object().SetActive(!isLesson);
@@ -166,7 +167,7 @@ private:
     Ref<SceneObject> tapToBuyLabel, tomorrowLabel, coinsRewardContainer, coinsStartPointTransform,
         coinsDestinationTransform;
     Ref<CanvasGroup> giftTakeWindowCanvasGroup;
-    Ref<Label> coinsLabel;
+    Ref<Label> coinsLabel, giftNameLabel;
     Ref<Button> giftTakeWindowContinueButton, doubleRewardForAdButton;
     StageRewardItem reward;
     bool isOpen = false, isTaken = false;

@@ -80,7 +80,8 @@ REGISTER(HeroCardView)
 class HeroInfoView : public BaseScreenView {
 public:
     FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
-           characterNameLabel, characterStatusLabel, weaponNameLabel, characterWeaponImage, unlockPanels,
+           characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
+           weaponLineLabel, characterWeaponImage, unlockPanels,
            coinsUnlockText, adsUnlockText, worldUnlockText)
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
@@ -98,6 +99,9 @@ public:
         characterStatusLabel->SetKey(data.descriptionKey);
         characterStatusLabel->SetInks(look);
         weaponNameLabel->SetKey(data.weaponKey);
+        weaponLineLabel->SetKey(Beside(data.weaponKey, ".line"));
+        characterTitleLabel->SetKey("{0} · {1}", {"ui.rarity." + StringExtension::PascalToSnakeCase(ToText(data.rarity)),
+                                                  Beside(data.nameKey, ".title")});
         rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
         const CharacterSprite weapon =
             levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
@@ -106,6 +110,10 @@ public:
     }
 
 private:
+    // "hero.magician.title", from "hero.magician.name".
+    static std::string Beside(const std::string& key, const char* what) {
+        return key.substr(0, key.rfind('.')) + what;
+    }
     // Their places among the panels.
     enum Panel { COINS = 0, ADS = 1, WORLD = 2, CHEST = 4 };
 
@@ -146,8 +154,8 @@ private:
     Ref<Image> rarityPanel, characterWeaponImage;
     std::vector<std::string> rarityPanelSprites;
     std::vector<TextStyle> rarityOultlineMaterials;
-    Ref<Label> characterNameLabel, characterStatusLabel, weaponNameLabel, coinsUnlockText, adsUnlockText,
-        worldUnlockText;
+    Ref<Label> characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
+        weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText;
     std::vector<Ref<SceneObject>> unlockPanels;
     Ref<HeroCardView> hero;
 };
@@ -158,7 +166,7 @@ public:
     FIELDS(HeroPreviewView, BaseScreenView, skeletons, party)
     void UpdatePreview(CharacterNameType who) {
         for (const Ref<Skeleton>& skeleton : skeletons) {
-            Fighters::Show(*skeleton, who, "spawn2");
+            Fighters::ShowArmed(*skeleton, who, "spawn2");
             skeleton->Queue(0, Fighters::Either("select_main"), true);
         }
     }
