@@ -37,6 +37,7 @@ void RewardsPopup::Init(bool isWin) {
     coinsContainerObject->SetActive(coins > 0);
     coinsLabel->SetText(BankView::Gain(coins));
     abilityContainerObject->SetActive(false);
+    newTrickSign->SetActive(false);
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(item.abilityType);
         if (item.rewardType != RewardType::AbilityUnlock || !settings) continue;
@@ -45,6 +46,8 @@ void RewardsPopup::Init(bool isWin) {
         abilityNameLabel->SetKey(settings->abilityName);
         abilityLineLabel->SetKey(settings->abilityDescription);
         abilityContainerObject->SetActive(true);
+        newTrickSign->SetActive(true);  // victory has been told
+        winArtObject->SetActive(false);
     }
 
     const bool canDouble = coins > 0 && !TutorialManager::Instance()->IsTutorialActive() &&

@@ -9,7 +9,7 @@
 
 class RewardsPopup : public BaseKestrevPopup, public IResultScreen {
 public:
-    FIELDS(RewardsPopup, BaseKestrevPopup, winArtObject, loseArtObject, coinsContainerObject,
+    FIELDS(RewardsPopup, BaseKestrevPopup, winArtObject, loseArtObject, newTrickSign, coinsContainerObject,
            abilityContainerObject, abilityImage, abilityNameLabel, abilityLineLabel, coinsLabel,
            continueButton, doubleRewardForAdButton, coinsStartPositionTransform,
            abilitiesStartPositionTransform, canvasGroupsToFade, rewardsContainer)
@@ -26,7 +26,7 @@ private:
     void DoubleRewardForAdClicked();
     Routine Close();
 
-    Ref<SceneObject> winArtObject, loseArtObject, coinsContainerObject, abilityContainerObject;
+    Ref<SceneObject> winArtObject, loseArtObject, newTrickSign, coinsContainerObject, abilityContainerObject;
     Ref<Image> abilityImage;
     Ref<Label> abilityNameLabel, abilityLineLabel, coinsLabel;
     Ref<Button> continueButton, doubleRewardForAdButton;
