@@ -97,7 +97,7 @@ private:
 REGISTER(ProposalMenuView)
 
 class ModeButtonView : public BaseScreenView {
-    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, timeLabel, minMatches)
+    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, timeLabel, newMark, minMatches)
     CALLS(ModeButtonView, Begin)
 
     void OnEnable() override {
@@ -109,13 +109,30 @@ class ModeButtonView : public BaseScreenView {
         Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         Hear(Offers()->ModeButtonTimer().OnTimerChanged, [this](int) { Update(); });
         Update();
+        StartRoutine(Wave());
     }
 
 private:
+    // Whoever has never been to this show is called to it.
+    static bool IsNew(GameType show) {
+        return show == GameType::VSHuman ? statisticsManager->MatchesCountVSHuman() == 0
+                                         : statisticsManager->HighScore(show) == 0;
+    }
+    Routine Wave() {
+        constexpr float APART = 6, SECONDS = 0.7f, DEGREES = 7;
+        for (;;) {
+            co_await Seconds(APART);
+            if (!IsNew(Offers()->CurrentModeButtonInfo().mode)) continue;
+            SceneObject* button = &Object();
+            Tween::Punch(
+                this, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
+        }
+    }
     void Update() {
         const ModeButtonInfo mode = Offers()->CurrentModeButtonInfo();
         icon->SetPiece(mode.iconName);
         titleLabel->SetKey(mode.modeTitleKey);
+        newMark->SetActive(IsNew(mode.mode));
         timeLabel->SetText(TimeLeft(int(std::ceil(Offers()->ModeButtonTimer().TimerInSeconds()))));
     }
 
@@ -138,6 +155,7 @@ private:
 
     Ref<Image> icon;
     Ref<Label> titleLabel, timeLabel;
+    Ref<SceneObject> newMark;
     int minMatches = 6;
 };
 REGISTER(ModeButtonView)
