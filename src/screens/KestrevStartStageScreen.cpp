@@ -97,7 +97,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
         for (const Ref<StageOfferView>& offer : {freeCharacter, adCharacter, paidCharacter})
             offer->StandUp(std::exchange(after, after + APART));
         stageValueText->SetKey(stage->Name());
-        chosenCharacterNameText->SetKey(Fighters::ShortName(stagesManager->FreeCharacter()));
+        chosenCharacterNameText->Object().SetActive(false);  // all three names stand below
         BankView::ShowPrice(paidCharacterPriceText, stagesManager->PaidCharacterPrice());
     }
     void AndroidBackButtonPressed() override {
@@ -140,6 +140,7 @@ private:
         hasChosen = true;
         stagesManager->ChooseCharacter(offer.Character(), access);
         chosenCharacterNameText->SetKey(Fighters::ShortName(offer.Character()));
+        chosenCharacterNameText->Object().SetActive(true);
     }
     void TakeBow(StageOfferView& offer) {
         screenManager->BlockUiInput(true);
