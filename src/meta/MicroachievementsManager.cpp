@@ -257,9 +257,8 @@ void MicroachievementsManager::ClaimAll() {
             won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
             queueAhievements.pop_front();
             if (info.isCollapsed)  // it pays for all of its kind that wait
-                std::erase_if(queueAhievements, [&info](const MicroachievementInfo& one) {
-                    return one.type == info.type;
-                });
+                std::erase_if(queueAhievements,
+                              [&info](const MicroachievementInfo& one) { return one.type == info.type; });
             info.ClaimReward();
         }
         SaveQueue();

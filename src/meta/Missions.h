@@ -34,12 +34,12 @@ public:
     virtual bool IsAvailable() const { return false; }
     MissionProgress CurrentProgress() const;
     virtual std::vector<MissionParameters> Parameters() const { return parameters; }  // that can be reached
-    virtual std::string DescriptionString() const;  // "Win 5 duels"
-    virtual std::string MissionKey() const = 0;     // in the player's data
+    virtual std::string DescriptionString() const;                                    // "Win 5 duels"
+    virtual std::string MissionKey() const = 0;                                       // in the player's data
     virtual void ResetProgress();
     virtual void InitMission(int parametersIndex);  // begins that rung; raises an error when there is none
 
-    int Reward() const;  // in coins, as they are worth now
+    int Reward() const;                                                 // in coins, as they are worth now
     std::optional<MissionParameters> CurrentMissionParameters() const;  // none: it hasn't begun
     void SetCurrentMissionParameters(const std::optional<MissionParameters>& rung);
     bool WasRewardClaimed() const;

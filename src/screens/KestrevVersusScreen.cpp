@@ -20,7 +20,7 @@ public:
     void SetUp(const CharacterScreenInfo& info, const std::string& name) {
         constexpr float BEATEN_SPEED = 0.1f;
         Fighters::ShowArmed(*skeleton, info.nameType,
-                       info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
+                            info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
         skeleton->speed = info.isDefeated ? BEATEN_SPEED : 1;
         skeleton->Get<SkeletonGraphic>()->SetTint(info.isDefeated ? dimmedCharacterColor : Color());
         if (background) background->SetTint(info.isDefeated ? dimmedBackgroundColor : Color());
@@ -67,7 +67,8 @@ REGISTER(VersusScreenRightLineContainer)
 
 class KestrevVersusScreen : public BaseKestrevScreen {
     FIELDS(KestrevVersusScreen, BaseKestrevScreen, playerCharacterCard, rightLineOneEnemy,
-           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, rule, ruleLabel, waitBeforeStartingGame)
+           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, rule, ruleLabel,
+           waitBeforeStartingGame)
 
     void OnStart() override {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
@@ -94,11 +95,11 @@ private:
     void TellRule() {
         constexpr int WHOLE = 100;  // points of health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
-        const char* text = !duel                                               ? nullptr
-                           : duel->Health() < WHOLE                            ? "ui.versus.half_health"
+        const char* text = !duel                                                ? nullptr
+                           : duel->Health() < WHOLE                             ? "ui.versus.half_health"
                            : duel->PlayerCount() == 1 && duel->EnemyCount() > 1 ? "ui.versus.outnumbered"
-                           : duel->PlayerCount() == 1                          ? "ui.versus.alone"
-                                                                               : nullptr;
+                           : duel->PlayerCount() == 1                           ? "ui.versus.alone"
+                                                                                : nullptr;
         rule->SetActive(text);
         if (text) ruleLabel->SetKey(text);
     }

@@ -320,9 +320,7 @@ void ResultScreenKestrav::ConfirmReceiveChestReward() {
     if (!Take(Road::Away)) return;
     confirmReceiveChestRewardButton->SetInteractable(false);
     if (rewardsManager->RegisteredCoins() > 0)
-        CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] {
-            GoOn();
-        });
+        CountCoins(chestCoinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete([this] { GoOn(); });
     else
         GoOn();
     if (rewardsManager->Reward().empty() && newMember == CharacterNameType::None)
@@ -341,7 +339,8 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
     });
 }
 
-// A trick that was won is handed over in the menu, where it is kept; laurels for a whole world hang there too.
+// A trick that was won is handed over in the menu, where it is kept; laurels for a whole world hang there
+// too.
 void ResultScreenKestrav::GoOn() {
     Leave([won = wonAbilities, isNextWanted = isNextWanted] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);

@@ -80,9 +80,8 @@ REGISTER(HeroCardView)
 class HeroInfoView : public BaseScreenView {
 public:
     FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
-           characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
-           weaponLineLabel, characterWeaponImage, unlockPanels,
-           coinsUnlockText, adsUnlockText, worldUnlockText)
+           characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel, weaponLineLabel,
+           characterWeaponImage, unlockPanels, coinsUnlockText, adsUnlockText, worldUnlockText)
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
     void OnEnable() override {
@@ -100,8 +99,9 @@ public:
         characterStatusLabel->SetInks(look);
         weaponNameLabel->SetKey(data.weaponKey);
         weaponLineLabel->SetKey(Beside(data.weaponKey, ".line"));
-        characterTitleLabel->SetKey("{0} · {1}", {"ui.rarity." + StringExtension::PascalToSnakeCase(ToText(data.rarity)),
-                                                  Beside(data.nameKey, ".title")});
+        characterTitleLabel->SetKey("{0} · {1}",
+                                    {"ui.rarity." + StringExtension::PascalToSnakeCase(ToText(data.rarity)),
+                                     Beside(data.nameKey, ".title")});
         rarityPanel->SetPiece(rarityPanelSprites[std::size_t(data.rarity)]);
         const CharacterSprite weapon =
             levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
