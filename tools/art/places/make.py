@@ -26,6 +26,14 @@ def dyed(art, inks):
     return re.sub(r'fill="(#\w+)"', lambda m: 'fill="%s"' % inks.get(m[1], m[1]), art)
 
 
+def toned(art, *inks):
+    """The same art printed in a few inks, light to dark: what stands behind heads has the tone of its hill."""
+    def tone(colour):
+        light = sum(int(colour[i:i + 2], 16) * k for i, k in ((1, .3), (3, .59), (5, .11))) / 255
+        return ink(inks[min(int((1 - light) * 1.2 * len(inks)), len(inks) - 1)])
+    return re.sub(r'fill="(#\w+)"', lambda m: 'fill="%s"' % tone(m[1]), art)
+
+
 def cast(points, colour, dx=-5, dy=4, strength=.12):
     """A flat piece and the small shadow that it throws on its own sheet."""
     return cut(moved(points, dx, dy), 'ink', opacity=strength) + cut(points, colour)
@@ -53,6 +61,17 @@ def bunting(x1, y1, x2, y2, sag, count, colours, size=9, string='paper'):
     for i in range(count):
         (a, b), (c, d) = spot((i + .12) / count), spot((i + .88) / count)
         art += cut([(a, b), (c, d), ((a + c) / 2, (b + d) / 2 + size * 1.3)], colours[i % len(colours)])
+    return art
+
+
+def fog(width, seed, count, colour='paper', opacity=.42):
+    """Flat banks that creep along, no higher than a knee."""
+    rng, art = random.Random(seed), ''
+    for i in range(count):
+        w = width / count * rng.uniform(.36, .47)
+        h, x, y = w * rng.uniform(.13, .19), width * (i + .5) / count, -rng.uniform(6, 58)
+        bank = [(-1, 0), (-.7, -.5), (-.45, -.5), (-.3, -1), (.1, -1.05), (.25, -.55), (.6, -.6), (1, 0), (.5, .34), (-.2, .27)]
+        art += cut([(x + a * w, y + b * h) for a, b in bank], colour, opacity=opacity)
     return art
 
 
@@ -85,8 +104,10 @@ def dots(spots, colour, opacity=1):
     return '<path d="%s" fill="%s"%s/>' % (d, ink(colour), ' opacity="%s"' % n(opacity) if opacity != 1 else '')
 
 
-def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, squash=1):
-    """Printed light: rings of dots around x, y, smaller outwards."""
+def halo(x, y, r, colour, rows=6, size=7, step=20, opacity=1, start=0, end=360, squash=1, name=''):
+    """Printed light: rings of dots around x, y, smaller outwards. With a `name` it can turn."""
+    if name:
+        return group(halo(0, 0, r, colour, rows, size, step, opacity, start, end, squash), x, y, name=name)
     spots = []
     for k in range(rows):
         rk, s = r + step * k, size * (1 - k / rows * .8)
