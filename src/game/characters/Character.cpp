@@ -21,6 +21,7 @@ constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the a
 constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
 constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
 constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
+constexpr float THROW_SECONDS = 0.1f;   // until what is wound up has left
 
 void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
     Scheduler::Instance()->CallMethodWithDelay(target, std::move(call), seconds, false);
@@ -208,12 +209,22 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
         weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
 }
 
-void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool isAnimated) {
+void Character::UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated) {
+    WindUp(isAnimated ? 1 : ratio, isAnimated);
     if (!skeletonAnimation->Has("aim")) return;
     Ref<TrackEntry> aim = skeletonAnimation->Play(Cache::AIM_TRACK, "aim", false);
     const float time = std::max((angle - LOWEST_AIM) / AIM_RANGE * aim->Duration(), 0.f);
     aim->time = isAnimated ? AIM_BEGIN : time;
     aim->endTime = time;
+}
+
+// The last third of the pull winds up a throw.
+void Character::WindUp(float ratio, bool isAnimated) {
+    constexpr float FROM = 2 / 3.f;
+    if (LaunchType() != WeaponLaunchType::Hand || !skeletonAnimation->Has("wind")) return;
+    Ref<TrackEntry> wind = skeletonAnimation->Play(Cache::WIND_TRACK, "wind", false);
+    wind->endTime = std::clamp((ratio - FROM) / (1 - FROM), 0.f, 1.f) * wind->Duration();
+    wind->time = isAnimated ? 0 : wind->endTime;
 }
 
 // The player has waited too long: the arm sinks, until he touches the screen again.
@@ -224,6 +235,7 @@ void Character::UpdateInactivityAnimation(float deltaTime) {
     using Type = CharacterAnimationType;
     if (!animationCache->SetAnimation(Type::IdleVariant, 50, Type::IdleVariant)) return;
     skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
+    skeletonAnimation->FadeOut(Cache::WIND_TRACK, LET_GO_SECONDS);
     isWaitDrag = true;
 }
 
@@ -252,6 +264,7 @@ void Character::PlayReleaseAnimation() {
         });
     }
     skeletonAnimation->FadeOut(Cache::AIM_TRACK, LET_GO_SECONDS);
+    skeletonAnimation->FadeOut(Cache::WIND_TRACK, THROW_SECONDS);
     Queue(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }
 

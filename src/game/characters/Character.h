@@ -105,6 +105,7 @@ protected:
     void StartRandomAfterShootingAnimation();
     Equipment HeldWeapons() const;        // none unless all of them are there
     WeaponLaunchType LaunchType() const;  // of what it holds
+    void WindUp(float ratio, bool isAnimated);
     void ShowHeldWeapons();
     void Launch();
 

@@ -11,7 +11,7 @@ ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, Emot
 class CharacterAnimationCache {
 public:
     // Track 0 is the body with its face, 1 the aim, 3 and 6 shocks.
-    static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
+    static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, WIND_TRACK = 2, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
 
     explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}
 
