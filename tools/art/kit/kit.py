@@ -225,19 +225,23 @@ def shadow(art, dx=-1.5, dy=2.2, strength=1):
 def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil=.32, colour='ink'):
     """Both eyes, each (x, y, radius). `look` turns the pupils, `lid` (0 to 1) closes the upper lids.
 
-    Kinds: open, wide, shut, hurt, ko."""
+    Kinds: open, wide, shut, hurt, ko; only at rest also glare and odd."""
+    if kind == 'odd':
+        return eyes('open', near[:2] + (near[2] * 1.2,), far[:2] + (far[2] * .78,), look, 0, pupil * .8, colour)
     art = ''
     for side, (x, y, r) in ((1, far), (-1, near)):
-        if kind in ('open', 'wide'):
-            r, low = (r * 1.14, 0) if kind == 'wide' else (r, lid)
-            line = y - r + 2 * r * low
-            art += cut(half(ring(x - .9, y + 1.2, r, snips=36), (x - 99, line), (x + 99, line)), 'ink', opacity=.2)
-            art += cut(half(ring(x, y, r, snips=36), (x - 99, line), (x + 99, line)), 'paper')
+        if kind in ('open', 'wide', 'glare'):
+            r, low = {'open': (r, lid), 'wide': (r * 1.14, 0), 'glare': (r, .3)}[kind]
+            line, tilt = y - r + 2 * r * low, -side * 38 if kind == 'glare' else 0  # the lid slants towards the nose
+            upper = (x - 99, line - tilt), (x + 99, line + tilt)
+            art += cut(half(ring(x - .9, y + 1.2, r, snips=36), *upper), 'ink', opacity=.2)
+            art += cut(half(ring(x, y, r, snips=36), *upper), 'paper')
             p = r * (pupil * .7 if kind == 'wide' else pupil)
             px, py = x + look[0] * (r - p), max(y + look[1] * (r - p), line + p * .55)
-            art += cut(half(ring(px, py, p, snips=24), (x - 99, line), (x + 99, line)), colour)
+            art += cut(half(ring(px, py, p, snips=24), *upper), colour)
             if low:
-                art += cut([(x - r - 1, line - 2.6), (x + r + 1, line - 1.2), (x + r + 1, line + 1), (x - r - 1, line)], 'ink')
+                slope = tilt * (r + 1) / 99
+                art += cut([(x - r - 1, line - 2.6 - slope), (x + r + 1, line - 1.2 + slope), (x + r + 1, line + 1 + slope), (x - r - 1, line - slope)], 'ink')
         elif kind == 'shut':
             art += cut(arc(x, y - r * .3, r, r * .8, 10, 170, 6) + arc(x, y - r * .3, r * .9, r * .45, 170, 10, 6), 'ink')
         elif kind == 'hurt':  # > <
@@ -250,7 +254,7 @@ def eyes(kind, near=(3.5, -38, 10), far=(25, -39, 8), look=(.3, 0), lid=0, pupil
 
 
 def mouth(kind, x=17, y=-10, scale=1):
-    """Kinds: flat, smile, grin, open, scream, ko."""
+    """Kinds: flat, smile, grin, open, scream, ko; only at rest also those of RESTING."""
     if kind == 'flat':
         art = cut([(-9, -1.6), (9, -2.6), (9, .8), (-9, 2)], 'plum_dark')
     elif kind == 'smile':
@@ -266,7 +270,22 @@ def mouth(kind, x=17, y=-10, scale=1):
     elif kind == 'ko':
         art = cut([(-10, -1), (-5, -4), (0, -1), (5, -4), (10, -1), (10, 2), (5, -1), (0, 2), (-5, -1), (-10, 2)], 'plum_dark')
         art += cut([(1, .6), (9, -.4), (9.6, 8), (6.6, 11), (3, 10)], 'rose') + cut([(5, 1), (6, 1), (6.6, 7), (5.8, 7)], 'rose_dark')
+    else:
+        art = RESTING[kind]()
     return group(art, x, y, sx=scale)
+
+
+RESTING = {
+    'smirk': lambda: cut([(-9, 1), (1, 2), (9, -5), (12, -4), (6, 4), (-8, 4.4)], 'plum_dark') + cut([(10, -8), (13, -3), (12, 0), (9, -5)], 'plum_dark', opacity=.5),
+    'pout': lambda: cut(arc(0, 5, 9, 8, 196, 344, 5) + arc(0, 8, 9, 7, 344, 196, 5), 'plum_dark') + cut([(-4, 5), (5, 4.6), (3, 7), (-2, 7)], 'rose_dark'),
+    'tongue': lambda: cut(arc(0, -4, 11, 8, 8, 160, 5) + arc(0, -4, 9, 4, 160, 8, 5), 'plum_dark') + cut([(2, 1), (9, -1), (11, 7), (7, 11), (3, 8)], 'rose') + cut([(5.6, .8), (6.6, .6), (7.4, 6), (6.8, 6)], 'rose_dark'),
+    'gap': lambda: cut([(-11, -4), (11, -4), (7, 6), (-6, 6)], 'plum_dark') + cut([(-8.6, -3), (-3, -3), (-3, 1.6), (-7, 1.2)], 'paper') + cut([(1.6, -3), (8.6, -3), (7, 1.6), (1.6, 2)], 'paper'),
+    'whistle': lambda: cut(ring(5, 0, 5.6, 6.2, 9), 'rose_dark') + cut(ring(5.6, .2, 3, 3.6, 8), 'ink'),
+    'wobble': lambda: cut([(-10, 0), (-5, -3.4), (0, .6), (5, -3.4), (10, 0), (10, 3), (5, -.4), (0, 3.8), (-5, -.4), (-10, 3)], 'plum_dark'),
+    'bite': lambda: cut([(-10, -2), (10, -3), (10, .6), (-9, 1.6)], 'plum_dark') + cut([(-1, -1), (3.4, -1.2), (3.6, 6.4), (-.8, 6)], 'paper') + cut([(4.2, -1.2), (8.2, -1.4), (8, 5.6), (4.4, 6)], 'paper'),
+    'beam': lambda: cut([(-12, -6), (11, -6), (8, 6), (1, 10), (-7, 7)], 'ink') + cut([(-9.4, -5), (9, -5), (8, -1.4), (-8.4, -1)], 'paper') + cut([(-5, 5), (1, 2.4), (6.4, 4.6), (1, 8.6)], 'rose'),
+    'snarl': lambda: cut([(-10, 1), (-2, -1), (4, -6), (11, -5), (10, 2), (2, 4), (-9, 4)], 'plum_dark') + cut([(3, -3.6), (7, -4), (5.6, 2)], 'paper'),
+}
 
 
 def brow(x, y, length, turn=0, colour='plum', thick=4.6):
@@ -282,7 +301,7 @@ def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, 
     for part, draw, settings, kinds, worn in (
             ('mouth', mouth, speak, ('flat', 'smile', 'grin', 'open', 'scream', 'ko'), rest[1]),
             ('eyes', eyes, look, ('open', 'wide', 'shut', 'hurt', 'ko'), rest[0])):
-        for kind in kinds:
+        for kind in kinds if worn in kinds else kinds + (worn,):
             whole = group(draw(kind, **(settings or {})), name='%s_%s' % (part, kind))
             art += whole if kind == worn else whole.replace('<g ', '<g opacity="0" ', 1)
     for name, b in zip(('brow_r', 'brow_l'), brows or ()):
