@@ -15,6 +15,7 @@ namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
 constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
+constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
 }  // namespace
 
 void Level::FatalityManager_OnFatalityStart() {
@@ -121,10 +122,11 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
-    // The picture holds the winner and, towards the middle of the place, his medal. The player's own match
-    // always ends with the player.
+    // The winner is the star, with his medal beside his head, towards the middle of the place. The player's own
+    // match always ends with the player.
+    const Ref<Character> star = winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter;
     const float towardsMedal =
-        gameEndCamerahorizontalOffset * (numbers.isPlayersOwn || winning == 1 ? 1.f : -1.f);
+        gameEndCamerahorizontalOffset * 2 / 3 * (numbers.isPlayersOwn || winning == 1 ? 1.f : -1.f);
     const bool hasMedal = winner && !numbers.leadsOn;
     const Vector3 medal =
         hasMedal ? winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0) : Vector3(0);
@@ -133,9 +135,13 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
 
     if (!numbers.leadsOn) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
-    camera.NavigateToCharacter(winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter,
-                               moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
-    CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
+    if (hasMedal) {
+        const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
+        CameraController->Show(floor, STAR_HEIGHT, moveSeconds);
+    } else {
+        camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
+        CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
+    }
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
 
     co_await Seconds(moveSeconds);
