@@ -117,13 +117,18 @@ def sides(formation):
     return formation if isinstance(formation, list) else (formation, formation)
 
 
+def alike(name, others):
+    """Whether he is one of them, or easily taken for one."""
+    return name in others or any(name in group and set(others) & set(group) for group in (row['who'].split() for row in table('figures/alike.tsv')))
+
+
 def offers(world, stages):
     """For each stage whom one may be. Nobody meets his double, and who was offered waits until the others had their turn."""
     queues, out = {key: list(world[key]) for key in OFFERED}, []
     for row in stages:
         offered = {}
         for key, count in OFFERED.items():
-            offered[key] = [name for name in queues[key] if name not in row['enemies'].split()][:count]
+            offered[key] = [name for name in queues[key] if not alike(name, row['enemies'].split())][:count]
             queues[key] = [name for name in queues[key] if name not in offered[key]] + offered[key]
         out.append(offered)
     return out
