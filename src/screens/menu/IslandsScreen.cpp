@@ -38,7 +38,7 @@ public:
         const auto& stages = world.Stages();
         const Ref<StageConfiguration>& next =
             stages[std::size_t(std::clamp(stage, 0, int(stages.size()) - 1))];
-        Fighters::Show(*opponent, next->LevelConfig(0)->Enemy(), "idle");
+        Fighters::Show(*opponent, next->LevelConfig(0)->Enemy(), Fighters::Either("select_main"));
     }
     void HideLaurels() { laurels->SetActive(false); }
     // They land on a world whose last stage has just been won.
