@@ -54,7 +54,8 @@ void Places(benchmark::State& state, const std::string& name) {
 const bool ARE_REGISTERED = [] {
     for (LocationType place : AllOf<LocationType>())
         if (place != LocationType::None)
-            benchmark::RegisterBenchmark(("percent_that_stands_still_in_" + ToText(place)).c_str(), Places, ToText(place))
+            benchmark::RegisterBenchmark(("percent_that_stands_still_in_" + ToText(place)).c_str(), Places,
+                                         ToText(place))
                 ->Iterations(1);
     return true;
 }();

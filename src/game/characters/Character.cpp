@@ -109,7 +109,8 @@ void Character::PrepareToTurn() {
         if (!IsAI()) OnReadyToAim();  // a player needs no greeting to be over
         Later(this, animationRandomGap, [this] {
             if (IsDead() || hasTakenAim) return;
-            if (animationCache->CurrentAnimation() == "stand_up") return BeginCharge(false);  // he was struck first
+            if (animationCache->CurrentAnimation() == "stand_up")
+                return BeginCharge(false);  // he was struck first
             if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
                 StartEnemyGetSkillAnimation();
             else

@@ -122,8 +122,8 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
-    // The winner is the star, with his medal beside his head, towards the middle of the place. The player's own
-    // match always ends with the player.
+    // The winner is the star, with his medal beside his head, towards the middle of the place. The player's
+    // own match always ends with the player.
     const Ref<Character> star = winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter;
     const float towardsMedal =
         gameEndCamerahorizontalOffset * 2 / 3 * (numbers.isPlayersOwn || winning == 1 ? 1.f : -1.f);

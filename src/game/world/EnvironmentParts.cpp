@@ -9,9 +9,9 @@
 struct PartMotion {
     RECORD(PartMotion, part, turn, swing, sway, period, rest, phase)
     std::string part;
-    float turn = 0;               // degrees a second
-    float swing = 0;              // degrees to either side
-    Vector2 sway{0};              // units to either side
+    float turn = 0;              // degrees a second
+    float swing = 0;             // degrees to either side
+    Vector2 sway{0};             // units to either side
     float period = 2, rest = 0;  // seconds of a round, and of the pause after it
     float phase = 0;             // share of both
 

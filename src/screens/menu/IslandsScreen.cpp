@@ -104,7 +104,8 @@ private:
             Ref<WorldView> view =
                 Scene::Instantiate(Resources::Blueprint("ui/" + world->View()), worldsParentTransform)
                     ->Get<WorldView>();
-            view->Init(*world, std::exchange(before, world->DisplayName()), world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
+            view->Init(*world, std::exchange(before, world->DisplayName()),
+                       world->Id() >= FIRST_REAL_WORLD && statisticsManager->IsWorldOpen(world->Id()),
                        champion);
             view->Object().SetActive(world->Id() >= FIRST_REAL_WORLD);
             places.push_back(view->Rectangle());

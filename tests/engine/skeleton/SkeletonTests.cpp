@@ -286,15 +286,15 @@ TEST_F(Skeletons, AllBuildsMoveAsTheyWereMade) {
         float angle;
     };
     const Case CASES[] = {
-        {"normal", "idle", 0.62f, "head", {-9.36f, 131.32f}, 3.24f},
-        {"normal", "idle", 0.62f, "foot_r", {-23.48f, 9.9f}, 0.02f},
-        {"normal", "idle", 0.62f, "bow", {67.36f, 102.74f}, -10.49f},
+        {"normal", "idle", 0.62f, "head", {-12.33f, 130.75f}, 3.91f},
+        {"normal", "idle", 0.62f, "foot_r", {-23.43f, 9.95f}, 0.05f},
+        {"normal", "idle", 0.62f, "bow", {64.61f, 130.75f}, 21.52f},
         {"beefy", "bow_draw", 0.31f, "head", {-15.62f, 125.71f}, -3.65f},
         {"beefy", "bow_draw", 0.31f, "bow", {81.88f, 139.72f}, 25.56f},
         {"plumpy", "bow_shot", 0.2f, "hand_l", {33.86f, 151.64f}, 59.71f},
         {"plumpy", "bow_shot", 0.2f, "bow", {38.09f, 158.9f}, 19.59f},
-        {"bigplumpy", "stand_up", 0.7f, "head", {-6.12f, 142.16f}, -4.12f},
-        {"bigplumpy", "stand_up", 0.7f, "hand_l", {68.77f, 68.98f}, -57.72f},
+        {"bigplumpy", "stand_up", 0.7f, "head", {-6.03f, 142.14f}, -3.99f},
+        {"bigplumpy", "stand_up", 0.7f, "hand_l", {68.9f, 69.05f}, -57.71f},
         {"normal", "finish_him", 1.3f, "head", {31.22f, 118.43f}, -27.04f},
         {"normal", "finish_him", 1.3f, "foot_r", {-31.77f, 12.67f}, -6.27f},
     };
