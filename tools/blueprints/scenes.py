@@ -1,5 +1,5 @@
 """Finishing scenes that belong to one weapon, and the props that play in them. They replace what fatalities.py makes for that weapon."""
-from fatalities import BUILDS, scene
+from fatalities import BUILDS, on_bones, scene
 from files import exists
 from weapons import colliders
 from written import component
@@ -40,7 +40,7 @@ def shower(brick, count, height, aside=0, **more):
 
 def thrown(weapon):
     """A weapon that plays on its own."""
-    return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=2)]}
+    return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
 def limbs(effect):
@@ -76,6 +76,22 @@ PROPS = {
     'DynamiteRain': shower('Dynamite', 9, 800, brickLeftBorder=150, brickRightBorder=150, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
     'ArrowRain': shower('RainingArrow', 12, 900, brickLeftBorder=170, brickRightBorder=170, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
+    'AcidPuddle': prop('AcidPuddle', order=60), 'AshHeap': prop('AshHeap', order=60), 'Coin': {**prop('Coin', order=61, animation='spin'), 'scale': 1.2}, 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
+    'OldBulb': {'name': 'OldBulb', 'scale': 1.5, 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
+    'Plaster': {'name': 'Plaster', 'scale': 1.6, 'components': [component('Picture', art='effects/pieces/Plaster', sortingLayer=LIT, order=61)]},
+    'Pigeon': {**prop('Pigeon', art='BirdPigeon', animation='fly', order=60), 'scale': 1.3},
+    'StandingDoor': {'name': 'StandingDoor', 'scale': 2.2, 'children': [
+        {'name': 'Art', 'position': [0, 45], 'angle': 90, 'components': [component('Skeleton', skeleton='weapons/Door', animation='idle', sortingLayer=LIT, order=60)]}]},
+    **{'Tame' + animal: {'name': 'Tame' + animal, 'scale': 1.7, 'children': [
+        {'name': 'Art', 'position': [0, rise], 'components': [component('Skeleton', skeleton='weapons/' + animal, animation='idle', sortingLayer=layer, order=60)]}]}
+       for animal, rise, layer in (('Dog', 27, LIT + '_Back'), ('Cat', 16, LIT))},
+    'MagicSkull': {'name': 'MagicSkull', 'scale': 1.6, 'components': [component('Skeleton', skeleton='weapons/MagicSkull', animation='idle', sortingLayer=LIT, order=61)]},
+    'Seal': {'name': 'Seal', 'components': [component('Picture', art='effects/pieces/Seal', sortingLayer=LIT, order=61)]},
+    'BigEgg': {**prop('BigEgg', order=60), 'scale': 1.2},
+    'Ghost': {'name': 'Ghost', 'components': [component('Picture', art='effects/pieces/Ghost', sortingLayer=LIT, order=60)]},
+    'DroppedApple': {**prop('DroppedApple', art='Apple', order=60), 'scale': 1.5},
+    'Arrow': thrown('Arrow'), 'Shovel': {**thrown('Shovel'), 'scale': 1.7},
+    'TallCard': prop('TallCard', back=True, order=3),
     'SwordStone': {**prop('SwordStone', order=61), 'scale': 1.25, 'children': [{'name': 'Sword', 'position': [0, 162], 'angle': -90, 'components': [component('Picture', art='weapons/Sword', sortingLayer=LIT, order=60)]}]},
     'Snowman': prop('Snowman', order=60),
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
@@ -101,10 +117,23 @@ PROPS = {
 }
 
 SCENES = {
+    'Arrow': scene('FatalityArrow', time=5, appleBlueprint='@props/DroppedApple', arrowBlueprint='@props/Arrow'),
+    'AcidBottle': scene('FatalityAcidBottle', time=7.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body'), puddleBlueprint='@props/AcidPuddle'),
+    'Baguette': scene('FatalityBaguette', time=5.6, pigeonBlueprint='@props/Pigeon', crumbsBlueprint='effects/Crumbs'),
+    'Barrel': scene('FatalityBarrel', time=5, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
+    'Cat': scene('FatalityCat', time=6.4, catBlueprint='@props/TameCat'),
+    'Cleaver': scene('FatalityCleaver', time=4.6),
+    'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
+    'Door': scene('FatalityDoor', time=5.4, doorBlueprint='@props/StandingDoor'),
+    'Microphone': scene('FatalityMicrophone', time=6, explode='FatalityPop', pulseCurve=[[0, 1], [0.3, 1.5], [0.5, 1.3], [1, 2.3]], timePulse=0.4, randomDelay=1.8, pulseParts='Head, Arms', applauseBlueprint='effects/ExplosionHearts'),
+    'Molotov': scene('FatalityMolotov', time=7, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', coinBlueprint='@props/Coin'),
+    'Swordfish': scene('FatalitySwordfish', time=5.2, bleedingParts='All'),
+    'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
+    'Card': scene('FatalityCard', time=5.2, cardBlueprint='@props/TallCard'),
     'Snowball': scene('FatalitySnowman', time=4.6, freezeExplodeDelay=0.8, boneSystems=[{'boneName': 'body', 'particleEffectBlueprint': 'effects/Chill'}], guest='@props/Snowman'),
     'Sword': scene('FatalityEncore', time=4.2, guest='@props/SwordStone'),
     'Stick': scene('FatalityEncore', time=5, guest='@props/FetchingDog', entrance='Hops', wakes=True, lastSound='nyan_cat_create_1'),
-    'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=6.6, startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
+    'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=7.4, sealBlueprint='@props/Seal', startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=6.6, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0),
     'Broomstick': scene('FatalityBroom', time=5.7, fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),
@@ -121,8 +150,8 @@ SCENES = {
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=3.7, delayBeforeStart=0.4, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
     'Chair': scene('FatalityFoldingChair', time=6.2, delayBeforeStart=0.9, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.6, tavrekFallingSound='satellite_flying'),
-    'Crowbar': scene('FatalityCrowbar', time=6.2, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
-    'MagicSkull': scene('FatalityMagicSkull', time=4, delayBeforeStart=0.8, explodeDelay=1, runeEffectBlueprint='effects/SkullRune', soulStealingEffectBlueprint='effects/SoulTheft', burningBodyEffectBlueprint='effects/TrailFire'),
+    'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
+    'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.3, explodeDelay=1.1, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', burningBodyEffectBlueprint='effects/TrailFire'),
     'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=3.8, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=6.6, hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
@@ -137,22 +166,22 @@ SCENES = {
                           explodeEffectBlueprint='effects/Explosion'),
     'Brick': scene('FatalityDumpedSign', time=5.2, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
-    'BurningBall': scene('FatalityBurningBall', time=2.6, blood='FatalityPop', boneSystems=limbs('TrailFire')),
+    'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
     'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
-    'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
+    'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.8, explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=3.4, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=6.8, delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', time=4, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=1.8),
     'Shotgun': scene('FatalityShotgun', time=5, bikeBlueprint='@props/Bike', delayBike=0.4, bikeSpeed=800, startDistance=1050, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=900,
                      blockReleaseForce=900),
-    'Turkey': scene('FatalityTurkeys', time=6, turkeyBlueprint='@props/Turkey', numberOfTurkeys=5, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
+    'Turkey': scene('FatalityTurkeys', time=8, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=2),
     'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.6, rotationDuration=2, rotationVelocity=520, delayAfterRotation=1.6, collisionRadiusBegin=30, collisionRadiusEnd=120,
                      collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Blood', collisionEffectBlueprint='effects/Sparks'),
     'Raccoon': scene('FatalityRaccoon', time=9, preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.8),
-    'Trident': scene('FatalityTrident', time=4.6, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', liftHeight=200),
+    'Trident': scene('FatalityTrident', time=7, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.5, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.5, bloodEffectsDelay=1.5),
     'Plunger': scene('FatalityPlunger', time=4.6, crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette', '@props/PackedHatchet', '@props/PackedSwordfish'], crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
@@ -167,8 +196,8 @@ SCENES = {
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=6, throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
                                 iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
                                 + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
-    'Octopus': scene('FatalityJellyFishUpgraded', time=5.4, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
-    'Jellyfish': scene('FatalityJellyFishBrutality', time=3.4),
+    'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
+    'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=4.1, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
                         characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce'),
     'USAFlag': scene('FatalityUSAFlag', time=4.2, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
@@ -178,7 +207,7 @@ SCENES = {
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=5, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
-    'Shovel': scene('FatalityShovel', time=3.5, tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
+    'Shovel': scene('FatalityShovel', time=5, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
     'Skate': scene('FatalitySkateboard', time=6.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500]),
 }
 

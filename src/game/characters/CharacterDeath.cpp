@@ -1,6 +1,7 @@
 // The end: held for finishing, knocked out, reported dead; who can be hit in a turn, and who dodges.
 
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectType.h"
 #include "sound/AudioManager.h"
@@ -17,13 +18,18 @@ bool Character::OnCollision(CollisionInfo& info) {
     return isAccepted;
 }
 
+// The last throw has missed him. He can hardly believe it, wipes his brow, and that is too much for him.
 void Character::KillFinishHimCharacter() {
     IsFinishHim = false;
-    ApplyDamageAnimation();
-    ApplyCharacterRagdoll(false);
-    Faint();
-    Dead(true);
-    SetIsKnockoutSoundPlayed(true);
+    StartRoutine([this]() -> Routine {
+        if (!IsInRagdoll() && SkeletonAnimation()->Play(CharacterAnimationCache::BODY_TRACK, "relief", false))
+            co_await Seconds(SkeletonAnimation()->DurationOf("relief"));
+        ApplyDamageAnimation();
+        ApplyCharacterRagdoll(false);
+        Faint();
+        Dead(true);
+        SetIsKnockoutSoundPlayed(true);
+    });
 }
 
 void Character::SetIsKnockoutSoundPlayed(bool played) {

@@ -21,6 +21,7 @@ class FatalityThrow : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
+        Cheer();
         Victim().ApplyCharacterRagdoll(false);
         if (Ref<RigidBody> part = BodyOf(HitBone(blow))) {
             part->SetFrozen(FreezeAxes::None);

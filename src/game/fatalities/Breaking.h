@@ -13,6 +13,7 @@ class FatalityBreak : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
+        Cheer();
         AudioManager::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);

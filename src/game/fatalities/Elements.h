@@ -37,7 +37,7 @@ class FatalityFreeze : public FatalityElement {
     FIELDS(FatalityFreeze, FatalityElement, freezeExplodeDelay)
 protected:
     Routine Play(CollisionInfo) override {
-        AudioManager::PlayAudioWithKey("fatality_start");
+        Announce();
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
         DeathClip(FatalityManager::DEATH_FREEZE);
@@ -60,4 +60,40 @@ protected:
 
 private:
     float freezeExplodeDelay = 1;
+};
+
+class FatalityAcid : public FatalityElement {
+    FIELDS(FatalityAcid, FatalityElement)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        Cheer();
+        Cry("fatality_acid", CharacterVoiceType::ManNormal, "fatality_acid_normal_man");
+        co_await Die(FatalityManager::DEATH_ACID, &FatalityEffect::EmitAcidEffect);
+    }
+};
+
+class FatalityElectricity : public FatalityElement {
+    FIELDS(FatalityElectricity, FatalityElement)
+protected:
+    Routine Play(CollisionInfo) override {
+        Announce();
+        Cheer();
+        AudioManager::PlayAudioWithKey("fatality_electricity");
+        Victim().StartElectricityEffect();
+        co_await Die(FatalityManager::DEATH_SHOCK, &FatalityEffect::EmitShockEffect);
+        Victim().StopElectricityEffect(0);
+    }
+};
+
+class FatalityFire : public FatalityElement {
+    FIELDS(FatalityFire, FatalityElement)
+protected:
+    Routine Play(CollisionInfo) override {
+        AudioManager::PlayAudioWithKey("fatality_fire_start");
+        Cry("fatality_fire_main", CharacterVoiceType::ManBeefy, "fatality_fire_beefy_man");
+        Cheer();
+        Wound();  // scorched from the first moment
+        co_await Die(FatalityManager::DEATH_FIRE, &FatalityEffect::EmitFireEffect);
+    }
 };

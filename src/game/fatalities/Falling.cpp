@@ -10,7 +10,7 @@ REGISTER(FatalitySatelite)
 
 Routine FatalitySatelite::Play(CollisionInfo) {
     constexpr float HANGING_DRAG = 40;
-    AudioManager::PlayAudioWithKey("fatality_start");
+    Announce();
     if (isApplyCharacterRagdollNeeded) Hang(HANGING_DRAG);
     co_await Seconds(delayBeforeStart);
     if (!blueprintSatelite) co_return;
@@ -99,13 +99,13 @@ void FatalitySatelite::StrikeGround() {
 void FatalitySatelite::StrikeVictim() {
     constexpr float IMPACT_SECONDS = 0.5f;
     if (isExplodeCharacterNeeded) Burst();
+    Cheer();
     Wound();
     Gore(Head());
     Gore(Body());
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
     currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
     AudioManager::PlayAudioWithKey(characterCollisionSound);
-    Cheer();
     Scene::Destroy(std::exchange(trail, nullptr));
     Shake(IMPACT_SECONDS, shakeForce);
 }

@@ -1,5 +1,6 @@
 #include "game/fatalities/FatalityBase.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -16,6 +17,8 @@
 #include "utils/Scheduler.h"
 
 UNNAMED(FatalityBase)
+
+static const std::string LIT = "FatalityDimIgnore";  // the layer before the dark
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
 static constexpr float CLOSE = 420;                                      // a little more than the tallest hat
@@ -37,11 +40,17 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Frame(CLOSE);
     shooter = Manager().GetLevel()->teams.ActiveCharacter();
     if (shooter) shootersPlace = shooter->Position();
+    hasCheered = false;
+    begun = Clock::GameTime();
     StartRoutine(Play(info));
+    // He has another pose now. What struck him is hung on a limb next, where that is then.
+    Manager().CharacterAnimation()->Step(0);
 }
 
 void FatalityBase::StopFatality() {
-    isActive = false;
+    if (std::exchange(isActive, false))
+        owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());  // it is cut short
+    leftBehind.clear();
     StopRoutines();
     for (const std::string& sound : std::exchange(humming, {}))
         AudioManager::StopAudioWithKey(sound, HUM_FADES);
@@ -109,15 +118,17 @@ bool FatalityBase::HangsOnBody(std::string_view part) const {
            data.Bones()[std::size_t(bone)].parent == data.BoneIndex(Body()->BoneName());
 }
 
-void FatalityBase::Burst(bool withBlood, FatalityParts parts) {
+void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
     Victim().DisableSlotsOnFatality();
     Limp();
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> body = BodyOf(center);
     if (!body) return;
     GameTime::HoldBreath(SHORT_BREATH, SHORT_SLOW_MOTION);
+    AudioManager::PlayAudioWithKey("fatality_pop");
+    Cheer();
     body->SetFrozen(FreezeAxes::None);
-    body->SetVelocity({0, explodeForce, 0});
+    body->SetVelocity(way + Vector3(0, way == Vector3(0) ? explodeForce : 0, 0));
     const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
     for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
         if (!part) continue;
@@ -129,18 +140,81 @@ void FatalityBase::Burst(bool withBlood, FatalityParts parts) {
             // Apart at a right angle to where they were, so that they whirl.
             const Vector3 away = part->Position() - body->Position();
             part->SetFrozen(FreezeAxes::None);
-            part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
-            if (withBlood && HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
+            part->SetVelocity(way + Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
+            if (HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
         }
         BreakSelfJoint(part);
     }
+    Light(&Object());  // the show is where he stood
+    if (remnant == Remnant::Nothing) HideBody();
+    if (remnant == Remnant::Boots) StartRoutine(Topple(LeaveBoots()));
+    if (remnant == Remnant::Hat) LetHatSink();
 }
 
-void FatalityBase::BurstOpen(FatalityParts parts) {
-    Burst(true, parts);
+void FatalityBase::BurstOpen(Vector3 way, Remnant remnant, FatalityParts parts) {
+    Burst(way, remnant, parts);
     Gore(Head());
     Gore(Body());
     Wound();
+}
+
+// The trunk is confetti, the limbs lie about, and it comes down like a leaf.
+void FatalityBase::LetHatSink() {
+    constexpr float UP = 170, RISE = 0.35f, SINK = 1.7f, SWAYS = 2.5f, WIDE = 46, LEAN = 16;
+    Ref<SceneObject> hat = TakeFace();
+    KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+    if (!hat) return;
+    const Vector3 from = hat->Position(), top = from + Vector3(0, UP, 0);
+    const Vector3 ground(from.x, Floor().y + hat->Position().y - hat->GetBelow<Picture>()->Bounds().min.y, 0);
+    Tween::Run(hat, RISE, [=](float t) { hat->SetPosition(from + (top - from) * t); });
+    Tween::Run(hat, SINK,
+               [=](float t) {
+                   const float sway = std::sin(SWAYS * 2 * PI * t) * (1 - t);
+                   hat->SetPosition(top + (ground - top) * t + Vector3(WIDE * sway, 0, 0));
+                   hat->SetAngle(LEAN * sway);
+               })
+        .SetEase(Ease::InOutSine)
+        .Delay(RISE);
+}
+
+void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const SkeletonData& data = *puppet->Data();
+    for (int slot = 0; slot < int(data.Slots().size()); ++slot) {
+        int bone = data.Slots()[std::size_t(slot)].bone;
+        auto isKept = [&] {
+            return std::find(parts.begin(), parts.end(), data.Bones()[std::size_t(bone)].name) != parts.end();
+        };
+        while (bone >= 0 && !isKept()) bone = data.Bones()[std::size_t(bone)].parent;
+        if (bone < 0) puppet->HideSlot(slot);
+    }
+}
+
+std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const std::vector<BoneData>& bones = puppet->Data()->Bones();
+    std::vector<Ref<RigidBody>> boots;
+    for (const std::string leg : {"_r", "_l"}) {
+        Ref<RigidBody> boot = Manager().CharacterRagdoll()->GetRigidbody("shin" + leg);
+        const int shin = puppet->Bone("shin" + leg), foot = puppet->Bone("foot" + leg);
+        if (!boot || foot < 0) continue;
+        const float knee = bones[std::size_t(puppet->Bone("body"))].y - bones[std::size_t(shin)].x;
+        boot->SetKinematic(true);
+        boot->Object().SetLocalPosition({puppet->BonePosition(foot).x, knee, 0});
+        boot->Object().SetLocalAngle(-90);
+        boots.push_back(boot);
+    }
+    return boots;
+}
+
+Routine FatalityBase::Topple(std::vector<Ref<RigidBody>> boots) {
+    constexpr float STAND = 1.3f, APART = 0.4f, SPIN = 3;
+    co_await Seconds(STAND);
+    for (const Ref<RigidBody>& boot : boots) {
+        boot->SetKinematic(false);
+        boot->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
+        co_await Seconds(APART);
+    }
 }
 
 void FatalityBase::Push(Vector3 velocity) {
@@ -174,16 +248,30 @@ void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
     Scheduler::Instance()->CallMethodWithDelay(shape, wrap, AFTER, false);
 }
 
+// Several parts that come off in one step make one sound.
+void FatalityBase::Rip() {
+    Cheer();
+    if (std::exchange(ripped, Clock::GameTime()) < Clock::GameTime())
+        AudioManager::PlayAudioWithKey("fatality_rip");
+}
+
 void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
+    if (!bone || !Body()) return;
+    const Vector3 flight = BodyOf(Body()) ? BodyOf(Body())->Velocity() : Vector3(0);
+    TearOff(bone,
+            flight + Normalized(bone->Position() - Body()->Position()) * Random().Number(minSpeed, maxSpeed));
+}
+
+void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> part = BodyOf(bone);
     if (!bone || !center) return;
     const Vector3 away = bone->Position() - center->Position();
+    Rip();
     if (part) {
         part->SetFrozen(FreezeAxes::None);
         part->SetMaxSpin(MOST_SPIN);
-        const Vector3 flight = BodyOf(center) ? BodyOf(center)->Velocity() : Vector3(0);
-        part->SetVelocity(flight + Normalized(away) * Random().Number(minSpeed, maxSpeed));
+        part->SetVelocity(velocity);
         part->SetSpin(Random().Number(5, MOST_SPIN));
         for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
         if (bone->BoneName() == "head") WrapInHatAndBeard(part);
@@ -287,6 +375,18 @@ Ref<SceneObject> FatalityBase::Bring(const Ref<SceneObject>& blueprint, Vector3 
     return Own(made);
 }
 
+Ref<SceneObject> FatalityBase::Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
+    Ref<SceneObject> made = Bring(blueprint, place, isMirrored);
+    std::erase(owned, made);
+    if (made) leftBehind.push_back(made);
+    return made;
+}
+
+void FatalityBase::Light(const Ref<SceneObject>& what) {
+    if (Ref<Match> level = Manager().GetLevel(); level && level->CameraController)
+        level->CameraController->Light(what);
+}
+
 void FatalityBase::Unfold(const Ref<SceneObject>& made) {
     constexpr float SECONDS = 0.3f;
     if (!made) return;
@@ -349,15 +449,18 @@ Vector3 FatalityBase::Remains() const {
     return Floor(middle - Victim().Position().x);
 }
 
-Routine FatalityBase::Drop(Ref<SceneObject> blueprint, Vector3 place) {
+float FatalityBase::TopOfRemains() const {
+    constexpr float BACK = 16;  // from the middle of a lying trunk
+    return Body() ? std::max(Body()->Position().y, Floor().y) + BACK : Floor().y;
+}
+
+Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
     constexpr float HEIGHT = 800, SECONDS = 0.45f;
-    Ref<SceneObject> made = Bring(blueprint, place + Vector3(0, HEIGHT, 0));
-    if (!made) co_return;
-    Tween::To(
-        made, SECONDS, [made](Vector3 at) { made->SetPosition(at); }, made->Position(), place)
-        .SetEase(Ease::InQuad);
+    if (!heavy) co_return;
+    const Vector3 place = heavy->Position();
+    heavy->SetPosition(place + Vector3(0, HEIGHT, 0));
     AudioManager::PlayAudioWithKey("satellite_flying");
-    co_await Seconds(SECONDS);
+    co_await MoveTo(heavy, place, SECONDS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("satellite_character_collision");
     Effect(AssetLink("effects/Slam"), nullptr, place);
     Shake(0.4f, 14);
@@ -374,23 +477,108 @@ Routine FatalityBase::Hop(Ref<SceneObject> guest, float way) {
     co_await Seconds(way / SPEED);
 }
 
-void FatalityBase::Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
+Routine FatalityBase::MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease) {
+    if (!guest) co_return;
+    Tween::To(
+        guest, seconds, [guest](Vector3 at) { guest->SetPosition(at); }, guest->Position(), place)
+        .SetEase(ease);
+    co_await Seconds(seconds);
+}
+
+Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+    if (!guest) co_return;
+    const float from = angle + std::remainder(guest->Angle() - angle, 360.f);  // the shorter way
+    Tween::To(
+        guest, seconds, [guest](float now) { guest->SetAngle(now); }, from, angle)
+        .SetEase(ease);
+    co_await Seconds(seconds);
+}
+
+void FatalityBase::TurnRound(const Ref<SceneObject>& guest) {
+    if (guest) guest->SetLocalScale(guest->LocalScale() * Vector3(-1, 1, 1));
+}
+
+void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
+    Ref<RigidBody> carried = BodyOf(Manager().GetUtilityBone(part));
+    if (!carried || !guest) return;
+    BreakSelfJoint(carried);
+    carried->SetKinematic(true);
+    StartRoutine([carried, guest, place]() -> Routine {
+        while (carried && guest) {
+            carried->Object().SetPosition(guest->PointToWorld(place));
+            co_await NextStep();
+        }
+    });
+}
+
+Routine FatalityBase::Wake() {
+    constexpr float LOOKS = 0.5f, SCREAMS = 0.8f;
+    Pose("face_default");
+    co_await Seconds(LOOKS);
+    Pose("face_scream");
+    co_await Seconds(SCREAMS);
+    Pose("face_ko");
+}
+
+Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& place) {
+    constexpr int BEFORE_GUESTS = 62;
+    Ref<SceneObject> part = Scene::Create(art, &Manager().GetLevel()->Object());
+    part->SetPosition(place);
+    Ref<Picture> seen = part->Add<Picture>();
+    seen->SetDrawing(Manager().CharacterAnimation()->Drawing(), art);
+    seen->SetSortingLayer(LIT);
+    seen->SetOrder(BEFORE_GUESTS);
+    leftBehind.push_back(part);
+    return part;
+}
+
+Ref<SceneObject> FatalityBase::TakeFace() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
-    const int slot = puppet->Slot("head_front");
-    if (!guest || slot < 0) return;
+    const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
+    if (slot < 0 || head < 0) return {};
     puppet->HideSlot(slot);
-    Ref<SceneObject> face = Scene::Create("Face", guest);
+    return TakePart("head_front", puppet->BoneWorldPosition(head));
+}
+
+Ref<SceneObject> FatalityBase::TakeHead() {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int head = puppet->Bone("head");
+    if (head < 0) return {};
+    puppet->SetBoneScale(head, Vector2(0));
+    return TakePart("head", puppet->BoneWorldPosition(head));
+}
+
+void FatalityBase::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place,
+                        float size) {
+    if (!guest || !face) return;
+    face->SetParent(guest);
     face->SetLocalPosition(place);
+    face->SetLocalAngle(0);
     face->SetLocalScale(Vector3(size));
-    Ref<Picture> worn = face->Add<Picture>();
-    worn->SetDrawing(puppet->Drawing(), "head_front");
-    worn->SetSortingLayer("FatalityDimIgnore");
-    worn->SetOrder(62);
+}
+
+static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
+    return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
 void FatalityBase::PutAway(const CollisionInfo& blow) {
-    Ref<WeaponGeneral> thrown = blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
-    if (thrown) thrown->Object().SetActive(false);
+    if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
+}
+
+// A copy of what is seen of it: no physics disturbs that one, nor does the end of the turn.
+Ref<SceneObject> FatalityBase::TakeOver(const CollisionInfo& blow, float size) {
+    constexpr int BEFORE_HIM = 60;
+    Ref<WeaponGeneral> thrown = ThrownIn(blow);
+    if (!thrown || !thrown->WeaponMesh()) return {};
+    const SceneObject& seen = thrown->WeaponMesh()->Object();
+    Ref<SceneObject> thing = Leave(&thrown->WeaponMesh()->Object(), seen.Position());
+    const float side = Towards(blow);
+    thing->SetLocalScale({side * size, size, 1});
+    thing->SetAngle(seen.Angle() - (side < 0 ? 180 : 0));
+    Renderer::SetSortingLayerBelow(*thing, LIT);
+    Renderer::SetOrderBelow(*thing, BEFORE_HIM);
+    PutAway(blow);
+    return thing;
 }
 
 void FatalityBase::Frame(float height, float aside, float seconds) {
@@ -424,9 +612,16 @@ Routine FatalityBase::NoticeLate() {
     co_await Seconds(UNAWARE);
     Pose("face_scream");
     co_await Seconds(AGHAST);
+    Collapse();
+}
+
+void FatalityBase::Collapse() {
+    constexpr float LYING = 300, SECONDS = 1.2f;  // the picture comes closer
+    Frame(LYING, Body() ? Body()->Position().x - Victim().Position().x : 0, SECONDS);
     Victim().StartFaceKOAnimation();
-    body->SetKinematic(false);
-    body->SetFrozen(FreezeAxes::None);
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
+        part->SetKinematic(false);
+    if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
     Victim().Faint();
 }
 
@@ -437,11 +632,10 @@ float FatalityBase::DeathClip(const char* name) {
     return puppet->DurationOf(name);
 }
 
-// The blow is heard alone, then the house holds its breath, then it understands.
+// The blow is heard alone, then the house holds its breath.
 void FatalityBase::Announce() {
     constexpr float LIGHTS_DOWN = 0.25f;
     After(LIGHTS_DOWN, [] { AudioManager::PlayAudioWithKey("fatality_start"); });
-    Cheer();
 }
 
 void FatalityBase::Present(float height) {
@@ -450,12 +644,13 @@ void FatalityBase::Present(float height) {
     Frame(height);
 }
 
+// For people, not for machines. Never into the drum that has just begun.
 void FatalityBase::Cheer() {
+    constexpr float UNDERSTANDS = 0.4f, DRUM = 1;
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
     Ref<Match> level = Manager().GetLevel();
-    if (level && level->teams.IsMourned(victim)) return;
-    constexpr float UNDERSTANDS = 1;
-    After(UNDERSTANDS, [] {
+    if (std::exchange(hasCheered, true) || (level && level->teams.IsMourned(victim))) return;
+    After(std::max(UNDERSTANDS, DRUM - float(Clock::GameTime() - begun)), [] {
         AudioManager::PlayAudioWithKey("crowd_glee");
         AudioManager::PlayAudioWithKey("crowd_loop");
     });
@@ -487,6 +682,7 @@ void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
     Ref<BoneFollower> bone = Manager().GetUtilityBone(name);
     Ref<RigidBody> part = BodyOf(bone);
     if (!part) return;
+    Rip();
     part->SetFrozen(FreezeAxes::None);
     part->SetVelocity(velocity);
     BreakAllJoint(part);

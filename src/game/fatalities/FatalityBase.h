@@ -2,11 +2,16 @@
 // What all finishing scenes share: their start and end, and the verbs from which a scene is told. A scene is
 // one file: its fields, and Play, which tells what happens in order.
 
+#include "engine/core/Curve.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
 
 class FatalityBricks;
+
+// What is still to be seen of somebody who has burst: his trunk, which comes down last; his boots, where he
+// stood; his hat, which takes its time; or nothing.
+ENUM(Remnant, Trunk = 0, Boots = 1, Hat = 2, Nothing = 3)
 
 // What burns, smokes or freezes on one of the victim's bones.
 struct BoneParticleSystem {
@@ -34,13 +39,16 @@ public:
     virtual void StopFatality();
 
     // --- What things that a scene brings along do with it.
-    // Tears a part off the body and throws it away from there, with blood at the stump.
+    // Tears a part off the body, with blood at the stump: away from there, or with a velocity of its own.
     void TearOff(const Ref<BoneFollower>& bone, float minSpeed = 300, float maxSpeed = 500);
+    void TearOff(const Ref<BoneFollower>& bone, Vector3 velocity);
     void Shake(float seconds, float amplitude);
     void Hum(const std::string& sound);  // until somebody stops it, or the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
-    Ref<SceneObject> Own(const Ref<SceneObject>& made);        // it goes when the scene ends
-    void BurstOpen(FatalityParts parts = FatalityParts::All);  // and out comes what was in him
+    Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
+    // As Burst, and out comes what was in him.
+    void BurstOpen(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
+                   FatalityParts parts = FatalityParts::All);
     // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
     static float FallTime(float height, float speed);
 
@@ -67,13 +75,16 @@ protected:
     // --- Verbs. What a victim lacks is skipped.
     void Pose(const char* name);
     void Fling(std::string_view part, Vector3 velocity);  // off the body
-    void Announce();                                      // the start is heard, and the crowd
-    void Cheer();                                         // for people, not for machines
+    void Announce();                                      // the house holds its breath
+    void Cheer();                       // it has understood: once, soon after the blow that does for him
     void Present(float height);         // announced, he waits there, in a picture that reaches so high
     void Limp();                        // he falls as a ragdoll, and stays down
     Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
+    void Collapse();                    // who was held upright
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
-    void Burst(bool withBlood = true, FatalityParts parts = FatalityParts::All);  // they fly apart
+    // His parts fly apart, and all of them that way. Parts that aren't named stay on.
+    void Burst(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
+               FatalityParts parts = FatalityParts::All);
     void Push(Vector3 velocity);                     // all parts, on top of how they fly
     void Hurl(Vector3 velocity);                     // all parts as one, however they flew
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
@@ -87,11 +98,14 @@ protected:
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
     void HideBody();                                             // with all that sticks in it
-    void ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer, bool isNeedToPlayCrowdHappySound);
+    // The largest of all signs: call it in the step of the blow.
+    void ShowBrutalityEffect(float delay = 0.3f, bool isNeedToPlayAnnouncer = true,
+                             bool isNeedToPlayCrowdHappySound = true);
     void After(float seconds, std::function<void()> step);  // beside what Play tells
     // Something takes part: it stands on the lit stage until the scene ends, and folds up then.
     Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    void Unfold(const Ref<SceneObject>& made);  // it rises like the scenery of a pop-up book
+    void Unfold(const Ref<SceneObject>& made);         // it rises like the scenery of a pop-up book
+    static void FoldUp(const Ref<SceneObject>& made);  // and it is gone
     // He sits or stands in it, between its parts, until he leaves it, at the latest with the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
     void Unseat(CharacterBase& who);
@@ -99,13 +113,35 @@ protected:
     Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);  // on the victim; none without one
     void LookAt(const Ref<SceneObject>& what);                       // he turns his head after it
 
-    // --- The last word, when all seems over.
-    Vector3 Remains() const;                                  // where on the ground he lies
-    Routine Drop(Ref<SceneObject> blueprint, Vector3 place);  // out of the sky; it stays there
-    Routine Hop(Ref<SceneObject> guest, float way);           // along the ground, to where it looks
-    void Disguise(const Ref<SceneObject>& guest, Vector3 place,
-                  float size);                // it wears his hat, nose and beard
+    // --- The last word, when all seems over: the thing itself has it, or somebody who wants it back.
+    // As Bring, but it is still there when the scene has ended.
+    Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
+    void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // that was it
+    void Light(const Ref<SceneObject>& what);        // the beam goes after it, no longer after him
+    static constexpr float LIES_STILL = 0.7f;        // seconds from his faint until it seems so
+    Vector3 Remains() const;                         // where on the ground he lies
+    float TopOfRemains() const;                      // how high that heap is
+    Routine Drop(Ref<SceneObject> heavy);            // out of the sky, to where it has been brought
+    Routine Hop(Ref<SceneObject> guest, float way);  // along the ground, to where it looks
+    Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
+    Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
+    // A part of him goes along with it, held at that place of it, for as long as the scene lasts.
+    void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
+    static float Towards(const CollisionInfo& blow) { return blow.direction.x < 0 ? -1 : 1; }  // its side
+    Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good
     void PutAway(const CollisionInfo& blow);  // the thing that was thrown
+    // The same, but it plays on, on its own. Its tip goes where it flew; at 0 degrees it lies level.
+    Ref<SceneObject> TakeOver(const CollisionInfo& blow, float size = 1);
+    Ref<SceneObject> TakeFace();  // his hat, nose and beard, in one piece
+    Ref<SceneObject> TakeHead();  // all of it
+    static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
+    void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
+        Wear(guest, TakeFace(), place, size);
+    }
+    std::vector<Ref<RigidBody>> LeaveBoots();           // of one who has burst: they stand where he stood
+    Routine Topple(std::vector<Ref<RigidBody>> boots);  // one after the other
+    void KeepOnly(std::initializer_list<std::string_view> parts);  // nothing else of him is seen any more
 
     // The camera leaves the fight, and holds still: it shows all that is up to so high above the victim's
     // place, or a place so far beside him.
@@ -122,16 +158,20 @@ protected:
 
     Ref<FatalityManager> cachedManager;
     bool isActive = false, isBrutalityShowed = false;
-    float currentTime = 0;
+    float currentTime = 0;  // that is left of it
     Ref<BoneFollower> startFatalityUtilityBone;
-    std::vector<Ref<SceneObject>> owned;
+    std::vector<Ref<SceneObject>> owned, leftBehind;
 
 private:
+    void Rip();
+    void LetHatSink();
+    Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     bool HangsOnBody(std::string_view part) const;
-    static void FoldUp(const Ref<SceneObject>& made);
     void SendShooterHome();
     std::vector<Ref<CharacterBase>> seated;
     std::vector<std::string> humming;
+    bool hasCheered = false;
+    double begun = 0, ripped = 0;  // game seconds
     Ref<Character> shooter;
     Vector3 shootersPlace{0};  // as the scene began
 };

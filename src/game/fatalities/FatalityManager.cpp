@@ -6,6 +6,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
+#include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 
 REGISTER(Fatalities)
@@ -66,6 +67,8 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     secondsPlayed = 0;
     ReportScene("SceneStarted", activeFatality->Time());
     activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
+    if (level && level->CameraController && GetUtilityBoneBody())
+        level->CameraController->Light(&GetUtilityBoneBody()->Object());
     activeFatality->StartFatality(info);
 }
 

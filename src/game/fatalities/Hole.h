@@ -9,8 +9,9 @@ class FatalityHole : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float BEFORE_CLIP_ENDS = 0.2f;
-        for (const char* sound : {"fatality_start", "turtle_shell_activation", "magic_arrow_activation_1",
-                                  "magic_arrow_fatality_2"})
+        Announce();
+        for (const char* sound :
+             {"turtle_shell_activation", "magic_arrow_activation_1", "magic_arrow_fatality_2"})
             AudioManager::PlayAudioWithKey(sound);
         if (Ref<Collider> head = Victim().HeadCollider())
             Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), head->Position()));

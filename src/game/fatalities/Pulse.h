@@ -12,17 +12,15 @@ class FatalityPulse : public FatalityBase {
     FIELDS(FatalityPulse, FatalityBase, pulseCurve, timePulse, randomDelay, pulseParts)
 protected:
     Routine Play(CollisionInfo) override {
-        AudioManager::PlayAudioWithKey("fatality_start");
+        Announce();
         AudioManager::PlayAudioWithKey("fatality_pulse");
         Victim().ApplyCharacterRagdoll(false);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
-        // With the time of their pulse; below 0 they wait. The head bursts last.
+        // With the time of their pulse; below 0 they wait.
         std::vector<std::pair<Ref<BoneFollower>, float>> swelling;
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(pulseParts))
-            if (bone)
-                swelling.emplace_back(bone, bone == Head() ? -randomDelay : -Random().Number(0, randomDelay));
-        bool hasBurst = false;
+            if (bone) swelling.emplace_back(bone, -DelayOf(bone));
         while (!swelling.empty()) {
             co_await NextStep();
             for (auto& [bone, now] : swelling) {
@@ -30,11 +28,15 @@ protected:
                 if (now > 0) Scale(bone, now < timePulse ? pulseCurve.At(now / timePulse) : 0);
                 if (now < timePulse) continue;
                 ExplodePart(bone);
-                if (!std::exchange(hasBurst, true)) Cheer();
+                Cheer();
             }
             std::erase_if(swelling, [this](const auto& part) { return part.second >= timePulse; });
         }
         if (trunk) trunk->SetKinematic(false);
+    }
+    // The head bursts last.
+    virtual float DelayOf(const Ref<BoneFollower>& bone) {
+        return bone == Head() ? randomDelay : Random().Number(0, randomDelay);
     }
     virtual void ExplodePart(const Ref<BoneFollower>& bone) {
         Ref<FatalityEffect> effects = Effects();
@@ -51,6 +53,9 @@ protected:
         }
         if (Ref<WeaponGeneral> weapon = Manager().GetLevel()->ActiveWeapon()) weapon->RemoveFromCharacter();
     }
+
+    float LongestDelay() const { return randomDelay; }
+    float PulseSeconds() const { return timePulse; }
 
 private:
     void Scale(const Ref<BoneFollower>& bone, float scale) {

@@ -82,6 +82,7 @@ void Level::WidenFatalityTarget(float scale) {
 void Level::KillFinishHimCharacter() {
     Ref<Character> target = teams.fatalityTarget.As<Character>();
     if (!target) return;
+    CameraController->Light(target->BodyTransform());
     target->KillFinishHimCharacter();
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {

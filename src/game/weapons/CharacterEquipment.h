@@ -27,6 +27,7 @@ public:
     virtual void Shoot() {}
     virtual void RemoveFromCharacter() {}  // a stuck one falls off
 
+    Ref<Renderer> WeaponMesh() const { return weaponMesh; }
     float BoneAngle() const { return boneAngle; }
     float FlippedBoneAngle() const { return flippedBoneAngle; }
     Vector3 FlippedScale() const { return flippedScale; }

@@ -47,6 +47,7 @@ void CameraController::UpdateCameraController(float deltaTime) {
     Follow(deltaTime);
     Shake(deltaTime);
     Zoom(deltaTime);
+    TurnBeam(deltaTime);
 }
 
 // --- Place
@@ -227,7 +228,7 @@ void CameraController::SetOrthographicSize(float size, float seconds, std::funct
 
 void CameraController::Show(Vector2 floor, float height, float seconds) {
     constexpr float EARTH = 0.16f;  // of the picture
-    const float size = std::max(height / (1 - EARTH) / 2, levelSettings.minOrthoGraphicSizeFatality),
+    const float size = height / (1 - EARTH) / 2,
                 raised = (size - levelSettings.minOrthographicSize) * GROWTH_UPWARDS;
     TweenMoveToPosition(floor + Vector2(0, (1 - 2 * EARTH) * size - raised), seconds);
     SetOrthographicSize(size, seconds);
@@ -262,7 +263,18 @@ void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve
     if (!curve.IsEmpty()) blurFade.SetCurve(curve);
 }
 
+// In the middle of the picture, unless somebody is to be seen elsewhere in it.
+void CameraController::TurnBeam(float deltaTime) {
+    constexpr float QUICKNESS = 7, MARGIN = 0.8f;  // a second; of half the picture
+    if (!blur) return;
+    const float edge = CachedCamera()->VisibleArea().Size().x / 2 * MARGIN;
+    const float wanted = lit ? std::clamp(lit->Position().x - Object().Position().x, -edge, edge) : 0;
+    const Vector3 now = blur->LocalPosition();
+    blur->SetLocalPosition({Lerp(now.x, wanted, std::min(QUICKNESS * deltaTime, 1.f)), now.y, now.z});
+}
+
 void CameraController::RemoveBlurImmediately() {
+    lit = nullptr;
     blurFade.Kill();
     Scene::Destroy(std::exchange(blur, nullptr));
 }

@@ -57,6 +57,7 @@ public:
 
     // --- The dark behind a finishing scene.
     void StartBlur();
+    void Light(const Ref<SceneObject>& who) { lit = who; }  // the beam in it goes after him
     void RemoveBlur();
     void RemoveBlurImmediately();
 
@@ -72,11 +73,12 @@ private:
     void Shake(float deltaTime);
     void Zoom(float deltaTime);
     void FadeBlur(float toAlpha, float seconds, const Curve& curve);
+    void TurnBeam(float deltaTime);
 
     LevelCameraSettings levelSettings;
     Ref<Camera> camera;
 
-    Ref<SceneObject> blurBlueprint, blur;
+    Ref<SceneObject> blurBlueprint, blur, lit;
     float blurMaxAlpha = 0.5f, blurAppearDuration = 1, blurDisappearDuration = 1;
     Curve blurAppearCurve, blurDisappearCurve;
     TweenHandle blurFade;

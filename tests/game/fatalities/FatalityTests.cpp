@@ -226,6 +226,38 @@ TEST_F(Finishing, WoundsByStrategy) {
     }
 }
 
+// A weapon is hung on the limb that it has struck in the step in which the scene begins.
+TEST_F(Finishing, MovesNothingThatStuckInHim) {
+    for (bool isOnTheRight : {true, false})
+        for (const char* bone : {"head", "body", "arm_r", "thigh_l"}) {
+            Hold("FatalityBleeding");
+            victim->SetIsFlipped(isOnTheRight);
+            Pass(0.1);
+            Shoot(bone);
+            Ref<SceneObject> stuck =
+                Scene::Create("Stuck", &victim->FatalityManager()->GetUtilityBone(bone)->Object());
+            const Vector3 place =
+                victim->FatalityManager()->GetUtilityBone(bone)->Position() + Vector3(50, 40, 0);
+            stuck->SetPosition(place);
+            Pass(0.04);
+            EXPECT_LT(Distance(stuck->Position(), place), 15) << bone << (isOnTheRight ? " right" : " left");
+        }
+}
+
+TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
+    for (bool isCutShort : {false, true}) {
+        Ref<FatalityManager> manager = Hold("FatalityEncore", {{"guest", "@props/SwordStone"}}, "", "Sword");
+        Shoot("body");
+        for (float passed = 0; passed < 6 && !level->Object().Find("SwordStone"); passed += 0.1f) Pass(0.1);
+        ASSERT_TRUE(level->Object().Find("SwordStone"));
+        if (isCutShort) manager->StopFatality();
+        Pass(4);
+        EXPECT_EQ(ended, isCutShort ? WeaponType::None : WeaponType::Arrow);
+        EXPECT_EQ(!level->Object().Find("SwordStone"), isCutShort);
+        if (!isCutShort) Scene::DestroyNow(level->Object().Find("SwordStone"));
+    }
+}
+
 // Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
 TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
     const std::pair<const char*, const char*> scenes[] = {

@@ -73,7 +73,7 @@ private:
     void Scald() {
         aiming.End();
         BurstOpen();
-        ShowBrutalityEffect(0.3f, true, true);
+        ShowBrutalityEffect();
         Shake(0.8f, 16);
         currentTime = brutalityFinishDelay;
     }

@@ -16,7 +16,6 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 160;
         Announce();
-        ShowBrutalityEffect(1, true, true);
         co_await Seconds(fatalityAnimationDelay);
         Hook();
         Frame(HEIGHT + 280);
@@ -34,6 +33,7 @@ protected:
         co_await Seconds(arrowFlyTime);
         LetGo();
         BurstOpen();
+        ShowBrutalityEffect();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
     }

@@ -29,15 +29,7 @@ protected:
 private:
     // But for the legs.
     void Swallow() {
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        const SkeletonData& data = *puppet->Data();
-        const int legs[] = {data.BoneIndex("thigh_l"), data.BoneIndex("thigh_r")};
-        for (int slot = 0; slot < int(data.Slots().size()); ++slot) {
-            int bone = data.Slots()[std::size_t(slot)].bone;
-            while (bone >= 0 && bone != legs[0] && bone != legs[1])
-                bone = data.Bones()[std::size_t(bone)].parent;
-            if (bone < 0) puppet->HideSlot(slot);
-        }
+        KeepOnly({"thigh_l", "thigh_r"});
         Victim().RemoveAllDriveIntoWeapon();
         LetGo();
         Gore(Head());

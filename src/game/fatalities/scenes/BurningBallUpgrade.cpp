@@ -23,7 +23,6 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float REACH = 30;
         Announce();
-        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
@@ -74,7 +73,7 @@ private:
         Wound();
         Shake(0.5f, 14);
         AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
-        Cheer();
+        ShowBrutalityEffect();
     }
 
     float xSpeed = 1500, xStartDistance = 1000;  // of his run

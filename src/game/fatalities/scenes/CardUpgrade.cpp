@@ -10,7 +10,6 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 130;
         Announce();
-        ShowBrutalityEffect(1, true, true);
         Frame(480);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
@@ -65,6 +64,7 @@ private:
         Gore(Body());
         Wound();
         Cheer();
+        ShowBrutalityEffect();
     }
 
     AssetLink appearEffect, biteEffectBlueprint;

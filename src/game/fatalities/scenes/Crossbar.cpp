@@ -29,7 +29,6 @@ protected:
         Gore(Body());
         Wound();
         Shake(0.5f, 12);
-        Cheer();
         Actor().PlayWinAnimation();
     }
 

@@ -1,4 +1,4 @@
-// Something crawls out of a hole above the victim, and likes his head.
+// Something crawls out of a hole above the victim, and likes his head. It has always wanted one.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -7,23 +7,28 @@ class FatalityCrowbar : public FatalityBase {
     FIELDS(FatalityCrowbar, FatalityBase, delayCrabAppear, timeBeforeHeadExplode, holeFatalityEffectBlueprint,
            explodeEffectBlueprint, portalOffset, crabBlueprint, eulersAngles)
 protected:
-    Routine Play(CollisionInfo) override {
-        Announce();
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HURRY = 2.2f;
+        Present(500);
         DeathClip("death_by_headcrab");
-        Frame(500);
+        Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeFatalityEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
-        co_await Seconds(delayCrabAppear);
+        co_await Seconds(delayCrabAppear / HURRY);
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
         Ref<SceneObject> crab = Bring(crabBlueprint, hole, Victim().IsFlipped());
         if (!crab) co_return;
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        crab->GetBelow<Skeleton>()->speed = HURRY;
         co_await Act(crab->GetBelow<Skeleton>(), "attack");
+        Manager().CharacterAnimation()->speed = 1;
         co_await Seconds(timeBeforeHeadExplode);
         Effect(explodeEffectBlueprint, nullptr, crab->Position());
         crab->SetActive(false);
+        PutAway(blow);  // it stuck in his head
         LoseHead();
+        co_await DressUp();
     }
 
 private:
@@ -32,16 +37,34 @@ private:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
         Gore(Head());
         Blood(Head(), Head()->Position(), eulersAngles.z);
+        face = TakeFace();
+        if (face) face->SetActive(false);
         puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
         Limp();
+        Victim().Faint();
         Shake(1, 5);
         Cheer();
+    }
+    // Out of his collar it looks, dressed as he was, and goes home sideways.
+    Routine DressUp() {
+        constexpr float LOOKS = 0.8f, WINGS = 800;
+        static constexpr Vector3 ON_TOP{0, 10, 0};
+        co_await Seconds(LIES_STILL);
+        Ref<SceneObject> crab =
+            Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());
+        if (!crab || !face) co_return;
+        face->SetActive(true);
+        Wear(crab, face, ON_TOP, 1);
+        AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        co_await Seconds(LOOKS);
+        co_await Hop(crab, WINGS);
+        Curtain();
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
     AssetLink holeFatalityEffectBlueprint, explodeEffectBlueprint;
     Vector3 portalOffset{0};  // from the head
-    Ref<SceneObject> crabBlueprint;
+    Ref<SceneObject> crabBlueprint, face;
     Vector3 eulersAngles{0, 0, 90};  // of the blood
 };
 REGISTER(FatalityCrowbar)

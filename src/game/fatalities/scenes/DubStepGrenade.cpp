@@ -1,14 +1,25 @@
 #include "game/fatalities/Pulse.h"
 
-// The bass takes the head off altogether.
+// The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it.
 class FatalityDubStepGrenade : public FatalityPulse {
     FIELDS(FatalityDubStepGrenade, FatalityPulse)
 protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
+        const float begins = LongestDelay(), lasts = PulseSeconds();
+        After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
+        After(begins + UNTIL_THE_DROP * lasts, [this] {
+            Pose("face_scream");
+            AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+        });
+        co_await FatalityPulse::Play(blow);
+    }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);
         if (bone != Head()) return;
         BreakAllJoint(BodyOf(bone));
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
+        Shake(0.4f, 14);
     }
 };
 REGISTER(FatalityDubStepGrenade)

@@ -12,7 +12,6 @@ class FatalityFlagUpgrade : public FatalitySatelite {
            movementGroundEffectsDuration, moonSpeed)
 protected:
     void Launch() override {
-        ShowBrutalityEffect(1, true, true);
         Frame(700);
         FatalitySatelite::Launch();
         KeepUpright();
@@ -27,6 +26,7 @@ protected:
         constexpr float FALL_ON = -1200, FLAT = 0.1f;
         FatalitySatelite::StrikeVictim();
         Satelite()->Get<RigidBody>()->SetVelocity({0, FALL_ON, 0});
+        ShowBrutalityEffect(1);  // when its rider has passed
         AudioManager::PlayAudioWithKey("flag_upgraded_moon_collision");
         AudioManager::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
         Victim().SetColliders(false);

@@ -19,7 +19,7 @@ class FatalityIceBlocks : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float THROW = 0.35f, COAT = 0.25f, CAMERA_HEIGHT = 680, COAT_SIZE = 1.5f;
-        AudioManager::PlayAudioWithKey("fatality_start");
+        Announce();
         const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
         Frame(CAMERA_HEIGHT);
         Pose("scare");
@@ -64,8 +64,7 @@ protected:
         Effect(fxIceAppear, nullptr, hips);
         BurstOpen();
         Shake(0.6f, 14);
-        Cheer();
-        ShowBrutalityEffect(2, true, true);
+        ShowBrutalityEffect();
     }
 
 private:

@@ -14,7 +14,6 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f;
         Announce();
-        ShowBrutalityEffect(1, true, true);
         co_await Seconds(fatalityAnimationDelay);
         Hook();
         Frame(raisePositionOffset + 330);
@@ -59,7 +58,10 @@ private:
     void Chop(const std::string& part) {
         Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
         TearOff(bone);
-        if (bone == Head()) Gore(bone);
+        if (bone == Head()) {
+            Gore(bone);
+            ShowBrutalityEffect();
+        }
         Shake(biteShakeDuration, biteShakeAmplitude);
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
     }

@@ -1,8 +1,11 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
-// The current makes him throw up his own head, for as long as he can.
+// The current makes him throw up his own head, for as long as he can. An old bulb has heard of it: would he
+// mind?
 class FatalityJellyFishBrutality : public FatalityBase {
-    FIELDS(FatalityJellyFishBrutality, FatalityBase)
+    FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float TWITCHES = 1.7f, TEMPO = 1.5f;
@@ -15,8 +18,38 @@ protected:
         Victim().StopElectricityEffect(0);
         Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
         Limp();
+        Cheer();
         Victim().Faint();
         Wound();
+        co_await Seconds(LIES_STILL);
+        co_await Glow();
     }
+
+private:
+    Routine Glow() {
+        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.35f;
+        const float side = Victim().IsFlipped() ? 1 : -1;
+        const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
+                      to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
+        Ref<SceneObject> bulb = Leave(bulbBlueprint, from);
+        if (!bulb) co_return;
+        const float turns = -side * std::round((WINGS - BESIDE) / (2 * PI * RADIUS)) * 360;
+        Tween::Run(bulb, ROLL, [=](float t) {
+            bulb->SetPosition(from + (to - from) * t);
+            bulb->SetAngle(-turns * t);
+        }).SetEase(Ease::OutQuad);
+        co_await Seconds(ROLL + SHY);
+        co_await MoveTo(bulb, to - Vector3(side * RADIUS / 2, 0, 0), 0.15f);
+        AudioManager::PlayAudioWithKey("jellyfish_shock");
+        Effect(AssetLink("effects/Sparks"), nullptr, bulb->Position() - Vector3(side * RADIUS, 0, 0));
+        bulb->GetBelow<Picture>()->ShowPart("dark", false);
+        bulb->GetBelow<Picture>()->ShowPart("lit", true);
+        Tween::Punch(
+            bulb, 0.6f, [bulb](float by) { bulb->SetLocalScale(Vector3(1.5f + by)); }, 0.3f, 4);
+        co_await Seconds(SHY);
+        Curtain();
+    }
+
+    Ref<SceneObject> bulbBlueprint;
 };
 REGISTER(FatalityJellyFishBrutality)

@@ -11,7 +11,7 @@ class FatalityJokerGrenade : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, SECONDS_AFTER = 1.6f;
-        AudioManager::PlayAudioWithKey("fatality_start");
+        Announce();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
         if (!grenade || HitBone(blow) != Head()) {
@@ -33,7 +33,8 @@ protected:
         // His legs don't know yet.
         Explode();
         Ref<RigidBody> body = BodyOf(Body());
-        BurstOpen(FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
+        BurstOpen(Vector3(0), Remnant::Trunk,
+                  FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
         if (body) body->SetKinematic(true);
         co_await Seconds(delayDropLegs);
         if (body) body->SetKinematic(false);
@@ -41,10 +42,7 @@ protected:
     }
 
 private:
-    void Explode() {
-        Cheer();
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_explode");
-    }
+    void Explode() { AudioManager::PlayAudioWithKey("joker_grenade_fatality_explode"); }
     Routine Swallow(Ref<JokerGrenade> grenade) {
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         const int mouth = puppet->Bone("mouth") >= 0 ? puppet->Bone("mouth") : puppet->Bone("head");

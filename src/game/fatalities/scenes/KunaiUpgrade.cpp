@@ -1,17 +1,17 @@
 // Runes light up around the victim, who floats up among them; the last one takes him apart.
 
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
-           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint)
+           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, sealBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float UNTIL_SOUND = 1.35f;  // its last stroke is the blow
         Announce();
-        ShowBrutalityEffect(1, true, true);
         co_await Seconds(startFatalityDelay);
         Hook();
         if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
@@ -47,11 +47,29 @@ private:
         hasBurst = true;
         LetGo();
         BurstOpen();
+        ShowBrutalityEffect();
         Shake(0.5f, 14);
+        StartRoutine(Accept());
+    }
+
+    // All in order.
+    Routine Accept() {
+        constexpr float FILED = 1.5f, STAMP = 0.12f, LARGE = 4, LEAN = -14;
+        co_await Seconds(FILED);
+        Ref<SceneObject> seal = Leave(sealBlueprint, {Remains().x, TopOfRemains(), 0});
+        if (!seal) co_return;
+        seal->SetAngle(LEAN);
+        Tween::Run(seal, STAMP, [seal](float t) {
+            seal->SetLocalScale(Lerp(LARGE, 1.5f, t));
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(STAMP);
+        AudioManager::PlayAudioWithKey("brutality_sign");
+        Shake(0.2f, 8);
+        Curtain();
     }
 
     float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; so high he is lifted
-    Ref<SceneObject> runeAnimationBlueprint;
+    Ref<SceneObject> runeAnimationBlueprint, sealBlueprint;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     bool hasBurst = false;
 };

@@ -43,7 +43,7 @@ private:
         Gore(Body());
         Wound();
         Shake(cameraShakeDuration, cameraShakeAmplitude);
-        ShowBrutalityEffect(0.8f, true, true);
+        ShowBrutalityEffect();
         for (const Ref<Skeleton>& beaver : beavers) {
             beaver->Play(0, "collision", false);
             beaver->Queue(0, "idle_result", true);

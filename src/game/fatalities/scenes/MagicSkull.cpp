@@ -1,34 +1,70 @@
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A ghost at his head, his soul leaves him, and what is left bursts into flames.
+// The skull drinks his soul through a straw that isn't there. Then it nods: it had told him so.
 class FatalityMagicSkull : public FatalityBase {
-    FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, runeEffectBlueprint,
-           soulStealingEffectBlueprint, burningBodyEffectBlueprint)
+    FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
+           burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        AudioManager::PlayAudioWithKey("fatality_start");
+        constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 16, NOD = 0.16f,
+                        QUIET = 0.7f;
+        Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
-        Frame(460);
-        Own(Effect(runeEffectBlueprint, &Object(), AboveHead(0)));
+        PutAway(blow);
+        Ref<SceneObject> skull = Leave(skullBlueprint, blow.position, Victim().IsFlipped());
+        if (!skull) co_return BurstOpen();
+        LookAt(skull);
+        const Vector3 above = AboveHead(ABOVE);
+        co_await MoveTo(skull, above, RISE, Ease::OutBack);
         co_await Seconds(delayBeforeStart);
-        co_await Seconds(DeathClip("death_by_skull") / 4);
+        DeathClip("death_by_skull");
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
-        Own(Effect(soulStealingEffectBlueprint, &Object(), Body()->Position()));
-        co_await Seconds(explodeDelay);
-        Burst();
+        Ref<SceneObject> ghost = Bring(ghostBlueprint, AboveHead(0));
+        co_await Drink(ghost, above);
+        Burst(Vector3(0), Remnant::Boots);
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
             if (part) Effect(burningBodyEffectBlueprint, &part->Object(), part->Position());
         Gore(HitBone(blow));
         Wound();
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");
-        Cheer();
+        co_await Seconds(QUIET);
+        co_await MoveTo(skull, Floor(-90) + Vector3(0, 40, 0), FALL, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        co_await Seconds(QUIET / 2);
+        for (int nod = 0; nod < 2; ++nod) {
+            co_await Turn(skull, Victim().IsFlipped() ? NODS : -NODS, NOD);
+            AudioManager::PlayAudioWithKey("character_hit_bones", 0.4f);
+            co_await Turn(skull, 0, NOD);
+        }
+        Curtain();
     }
 
 private:
+    // Up it goes, long and thin, and holds on to him by its tail.
+    Routine Drink(Ref<SceneObject> ghost, Vector3 mouth) {
+        constexpr float THIN = 0.4f, LONG = 1.9f, SWALLOWED = 0.16f;
+        if (!ghost) co_return;
+        const Vector3 from = ghost->Position();
+        Tween::Run(ghost, explodeDelay, [=](float t) {
+            ghost->SetPosition(from + (mouth - from) * t * 0.5f);
+            ghost->SetLocalScale({Lerp(1, THIN, t), Lerp(0.2f, LONG, t), 1});
+        }).SetEase(Ease::InOutSine);
+        co_await Seconds(explodeDelay);
+        Tween::Run(ghost, SWALLOWED, [=, now = ghost->Position()](float t) {
+            ghost->SetPosition(now + (mouth - now) * t);
+            ghost->SetLocalScale(Vector3(THIN * (1 - t), LONG * (1 - t), 1));
+        });
+        co_await Seconds(SWALLOWED);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        ghost->SetActive(false);
+    }
+
     float delayBeforeStart = 0, explodeDelay = 0;
-    AssetLink runeEffectBlueprint, soulStealingEffectBlueprint, burningBodyEffectBlueprint;
+    Ref<SceneObject> skullBlueprint, ghostBlueprint;
+    AssetLink burningBodyEffectBlueprint;
 };
 REGISTER(FatalityMagicSkull)

@@ -45,7 +45,7 @@ private:
         BurstOpen();
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
-        ShowBrutalityEffect(0.4f, true, true);
+        ShowBrutalityEffect();
     }
 
     AssetLink lightning;

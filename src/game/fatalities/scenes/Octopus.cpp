@@ -2,7 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A small tentacle taps the victim on the shoulder. He turns round, and the big one comes down.
+// A small tentacle taps the victim on the shoulder. He turns round, and the big one comes down. When all is
+// quiet, the small one has the last slap.
 class FatalityJellyFishUpgraded : public FatalityBase {
     FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, embraceSeconds,
            groundEffectBlueprint)
@@ -27,15 +28,33 @@ protected:
         Tween::Run(big, STRIKE, [big](float t) { big->SetAngle(LEAN * t); }).SetEase(Ease::InQuad);
         co_await Seconds(STRIKE);
         BurstOpen();
+        ShowBrutalityEffect();
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         co_await Seconds(0.5f);
-        Tween::Run(big, 3 * STRIKE, [big](float t) { big->SetAngle(LEAN * (1 - t)); });
-        ShowBrutalityEffect(1, true, true);
+        co_await Turn(big, 0, 3 * STRIKE);
+        FoldUp(big);
+        FoldUp(small);
+        co_await SlapOnceMore();
     }
 
 private:
+    Routine SlapOnceMore() {
+        constexpr float QUIET = 0.8f, BESIDE = 105, LEAN = -70, SLAP = 0.12f, HOP = 260;
+        co_await Seconds(QUIET);
+        Ref<SceneObject> small = Bring(smallTentacleBlueprint, Remains() - Vector3(BESIDE, 0, 0), true);
+        if (!small) co_return;
+        co_await Act(small->GetBelow<Skeleton>(), "appear");
+        co_await Turn(small, LEAN, SLAP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("meat_character_hit");
+        Shake(0.15f, 6);
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetVelocity({0, HOP, 0});
+        co_await Turn(small, 0, 2 * SLAP);
+        FoldUp(small);
+        Curtain();
+    }
+
     Ref<SceneObject> tentacleBlueprint, smallTentacleBlueprint;
     float embraceSeconds = 0;  // of attention
     AssetLink groundEffectBlueprint;

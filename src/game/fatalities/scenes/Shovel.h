@@ -7,7 +7,7 @@
 #include "sound/AudioManager.h"
 
 class FatalityShovel : public FatalityBreak {
-    FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, groundEffectBlueprint)
+    FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130;
@@ -25,6 +25,8 @@ protected:
         }
         Unfold(Bring(tombstoneBlueprint, grave));
         AudioManager::PlayAudioWithKey("crate_ground_collision");
+        PutAway(blow);
+        co_await PatFlat(grave);
     }
     void BreakFirst(const CollisionInfo& blow) override {
         Ref<BoneFollower> bone = HitBone(blow);
@@ -38,7 +40,26 @@ protected:
     }
 
 private:
+    // Neatly done.
+    Routine PatFlat(Vector3 grave) {
+        constexpr float WAITS = 0.4f, BESIDE = 190, RISE = 0.25f, UP = 100, DOWN = 172, PAT = 0.1f;
+        co_await Seconds(WAITS);
+        Ref<SceneObject> shovel = Bring(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
+        if (!shovel) co_return;
+        shovel->SetAngle(UP);
+        Unfold(shovel);
+        co_await Seconds(RISE + WAITS);
+        for (int pat = 0; pat < 2; ++pat) {
+            co_await Turn(shovel, DOWN, PAT, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_ground_metal");
+            Effect(AssetLink("effects/Dust"), nullptr, grave + Vector3(BESIDE / 3, 0, 0));
+            Shake(PAT, 4);
+            co_await Turn(shovel, UP, 2 * PAT);
+        }
+        FoldUp(shovel);
+        Curtain();
+    }
     Ref<FatalityMask> decal;
-    Ref<SceneObject> tombstoneBlueprint;
+    Ref<SceneObject> tombstoneBlueprint, shovelBlueprint;
     AssetLink groundEffectBlueprint;
 };

@@ -6,6 +6,7 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/world/Location.h"
+#include "sound/AudioManager.h"
 
 class FatalitySkateboard : public FatalityBase {
     FIELDS(FatalitySkateboard, FatalityBase, delayBeforeStart, checkingGroundDistance, burialDepth,
@@ -35,6 +36,8 @@ private:
         return here == right || (here != left && right < left);
     }
     void Bury() {
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        AudioManager::PlayAudioWithKey("brick_ground_hit");
         const Vector3 from = Victim().Object().LocalPosition();
         buried.y -= burialDepth;
         sinking.Kill();
@@ -45,6 +48,7 @@ private:
     void Kick(bool isRight) {
         for (const Ref<Collider>& part : Actor().PartsColliders()) part->SetEnabled(false);
         Victim().ApplyCharacterRagdoll(false);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Fling("head", {isRight ? headDirection.x : -headDirection.x, headDirection.y, 0});
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetSpin(Random().Number(5, 15));
         if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::Y);  // stays in the ground

@@ -14,7 +14,7 @@ class FatalitySpinner : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
-        AudioManager::PlayAudioWithKey("fatality_start");
+        Announce();
         Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
         constexpr float HEIGHT = 230;
@@ -30,7 +30,6 @@ protected:
         Limp();
         co_await Whirl();
         BurstOpen();
-        Cheer();
         Send({center.x, Floor().y, 0});
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;

@@ -10,7 +10,6 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float REACH = 400, FIST_SECONDS = 0.07f, BRAKING_WAY = 330;
         Announce();
-        ShowBrutalityEffect(brutalityEffectDelay, true, true);
         Pose("finish_him");
         Frame(500);
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
@@ -21,8 +20,8 @@ protected:
         PlayOnVehicle("fatality_punch");
         Actor().SkeletonAnimation()->Play(0, "fatality_punch", false);
         co_await Seconds(FIST_SECONDS);
-        BurstOpen();
-        Push({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
+        BurstOpen({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
+        ShowBrutalityEffect(brutalityEffectDelay);
         Shake(collisionShakeDuration, collisionShakeAmplitude);
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);

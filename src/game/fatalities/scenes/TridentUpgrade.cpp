@@ -9,7 +9,6 @@ class FatalityCandyTrident : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
-        ShowBrutalityEffect(1, true, true);
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         co_await Seconds(geyserDelay);
@@ -44,6 +43,7 @@ private:
         HideBody();
         Shake(0.5f, 14);
         Cheer();
+        ShowBrutalityEffect();
     }
 
     float explodeDelay = 0;  // seconds of bubbles

@@ -1,4 +1,5 @@
-// A flock of turkeys comes down on the victim, dines, and carries off what it can't finish.
+// A flock of turkeys comes down on the victim, dines, and carries off what it can't finish. The last one
+// stays on, and has something to show for it.
 
 #include <set>
 
@@ -11,11 +12,11 @@
 class FatalityTurkeys : public FatalityBase {
     FIELDS(FatalityTurkeys, FatalityBase, turkeyBlueprint, numberOfTurkeys, breakProbability, gutsProbability,
            turkeySpawnPoint, delayBeforeStart, maxDelayBetweenTurkeys, leftBorder, rightBorder,
-           brainLocalPosition, effectMultiplier)
+           brainLocalPosition, effectMultiplier, eggBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float FOR_THE_WAY_HOME = 2.7f, CAMERA_HEIGHT = 420;
-        AudioManager::PlayAudioWithKey("fatality_start");
+        constexpr float FOR_THE_WAY_HOME = 4.6f, CAMERA_HEIGHT = 420, LEAVING = 0.8f;
+        Announce();
         Victim().ForceNotRestore = true;
         Limp();
         Victim().TakeBlow(blow);
@@ -30,9 +31,39 @@ protected:
         isMealOver = true;
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
         Cheer();
+        co_await Seconds(LEAVING);
+        co_await Brood();
     }
 
 private:
+    Routine Brood() {
+        constexpr float DROP = 0.35f, SITS = 0.75f, LEAVES = 1.2f, HATCHES = 0.45f, WOBBLE = 14, LID = 90;
+        static constexpr Vector3 SKY{-300, 700, 0}, INSIDE{0, 30, 0};
+        const Vector3 nest(Remains().x, TopOfRemains() - 10, 0);
+        Ref<SceneObject> bird = Bring(turkeyBlueprint, nest + SKY);
+        if (!bird) co_return;
+        Ref<Skeleton> puppet = bird->GetBelow<Skeleton>();
+        co_await MoveTo(bird, nest, DROP, Ease::InQuad);
+        puppet->Play(0, "idle", true);
+        AudioManager::PlayAudioWithKey("turkey_idle");
+        co_await Seconds(SITS);
+        Ref<SceneObject> egg = Leave(eggBlueprint, nest);
+        AudioManager::PlayAudioWithKey("egg_create");
+        puppet->Play(0, "fly_end", true);
+        StartRoutine(MoveTo(bird, nest + SKY * Vector3(-1, 1, 1), LEAVES, Ease::InQuad));
+        co_await Seconds(HATCHES);
+        if (!egg) co_return;
+        Tween::Punch(
+            egg, HATCHES, [egg](float t) { egg->SetAngle(t); }, WOBBLE, 6);
+        co_await Seconds(HATCHES);
+        AudioManager::PlayAudioWithKey("turkey_egg_hit");
+        egg->Get<Picture>()->ShowPart("top", false);
+        Effect(AssetLink("effects/BurstEgg"), nullptr, egg->Position() + Vector3(0, LID, 0));
+        Disguise(egg, INSIDE, 0.8f);
+        co_await Seconds(HATCHES);
+        Curtain();
+    }
+
     // One guest, from its landing to its leave.
     Routine Dine(int number) {
         constexpr float FALL = 0.55f, ROOM = 75, LONGEST_LINGER = 0.4f;
@@ -100,7 +131,7 @@ private:
         return false;
     }
 
-    Ref<SceneObject> turkeyBlueprint;
+    Ref<SceneObject> turkeyBlueprint, eggBlueprint;
     int numberOfTurkeys = 0;
     float breakProbability = 0.2f, gutsProbability = 0.1f;  // of a bite
     Vector2 turkeySpawnPoint{0};                            // from its place at the table

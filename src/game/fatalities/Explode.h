@@ -1,0 +1,29 @@
+#pragma once
+// Bursts the whole body. Its boots stay where it stood, and smoke, until they tip over one after the other.
+
+#include "game/fatalities/FatalityBase.h"
+
+class FatalityExplode : public FatalityBase {
+    FIELDS(FatalityExplode, FatalityBase, isExplodeCollidedObject, smoulderEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float DRIFT = 200;
+        const float away = blow.direction.x < 0 ? -1 : 1;  // or all would come down on the boots
+        Announce();
+        Burst();
+        Push({away * DRIFT, 0, 0});
+        const std::vector<Ref<RigidBody>> boots = LeaveBoots();
+        for (const Ref<RigidBody>& boot : boots) Effect(smoulderEffectBlueprint, &Object(), boot->Position());
+        for (const Ref<BoneFollower>& bone :
+             isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
+            Gore(bone, Normalized(Vector3(away, 1, 0)));
+        Wound();
+        co_await Outlive(boots);
+    }
+    // What they do without him.
+    virtual Routine Outlive(std::vector<Ref<RigidBody>> boots) { return Topple(std::move(boots)); }
+
+private:
+    bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head
+    AssetLink smoulderEffectBlueprint;    // out of the boots
+};

@@ -1,0 +1,31 @@
+#include "game/fatalities/Breaking.h"
+
+// The dog has found a ball to fetch. It screams.
+class FatalityDog : public FatalityBreak {
+    FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 760;
+        static constexpr Vector3 JAWS{66, 18, 0};
+        co_await FatalityBreak::Play(blow);
+        if (!Head()) co_return;
+        // Home is where it was thrown from.
+        Ref<SceneObject> dog = Bring(dogBlueprint, blow.position, Towards(blow) > 0);
+        PutAway(blow);
+        if (!dog) co_return;
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        const float ball = Head()->Position().x - Victim().Position().x;
+        co_await MoveTo(dog, Floor(ball + Towards(blow) * BESIDE), LANDS, Ease::InQuad);
+        co_await Seconds(SNIFFS);
+        Carry("head", dog, JAWS);
+        StartRoutine(Wake());
+        co_await Seconds(SNIFFS);
+        co_await Hop(dog, WINGS);
+        Curtain();
+    }
+    void BreakFirst(const CollisionInfo&) override { Break(Head()); }
+
+private:
+    Ref<SceneObject> dogBlueprint;
+};
+REGISTER(FatalityDog)

@@ -1,0 +1,55 @@
+#include "engine/tween/Tween.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes, rather late.
+class FatalitySyringe : public FatalityBase {
+    FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
+protected:
+    Routine Play(CollisionInfo) override {
+        constexpr float PICTURE = 560, HIGH = 190, SWELLS = 1.9f, ZIG = 0.2f, SPEED = 1500, DROP = 0.9f;
+        Present(PICTURE);
+        AudioManager::PlayAudioWithKey("fatality_pulse");
+        DeathClip(FatalityManager::DEATH_GRENADE);
+        const Vector3 floor = Victim().Position();
+        Tween::Run(this, SWELLS, [this, floor](float t) {
+            Victim().Object().SetPosition(floor + Vector3(0, HIGH * t, 0));
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(SWELLS);
+
+        AudioManager::PlayAudioWithKey("balloon_leak");
+        Limp();
+        Cheer();
+        float side = Victim().IsFlipped() ? 1 : -1;
+        for (float up : {0.35f, -0.1f, 0.4f, -0.5f, 0.5f, 0.1f, -0.4f, 0.2f}) {
+            Hurl({side * SPEED, up * SPEED, 0});
+            BodyOf(Body())->SetSpin(side * 15);
+            Effect(AssetLink("effects/Fizz"), nullptr, Body()->Position());
+            side = -side;
+            co_await Seconds(ZIG);
+        }
+        Hurl({0, -300, 0});
+        co_await Seconds(DROP);
+        Victim().StartFaceKOAnimation();
+        co_await Treat();
+    }
+
+private:
+    Routine Treat() {
+        constexpr float SKY = 420, SAIL = 1.2f, SWAY = 50;
+        const Vector3 wound(Remains().x, TopOfRemains() - 12, 0);
+        Ref<SceneObject> plaster = Leave(plasterBlueprint, wound + Vector3(0, SKY, 0));
+        if (!plaster) co_return;
+        Tween::Run(plaster, SAIL, [=](float t) {
+            const float sway = std::sin(3 * PI * t) * (1 - t);
+            plaster->SetPosition(wound + Vector3(SWAY * sway, SKY * (1 - t), 0));
+            plaster->SetAngle(30 * sway);
+        }).SetEase(Ease::InOutSine);
+        co_await Seconds(SAIL);
+        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Curtain();
+    }
+
+    Ref<SceneObject> plasterBlueprint;
+};
+REGISTER(FatalitySyringe)

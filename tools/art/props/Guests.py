@@ -1,0 +1,86 @@
+"""Who comes when all seems over, and what stands there then."""
+from bench import *
+
+
+def SwordStone():
+    """The stone out of which a king once pulled a sword. It has missed it, and is content now."""
+    rock = [(-88, 4), (-86, -34), (-74, -64), (-52, -92), (-20, -108), (20, -108), (52, -92), (76, -62), (88, -30), (90, 4)]
+    art = cut(moved(rock, -2, 3), 'ink', 3, .2) + sheet(rock, 'hill3', ((46, -199), (6, 99)), 5)
+    art += cut([(-84, -34), (-73, -63), (-52, -91), (-20, -107), (-34, -78), (-62, -56)], 'hill2', 2) + cut([(54, -4), (66, -30), (80, -24), (84, 0)], 'tree', 2)
+    art += cut([(-22, -107), (22, -107), (14, -98), (-14, -98)], 'ink', 1)
+    for x in (-34, 6):  # lids, closed in bliss
+        art += cut(arc(x, -58, 12, 10, 184, 356, 8) + arc(x, -58, 12, 5, 356, 184, 8), 'soil2')
+    art += cut(arc(-14, -40, 24, 16, 6, 174, 9) + arc(-14, -40, 24, 9, 174, 6, 9), 'soil2') + disc(-54, -44, 7, 'rose', .7) + disc(26, -44, 7, 'rose', .7)
+    art += ''.join(cut([(x, 4), (x + 4, -16 - h), (x + 9, 4)], 'sky4') for x, h in ((-96, 4), (-86, 10), (-76, 0), (70, 6), (80, 12), (88, 2)))
+    return Prop().add('stone', art)
+
+
+def TallCard():
+    """One of a pack for giants: `back`, and `front` with room for a face. The joint is in the middle of its lower edge."""
+    p, whole = Prop(), box(-62, -196, 62, 0)
+    art = cut(moved(whole, -2, 3), 'ink', 8, .2) + cut(whole, 'paper', 8) + cut(box(-54, -188, 54, -8), 'plum', 5) + cut(half(box(-54, -188, 54, -8), (-20, 99), (40, -299)), 'plum_dark', 3)
+    art += ''.join(cut(moved(box(-7, -7, 7, 7), x, y, 45), 'mustard' if (i + j) % 2 else 'rose') for i, x in enumerate((-36, -12, 12, 36)) for j, y in enumerate(range(-170, -20, 25)))
+    p.add('back', art)
+    art = cut(moved(whole, -2, 3), 'ink', 8, .2) + cut(whole, 'paper', 8) + cut(half(whole, (30, 99), (66, -299)), 'paper_dark', 3) + cut(box(-46, -166, 46, -30), 'sky2', 4) + cut(half(box(-46, -166, 46, -30), (-60, 0), (60, -150)), 'sky3', 2)
+    pip = cut(heart(0, 8, .62), 'rose') + cut(half(heart(0, 8, .62), (0, 99), (0, -99)), 'rose_dark')
+    art += group(pip, -51, -180) + group(pip, 51, -15, 180)
+    return p.add('front', art, hidden=True)
+
+
+def watching(p, x, y, on='heap', r=9):
+    """Two eyes that look out of it: `pupils` move, `lids` close them."""
+    p.add('eyes', disc(x - 12, y, r, 'paper') + disc(x + 12, y - 1, r, 'paper'), on=on)
+    p.add('pupils', disc(x - 12, y, r * .45, 'ink') + disc(x + 12, y - 1, r * .45, 'ink'), on='eyes')
+    lids = ''.join(cut(ring(x + side, y, r + .8, snips=20), 'slate') + cut(arc(x + side, y - 1, r, r * .8, 10, 170, 6) + arc(x + side, y - 1, r, r * .45, 170, 10, 6), 'ink') for side in (-12, 12))
+    return p.add('lids', lids, on='eyes', hidden=True)
+
+
+def AshHeap():
+    """All that is left of a dancer. It still looks about."""
+    p = Prop()
+    heap = [(-70, 3), (-52, -10), (-38, -12), (-26, -30), (-6, -40), (12, -38), (26, -26), (42, -16), (56, -8), (72, 3)]
+    art = cut(moved(heap, -2, 3), 'ink', 4, .2) + sheet(heap, 'slate', ((14, -199), (-20, 99)), 4) + ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c) for x, y, t, c in ((-44, -5, 20, 'fire'), (38, -8, -30, 'fire'), (-14, -10, 60, 'wood_dark'), (18, -12, 10, 'fire_dark'), (54, -2, 0, 'wood_dark')))
+    p.add('heap', art)
+    return watching(p, 2, -25)
+
+
+def AcidPuddle():
+    """It is still wet, and he is still in it."""
+    p = Prop()
+    pool = snipped([(-120, 2), (-96, -8), (-40, -11), (10, -8), (60, -12), (104, -7), (122, 2)], 3)
+    p.add('heap', cut(pool + [(60, 8), (-60, 8)], 'sky3', 2) + cut([(x, y + 5) for x, y in pool] + [(60, 8), (-60, 8)], 'sky4', 2) + disc(-70, -8, 6, 'sky2') + disc(84, -9, 5, 'sky2') + disc(46, -12, 3.4, 'sky2'))
+    return watching(p, 0, -22, r=10)
+
+
+def BigEgg():
+    """Somebody has sat on it long enough: `top` comes off."""
+    p = Prop()
+    egg = snipped([(0, -76), (-24, -58), (-34, -30), (-24, -6), (0, 2), (24, -6), (34, -30), (24, -58), (0, -76)], 3)[:-1]
+    crack = [(-36, -38), (-22, -28), (-12, -42), (0, -28), (12, -42), (22, -28), (36, -38)]
+    low = [p_ for p_ in egg if p_[1] > -33]
+    p.add('shell', sheet(crack + [(34, -30), (24, -6), (12, 0), (0, 2), (-12, 0), (-24, -6), (-34, -30)], 'paper', ((8, -99), (0, 99)), 1))
+    top = crack + [(33, -42), (24, -58), (14, -69), (0, -76), (-14, -69), (-24, -58), (-33, -42)]
+    return p.add('top', sheet(top, 'paper', ((8, -99), (0, 99)), 1) + disc(-12, -54, 4, 'rose') + disc(8, -62, 3, 'rose') + disc(14, -48, 3.6, 'rose'))
+
+
+def OldBulb():
+    """It has waited for somebody with so much current in him: `dark`, then `lit`. It rolls on its belly."""
+    p = Prop()
+    glass = ring(0, -28, 28, snips=22)
+    cap = cut([(-12, -54), (12, -54), (10, -74), (-10, -74)], 'wood_dark', 2) + ''.join(cut([(-12, y), (12, y - 3), (12, y), (-12, y + 3)], 'slate') for y in (-58, -64, -70)) + disc(0, -75, 5, 'ink')
+    wire = cut(strip([(-6, -54), (-8, -34), (-3, -40), (0, -32), (3, -40), (8, -34), (6, -54)], 1.8), 'ink')
+    face = disc(-9, -22, 3, 'ink') + disc(9, -22, 3, 'ink')
+    p.add('dark', cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky4') + cut(half(glass, (6, 99), (0, -99)), 'sky5', opacity=.6) + wire + face + cut(strip([(-7, -11), (7, -11)], 2.4), 'ink'))
+    rays = ''.join(cut(moved([(-5, -40), (0, -62 - 8 * (i % 2)), (5, -40)], 0, -28, i * 30), 'gold') for i in range(12) if i)
+    lit = rays + cap + cut(glass, 'paper') + cut(moved(glass, -.9, .9), 'sky2') + wire + face + cut(arc(0, -16, 11, 9, 8, 172, 8), 'ink')
+    return p.add('lit', lit, hidden=True)
+
+
+def Goal():
+    """Somebody has left it at the edge. `net` bulges when it is hit; it stands open to the left."""
+    p, net = Prop(), ''
+    for i in range(7):
+        net += cut(strip([(14 + i * 17, 0 - 0), (10 + i * 11, -150 + i * 2)], 1.8), 'paper') + cut(strip([(4, -150 + i * 24), (116 - max(0, 5 - i) * 6, -140 + i * 23)], 1.8), 'paper')
+    p.add('net', net)
+    post = cut(strip([(0, 4), (0, -154), (82, -154), (122, 4)], 8), 'paper') + cut(strip([(2, 4), (2, -152), (82, -152)], 3), 'paper_dark')
+    return p.add('posts', post + ''.join(cut(box(-4, y, 4, y + 14), 'fire') for y in (-130, -90, -50)))
