@@ -75,7 +75,7 @@ void CollectThings(const SceneObject& object, std::set<const SceneObject*>& thin
     if (!object.IsLive() || object.Get<WeaponGeneral>() || object.Get<AutoReturnToPool>() ||
         object.Get<AutoReturnToPoolEffect>() || object.Get<ParticleEffect>() || object.Get<Decal>() ||
         object.Get<EmittedObject>() || object.Get<AmountFx>() || object.Get<Element>() ||
-        object.Name() == SkeletonRagdoll::RAGDOLL_ROOT_NAME)
+        object.Name() == SkeletonRagdoll::RAGDOLL_ROOT_NAME || object.Name() == FatalityBase::LAST_WORD)
         return;
     if (Ref<Picture> picture = object.Get<Picture>(); picture && picture->ArtPath().starts_with("weapons/"))
         return;

@@ -18,7 +18,12 @@ protected:
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         BreakFirst(blow);
-        if (!isOffHisFeet) co_await NoticeLate();
+        if (isOffHisFeet) {
+            co_await Seconds(LIES_STILL);
+            ComeCloser();
+        } else {
+            co_await NoticeLate();
+        }
     }
     virtual void BreakFirst(const CollisionInfo& blow) {
         Break(HitBone(blow));

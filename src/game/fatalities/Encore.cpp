@@ -8,9 +8,9 @@ class FatalityEncore : public FatalityBreak {
     FIELDS(FatalityEncore, FatalityBreak, guest, entrance, wakes, lastSound)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float OFF_HIS_FEET = 0.7f, WINGS = 620, BESIDE = 190, SITS = 0.35f;
+        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f;
         co_await FatalityBreak::Play(blow);
-        co_await Seconds(LIES_STILL + (isOffHisFeet ? OFF_HIS_FEET : 0));
+        co_await Seconds(LIES_STILL);
         if (entrance == Entrance::Falls) {
             After(0.4f, [this, blow] { PutAway(blow); });
             co_await Drop(Leave(guest, Remains()));
@@ -24,7 +24,7 @@ protected:
         co_await Hop(made, WINGS - BESIDE);
         if (!made) co_return;
         if (Ref<SceneObject> brought = made->Find("Thing")) {
-            brought->SetParent(&Manager().GetLevel()->Object());
+            brought->SetParent(made->Parent());
             brought->Add<RigidBody>()->SetVelocity({side * 60, 160, 0});
         }
         co_await Seconds(SITS);

@@ -18,10 +18,12 @@ protected:
              isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
             Gore(bone, Normalized(Vector3(away, 1, 0)));
         Wound();
-        co_await Outlive(boots);
+        co_await Outlive(blow, boots);
     }
     // What they do without him.
-    virtual Routine Outlive(std::vector<Ref<RigidBody>> boots) { return Topple(std::move(boots)); }
+    virtual Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) {
+        return Topple(std::move(boots));
+    }
 
 private:
     bool isExplodeCollidedObject = true;  // gore from the part that was hit, or from body and head

@@ -378,8 +378,16 @@ Ref<SceneObject> FatalityBase::Bring(const Ref<SceneObject>& blueprint, Vector3 
 Ref<SceneObject> FatalityBase::Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
     Ref<SceneObject> made = Bring(blueprint, place, isMirrored);
     std::erase(owned, made);
-    if (made) leftBehind.push_back(made);
+    if (!made) return {};
+    made->SetParent(LastWord());
+    leftBehind.push_back(made);
     return made;
+}
+
+Ref<SceneObject> FatalityBase::LastWord() const {
+    SceneObject& level = Manager().GetLevel()->Object();
+    Ref<SceneObject> place = level.Find(LAST_WORD);
+    return place ? place : Scene::Create(LAST_WORD, &level);
 }
 
 void FatalityBase::Light(const Ref<SceneObject>& what) {
@@ -522,7 +530,7 @@ Routine FatalityBase::Wake() {
 
 Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& place) {
     constexpr int BEFORE_GUESTS = 62;
-    Ref<SceneObject> part = Scene::Create(art, &Manager().GetLevel()->Object());
+    Ref<SceneObject> part = Scene::Create(art, LastWord());
     part->SetPosition(place);
     Ref<Picture> seen = part->Add<Picture>();
     seen->SetDrawing(Manager().CharacterAnimation()->Drawing(), art);
@@ -615,12 +623,16 @@ Routine FatalityBase::NoticeLate() {
     Collapse();
 }
 
-void FatalityBase::Collapse() {
-    constexpr float LYING = 300, SECONDS = 1.2f;  // the picture comes closer
+void FatalityBase::ComeCloser() {
+    constexpr float LYING = 300, SECONDS = 1.2f;
     Frame(LYING, Body() ? Body()->Position().x - Victim().Position().x : 0, SECONDS);
+}
+
+void FatalityBase::Collapse() {
+    ComeCloser();
     Victim().StartFaceKOAnimation();
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
-        part->SetKinematic(false);
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetKinematic(false);
     if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
     Victim().Faint();
 }

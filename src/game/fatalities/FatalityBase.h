@@ -26,6 +26,8 @@ public:
     Event<FatalityBase*> OnFatalityFinish;
     static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
 
+    static constexpr const char* LAST_WORD = "LastWord";  // what is left when a scene has ended lies in there
+
     WeaponType TypeWeapon() const { return typeWeapon; }
     FatalityActivationType ActivationType() const { return activationType; }
     bool IsActive() const { return isActive; }
@@ -81,6 +83,7 @@ protected:
     void Limp();                        // he falls as a ragdoll, and stays down
     Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
     void Collapse();                    // who was held upright
+    void ComeCloser();                  // the picture, to who lies there
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     // His parts fly apart, and all of them that way. Parts that aren't named stay on.
     void Burst(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
@@ -165,6 +168,7 @@ protected:
 private:
     void Rip();
     void LetHatSink();
+    Ref<SceneObject> LastWord() const;
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     bool HangsOnBody(std::string_view part) const;
     void SendShooterHome();

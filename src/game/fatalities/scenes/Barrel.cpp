@@ -6,17 +6,18 @@
 class FatalityBarrel : public FatalityExplode {
     FIELDS(FatalityBarrel, FatalityExplode)
 protected:
-    Routine Outlive(std::vector<Ref<RigidBody>> boots) override {
+    Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
         constexpr float TOTTER = 1.5f, SWAY = 17, WAY = 16, LEAN = 20, FALLS_AGAINST = 0.2f, REST = 0.45f,
                         JUMP = 22, HICCUP = 0.24f, UPRIGHT = -90, TOP = 40;
-        constexpr float CLOSE = 200;
+        constexpr float CLOSE = 230, UP = 12;
         if (boots.size() < 2) co_return;
         Frame(CLOSE);
+        PutAway(blow);  // it is empty
         // The one on the left is the first.
         if (boots[0]->Position().x > boots[1]->Position().x) std::swap(boots[0], boots[1]);
         std::vector<Vector3> stood;
         for (std::size_t i = 0; i < 2; ++i) {
-            stood.push_back(boots[i]->Position() + Vector3(i == 0 ? -WAY : WAY, 0, 0));
+            stood.push_back(boots[i]->Position() + Vector3(i == 0 ? -WAY : WAY, UP, 0));
             Tween::Run(boots[i], TOTTER, [boot = boots[i], place = stood[i], i](float t) {
                 const float swing = std::sin(3 * PI * t + float(i));
                 boot->Object().SetPosition(place + Vector3(WAY * swing, 0, 0));

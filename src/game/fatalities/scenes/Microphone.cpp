@@ -29,7 +29,7 @@ protected:
         static constexpr float SCALE[] = {1, 1.122f, 1.26f, 1.335f, 1.498f, 1.682f, 1.888f, 2};
         constexpr float NOTE = 0.5f;  // seconds
         AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, SCALE[std::min(sung++, 7)]);
-        Effect(AssetLink("effects/HighNotes"), nullptr, bone->Position());
+        Effect(AssetLink("effects/SungNote"), nullptr, bone->Position());
         FatalityPulse::ExplodePart(bone);
     }
 
