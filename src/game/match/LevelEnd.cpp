@@ -65,6 +65,7 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     teams.fatalityTarget->PrepareForFinishHimScreen();
     WidenFatalityTarget(HELD_WIDTH);
     CameraController->StartBlur();
+    CameraController->Light(teams.fatalityTarget->BodyTransform());
     if (IGameScreen* screen = GameScreen()) screen->HideHeader(HEADER_SECONDS, {});
     AnnounceFinish(voiceType);
 }
@@ -82,7 +83,6 @@ void Level::WidenFatalityTarget(float scale) {
 void Level::KillFinishHimCharacter() {
     Ref<Character> target = teams.fatalityTarget.As<Character>();
     if (!target) return;
-    CameraController->Light(target->BodyTransform());
     target->KillFinishHimCharacter();
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {

@@ -266,9 +266,11 @@ void CameraController::FadeBlur(float toAlpha, float seconds, const Curve& curve
 // In the middle of the picture, unless somebody is to be seen elsewhere in it.
 void CameraController::TurnBeam(float deltaTime) {
     constexpr float QUICKNESS = 7, MARGIN = 0.8f;  // a second; of half the picture
+    constexpr float NEAR = 300;                    // from farther off it is as much wider
     if (!blur) return;
     const float edge = CachedCamera()->VisibleArea().Size().x / 2 * MARGIN;
     const float wanted = lit ? std::clamp(lit->Position().x - Object().Position().x, -edge, edge) : 0;
+    blur->SetLocalScale(std::max(CachedCamera()->OrthographicSize() / NEAR, 1.f));
     const Vector3 now = blur->LocalPosition();
     blur->SetLocalPosition({Lerp(now.x, wanted, std::min(QUICKNESS * deltaTime, 1.f)), now.y, now.z});
 }

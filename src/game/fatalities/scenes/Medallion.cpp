@@ -27,6 +27,7 @@ protected:
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
         column->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
+        co_await Stick();
         BurstOpen();
         Shake(0.5f, 5);
     }
@@ -42,6 +43,18 @@ protected:
     }
 
 private:
+    // The record has a scratch.
+    Routine Stick() {
+        constexpr float JERK = 0.24f;
+        std::vector<std::pair<Ref<TrackEntry>, float>> moments;
+        for (const Ref<Skeleton>& dancer : dancers)
+            if (Ref<TrackEntry> dance = dancer->Playing(0)) moments.emplace_back(dance, dance->time);
+        for (int jerk = 0; jerk < 5; ++jerk) {
+            co_await Seconds(JERK);
+            AudioManager::PlayAudioWithKey("ability_card_turn");
+            for (const auto& [dance, time] : moments) dance->time = time;
+        }
+    }
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
         Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
