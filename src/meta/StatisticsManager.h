@@ -9,7 +9,7 @@
 #include "meta/WorldsData.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/EventLog.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
 

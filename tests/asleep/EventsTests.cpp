@@ -7,11 +7,11 @@
 #include "asleep/analytics/Milestones.h"
 #include "engine/SceneTest.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 
 using testing::ElementsAre;
 
-#include "services/tests/AbTestManifest.h"
+#include "services/experiments/AbTestManifest.h"
 
 namespace {
 

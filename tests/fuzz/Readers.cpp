@@ -11,7 +11,7 @@
 #include "engine/host/Preferences.h"
 #include "engine/render/Art.h"
 #include "services/device/Answers.h"
-#include "services/tests/AbTestManifest.h"
+#include "services/experiments/AbTestManifest.h"
 #include "utils/Base64.h"
 #include "utils/CSVReader.h"
 #include "utils/ExtendedVersion.h"

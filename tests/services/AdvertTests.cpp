@@ -9,7 +9,7 @@
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/Reachability.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 #include "ui/PopupManager.h"
 
 namespace {

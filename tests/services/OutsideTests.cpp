@@ -10,7 +10,7 @@
 #include "services/device/HttpClient.h"
 #include "services/device/NotificationManager.h"
 #include "services/device/ServerTime.h"
-#include "services/tests/AbTestService.h"
+#include "services/experiments/AbTestService.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 #include "utils/JsonConvert.h"
 
 static constexpr const char *TOTAL = "total_ad_revenue", *REACHED = "reached_ad_revenue",

@@ -8,7 +8,7 @@
 #include "services/ads/AdvertisingEditorCanvas.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/Reachability.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 #include "sound/AudioManager.h"
 #include "utils/CustomGUI.h"
 #include "utils/Scheduler.h"

@@ -3,7 +3,7 @@
 // themselves. Each one draws once for each back end, and stays with it.
 
 #include "framework/startup/InitializableService.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 
 struct SamplingAbTestData {
     int SamplingDropPercent = 0;

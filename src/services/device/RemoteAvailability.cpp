@@ -2,7 +2,7 @@
 
 #include "engine/host/Overlay.h"
 #include "framework/startup/InitializableService.h"
-#include "services/tests/AbTestService.h"
+#include "services/experiments/AbTestService.h"
 #include "utils/UtilityFunctions.h"
 
 namespace {

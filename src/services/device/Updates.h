@@ -4,7 +4,7 @@
 
 #include "engine/host/Http.h"
 #include "framework/startup/InitializableService.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 
 struct InAppUpdateAbTestData {
     bool IsSoftUpdateEnabled = false;

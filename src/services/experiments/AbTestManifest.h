@@ -3,7 +3,7 @@
 // everybody, and one group with its own values, joined once and kept for as long as the server lists it.
 
 #include "engine/core/Random.h"
-#include "services/tests/AbTestData.h"
+#include "services/experiments/AbTestData.h"
 
 // As a server sends it.
 struct AbTestManifestModel {

@@ -4,7 +4,7 @@
 
 #include "framework/startup/InitializableService.h"
 #include "services/device/HttpClient.h"
-#include "services/tests/AbTestManifest.h"
+#include "services/experiments/AbTestManifest.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 // assets/settings/AbTestServiceSettings.json. Without an endpoint no request is made.

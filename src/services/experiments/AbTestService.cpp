@@ -1,4 +1,4 @@
-#include "services/tests/AbTestService.h"
+#include "services/experiments/AbTestService.h"
 
 #include <random>
 

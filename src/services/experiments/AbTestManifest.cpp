@@ -1,4 +1,4 @@
-#include "services/tests/AbTestManifest.h"
+#include "services/experiments/AbTestManifest.h"
 
 #include <algorithm>
 
