@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "engine/scene/Resources.h"
-#include "game/match/GameType.h"
+#include "game/characters/AchievementType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 struct AchievementLevel {

@@ -2,8 +2,8 @@
 // What a stage pays.
 
 #include "engine/core/Class.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/GameType.h"
 
 ENUM(RewardType, None = 0, Coins = 1, AbilityUnlock = 2, Character = 3)
 

@@ -4,6 +4,7 @@
 // to analytics.
 
 #include "framework/storage/Stored.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/WorldsData.h"

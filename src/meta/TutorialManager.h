@@ -2,7 +2,6 @@
 // The scripted lessons of a new player: each step shows a page over the game and waits until the player has
 // done what it asks for.
 
-#include "game/match/GameType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 ENUM(TutorialType, Fight = 0, UpgradeSkill = 1, DailyGift = 2, CharacterBuy = 3)

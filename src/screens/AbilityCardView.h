@@ -4,7 +4,7 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "ui/BaseScreenView.h"
 
 class AbilitySettingsBase;

@@ -1,6 +1,7 @@
 #pragma once
 // In the middle of a duel: other tricks for the rest of it.
 
+#include "game/abilities/AbilityType.h"
 #include "screens/AbilityCardView.h"
 #include "ui/BaseKestrevScreen.h"
 

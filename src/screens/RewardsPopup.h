@@ -3,7 +3,7 @@
 // now on. The coins can be doubled for a video.
 
 #include "engine/core/Curve.h"
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"
 

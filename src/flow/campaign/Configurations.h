@@ -2,8 +2,9 @@
 // The campaign as data: worlds hold stages, a stage is a run of duels against the computer.
 
 #include "engine/scene/Resources.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterAccessType.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/match/GameType.h"
 #include "game/world/LocationType.h"
 #include "meta/StageReward.h"
 

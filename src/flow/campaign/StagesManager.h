@@ -3,6 +3,7 @@
 // stands, whom he can take along, and what follows after each duel.
 
 #include "flow/campaign/Configurations.h"
+#include "game/characters/CharacterAccessType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class ObjectsSpawner;

@@ -2,7 +2,8 @@
 // The tricks of both sides: which ones the player owns and has taken along, what using and improving them
 // costs, and the news that somebody uses one.
 
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterAccessType.h"
 #include "utils/AssetLink.h"
 #include "utils/SingletonSceneBehaviour.h"
 

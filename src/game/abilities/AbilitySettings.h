@@ -2,8 +2,8 @@
 // What each trick costs and how strong it is, level by level: assets/settings/abilities/.
 
 #include "engine/scene/Resources.h"
+#include "game/abilities/AbilityType.h"
 #include "game/abilities/BuyState.h"
-#include "game/match/GameType.h"
 
 // One level; entry 0 is the trick before any upgrade.
 struct AbilityUpgradeData {

@@ -2,6 +2,7 @@
 // A fighter that takes turns: greets, draws, aims, shoots, waits, is held for finishing, dies. Character.cpp
 // tells the turn, CharacterDeath.cpp the end and the dodge, ComputerAim.cpp how the computer aims.
 
+#include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterNameType.h"

@@ -6,8 +6,8 @@
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/BodyParts.h"
-#include "game/match/GameType.h"
 #include "game/match/LevelObject.h"
 #include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"

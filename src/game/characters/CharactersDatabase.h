@@ -1,6 +1,7 @@
 #pragma once
 // The whole cast: names, blueprints, and how each of them joins.
 
+#include "game/characters/AchievementType.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterNameType.h"
 #include "utils/AssetLink.h"

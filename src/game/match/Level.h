@@ -13,6 +13,7 @@
 
 #include <deque>
 
+#include "game/abilities/AbilityType.h"
 #include "game/match/GameType.h"
 #include "game/match/Match.h"
 #include "game/match/MatchCamera.h"

@@ -1,6 +1,7 @@
 #pragma once
 // Owns the match that is being played: makes it from the blueprint of its kind, steps it, removes it.
 
+#include "game/match/GameType.h"
 #include "game/match/Level.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/world/LocationType.h"

@@ -1,6 +1,7 @@
 #pragma once
 // Registry and factory of all that a match places on a level, and of what screens show of the cast.
 
+#include "game/abilities/AbilityType.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"

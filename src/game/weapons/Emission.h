@@ -2,7 +2,7 @@
 // What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
 // smaller weapons and objects.
 
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"

@@ -7,7 +7,7 @@
 // While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
 // WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the second stage.
 
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "game/match/Match.h"
 #include "game/weapons/CharacterEquipment.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The factory of all effects of a match.
 
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "game/world/EffectType.h"
 #include "utils/AssetLink.h"
 #include "utils/ObjectPool.h"

@@ -3,7 +3,7 @@
 // use them, once in a turn before he shoots. A hand points at one that is free.
 
 #include "engine/tween/Tween.h"
-#include "game/match/GameType.h"
+#include "game/abilities/AbilityType.h"
 #include "ui/BaseScreenView.h"
 
 class AbilitySettingsBase;

@@ -1,0 +1,8 @@
+#pragma once
+// What awards are given for. An award can also bring somebody into the cast.
+
+#include "engine/core/Enum.h"
+
+ENUM(AchievementType, None = 0, Fatality = 1, Brutality = 2, SecondLife = 3, FirstWin = 4, WinARow3 = 5,
+     WinARow4 = 6, WinARow5 = 7, WinARow6 = 8, WinARow7 = 9, Damage = 10, UpgradeAbility = 11,
+     GetAdCharacters = 12, GetPaidCharacters = 13)
