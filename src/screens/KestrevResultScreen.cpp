@@ -1,4 +1,5 @@
-// A plain list of what was won, for the side shows, and the way into the same one again.
+// The result of a side show (that of a campaign stage is ResultScreenKestrav): a plain list of what was won,
+// and the way into the same show again.
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"

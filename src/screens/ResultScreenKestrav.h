@@ -1,7 +1,7 @@
 #pragma once
-// What a stage of the campaign has brought: its duels one after the other, the coins, and a chest that opens
-// for a video, the first one free. A new member of the cast steps out before everybody. Whoever wants to fight
-// on needs one press: "Again" after a defeat, "Next" after a victory.
+// The result of a campaign stage (that of a side show is KestrevResultScreen): its duels one after the other,
+// the coins, and a chest that opens for a video, the first one free. A new member of the cast steps out
+// before everybody. Whoever wants to fight on needs one press: "Again" after a defeat, "Next" after a victory.
 
 #include "engine/render/Particles.h"
 #include "engine/skeleton/Skeleton.h"
