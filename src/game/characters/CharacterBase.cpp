@@ -11,7 +11,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
 #include "game/weapons/ShootingInfoUtility.h"

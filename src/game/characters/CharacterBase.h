@@ -15,8 +15,8 @@
 class CharacterAnimationCache;
 class CharacterDamageHandler;
 class CharacterEquipment;
-class FatalityManager;
 class GUIEffectController;
+class IFatalityManager;
 enum class InGameCharactersVfxType : int;
 class MaskManager;
 class SkeletonRagdoll;
@@ -160,7 +160,7 @@ public:
         return cameraBoneTransform ? cameraBoneTransform : bodyTransform;
     }
     Ref<Collider> HeadCollider() const { return headCollider; }
-    Ref<::FatalityManager> FatalityManager() const { return fatalityManager; }
+    Ref<IFatalityManager> FatalityManager() const { return fatalityManager; }
     Ref<MaskManager> MasksManager() const { return masksManager; }
     Ref<CharacterDamageHandler> DamageHandler();
     // The parts that can be hit, and the follower of each bone, which has its collider beside it. Finishing
@@ -231,7 +231,7 @@ protected:
     float restoreVelocityRoot = 1.5f;  // at rest below this speed
     float minVelocityToRagdollPause = 4;
     Ref<MaskManager> masksManager;
-    Ref<::FatalityManager> fatalityManager;
+    Ref<IFatalityManager> fatalityManager;
     bool shouldSpawnAllFatalities = false;
     Ref<CharacterDamageHandler> damageHandlerBlueprint;
     Ref<Collider> headCollider;

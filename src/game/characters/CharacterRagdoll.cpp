@@ -8,7 +8,6 @@
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/fatalities/FatalityManager.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"

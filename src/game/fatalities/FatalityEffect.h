@@ -7,6 +7,8 @@
 #include "game/characters/MaskManager.h"
 #include "utils/AssetLink.h"
 
+class FatalityManager;
+
 ENUM(BrutalityEffectType, None = 0, Started = 1, Finished = 2)
 
 // On the screen, not in the scene.

@@ -3,12 +3,11 @@
 // when he is hit while he waits to be finished off, and tells when it is over.
 
 #include "engine/skeleton/Skeleton.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterBase;
-class FatalityBase;
-class Match;
 class MaskManager;
 class SkeletonRagdoll;
 
@@ -24,7 +23,7 @@ private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints;
 };
 
-class FatalityManager : public Component {
+class FatalityManager : public IFatalityManager {
 public:
     // A scene that waits for something that never comes ends so many seconds after its own time.
     static constexpr float LONGEST_SCENE = 30;
@@ -43,15 +42,14 @@ public:
 
     static Event<> OnFatalityStart;
     static Event<bool> OnFatalityShown;  // to the player's honour; whether it was a brutality
-    Event<WeaponType> OnFatalityEnd;
 
-    void Init(const Ref<Match>& newLevel) { level = newLevel; }
-    void StartFatality(CollisionInfo& info);
-    void Cut(CollisionInfo& info);         // begins the scene, or goes on in one that is running
-    void UpdateFatality(float deltaTime);  // each physics step
+    void Init(const Ref<Match>& newLevel) override { level = newLevel; }
+    void StartFatality(CollisionInfo& info) override;
+    void Cut(CollisionInfo& info) override;
+    void UpdateFatality(float deltaTime) override;
     void StopFatality();
 
-    Ref<FatalityBase> ActiveFatality() const { return activeFatality; }
+    Ref<FatalityBase> ActiveFatality() const override { return activeFatality; }
     Ref<CharacterBase> CurrentCharacter() const { return character; }
     Ref<Skeleton> CharacterAnimation() const { return characterAnimation; }
     Ref<SkeletonRagdoll> CharacterRagdoll() const { return characterRagdoll; }

@@ -2,7 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/match/IGameScreen.h"
 #include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"

@@ -40,7 +40,7 @@ protected:
         ended = WeaponType::None;
         ending = victim->FatalityManager()->OnFatalityEnd.Connect(
             victim, [this](WeaponType weapon) { ended = weapon; });
-        return victim->FatalityManager();
+        return victim->FatalityManager().As<FatalityManager>();
     }
     void Shoot(const char* bone) {
         CollisionInfo info = Hit(victim, bone, 10);
@@ -230,14 +230,12 @@ TEST_F(Finishing, WoundsByStrategy) {
 TEST_F(Finishing, MovesNothingThatStuckInHim) {
     for (bool isOnTheRight : {true, false})
         for (const char* bone : {"head", "body", "arm_r", "thigh_l"}) {
-            Hold("FatalityBleeding");
+            const Ref<BoneFollower> limb = Hold("FatalityBleeding")->GetUtilityBone(bone);
             victim->SetIsFlipped(isOnTheRight);
             Pass(0.1);
             Shoot(bone);
-            Ref<SceneObject> stuck =
-                Scene::Create("Stuck", &victim->FatalityManager()->GetUtilityBone(bone)->Object());
-            const Vector3 place =
-                victim->FatalityManager()->GetUtilityBone(bone)->Position() + Vector3(50, 40, 0);
+            Ref<SceneObject> stuck = Scene::Create("Stuck", &limb->Object());
+            const Vector3 place = limb->Position() + Vector3(50, 40, 0);
             stuck->SetPosition(place);
             Pass(0.04);
             EXPECT_LT(Distance(stuck->Position(), place), 15) << bone << (isOnTheRight ? " right" : " left");

@@ -2,7 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/kinds/CuttingWeapon.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "sound/AudioManager.h"
 
 UNNAMED(CuttingWeapon)

@@ -1,6 +1,6 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"

@@ -1,5 +1,5 @@
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/weapons/kinds/WavingWeapon.h"
 #include "game/world/CameraController.h"

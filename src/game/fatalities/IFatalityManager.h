@@ -1,0 +1,21 @@
+#pragma once
+// What finishes a fighter off, as he and the weapons know it. Its one class is FatalityManager.
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+class FatalityBase;
+class Match;
+struct CollisionInfo;
+enum class WeaponType : int;
+
+class IFatalityManager : public Component {
+public:
+    Event<WeaponType> OnFatalityEnd;
+
+    virtual void Init(const Ref<Match>& level) = 0;
+    virtual void StartFatality(CollisionInfo& info) = 0;
+    virtual void Cut(CollisionInfo& info) = 0;         // begins the scene, or goes on in one that is running
+    virtual void UpdateFatality(float deltaTime) = 0;  // each physics step
+    virtual Ref<FatalityBase> ActiveFatality() const = 0;
+};
