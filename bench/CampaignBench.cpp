@@ -18,13 +18,13 @@
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
 
 namespace {
@@ -103,8 +103,8 @@ public:
                 CountDuel();
                 match = now;
                 isInDuel = true;
-                isAlone =
-                    match->teams.AliveFirstCharacters().size() == 1 && match->teams.AliveSecondCharacters().size() > 2;
+                isAlone = match->teams.AliveFirstCharacters().size() == 1 &&
+                          match->teams.AliveSecondCharacters().size() > 2;
                 error = Scatter() * person.guess;
             }
             wasWon = match->IsLevelFinished && match->IsFirstTeamWin;

@@ -2,9 +2,11 @@
 
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -41,6 +43,9 @@ MatchNumbers Director::Numbers() {
     auto& [own, others] = numbers.sides;
     own.damage = campaign->DamageOverride();
     others.damage = campaign->EnemyDamageOverride();
+    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
+    for (const Ref<AbilitySettingsBase>& one : abilities->AbilitySettings())
+        own.abilities[one->AbilityType] = abilities->GetAbilityLevel(one->AbilityType);
     numbers.experience = profile->WinsCount() + profile->MatchesCountVSHuman();
     const bool isFirstFruit =
         GameManager::Instance()->CurrentGameType == GameType::AppleShoot && profile->FruitsSmashed() == 0;
@@ -73,6 +78,10 @@ std::optional<ComputerAim> Director::AimOfComputer(int shotsBefore) {
     if (!duel) return {};
     const float hitProbability = campaign->EnemyAccuracyOverride(shotsBefore);
     return ComputerAim{hitProbability, duel->EnemyWeaponActivate()};
+}
+
+void Director::UseOpponentsAbility() {
+    AbilitiesManager::Instance()->ActivateEnemyAbility();
 }
 
 static bool CanOffer() {

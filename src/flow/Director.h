@@ -8,6 +8,7 @@ class Director : public MatchDirector {
 public:
     MatchNumbers Numbers() override;
     std::optional<ComputerAim> AimOfComputer(int shotsBefore) override;
+    void UseOpponentsAbility() override;
     Routine OfferResurrection(Level& match) override;
     Routine OfferSecondChance(Level& match) override;
     Routine OfferMisteryBox(Level& match) override;

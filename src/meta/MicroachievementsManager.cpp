@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"

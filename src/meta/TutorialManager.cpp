@@ -2,12 +2,12 @@
 
 #include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
 #include "game/match/GameTime.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/GiftsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "meta/AbilitiesManager.h"
 #include "screens/BankView.h"
 #include "sound/AudioManager.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "meta/AbilitiesManager.h"
 #include "screens/AbilityCardView.h"
 #include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
@@ -17,8 +17,8 @@
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
-           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel, scroll, tintBackground,
-           tintButton, goOnButton)
+           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel, scroll,
+           tintBackground, tintButton, goOnButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
     void OnEnable() override;

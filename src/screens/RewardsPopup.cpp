@@ -1,8 +1,8 @@
 #include "screens/RewardsPopup.h"
 
 #include "engine/scene/Resources.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Class.h"
 #include "flow/WholeGame.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/match/GameTime.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 

@@ -3,12 +3,12 @@
 #include "WholeGame.h"
 #include "engine/host/Files.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 
 namespace {

@@ -3,8 +3,8 @@
 
 #include "engine/host/Files.h"
 #include "flow/WholeGame.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/GiftsManager.h"
 #include "meta/RewardsManager.h"

@@ -17,13 +17,13 @@
 #include "flow/Kestrev.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
 
 namespace {

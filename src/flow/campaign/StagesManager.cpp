@@ -2,9 +2,9 @@
 
 #include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
@@ -263,6 +263,7 @@ void StagesManager::SetUpMatch(MatchNumbers& numbers) {
     others.health = EnemyHealthOverride();
     others.formation = formation(currentLevelConfig->EnemyPlacerName());
     others.count = currentLevelConfig->EnemyCount();
+    others.abilities = currentLevelConfig->EnemyAbilities();
     if (currentLevelConfig->PlayerCount() > 0)
         own.count = currentLevelConfig->PlayerCount() + AdditionalCharacters();
     // A resurrected team is whole again, against those who are left of the others. Else whoever survived the

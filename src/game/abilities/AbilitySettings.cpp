@@ -13,6 +13,10 @@ REGISTER(AbilityRicochet)
 REGISTER(AbilityUpgradeSettings)
 UNNAMED(AbilitySettingsBase)
 
+Ref<AbilitySettingsBase> AbilitySettingsBase::Of(::AbilityType ability) {
+    return Resources::Settings<AbilitySettingsBase>("abilities/" + ToText(ability));
+}
+
 int AbilitySettingsBase::ActivatePrice(int use) const {
     return use >= 0 && use < int(activatePrices.size()) ? activatePrices[std::size_t(use)] : -1;
 }

@@ -20,6 +20,8 @@ public:
            abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage, buyState, unlockPrice,
            isInitialUnlocked, activatePrices, AbilityType, upgradesData)
 
+    static Ref<AbilitySettingsBase> Of(::AbilityType ability);
+
     std::string abilityName, abilityDescription;  // keys of texts
     std::string abilityImage, abilitySmallImage, abilityUpgradeImage, abilityUpgradeLockedImage;
     BuyState buyState = BuyState::None;

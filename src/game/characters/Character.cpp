@@ -3,7 +3,6 @@
 #include "game/characters/Character.h"
 
 #include "engine/core/Random.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
@@ -32,7 +31,7 @@ void Character::OnEnable() {
     CharacterBase::OnEnable();
     UpdateWeaponReleasePosition();
     animationRandomGap = Random().Number(0, ANIMATION_RANDOM_AMPLITUDE);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Character::StartPlayerGetSkillAnimation);
+    Hear(Match::OnAbilityActivated, &Character::StartPlayerGetSkillAnimation);
     Hear(Match::OnPlayerChanged, &Character::UpdateCollidersOnPlayerChange);
 }
 
@@ -111,7 +110,7 @@ void Character::PrepareToTurn() {
             if (IsDead() || hasTakenAim) return;
             if (animationCache->CurrentAnimation() == "stand_up")
                 return BeginCharge(false);  // he was struck first
-            if (IsFirstTeam() || AbilitiesManager::Instance()->EnemyHasAbilities())
+            if (IsFirstTeam() || !level->Numbers().sides[1].abilities.IsEmpty())
                 StartEnemyGetSkillAnimation();
             else
                 StartGreetingAnimation();
@@ -152,7 +151,8 @@ void Character::StartEnemyGetSkillAnimation() {
 }
 
 void Character::StartPlayerGetSkillAnimation(AbilityType) {
-    if (level && IsFirstTeam() && !IsDead() && !isFrozen) StartEnemyGetSkillAnimation();
+    if (level && IsFirstTeam() && level->teams.IsActiveFirstTeam() && !IsDead() && !isFrozen)
+        StartEnemyGetSkillAnimation();
 }
 
 void Character::BeginCharge(bool isNeedToAdd) {

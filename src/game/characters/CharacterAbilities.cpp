@@ -2,10 +2,8 @@
 
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
-#include "game/abilities/AbilitiesManager.h"
-#include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/match/MatchAbilities.h"
 #include "game/world/EffectType.h"
 #include "sound/AudioManager.h"
 #include "utils/ObjectPool.h"
@@ -17,11 +15,6 @@ constexpr float LABEL_HEIGHT = 200;
 
 // Effects fit a normal build; these are for the others.
 constexpr float EFFECT_SCALES[] = {1, 1, 1.15f, 1.15f, 1.4f};
-
-float PercentOf(AbilityType ability) {
-    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
-    return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
-}
 
 bool IsIn(const Teams::CharacterList& characters, const CharacterBase* fighter) {
     return std::any_of(characters.begin(), characters.end(),
@@ -44,7 +37,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     if (ability != AbilityType::Hercules || IsDead() || !level ||
         !IsIn(level->teams.AliveActiveCharacters(), this))
         return;
-    const float more = initialHealth * PercentOf(ability);
+    const float more = initialHealth * level->abilities.PercentOf(ability);
     maxHealth += more;
     SetHealth(health + more);
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
@@ -53,7 +46,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
 // Before the health of the victim falls.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     if (!info.shootingCharacter || activatedAbility != AbilityType::Vampirism) return;
-    const int drunk = int(std::min(damage, health) * PercentOf(activatedAbility));
+    const int drunk = int(std::min(damage, health) * level->abilities.PercentOf(activatedAbility));
     info.shootingCharacter->AddHealth(drunk);
     Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
     if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)

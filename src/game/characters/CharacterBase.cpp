@@ -6,7 +6,6 @@
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "engine/tween/Tween.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
@@ -150,8 +149,7 @@ void CharacterBase::OnEnable() {
     if (skeletonAnimation) Hear(skeletonAnimation->OnEvent, &CharacterBase::AnimationState_Event);
     if (fatalityManager) Hear(fatalityManager->OnFatalityEnd, &CharacterBase::FatalityManager_OnFatalityEnd);
     Hear(Match::OnPlayerChanged, &CharacterBase::Level_OnPlayerChanged);
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, &CharacterBase::ActivateAbilities);
-    Hear(AbilitiesManager::OnEnemyAbilityActivated, &CharacterBase::ActivateAbilities);
+    Hear(Match::OnAbilityActivated, &CharacterBase::ActivateAbilities);
 }
 
 void CharacterBase::Init(const Ref<Match>& newLevel, float forcedHealth) {

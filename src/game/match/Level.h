@@ -8,14 +8,14 @@
 // pending action; when the last one is released the turn ends.
 //
 // Those who take part know it as a Match. It has no hooks of its own: the levels manager steps it. Its .cpp
-// files each tell one thing: LevelSetup, LevelTurns, LevelWeapons, LevelAbilities, LevelEnd.
+// files each tell one thing: LevelSetup, LevelTurns, LevelWeapons, LevelEnd.
 // What a kind of match does otherwise is one of the virtual operations.
 
 #include <deque>
 
-#include "game/abilities/AbilityType.h"
 #include "game/match/GameType.h"
 #include "game/match/Match.h"
+#include "game/match/MatchAbilities.h"
 #include "game/match/MatchCamera.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/world/FloorSettings.h"
@@ -51,6 +51,7 @@ public:
     Teams teams;
     WeaponsInPlay inPlay;
     MatchCamera camera{*this, cameraSettings};
+    MatchAbilities abilities{*this};
 
     // --- Whoever owns it.
     void SetDirector(const Ref<MatchDirector>& newDirector) { director = newDirector; }  // before Init
@@ -74,6 +75,10 @@ public:
     virtual WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type);
     virtual WeaponType CurrentWeaponType();
     bool CanShowAbilitiesPanel() const;
+
+    // --- More of the acting team's, by a trick.
+    void Recruit(int count);
+    void FanOut(int more, float range);  // weapons in each hand, over so many degrees
 
     // --- Formations.
     Ref<CharacterPlacer> GetCharacterPlacer(bool isFirstTeam) const;
@@ -157,19 +162,6 @@ protected:
     Ref<AmountFx> MakeLabel(InGameUiVfxType kind, Vector3 place);
     void ApplyPeriodicalDamageToCharacter(const Ref<Character>& character,
                                           const PeriodicalDamageInfo& damageInfo);
-
-    // Tricks (LevelAbilities.cpp)
-    void HearAbilities();
-    void LetOpponentUseTrick();
-    void AbilitiesManager_OnAbilityActivated(AbilityType abilityType);
-    void ActivateRecruitAbility();
-    void ActivateDodgeAbility();
-    void ActivatePreciseShotAbility();
-    void FanOut(AbilityType abilityType);
-    // More in each acting hand, fanned out over an angle in degrees.
-    void CreateAdditionalWeapons(float angleRange, int countWeapons, WeaponType currentType);
-    void LetDodgersDuck();
-    void PlaySkillActivationVfx(AbilityType abilityType);
 
     // End (LevelEnd.cpp)
     void FatalityManager_OnFatalityStart();

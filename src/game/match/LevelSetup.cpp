@@ -1,6 +1,7 @@
 // How a match is built: numbers of the campaign, place, formations, both teams, the first turn.
 
 #include "engine/physics/Physics.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/CharacterPlacer.h"
@@ -15,6 +16,7 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
+#include "sound/AudioManager.h"
 #include "sound/Music.h"
 #include "ui/ScreenManager.h"
 #include "utils/CustomGUI.h"
@@ -22,7 +24,7 @@
 
 REGISTER(Level)
 
-Level::Level() : Match(teams, inPlay, camera) {}
+Level::Level() : Match(teams, inPlay, camera, abilities) {}
 Level::~Level() = default;
 
 void Level::OnEnable() {
@@ -32,7 +34,10 @@ void Level::OnEnable() {
     Hear(Character::OnReadyToAim, &Level::EnableDragging);
     Hear(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
     Hear(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
-    HearAbilities();
+    Hear(OnAbilityActivated, [this](AbilityType ability) { abilities.Activate(ability); });
+    Hear(OnPlayerChanged, [this](int) {
+        if (ArrowDragger) ArrowDragger->SeeAhead(1);
+    });
 }
 
 void Level::OnDestroy() {
@@ -133,6 +138,42 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
         made.push_back(character);
     }
     return made;
+}
+
+// Freshly cut out, and still folded in half.
+static void Unfold(const Ref<Character>& recruit) {
+    constexpr float SECONDS = 0.4f;
+    AudioManager::PlayAudioWithKey("ability_card_turn");
+    SceneObject* paper = &recruit->Object();
+    const Vector3 scale = paper->LocalScale();
+    Tween::Run(recruit, SECONDS, [paper, scale](float t) {
+        paper->SetLocalScale(Vector3(scale.x * t, scale.y, scale.z));
+    }).SetEase(Ease::OutBack);
+}
+
+void Level::Recruit(int count) {
+    const bool isFirst = teams.IsActiveFirstTeam();
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    const std::vector<Ref<CharacterBase>> recruits = CreateBaseCharacter(
+        !isFirst, isFirst ? levels->FirstSelectedCharacter : levels->SecondSelectedCharacter, count,
+        numbers.sides[teams.numberPlayer - 1].health);
+
+    const Ref<Character> comrade = teams.ActiveTeamCharacterAny();
+    CharacterList& team = teams.Team(teams.numberPlayer).characters;
+    (isFirst ? leftArchersCount : rightArchersCount) += int(recruits.size());
+    for (const Ref<CharacterBase>& one : recruits) {
+        Ref<Character> recruit = one.As<Character>();
+        recruit->SetIsAI(comrade && comrade->IsAI());
+        team.push_back(recruit);
+        CreateWeapon(recruit, WeaponType::None);
+        recruit->Deflection = GetRandomDeflection();
+        recruit->UpdateColliders();
+        recruit->PrepareToTurn();
+        Unfold(recruit);
+    }
+    if (ArrowDragger) ArrowDragger->SetCharactersCount(int(teams.ShootingActiveCharacters().size()));
+    OverrideDamagesOfActingTeam();
+    UpdateHealthBar();
 }
 
 void Level::InitCharacterPlacers() {

@@ -142,7 +142,10 @@ void Level::PrepareActingTeam() {
         OnCameraReachedPlayerOnTurnStart();
     if (teams.IsActiveFirstTeam()) return;
     OnEnemyTurnStart();
-    LetOpponentUseTrick();
+    // Not in the turn in which somebody is finished off.
+    if (director && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(teams.ActiveCharacter()) &&
+        !teams.ShootingActiveCharacters().empty())
+        director->UseOpponentsAbility();
 }
 
 // Nobody can shoot. Those who are frozen are shown for a moment, in which the player's thaw.
@@ -244,7 +247,7 @@ void Level::UpdateLevel(float deltaTime) {
             ObjectPoolHelper::ReturnToPool(&weapon->Object());
         }
     inPlay.Step(deltaTime);
-    LetDodgersDuck();
+    abilities.LetDodgersDuck();
     camera.UpdateCameraFollow();
 
     if (!ArrowDragger) return;

@@ -97,6 +97,20 @@ void Level::TapFlyingWeapons() {
             if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
+// They wait unseen in the hand, and leave it with the main one.
+void Level::FanOut(int more, float range) {
+    const WeaponType type = CurrentWeaponType();
+    for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
+        for (int i = 0; i < more; ++i) {
+            Ref<WeaponGeneral> weapon = MakeWeapon(character, type);
+            weapon->Object().SetLocalScale(0);
+            weapon->AdditionalAngle += range * (0.5f - float(i));
+            inPlay.HandMore(weapon, character);
+        }
+    }
+    OverrideDamagesOfActingTeam();
+}
+
 Level::CharacterList Level::Exposed() const {
     CharacterList all = teams.AliveFirstCharacters();
     const CharacterList others = teams.AliveSecondCharacters();

@@ -9,6 +9,7 @@ class CameraController;
 class Character;
 class CharacterBase;
 class Location;
+class MatchAbilities;
 class MatchCamera;
 class ObjectsSpawner;
 class Teams;
@@ -24,16 +25,18 @@ public:
     // --- What it tells everybody.
     static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
         OnEnemyTurnStart, OnPlayerShoot;
-    static inline Event<int> OnPlayerChanged;   // the number of the team that acts now
-    static inline Event<bool> OnDecided;        // at the last blow: whether team 1 has won
-    static inline Event<bool> OnStageLevelEnd;  // the same, when all have seen it
-    static inline Event<int> OnScored;          // points of the running match
-    static inline Event<int> OnCoinsFound;      // the player's at once
+    static inline Event<int> OnPlayerChanged;             // the number of the team that acts now
+    static inline Event<bool> OnDecided;                  // at the last blow: whether team 1 has won
+    static inline Event<bool> OnStageLevelEnd;            // the same, when all have seen it
+    static inline Event<AbilityType> OnAbilityActivated;  // a trick of the acting team
+    static inline Event<int> OnScored;                    // points of the running match
+    static inline Event<int> OnCoinsFound;                // the player's at once
 
     // --- Its parts.
     const Teams& teams;     // who is who
     WeaponsInPlay& inPlay;  // what is thrown
     MatchCamera& camera;    // where all look
+    MatchAbilities& abilities;
     Ref<::ObjectsSpawner> ObjectsSpawner;
     Ref<::CameraController> CameraController;
     Ref<::Location> Location() const { return location; }
@@ -82,8 +85,8 @@ public:
     virtual void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
 
 protected:
-    Match(const Teams& teams, WeaponsInPlay& inPlay, MatchCamera& camera)
-        : teams(teams), inPlay(inPlay), camera(camera) {}
+    Match(const Teams& teams, WeaponsInPlay& inPlay, MatchCamera& camera, MatchAbilities& abilities)
+        : teams(teams), inPlay(inPlay), camera(camera), abilities(abilities) {}
 
     static inline Ref<Match> running;
     MatchNumbers numbers;

@@ -5,19 +5,22 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Dictionary.h"
 #include "engine/core/Routine.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/LocationType.h"
 
 class Level;
+enum class AbilityType : int;
 
 // What a match is to be. What isn't said is as its kind has it.
 struct MatchNumbers {
     struct Side {
         int count = 0;
         float health = -1;
-        std::optional<float> damage;  // of each hit
-        std::string formation;        // by name; else one for so many
+        std::optional<float> damage;             // of each hit
+        std::string formation;                   // by name; else one for so many
+        Dictionary<AbilityType, int> abilities;  // how far its tricks are improved
     };
     Side sides[2];
     LocationType place = LocationType::None;
@@ -43,6 +46,7 @@ public:
     virtual MatchNumbers Numbers() { return {}; }
     // For the first shot, the second …; none: as well as the fighter can.
     virtual std::optional<ComputerAim> AimOfComputer(int) { return {}; }
+    virtual void UseOpponentsAbility() {}  // the next one, if he has any left
 
     // The player's last one is about to be finished off. Whoever takes the offer begins another match.
     virtual Routine OfferResurrection(Level&) { co_return; }

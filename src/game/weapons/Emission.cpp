@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -16,8 +15,7 @@ REGISTER(Emission)
 
 void Emission::OnEnable() {
     hasChosenTrail = false;
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
-    Hear(AbilitiesManager::OnEnemyAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
+    Hear(Match::OnAbilityActivated, &Emission::SelectTrailBasedOnSelectedAbility);
 }
 
 // --------------------------------------------------------------------------------------- effects of a moment

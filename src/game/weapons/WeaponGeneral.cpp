@@ -4,7 +4,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
@@ -51,8 +50,7 @@ void WeaponGeneral::OnEnable() {
     isCollideEnabled = isFlying = false;
     for (const Ref<Collider>& collider : Colliders()) collider->SetEnabled(false);
     SetLayerWhereNone(Object(), Physics::Layer("Weapon"));
-    Hear(AbilitiesManager::OnPlayerAbilityActivated, &WeaponGeneral::ActivateAbility);
-    Hear(AbilitiesManager::OnEnemyAbilityActivated, &WeaponGeneral::ActivateAbility);
+    Hear(Match::OnAbilityActivated, &WeaponGeneral::ActivateAbility);
 }
 
 void WeaponGeneral::OnDestroy() {

@@ -2,10 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
-#include "game/match/Teams.h"
+#include "game/match/MatchAbilities.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponColliders.h"
@@ -20,12 +19,6 @@ namespace {
 bool IsOfType(const Ref<ICollidable>& receiver, LevelObjectType type) {
     Ref<LevelObject> object = receiver.As<LevelObject>();
     return object && object->Type() == type;
-}
-
-// What a trick makes of the damage, at the level that the shooting side has.
-float AbilityFactor(AbilityType ability) {
-    Ref<AbilitiesManager> abilities = AbilitiesManager::Instance();
-    return abilities->GetAbilitySettings(ability)->PercentAt(abilities->GetAbilityLevelForTeam(ability));
 }
 
 // The foremost corner, or the middle of a blunt end.
@@ -227,13 +220,13 @@ void WeaponGeneral::TumbleDown() {
 
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;
-    info.damage.trick *= AbilityFactor(AbilityType::Freezing);
+    info.damage.trick *= level->abilities.PercentOf(AbilityType::Freezing);
     character->Freeze(info);
 }
 
 void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
     if (activatedAbility != AbilityType::CriticalDamage) return;
-    info.damage.trick *= AbilityFactor(AbilityType::CriticalDamage);
+    info.damage.trick *= level->abilities.PercentOf(AbilityType::CriticalDamage);
     info.isCritical = true;
 }
 
@@ -242,10 +235,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (activatedAbility != AbilityType::Ricochet) return;
     constexpr std::size_t VICTIMS = 2;
     const Vector3 from = character->BodyTransform()->Position();
-    const float reach = AbilitiesManager::Instance()
-                            ->GetAbilitySettings(AbilityType::Ricochet)
-                            .As<AbilityRicochet>()
-                            ->maxDistance;
+    const float reach = AbilitySettingsBase::Of(AbilityType::Ricochet).As<AbilityRicochet>()->maxDistance;
     std::vector<std::pair<float, Ref<Character>>> others;
     for (const Ref<Character>& other : level->teams.AliveInactiveCharacters()) {
         const float distance = Distance(from, other->BodyTransform()->Position());
@@ -256,7 +246,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
     CollisionInfo passedOn(info);
-    passedOn.damage.trick *= AbilityFactor(AbilityType::Ricochet);
+    passedOn.damage.trick *= level->abilities.PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {

@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/GiftsManager.h"
 #include "meta/Missions.h"
 #include "meta/StatisticsManager.h"

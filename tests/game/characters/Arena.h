@@ -2,7 +2,6 @@
 // Two teams of real fighters on flat ground, without anything else of a match.
 
 #include "engine/SceneTest.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/match/LevelsManager.h"
@@ -10,6 +9,7 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 
 class ArenaLevel : public Level {

@@ -2,10 +2,10 @@
 
 #include "Arena.h"
 #include "engine/render/Particles.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
+#include "meta/AbilitiesManager.h"
 
 namespace {
 

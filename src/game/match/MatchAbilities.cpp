@@ -1,0 +1,85 @@
+#include "game/match/MatchAbilities.h"
+
+#include "game/abilities/AbilitySettings.h"
+#include "game/characters/Character.h"
+#include "game/match/Level.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectsManager.h"
+
+// The fighters let the player aim again once they have shown what they have got.
+void MatchAbilities::Activate(AbilityType ability) {
+    if (match.ArrowDragger) match.ArrowDragger->SetIsDraggingEnabled(false);
+    if (ability == AbilityType::Recruit) match.Recruit(Recruits());
+    if (ability == AbilityType::DoubleArrows || ability == AbilityType::DiagonalArrows) {
+        Ref<AbilityDoubleArrow> fan = AbilitySettingsBase::Of(ability).As<AbilityDoubleArrow>();
+        match.FanOut(fan->AdditionalWeapons(), fan->angle);
+    }
+    if (ability == AbilityType::Dodge) LetSomeDodge();
+    if (ability == AbilityType::PreciseShot) AimPrecisely();
+    Show(ability);
+}
+
+int MatchAbilities::LevelOf(AbilityType ability) const {
+    return match.Numbers().sides[match.teams.NumberPlayer() - 1].abilities.Get(ability);
+}
+float MatchAbilities::PercentOf(AbilityType ability) const {
+    return AbilitySettingsBase::Of(ability)->PercentAt(LevelOf(ability));
+}
+int MatchAbilities::Recruits() const {
+    return AbilitySettingsBase::Of(AbilityType::Recruit)->AdditionalArchersAt(LevelOf(AbilityType::Recruit));
+}
+
+// Whoever uses a trick gets something for it: at least one.
+void MatchAbilities::KeepShare(AbilityType ability, Teams::CharacterList& fighters) const {
+    const std::size_t share = std::size_t(PercentOf(ability) * float(fighters.size()));
+    fighters.resize(std::min(std::max<std::size_t>(share, 1), fighters.size()));
+}
+
+void MatchAbilities::LetSomeDodge() const {
+    Teams::CharacterList dodgers = match.teams.AliveActiveCharacters();
+    KeepShare(AbilityType::Dodge, dodgers);
+    for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
+}
+
+// They bend back before a weapon arrives, so that it passes over them.
+void MatchAbilities::LetDodgersDuck() const {
+    constexpr float SECONDS_AHEAD = 0.25f, REACH = 250;
+    for (const Ref<Character>& dodger : match.teams.InactiveCharacters()) {
+        if (!dodger || !dodger->CanDodge || dodger->IsDead()) continue;
+        const Vector3 body = dodger->BodyTransform()->Position();
+        for (const Ref<WeaponGeneral>& weapon : match.inPlay.Weapons) {
+            if (!weapon || !weapon->IsFlying()) continue;
+            const Vector3 there = weapon->Position() + weapon->Velocity() * SECONDS_AHEAD;
+            if (Distance(there, body) < REACH) dodger->Duck();
+        }
+    }
+}
+
+// The aim is seen further ahead, and some dodge no more.
+void MatchAbilities::AimPrecisely() const {
+    constexpr float FURTHER = 3;
+    if (match.ArrowDragger) match.ArrowDragger->SeeAhead(FURTHER);
+    Teams::CharacterList dodgers = match.teams.AliveInactiveCharacters();
+    std::erase_if(dodgers, [](const Ref<Character>& one) { return !one->CanDodge; });
+    KeepShare(AbilityType::PreciseShot, dodgers);
+    for (const Ref<Character>& dodger : dodgers) {
+        dodger->ResetDodgeAbility();
+        dodger->UpdateColliders();
+    }
+}
+
+// On everybody whom it changes.
+void MatchAbilities::Show(AbilityType ability) const {
+    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
+    if (!effects || !match.ObjectsSpawner) return;
+    Teams::CharacterList changed = match.teams.AliveActiveCharacters();
+    if (ability == AbilityType::Dodge)
+        std::erase_if(changed, [](const Ref<Character>& one) { return !one->CanDodge; });
+    if (ability == AbilityType::Recruit)
+        changed.erase(changed.begin(), changed.end() - std::min(Recruits(), int(changed.size())));
+    for (const Ref<Character>& one : changed)
+        effects->CreateEffect(match.ObjectsSpawner->GetSkillVfx(ability), match.FXsTransform(),
+                              one->BodyTransform()->Position(), 0, false);
+}
