@@ -50,8 +50,9 @@ FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring
 # The bone at which the limp part of a skeleton begins.
 LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-# What accompanies drops and flames until they go out.
 ROLLING = ('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'SpikySeed', 'Suitcase')  # nothing comes after they have landed
+BLOW = 25  # of every weapon, unless a stage says otherwise: what a weapon makes of it is its damagePercent
+# What accompanies drops and flames until they go out.
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
 
 
@@ -67,12 +68,12 @@ def colliders(svg):
     return {e.get('id'): polygon(e) for group in drawing(svg) if group.get('id') == 'colliders' for e in group}
 
 
-def strike(points, more):
-    """A collider as numbers/weapons.json describes it: what it hurts, and what happens then."""
+def strike(name, points, more):
+    """A collider as numbers/weapons.json describes it, and what happens to whom it hits. Blades hurt."""
     more = dict(more)
     out = [component('PolygonCollider', points=points)]
-    if 'damage' in more:
-        out.append(component('WeaponDamage', damage=more.pop('damage')))
+    if name.startswith('blade'):
+        out.append(component('WeaponDamage', damage=more.pop('damage', BLOW)))
     if 'reaction' in more:
         out.append(component(more.pop('reaction'), more))
     return out
@@ -215,14 +216,14 @@ def weapon(name, numbers, look):
         more = dict(hurts[c])
         if cls == 'Lightsaber':  # it passes through bodies, and only its cut hurts
             more['layer'] = 'IgnoreCharacterCollisions'
-        each = {'name': c, 'components': strike(points, {k: v for k, v in more.items() if k != 'layer'})}
+        each = {'name': c, 'components': strike(c, points, {k: v for k, v in more.items() if k != 'layer'})}
         children.append({'name': c, 'layer': more['layer'], 'components': each['components']} if 'layer' in more else each)
     if cls == 'EmittedTronDisk':  # its contact is swept as a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
     if cls == 'TurtleShell':  # it passes through bodies, and throws them up
         children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
-        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=hurts['blade']['damage'])]})
+        children.append({'name': 'cut', 'components': [component('PolygonCollider', points=found.get('blade_tip', found['blade']), isTrigger=True), component('WeaponDamage', damage=BLOW)]})
     if 'whirl' in LINKS.get(cls, {}).values():
         xs, ys = zip(*(point for points in found.values() for point in points))  # it whirls about its middle, not about the grip
         children.append(circle('whirl', numbers.get('rotationRadius', numbers.get('damageRadius')), center=[round((min(xs) + max(xs)) / 2), round((min(ys) + max(ys)) / 2)], isTrigger=True))
