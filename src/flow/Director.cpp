@@ -12,6 +12,7 @@
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
 
 // The first one of everybody who has joined the player, and of whoever is about to play.
 static std::vector<WeaponType> WeaponsOfCast() {
@@ -84,6 +85,10 @@ void Director::UseOpponentsAbility() {
     AbilitiesManager::Instance()->ActivateEnemyAbility();
 }
 
+IGameScreen* Director::GameScreen() const {
+    return ScreenManager::Instance()->GameScreen();
+}
+
 static bool CanOffer() {
     return CustomAdvertisingManager::CanShowVideo() && StagesManager::Instance()->IsActive &&
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
@@ -118,6 +123,11 @@ Routine Director::OfferMisteryBox(Level&) {
 
 Routine Director::OfferRevival(Level&) {
     co_await Offer(PopupType::ZombieRevive);
+}
+
+Routine Director::CountDown() {
+    if (Ref<BaseKestrevPopup> countdown = PopupManager::Instance()->ShowPopup(PopupType::Timer))
+        while (countdown && !countdown->IsHiding()) co_await NextFrame();
 }
 
 // An advert, and a break that began at the last moment: the result waits for the end of both.

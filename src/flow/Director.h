@@ -9,9 +9,11 @@ public:
     MatchNumbers Numbers() override;
     std::optional<ComputerAim> AimOfComputer(int shotsBefore) override;
     void UseOpponentsAbility() override;
+    IGameScreen* GameScreen() const override;
     Routine OfferResurrection(Level& match) override;
     Routine OfferSecondChance(Level& match) override;
     Routine OfferMisteryBox(Level& match) override;
     Routine OfferRevival(Level& match) override;
+    Routine CountDown() override;
     Routine BeforeResult(Level& match) override;
 };

@@ -6,7 +6,6 @@
 #include "game/match/IGameScreen.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
-#include "ui/ScreenManager.h"
 #include "utils/ObjectPool.h"
 
 REGISTER(FatalityEffect)
@@ -79,8 +78,8 @@ Ref<SceneObject> FatalityEffect::EmitObject(const AssetLink& blueprint, const Re
 }
 
 void FatalityEffect::EmitGUICameraEffects(BrutalityEffectType type) {
-    Ref<ScreenManager> screens = ScreenManager::Instance();
-    IGameScreen* display = screens ? screens->GameScreen() : nullptr;
+    Ref<Match> match = Match::Running();
+    IGameScreen* display = match ? match->GameScreen() : nullptr;
     for (const BrutalityEffectInfo& effect : fatalityGUICameraEffects)
         if (display && effect.type == type) display->ShowGuiCameraEffects(effect.effectBlueprint, {}, {});
 }

@@ -87,7 +87,7 @@ public:
 
     // --- Plain state.
     ::GameType GameType() const { return gameType; }
-    IGameScreen* GameScreen() const;  // the display of the match, or null
+    IGameScreen* GameScreen() const override { return director ? director->GameScreen() : nullptr; }
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
 
     // --- As a Match.

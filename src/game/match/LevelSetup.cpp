@@ -18,7 +18,6 @@
 #include "game/world/LocationsManager.h"
 #include "sound/AudioManager.h"
 #include "sound/Music.h"
-#include "ui/ScreenManager.h"
 #include "utils/CustomGUI.h"
 #include "utils/ObjectPool.h"
 
@@ -263,11 +262,6 @@ const FloorSettings* Level::CurrentFloorSettings(int duelsCount) {
 
 void Level::SetCharactersAsAi(int team) {
     for (const Ref<Character>& character : teams.Team(team).characters) character->SetIsAI(true);
-}
-
-IGameScreen* Level::GameScreen() const {
-    Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
-    return screens ? screens->GameScreen() : nullptr;
 }
 
 void Level::UpdateHealthBar() {

@@ -4,7 +4,6 @@
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/IGameScreen.h"
-#include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"
 
 REGISTER(LevelsData)
@@ -46,9 +45,9 @@ void LevelsManager::UpdateLevelLocation(float deltaTime) {
 
 void LevelsManager::RemoveLevel() {
     Ref<Scheduler> scheduler = Scheduler::Instance();
-    if (IGameScreen* screen = ScreenManager::InstanceIfExist()->GameScreen())
-        scheduler->UnscheduleAllMethodForTarget(dynamic_cast<const Referable*>(screen));
     if (!currentLevel) return;
+    if (IGameScreen* screen = currentLevel->GameScreen())
+        scheduler->UnscheduleAllMethodForTarget(dynamic_cast<const Referable*>(screen));
     scheduler->UnscheduleAllMethodForTarget(currentLevel);
     for (const auto* team :
          {&currentLevel->teams.ActiveCharacters(), &currentLevel->teams.InactiveCharacters()})

@@ -9,6 +9,7 @@ class CameraController;
 class Character;
 class CharacterBase;
 class Location;
+class IGameScreen;
 class MatchAbilities;
 class MatchCamera;
 class ObjectsSpawner;
@@ -77,7 +78,8 @@ public:
     virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // what still stands of it
 
     // --- What is seen.
-    virtual Ref<SceneObject> Sight() const = 0;  // what all look at
+    virtual Ref<SceneObject> Sight() const = 0;   // what all look at
+    virtual IGameScreen* GameScreen() const = 0;  // the display of the match, or null
     bool IsNeedFollowArcherOrWeapon = false;
     // Gone after so many seconds (0: never).
     virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;

@@ -10,6 +10,7 @@
 #include "game/weapons/HitRecords.h"
 #include "game/world/LocationType.h"
 
+class IGameScreen;
 class Level;
 enum class AbilityType : int;
 
@@ -48,6 +49,8 @@ public:
     virtual std::optional<ComputerAim> AimOfComputer(int) { return {}; }
     virtual void UseOpponentsAbility() {}  // the next one, if he has any left
 
+    virtual IGameScreen* GameScreen() const { return nullptr; }  // what displays the match
+
     // The player's last one is about to be finished off. Whoever takes the offer begins another match.
     virtual Routine OfferResurrection(Level&) { co_return; }
     // The player's finishing shot has missed. Taken, it sets IsSecondChanceUsed.
@@ -56,5 +59,6 @@ public:
     virtual Routine OfferMisteryBox(Level&) { co_return; }
     // Zombies have eaten everybody. Taken, the team stands up again.
     virtual Routine OfferRevival(Level&) { co_return; }
+    virtual Routine CountDown() { co_return; }  // to the start of a show, or back into it
     virtual Routine BeforeResult(Level&) { co_return; }
 };

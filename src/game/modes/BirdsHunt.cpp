@@ -12,8 +12,6 @@
 #include "game/world/Location.h"
 #include "game/world/TrailVertex.h"
 #include "sound/AudioManager.h"
-#include "ui/BaseKestrevPopup.h"
-#include "ui/PopupManager.h"
 
 UNNAMED(FlyingObject)
 REGISTER(LevelTimer)
@@ -222,7 +220,7 @@ Routine LevelBirdsHunt::Open() {
     isOpening = false;
 
     OpenPicture(GROWS);
-    co_await CountDown();
+    if (director) co_await director->CountDown();
     StartRoutine(SpawnBirds());
     StartRoutine(SpawnRush());
     StartRoutine(SpawnPowerUps());
@@ -231,15 +229,10 @@ Routine LevelBirdsHunt::Open() {
     isTimeCounting = true;
 }
 
-Routine LevelBirdsHunt::CountDown() {
-    if (Ref<BaseKestrevPopup> countdown = PopupManager::Instance()->ShowPopup(PopupType::Timer))
-        while (countdown && !countdown->IsHiding()) co_await NextFrame();
-}
-
 // Nobody is thrown back into it.
 Routine LevelBirdsHunt::AfterOffer() {
     GameTime::SetIsPaused(true);  // the countdown lets it go
-    co_await CountDown();
+    if (director) co_await director->CountDown();
 }
 
 // A touch is enough of a greeting.

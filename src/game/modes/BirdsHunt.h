@@ -150,7 +150,6 @@ protected:
 
 private:
     Routine Open();
-    static Routine CountDown();
     Routine SpawnBirds();
     Routine SpawnRush();
     Routine SpawnPowerUps();
