@@ -60,9 +60,10 @@ void GameManager::OnEnable() {
     });
 }
 
+// Some are there already, as others have asked for them.
 void GameManager::CreateManagers(std::vector<Ref<SceneObject>>& blueprints) {
     for (const Ref<SceneObject>& blueprint : std::exchange(blueprints, {}))
-        if (blueprint) loadedManagers.push_back(Scene::Instantiate(blueprint, &Object()));
+        if (blueprint && !Scene::FindLive(blueprint->Name())) Scene::Instantiate(blueprint, &Object());
 }
 
 void GameManager::OnStart() {

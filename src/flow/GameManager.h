@@ -58,7 +58,7 @@ private:
     void SavePlayer();
 
     Ref<::CameraController> cameraController;
-    std::vector<Ref<SceneObject>> preloadedManagers, managers, loadedManagers;
+    std::vector<Ref<SceneObject>> preloadedManagers, managers;
     bool isGameRunning = false, hasApplicationStarted = false;
     ServiceInitialization serviceInitialization;
     Director director;

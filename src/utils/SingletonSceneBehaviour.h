@@ -10,7 +10,7 @@ inline void ResetSingletons() {
     for (void (*reset)() : std::exchange(singletonResets, {})) reset();
 }
 
-// A manager that nobody authored, on an object of its own below "AutoSingletons".
+// On an object of its own below "AutoSingletons": from the blueprint of its name, if there is one.
 Ref<Component> MakeSingleton(const ClassInfo& type);
 
 // Which component is the one of its type. Kept apart so that it survives the component.
