@@ -54,7 +54,7 @@ void CharacterPlacer::Rearrange(const std::function<bool(const CharacterBase&)>&
 }
 
 bool CharacterPlacer::IsBoxesAtTierDestroyed(int tier) const {
-    constexpr int TIERS = 6;  // from there on nobody looks
+    constexpr int TIERS = 6;  // boxes behind the sixth rank protect nobody
     return tier < 1 || tier >= TIERS || std::all_of(boxes.begin(), boxes.end(), [tier](const auto& box) {
                return !box || box->Tier() != tier || box->IsDestroyed();
            });
@@ -72,7 +72,7 @@ void Box::OnEnable() {
     Hear(CharacterBase::OnCharacterFall, &Box::CharacterBase_OnCharacterFall);
 }
 
-// Nobody is told whose turn the first one is.
+// OnPlayerChanged doesn't tell whose turn the first one is.
 void Box::OnStart() {
     Ref<Match> level = Object().GetAbove<Match>();
     Ref<Collider> collider = Get<Collider>();
@@ -137,7 +137,7 @@ void Box::PlayDestruction() {
                                                         Position() + Vector3(0, 50, 0), 2, true);
 }
 
-// What stuck in it falls. What is still to burst stays where it is until then.
+// Weapons that stick in the box fall down. One that is still to burst stays where it is until it does.
 void Box::DropWeapons() {
     for (const Ref<WeaponGeneral>& weapon : Object().GetAllBelow<WeaponGeneral>()) {
         if (weapon->IsActive())
@@ -147,7 +147,7 @@ void Box::DropWeapons() {
     }
 }
 
-// Its own side shoots through it.
+// The team behind a box shoots through it.
 void Box::OnPlayerChange(int playerNumber) {
     const bool isOwnTurn = playerNumber == PlayerSide;
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
@@ -157,7 +157,7 @@ void Box::OnPlayerChange(int playerNumber) {
     if (isOwnTurn && level && level->teams.IsFatalityTarget(level->teams.ActiveCharacter())) Destroy();
 }
 
-// Who falls onto it breaks it for sure.
+// A fighter who falls onto a box breaks it for sure.
 void Box::CharacterBase_OnCharacterFall(int characterTier, float characterPositionX) {
     const float x = Position().x;
     if (!canBeDamaged || characterTier != tier ||

@@ -44,10 +44,10 @@ void DistanceMarkController::SetActive(bool active) {
 void DistanceMarkController::UpdatePosition() {
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
     const float aim = level->teams.AliveInactiveCharacters().front()->Position().x;
-    // From what flies, or from who aims, to the first of the others.
+    // The distance from the flying weapon, or from who aims, to the first opponent.
     const float from =
         weapon->IsFlying() ? weapon->Position().x : level->teams.ActiveCharacter()->Position().x;
-    // What has flown past them may roll far, while they stand in the middle of the picture.
+    // A weapon that has flown past the opponents may roll far, while they stand in the middle of the picture.
     const float seenFrom = cameraController->Position().x - characterOffset.x;
     distanceMark->SetIsFlipped(seenFrom > aim);
     distanceMark->SetDistance(int(std::abs(from - aim) / UNITS_PER_STEP));

@@ -36,7 +36,8 @@ void Level::CheckFatalityTarget() {
     target->IsFinishHim = true;
 }
 
-// The turn of the held one's side begins: the winners get their chance, or have missed it.
+// The turn of the side whose last one is held begins: the winners get their chance to finish him off, or have
+// missed it.
 Routine Level::PlayFinishingTurn() {
     IsFirstTeamWin = teams.IsSecondTeamCharacter(teams.fatalityTarget);
     if (teams.fatalityState == ::FatalityState::None) {
@@ -74,7 +75,8 @@ void Level::AnnounceFinish(CharacterVoiceType voiceType) {
     if (IGameScreen* screen = GameScreen()) screen->ShowFinishHim(voiceType != CharacterVoiceType::Woman);
 }
 
-// Who is held is easier to hit than who fights. All other parts hang on his trunk, and grow with it.
+// Whoever is held for finishing is easier to hit than a fighter. The colliders of all other parts hang on his
+// trunk's, and grow with it.
 void Level::WidenFatalityTarget(float scale) {
     if (teams.fatalityTarget && !teams.fatalityTarget->FollowBones().empty())
         teams.fatalityTarget->FollowBones().front()->Object().SetLocalScale(scale);
@@ -91,7 +93,7 @@ void Level::KillFinishHimCharacter() {
     });
 }
 
-// When he is struck now.
+// Whether a blow that strikes the victim now counts for the player's awards.
 bool Match::IsEarnedBy(const Ref<CharacterBase>& victim) const {
     return areAwardsEarned && teams.IsActiveFirstTeam() && teams.IsSecondTeamCharacter(victim);
 }
@@ -104,7 +106,7 @@ void Level::OnCharacterDead(const Ref<Character>& character) {
     if (teams.IsFatalityTarget(character)) OnLastCharacterDead(character);
 }
 
-// The match is decided, and no turn goes on. False when it was decided before.
+// Decides the match; no turn goes on. False when it was decided before.
 bool Level::Finish() {
     turns.Stop();
     if (std::exchange(IsLevelFinished, true)) return false;
@@ -165,7 +167,7 @@ Routine Level::TellResult() {
     OnStageLevelEnd(IsFirstTeamWin);
 }
 
-// The announcer finishes his word first.
+// Says a line when the announcer has finished his last one.
 static void SayNext(const std::string& line) {
     Ref<AudioManager> sounds = AudioManager::InstanceIfExist();
     if (!sounds) return;

@@ -1,5 +1,5 @@
 #pragma once
-// Base of everything that is placed on a level.
+// Base of everything that stands or flies in a match.
 
 #include "engine/scene/Scene.h"
 

@@ -17,7 +17,7 @@ namespace {
 constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SECONDS = 0.6f,
                 ZOOM_SECONDS = 0.4f;
 constexpr float TURN_END_DELAY = 0.1f, SUICIDE_TURN_END_DELAY = 2.5f;
-// From the shot on. Whatever gets lost in a turn, the match goes on.
+// Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
 }  // namespace
 
@@ -43,7 +43,7 @@ Routine Level::PlayTurns(bool switchArcher) {
         if (teams.ShootingActiveCharacters().empty()) {
             co_await WaitWhileFrozen();
         } else {
-            // Somebody aims, as long as he likes, and lets go.
+            // Whoever acts aims as long as he likes, and lets go.
             while (turn.shots == 0 && !IsCutShort(turn.shotDue)) co_await NextFrame();
         }
         // All that follows takes its time: flights, falls, fires, a finishing scene.
@@ -158,7 +158,8 @@ Routine Level::WaitWhileFrozen() {
     co_await Seconds(1);
 }
 
-// A breath before the next turn. What begins in it is waited for too, and then comes another.
+// A pause before the next turn. Pending actions that begin in it are waited for too; then comes another
+// pause.
 Routine Level::EndTurn(double latest) {
     float pause = turn.pause.value_or(TURN_END_DELAY);
     if (Ref<Character> acting = teams.ActiveCharacter(); acting && acting->IsSuicide)
@@ -174,7 +175,7 @@ Routine Level::EndTurn(double latest) {
         Log::Warning("a turn has lasted too long, with {} pending actions; it ends now", turnActiveActions);
 }
 
-// More weapons than shooters leave the hands when a trick adds some.
+// There may be more shots than shooters: some tricks add weapons.
 bool Level::IsAllWeaponsReleased() const {
     return turn.shots > 0 && turn.shots >= int(teams.AliveActiveCharacters().size()) -
                                                int(teams.AliveFrozenCharacters().size());

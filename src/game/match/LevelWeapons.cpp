@@ -97,7 +97,7 @@ void Level::TapFlyingWeapons() {
             if (weapon) weapon->Activate(WeaponActivationType::Tap);
 }
 
-// They wait unseen in the hand, and leave it with the main one.
+// The added weapons wait unseen in the hand, and leave it with the first.
 void Level::FanOut(int more, float range) {
     const WeaponType type = CurrentWeaponType();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) {
@@ -131,7 +131,7 @@ void Level::PullOut(const Ref<WeaponGeneral>& weapon) {
             if (character) character->RemoveDriveIntoWeapon(weapon);
 }
 
-// Hurts the waiting team alone.
+// An explosion hurts only the team that waits.
 void Level::Explode(const ExplosionInfo& explosionInfo) {
     for (const Ref<Character>& character : teams.AliveInactiveCharacters())
         if (!character->IsInvinsible && !character->CanDodge && !character->IsFrozen() &&
@@ -139,7 +139,7 @@ void Level::Explode(const ExplosionInfo& explosionInfo) {
             character->ApplyExplosionForce(explosionInfo);
 }
 
-// Burns both teams.
+// Fire, acid and electricity hurt both teams.
 void Level::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool checkIfAllWeaponsReleased) {
     if (checkIfAllWeaponsReleased && !IsAllWeaponsReleased()) return;
     for (const Teams::TeamState& team : teams.sides)

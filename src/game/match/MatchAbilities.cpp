@@ -43,7 +43,7 @@ void MatchAbilities::LetSomeDodge() const {
     for (const Ref<Character>& dodger : dodgers) dodger->CanDodge = true;
 }
 
-// They bend back before a weapon arrives, so that it passes over them.
+// Fighters who dodge bend back before a weapon arrives, so that it passes over them.
 void MatchAbilities::LetDodgersDuck() const {
     constexpr float SECONDS_AHEAD = 0.25f, REACH = 250;
     for (const Ref<Character>& dodger : match.teams.InactiveCharacters()) {
@@ -70,7 +70,7 @@ void MatchAbilities::AimPrecisely() const {
     }
 }
 
-// On everybody whom it changes.
+// Shows the trick's effect on everybody whom it changes.
 void MatchAbilities::Show(AbilityType ability) const {
     Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
     if (!effects || !match.ObjectsSpawner) return;

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
-constexpr float WHOLE_VIEW = 0.45f;  // of the pull
+constexpr float WHOLE_VIEW = 0.45f;  // share of the pull at which both sides are in the picture
 constexpr float SIDE_MARGIN = 135;   // units beside the outermost
 // Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
 constexpr float CLOSEST = 310, FARTHEST = 1000;
@@ -117,7 +117,7 @@ void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float durati
     CameraTargetCharacter = character;
 }
 
-// To those who wait, where they stand.
+// Follows nobody, and moves to where the waiting team stands.
 void MatchCamera::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
     match.CameraController->GlideTo(
@@ -186,7 +186,7 @@ void MatchCamera::Aimed(float pull) {
         Lerp(usual, SizeFor(BothSides(), usual), pull), LEAN_SECONDS);
 }
 
-// He is seen lying, and then both, while the threads carry him to his place.
+// Shows the one who is held while he lies, then him and the winner, while he is carried to his place.
 Routine MatchCamera::FollowHeld() {
     constexpr float LYING = 0.2f;
     co_await Seconds(LYING);
@@ -198,7 +198,7 @@ Routine MatchCamera::FollowHeld() {
     FrameLastBlow();
 }
 
-// For the last blow the picture holds both.
+// Shows the one who is held and the one who is to finish him off.
 void MatchCamera::FrameLastBlow() {
     if (!settings.isMoving || !match.teams.fatalityExecutor || !match.teams.fatalityTarget) return;
     const float from = match.teams.fatalityExecutor->NextPlace(),

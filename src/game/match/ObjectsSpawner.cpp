@@ -95,7 +95,7 @@ std::string ObjectsSpawner::GetCharacterLocalizedDescription(CharacterNameType t
     return LocalisationManager::LocalizedStringOrSource(charactersDatabase->GetDescriptionByType(type));
 }
 
-// Portraits are the heads of the figures themselves.
+// A portrait is the head of the fighter's own drawing.
 static CharacterSprite FigureOf(CharacterNameType type, std::string part) {
     if (type == CharacterNameType::None) return {};
     return {"figures/" + ToText(type), std::move(part)};

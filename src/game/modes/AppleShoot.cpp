@@ -24,7 +24,7 @@ void Apple::OnTriggerBegin(const Contact& contact) {
         ApplyDamage();
 }
 
-// Whatever strikes it flies on.
+// The apple doesn't stop the weapon.
 bool Apple::OnCollision(CollisionInfo&) {
     ApplyDamage();
     return false;
@@ -101,7 +101,7 @@ void LevelAppleShoot::StartleBoy() {
         boy->SetAnimationWithType(CharacterAnimationType::EmoteScare, 100);
 }
 
-// Both of them are in the picture all the time, and so is all that flies between them.
+// The shooter, his friend and all that flies between them are in the picture all the time.
 Routine LevelAppleShoot::CameraMove() {
     constexpr float SECONDS = 0.8f, ASIDE = 250;
     const float shooter = teams.ActiveCharacter()->Position().x, boy = placeOfBoy;
@@ -157,7 +157,7 @@ Vector3 LevelAppleShoot::AimTarget() const {
     return CurrentApple() ? CurrentApple()->Middle() : Level::AimTarget();
 }
 
-// One on top of the other. What has lost its support falls.
+// Moves each fruit with the one below it, down to the friend's head. One that has lost its support falls.
 void LevelAppleShoot::CarryFruit() {
     constexpr float NESTLING = 0.86f;
     Vector3 place = TopOfHead();
@@ -184,7 +184,7 @@ void LevelAppleShoot::UpdateLevel(float deltaTime) {
         CarryFruit();
 }
 
-// He has seen what happens to those who stand still.
+// After some hits the friend no longer stands still: he has seen what happens then.
 Routine LevelAppleShoot::SneakOff() {
     constexpr float SOON = 1.5f, LATE = 3.5f;
     while (!IsLevelFinished) {

@@ -150,7 +150,7 @@ void Bird::Fall(Vector2 direction) {
     body->Activate();
     const float speed = Random().Number(velocityImpulseMin, velocityImpulseMax);
     body->RootRigidbody()->SetVelocity(Vector3(Normalized(direction) * speed, 0));
-    // What has struck it is stuck in it.
+    // The collider moves with the dead bird, as the weapon sticks in it.
     bodyCollider->Object().SetParent(&body->RootRigidbody()->Object());
 }
 
@@ -203,7 +203,7 @@ void LevelBirdsHunt::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Came
     StartRoutine(Open());
 }
 
-// In the middle of the place, so that there is sky on both sides.
+// The shooter stands in the middle of the place, with sky on both sides.
 Vector3 LevelBirdsHunt::LeftArcherPosition() {
     constexpr float ASIDE = 300;
     return location->GetCharacterPositionForRange(-ASIDE, ASIDE);
@@ -229,13 +229,13 @@ Routine LevelBirdsHunt::Open() {
     isTimeCounting = true;
 }
 
-// Nobody is thrown back into it.
+// After an offer the show goes on with another countdown.
 Routine LevelBirdsHunt::AfterOffer() {
     GameTime::SetIsPaused(true);  // the countdown lets it go
     if (director) co_await director->CountDown();
 }
 
-// A touch is enough of a greeting.
+// A touch cuts the shooter's greeting short.
 void LevelBirdsHunt::TapFlyingWeapons() {
     if (!std::exchange(isOpening, false)) LevelForPoints::TapFlyingWeapons();
 }
@@ -269,7 +269,7 @@ Routine LevelBirdsHunt::SpawnBirds() {
     }
 }
 
-// When the time is nearly over they all come at once: whoever is quick wins it back.
+// When the time is nearly over, many birds come at once: whoever is quick wins time back.
 Routine LevelBirdsHunt::SpawnRush() {
     constexpr float BETWEEN = 0.25f;
     while (!IsLevelFinished) {

@@ -38,8 +38,7 @@ void ComputerShot::Begin(Level& level, std::function<void()> aim) {
         while (IsAnybodyRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
-        if (level.teams.NumberPlayer() != side)
-            co_return Done();  // his turn was cut short: the others hold theirs
+        if (level.teams.NumberPlayer() != side) co_return Done();  // his turn was cut short
         level.ReleaseWeapon();
     });
 }
@@ -84,7 +83,7 @@ void LevelVSComputer::ReleaseWeapon() {
     shot.Done();
 }
 
-// The barker speaks of another game, once, after the player's first turn.
+// After the player's first turn the announcer speaks of another game, once.
 void LevelVSComputer::SwitchActiveArcher() {
     IGameScreen* screen = GameScreen();
     if (screen && !IsLevelFinished && teams.IsActiveFirstTeam() && FirstTeamShotsCount == 1)
@@ -163,7 +162,7 @@ void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     teams.fatalityExecutor = teams.ActiveCharacters().front();
     teams.fatalityExecutor->PrepareForFinishHimScreen();
     target->PrepareToTurn();
-    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // it has begun before he was held
+    TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);  // the turn has begun before the opponent was held
 }
 
 void LevelFatalities::EnableDragging() {
@@ -189,7 +188,7 @@ void LevelFatalities::ShootEnemy() {
     });
 }
 
-// The turn never leaves the winner.
+// It is always the winner's turn.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();

@@ -65,7 +65,7 @@ void LevelForPoints::WeaponReparent(const Ref<WeaponGeneral>& weapon) {
 void LevelForPoints::DropBox(float x) {
     constexpr float ABOVE = 40;
     if (!numbers.hasMisteryBox || IsLevelFinished) return;
-    numbers.hasMisteryBox = false;  // one is enough
+    numbers.hasMisteryBox = false;  // one box in a show
     misteryBox = Scene::Instantiate(misteryBoxBlueprint, fxsTransform);
     misteryBox->Object().SetPosition(location->GetPositionOnFloor(x) + Vector3(0, ABOVE, 0));
     misteryBox->OnStruck.Connect(this, [this] {
@@ -73,7 +73,7 @@ void LevelForPoints::DropBox(float x) {
     });
     misteryBox->OnOpenEnd.Connect(this, [this] { OpenGift(); });
     StartRoutine([](Ref<MisteryBox> box) -> Routine {
-        co_await Seconds(1);  // it comes to rest first
+        co_await Seconds(1);  // until the box has come to rest
         if (box) box->Appear();
     }(misteryBox));
 }

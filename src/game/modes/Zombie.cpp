@@ -18,7 +18,7 @@ namespace {
 constexpr int BODY = CharacterAnimationCache::BODY_TRACK, REACTION = CharacterAnimationCache::AIM_TRACK;
 constexpr float JUMP_END_DISTANCE = 80, ZOMBIE_EAT_TIME = 3, TIME_TO_DELETE_HAT = 5;
 
-// In that wave; the last value goes on for all later ones.
+// The value for a wave; the last one goes on for all later waves.
 template <class T>
 const T& InWave(const std::vector<T>& values, int wave) {
     return values[std::size_t(std::min(wave, int(values.size()) - 1))];
@@ -83,7 +83,7 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
 void Zombie::SetState(ZombieState next) {
     if (state == next || state == ZombieState::Dead) return;
     state = next;
-    // Plays it once, and goes on on foot.
+    // Plays the clip once; then the zombie walks.
     auto standUp = [this](const char* animation) {
         if (Ref<TrackEntry> entry = SkeletonAnimation()->Play(BODY, animation, false))
             entry->OnComplete.Connect(this, [this] { SetState(ZombieState::Walk); });
@@ -192,7 +192,7 @@ void Zombie::ReachTarget() {
     SetState(ZombieState::Eat);
 }
 
-// Something has thrown it, and it is on its feet again.
+// The zombie was thrown down, and is on its feet again.
 void Zombie::GotUp(CharacterBase* who) {
     if (who != this || !IsAlive()) return;
     state = ZombieState::None;

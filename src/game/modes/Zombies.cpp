@@ -27,7 +27,7 @@ void LevelZombies::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Camera
     StartRoutine(Open());
 }
 
-// In the middle: they come from both sides.
+// The team stands in the middle, as zombies come from both sides.
 Vector3 LevelZombies::LeftArcherPosition() {
     return location->GetPositionOnFloor(0);
 }
@@ -53,7 +53,7 @@ Routine LevelZombies::PlayWaves() {
         isHelpDue = true;
         co_await Seconds(wave.timeBeforeWave);
         for (std::size_t i = 0; i < wave.units.size(); ++i) {
-            // Nobody waits for the next one with nothing to shoot at.
+            // The next zombie comes at once when none is left to shoot at.
             const double due = Clock::GameTime() + wave.units[i].timeBeforeUnit;
             while (Clock::GameTime() < due && !Exposed().empty()) co_await NextFrame();
             Spawn(wave.units[i]);
@@ -109,7 +109,7 @@ void LevelZombies::UpdateLevel(float deltaTime) {
     }
     if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && std::exchange(isHelpDue, false))
         StartRoutine(AirStrike());
-    // Whoever has time looks at what comes.
+    // Fighters who don't aim look at the zombies.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
         for (const Ref<Character>& one : teams.AliveActiveCharacters())
             if (Ref<Character> nearest = Teams::Nearest(Exposed(), one->Position()))
@@ -124,7 +124,7 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 // --- What the team does to them
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
-    // Those that go down when the team stands up again are no merit of anybody.
+    // Zombies that fall while the team stands up again don't count.
     if (!IsLevelFinished && !teams.AliveActiveCharacters().empty())
         IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) AudioManager::PlayAudioWithKey("headshot");
@@ -136,7 +136,7 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     if (zombie->IsKamikaze()) Burst(*zombie);
 }
 
-// It takes along all that stand near.
+// A zombie that bursts takes along all others near it.
 void LevelZombies::Burst(const Zombie& kamikaze) {
     constexpr float KAMIKAZE_EXPLOSION_DAMAGE = 100000, EFFECT_SECONDS = 5, SHAKE_SECONDS = 0.5f, SHAKE = 8;
     ExplosionInfo explosion;
@@ -231,7 +231,7 @@ void LevelZombies::Revive() {
     StartRoutine(TakePlaces());
 }
 
-// They have fallen over each other.
+// Fighters who have fallen over each other go back to their places.
 Routine LevelZombies::TakePlaces() {
     constexpr float UNTIL_UP = 1, UNTIL_THERE = 0.9f;
     co_await Seconds(UNTIL_UP);

@@ -7,7 +7,7 @@ REGISTER(AmountFx)
 
 namespace {
 
-// It can be read however far away the camera is.
+// The size at which a number can be read, however far away the camera is.
 float ReadableSize() {
     const Ref<Camera> camera = Camera::Main();
     return camera ? std::max(1.f, camera->OrthographicSize() / (Host::ScreenSize().y / 2)) : 1;

@@ -154,7 +154,8 @@ void CameraController::SetScale(float newScale) {
     RecalculateSize();
 }
 
-// Beyond both ends, too: a blow is seen from closer than anything else.
+// The scale for a visible height, also beyond the smallest and the largest: a last blow is seen from closer
+// than anything else.
 float CameraController::ScaleOf(float size) const {
     const float range = maxOrthographicSize - minOrthographicSize;
     const float t = range > 0 ? (size - minOrthographicSize) / range : 0;
@@ -172,8 +173,8 @@ void CameraController::RecalculateSize() {
     if (CachedCamera()) ShowHeight(std::lerp(minOrthographicSize, maxOrthographicSize, t));
 }
 
-// What is gained at the bottom would only be earth: the picture grows upwards and shrinks downwards, and the
-// ground stays in its place on the screen.
+// The picture grows upwards and shrinks downwards, and the ground stays in its place on the screen: below it
+// there is only earth to see.
 void CameraController::ShowHeight(float size) {
     shownHeight = size;
     Frame();

@@ -35,7 +35,7 @@ private:
 
 REGISTER(EnvironmentParts)
 
-// Sheets that lie side by side don't move in step.
+// Each layer begins at another moment, or neighbours would move in step.
 void EnvironmentParts::StartEnvironment() {
     time = LooksRandom().Number(0, 60);
 }

@@ -37,7 +37,7 @@ Ref<Location> LocationsManager::GetLocationBlueprint(LocationType type) const {
     throw std::runtime_error("Missing location with TYPE : " + ToText(type));
 }
 
-// A match goes on elsewhere when its place is missing.
+// When the place of a match is missing, another one serves.
 Ref<Location> LocationsManager::GetLocation(LocationType type) {
     auto isThere = [this](LocationType place) {
         const AssetLink* link = locationsDictionary.Find(place);
@@ -84,7 +84,7 @@ LocationType LocationsManager::Draw() {
     return isFirstSession ? DrawUnseen() : DrawOther();
 }
 
-// In the first session every place comes once.
+// Draws a place that hasn't been shown yet: in the first session each comes once.
 LocationType LocationsManager::DrawUnseen() {
     if (possibleLocations.empty()) possibleLocations = locationTypes;
     const auto drawn = possibleLocations.begin() + Random().Integer(0, int(possibleLocations.size()));
@@ -93,7 +93,7 @@ LocationType LocationsManager::DrawUnseen() {
     return type;
 }
 
-// Later never one of the last two.
+// Draws any place but the last two.
 LocationType LocationsManager::DrawOther() {
     std::vector<LocationType>& lastTwo = possibleLocations;
     std::vector<LocationType> free;
@@ -105,7 +105,7 @@ LocationType LocationsManager::DrawOther() {
     return type;
 }
 
-// The one that is to be shown more often than its neighbour, and not twice in a row.
+// Draws a place that is still to be shown more often than its neighbour in the list, but none twice in a row.
 LocationType LocationsManager::DrawForced() {
     std::size_t chosen = 0;
     auto wasLast = [&](std::size_t i) {

@@ -40,7 +40,7 @@ void TouchManager::End() {
     TouchEndedEvent(ended);
 }
 
-// Once, until another number of fingers has been there.
+// Tells of four fingers once; again only after another number of them, but none, has been there.
 void TouchManager::UpdateFourFingers() {
     const std::size_t fingers = Input::Touches().size();
     if (fingers != 4) {
@@ -51,7 +51,7 @@ void TouchManager::UpdateFourFingers() {
     }
 }
 
-// One a frame.
+// Tells one arrow key a frame.
 void TouchManager::UpdateKeys() {
     if (Input::IsKeyDown("Up"))
         MoveUpEvent();
@@ -74,7 +74,7 @@ void TouchManager::UpdateTouches() {
         else if (mainTouchInfo && touch.finger == mainTouchInfo->id)
             own = &touch;
     }
-    // The finger may have left while nobody looked.
+    // The finger may have left while touches weren't updated.
     if (mainTouchInfo && !own) End();
     if (own) {
         mainTouchInfo->UpdatePosition(own->position);
