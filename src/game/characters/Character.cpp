@@ -174,7 +174,7 @@ void Character::BeginCharge(bool isNeedToAdd) {
 
 // ---------------------------------------------------------------- the aim
 
-// The last blow is to hit: it is drawn towards whom it would miss by little, the more the closer it comes.
+// Bends the aim of a last blow towards whoever is held for it, the more the closer it would pass him.
 static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     constexpr float FARTHEST = 500;
     const std::optional<float> height = ShootingInfoUtility::GetHeightAt(target.x, from, aim);
@@ -185,7 +185,7 @@ static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     if (drawn.angle == aim.angle) aim.velocity = drawn.velocity;
 }
 
-// Who has little time, as the computer, swings the arm back out of whatever he does, be it getting up.
+// Swings a fighter's arm back at once, whatever he does, be it getting up: the computer takes little time.
 static void SwingBack(Skeleton& puppet, const std::string& draw) {
     constexpr float SECONDS = 0.15f;
     Ref<TrackEntry> entry = draw.empty() ? nullptr : puppet.Play(Cache::BODY_TRACK, draw, false);
@@ -240,7 +240,7 @@ void Character::UpdateInactivityAnimation(float deltaTime) {
     isWaitDrag = true;
 }
 
-// Whatever it does, be it a greeting, a taunt or dreaming, it stops that and is ready.
+// Stops whatever the fighter does, be it a greeting, a taunt or dreaming: the player wants to aim.
 void Character::UserAimingActionDetected() {
     hasTakenAim = true;
     inactivityTime = 0;
@@ -259,7 +259,7 @@ void Character::PlayReleaseAnimation() {
     const std::string shot = animationCache->ShotAnimation(LaunchType());
     if (!shot.empty()) {
         isShotPending = true;
-        // Whatever takes the shot's place, the weapons leave the hands.
+        // The weapons leave the hands even when another animation cuts this one short.
         skeletonAnimation->Play(Cache::BODY_TRACK, shot, false)->OnEnd.Connect(this, [this] {
             if (isShotPending) Launch();
         });

@@ -43,7 +43,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
 }
 
-// Before the health of the victim falls.
+// The shooter drinks a share of the damage. To be called before the victim's health falls.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     if (!info.shootingCharacter || activatedAbility != AbilityType::Vampirism) return;
     const int drunk = int(std::min(damage, health) * level->abilities.PercentOf(activatedAbility));
@@ -86,7 +86,7 @@ void CharacterBase::Level_OnPlayerChanged(int number) {
         Unfreeze();
     isFirstHit = isFrozenOnFirstHit = false;
 
-    // Two who share one place take turns.
+    // Some fighters are two, who take turns.
     if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;
     isSecondCharacterActive = !isSecondCharacterActive;
     skeletonAnimation->SetToRest();

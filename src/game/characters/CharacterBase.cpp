@@ -136,7 +136,7 @@ void CharacterBase::OnWake() {
     if (!root) return;
     followBones = root->GetAllBelow<BoneFollower>(true);
     partsColliders = root->GetAllBelow<Collider>(true);
-    // Each at his own pace, or a team would breathe as one.
+    // Fighters idle each at his own pace, or a team would breathe as one.
     skeletonAnimation->OnStart.Connect(this, [](TrackEntry* entry) {
         constexpr float SLOWEST = 0.75f, FASTEST = 1.25f;
         if (entry->loop && entry->Animation() == "idle")
@@ -304,8 +304,8 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
     Host::Report("Hit", event);
 }
 
-// One tag for all that comes at once, and no second one within a second: what burns, saws or follows is added
-// up.
+// Shows the damage above the fighter: one number for all that comes at once, and no second one within a
+// second. What burns, saws or follows is added up.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     constexpr float SECONDS_BETWEEN = 1;
     if (damage <= 0 || !level || level->teams.IsDeadBody(this)) return;
@@ -384,7 +384,7 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Explode, explosion.weaponType);
     hit.decalType = explosion.decalType;
     if (IsFinishHim) return FinishBy(hit, explosion.isFatalityStartedWithDelay ? explosion.fatalityDelay : 0);
-    if (explosion.isFatalityStartedWithDelay) return;  // it is for somebody else
+    if (explosion.isFatalityStartedWithDelay) return;  // such a blast only finishes off whoever is held
     hit.position = BodyPosition();
     hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
     ApplyDamage(hit);

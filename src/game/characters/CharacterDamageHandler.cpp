@@ -135,13 +135,13 @@ void CharacterDamageHandler::RemovePeriodicalDamage(const Ref<PeriodicalDamage>&
 }
 
 void CharacterDamageHandler::UpdateHandler(float deltaTime) {
-    // Some went with the part that they burned on. Those that are left may add others.
+    // Some effects went with the body part that they burned on. Those that are left may add others.
     std::erase(periodicalDamages, nullptr);
     const auto running = periodicalDamages;
     for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
         if (*damage) (*damage)->UpdateDamage(deltaTime);
 
-    // One goes in each step; the others ask again.
+    // One effect ends in each step; the others ask again.
     for (const Ref<PeriodicalDamage>& damage : std::exchange(removedPeriodicalDamages, {})) {
         if (!damage) continue;
         std::erase(periodicalDamages, damage);

@@ -208,7 +208,7 @@ void CharacterBase::Rise() {
     RemoveDriveIntoLegsWeapons();
     PlayStandUpAnimation();
     if (IsFinishHim) {
-        constexpr float HASTE = 1.6f;  // he is wanted
+        constexpr float HASTE = 1.6f;  // it is his turn
         if (Ref<TrackEntry> standUp = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK))
             standUp->speed = HASTE;
         SetColliders(true);
@@ -224,8 +224,8 @@ void CharacterBase::Rise() {
     OnGetUpEnd(this);
 }
 
-// Out of the way of comrades who stand there already, or are about to, so that each can be seen, and out of
-// their cover.
+// Moves a fighter who gets up out of the way of comrades who stand there already, or are about to, so that
+// each can be seen, and out of their cover.
 void CharacterBase::StepAside() {
     constexpr float ELBOW_ROOM = 100;
     const Ref<CharacterBase> self = this;
@@ -249,7 +249,7 @@ void CharacterBase::StepAside() {
     CarryTo(nearest);
 }
 
-// The threads that pull him up carry him there.
+// Carries the fighter to a place while he gets up, on the threads that pull him up.
 void CharacterBase::CarryTo(float x) {
     constexpr float HANGING_FROM = 0.5f, HANGING_UNTIL = 1;  // seconds of getting up
     const Vector3 start = Position(), end = PositionOnFloor(x);
@@ -268,8 +268,8 @@ void CharacterBase::CarryTo(float x) {
 
 void CharacterBase::PlayStandUpAnimation() {
     IsAnimationPaused = false;
-    // It begins on the back. Who lies on his face joins it when it sits: until then the shorter way there
-    // could lead over his head.
+    // The animation begins on the back. A fighter who lies on his face joins it where it sits: until then the
+    // shorter way there could lead over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;

@@ -53,7 +53,7 @@ Routine Footwork::GoHome() {
         const Vector3 from = Position();
         const float x = start + way * float(hop) / float(hops);
         Vector3 to(x, fighter->GetLevel()->Location()->GetPositionOnFloor(x).y, from.z);
-        // Each in a row stands a little higher or lower. What he stood on may have fallen.
+        // Fighters in a row stand a little higher or lower. What this one stood on may have fallen.
         if (hop == hops && std::abs(home->y - to.y) < ROW_DEPTH) to.y = home->y;
         for (float t = 0; t < 1 && CanHop(); t += Clock::DeltaTime() * haste / FLIGHT) {
             Object().SetPosition(from + (to - from) * t +

@@ -1,6 +1,6 @@
 #pragma once
-// Takes a fighter where he belongs, in hops. As soon as his side has acted he comes home: nobody is driven
-// off the stage blow by blow.
+// Takes a fighter back to his place in hops, as soon as his side has acted: nobody is driven off the stage
+// blow by blow.
 
 #include "engine/core/Routine.h"
 #include "engine/scene/Component.h"

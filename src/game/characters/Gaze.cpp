@@ -27,7 +27,7 @@ void Gaze::OnDisable() {
     posed.End();
 }
 
-// To what there is to see, as long as it is in front of him.
+// The angle of the head that looks at what flies, as long as that is in front of the fighter.
 float Gaze::WantedAngle(const CharacterBase& character) const {
     Ref<Match> level = character.GetLevel();
     const Ref<SceneObject> sight = followed && followed->IsLive() ? followed

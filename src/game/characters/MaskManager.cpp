@@ -28,7 +28,7 @@ void MaskBase::AddDecal(DecalType type, float x, float y) {
         skeleton->DrawWith(skeleton->Slot(SlotName()), picture);
         reach = std::max(reach, Length(picture->Bounds().Size()) / 3);
     }
-    // As near to the blow as it can be without sticking out.
+    // The wound lies as near to the blow as it can without sticking out of the body part.
     Vector2 place(x, y);
     if (Ref<Collider> part = CachedMaskCollider()) {
         Vector2 middle(0);

@@ -176,10 +176,10 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
 }
 
 void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float ratio) {
-    // The least pull is seen at once.
+    // The camera answers to the least pull already.
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
-    // The path of the one in the middle, who throws straight. The frozen don't throw.
+    // The dots show the path of the fighter in the middle, who throws straight. The frozen don't throw.
     Ref<Character> shooter = level.teams.ActiveCharacter();
     if (shooter->IsFrozen()) shooter = level.teams.ActiveShootingCharacter();
     const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);
@@ -215,7 +215,7 @@ void ArrowDragger::CompareWithTutorial() {
     TutorialTrajectoryDrawer()->SetTrajectoryActive(!alignedTutorialShot);
 }
 
-// Above the shooter, and leaning away from the shot.
+// The tag stands above the shooter, and leans away from the shot.
 Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
     Ref<Level> level = CurrentLevel();
     Ref<Character> acting = level ? level->teams.ActiveTeamCharacterAny() : nullptr;

@@ -110,7 +110,7 @@ Ref<SceneObject> Emission::StartTrail(const Ref<SceneObject>& blueprint, const R
     return started;
 }
 
-// The first one fades where it is.
+// Ends the trails. The first one fades where it is.
 void Emission::StopTrails() {
     constexpr float SECONDS_OF_FADING = 0.5f;
     if (Ref<SceneObject> ended = std::exchange(trail, {})) {
@@ -133,7 +133,7 @@ void Emission::SelectTrailBasedOnSelectedAbility(AbilityType ability) {
     for (const auto& [type, link] : trails) {
         if (type != ability || link->IsEmpty()) continue;
         selectedTrail = link->GetAsset();
-        if (weapon && !weapon->IsShooted)  // it shows in the hand already what it is about to do
+        if (weapon && !weapon->IsShooted)  // the trail shows in the hand already what the trick will do
             trail = StartTrail(Resources::Blueprint("effects/Held" + ToText(ability)), &Object(), Position(),
                                EmitType::Shoot, false);
     }

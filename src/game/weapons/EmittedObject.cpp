@@ -32,7 +32,7 @@ void EmittedObject::OnContactBegin(const Contact& contact) {
         TouchCharacter(receiver.As<CharacterBase>(), contact.other);
 }
 
-// It may have begun its life in a body.
+// A drop may begin its life inside a body, which it never begins to touch.
 void EmittedObject::OnContactStay(const Contact& contact) {
     if (!isActivated) TouchCharacter(contact.other->Object().GetAbove<CharacterBase>(), contact.other);
 }

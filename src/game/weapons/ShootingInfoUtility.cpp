@@ -24,7 +24,8 @@ ShootingInfo ShootingInfoUtility::GetShootingInfoByAngle(Vector3 startPosition, 
     return {.angle = angle, .velocity = x / cosine * std::sqrt(G / (2 * drop))};
 }
 
-// The same for the angle: a quadratic equation in tan(a). Without a solution its middle reaches farthest.
+// The same solved for the angle: a quadratic equation in tan(a). Out of reach there is none; the middle
+// between its two angles serves then, and the shot falls short.
 ShootingInfo ShootingInfoUtility::GetShootingInfoByVelocity(Vector3 startPosition, Vector3 targetPosition,
                                                             float maxVelocity) {
     const double x = std::abs(targetPosition.x - startPosition.x), y = targetPosition.y - startPosition.y;

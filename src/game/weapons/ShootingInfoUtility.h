@@ -1,6 +1,6 @@
 #pragma once
-// Aims that hit, under the gravity of the duel. Every answer can be flown: a target out of reach is aimed at
-// as far as it goes.
+// Aims that hit, under the gravity of the duel. Every answer can be flown, also towards a target out of
+// reach.
 
 #include "game/weapons/HitRecords.h"
 

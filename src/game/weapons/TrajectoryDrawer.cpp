@@ -39,7 +39,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     if (!weapon || !Object().IsActive()) return;
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
-    // As large on the screen however far the camera stands back.
+    // Dots are as large on the screen however far the camera stands back.
     const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
     for (int i = 0; i < int(dots.size()); ++i) {
@@ -53,7 +53,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
             Flat(startPosition) + velocity * time - Vector2(0, weapon->Gravity() / 2 * time * time);
         dot->SetPosition(Vector3(at, 0));
         dot->SetLocalPosition({dot->LocalPosition().x, dot->LocalPosition().y, 0});
-        // They grow out of the weapon, which stays seen.
+        // The first dots are small, so that the weapon can be seen.
         const float grown = std::clamp((Distance(at, Flat(startPosition)) - HIDDEN) / GROWING, 0.f, 1.f);
         const float size = zoom * SIZE * grown * std::max(1 - SHRINKING * place, 0.f);
         dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);

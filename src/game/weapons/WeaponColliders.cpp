@@ -62,7 +62,7 @@ void WeaponBowlDownCollider::OnCollide(WeaponGeneral& weapon, CollisionInfo& inf
     EmitHit(weapon, info);
     weapon.EndTrails();
     weapon.StopInteractingWithPlayer();
-    // Its force has gone into the body: it drops in front of it.
+    // The weapon's force has gone into the body: it drops in front of it.
     constexpr float LEFT = 0.2f, HOP = 120;
     Ref<CharacterBase> character = collidedObject.As<CharacterBase>();
     if (isRollingOn || weapon.IsActivated() || !weapon.IsPhysical() || (character && character->IsFinishHim))

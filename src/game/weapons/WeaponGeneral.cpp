@@ -138,7 +138,7 @@ void WeaponGeneral::PutAnchorAt(Vector3 position) {
 // ------------------------------------------------------------------------------------------- the release
 
 void WeaponGeneral::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
-    // Where the preview and the computer have reckoned from.
+    // The weapon leaves from where the dots and the computer's aim have begun.
     PutAnchorAt(weaponReleasePosition ? *weaponReleasePosition
                                       : shootCharacter->WeaponReleasePosition(launchType));
     velocity = Vector3(Direction(emissionAngle) * startVelocity, 0);
@@ -180,7 +180,7 @@ void WeaponGeneral::Shoot() {
     Object().SetLocalScale(1);
 }
 
-// It begins anew, free of the hand.
+// The effect that shows on the weapon in the hand begins anew when it is thrown.
 void WeaponGeneral::RestartIdleEffect() {
     EffectsManager::Restart(idleEffect);
     if (ignoreFatalityDim) SetFatalityDimIgnoreLayerBack(idleEffect);
@@ -274,7 +274,7 @@ void WeaponGeneral::WhirlDrawing(const Ref<SceneObject>& drawing, float speed) {
     if (isFlying && isRotateFromDirection && drawing) drawing->SetLocalAngle(speed * activeTime);
 }
 
-// Nobody wants to wait for what rolls and rolls.
+// Slows down a weapon that rolls on and on: the turn waits for it.
 void WeaponGeneral::SlowDownOnGround(float deltaTime) {
     constexpr float SECONDS_OF_FREEDOM = 2.2f, BRAKE = 4;  // the share of its speed that it loses in a second
     if (activeTime < SECONDS_OF_FREEDOM) return;
@@ -285,7 +285,7 @@ void WeaponGeneral::SlowDownOnGround(float deltaTime) {
     body->SetSpin(body->Spin() * left);
 }
 
-// What rolls on the ground, away from all whom it could hurt, or too slowly to reach them.
+// Whether a weapon on the ground rolls away from all whom it could hurt, or too slowly to reach them.
 static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
     constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100, TOUCHING = 5;
     const float place = weapon.Position().x, ground = level.Location()->GetPositionOnFloor(place).y;
@@ -316,13 +316,13 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     if (hasCollidedWithSolid && ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
                                  (!mayBurst && RollsInVain(*this, *level, body->Velocity()))))
         return RollOut();
-    // At the top of a bounce it is slow only once.
+    // Only a weapon that is slow at two looks in a row lies still: at the top of a bounce it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
     body->Sleep();
     Disabled(true);
 }
 
-// The turn goes on while it comes to rest, harmless by now.
+// The turn no longer waits for the weapon, which comes to rest and hurts nobody.
 void WeaponGeneral::RollOut() {
     StopInteractingWithPlayer();
     isCollideEnabled = false;

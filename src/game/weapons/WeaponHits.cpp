@@ -156,7 +156,8 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     if (CachedRigidbody()) rigidbody->SetKinematic(true);
     if (isRotateFromDirection) Object().LookAlong(velocity);
 
-    // It has flown on to the end of the step, perhaps past a hand that it grazed: back to where it touched.
+    // The weapon has flown on to the end of the step, perhaps past a hand that it grazed: it goes back to
+    // where it touched.
     const Vector3 heading = Normalized(velocity);
     Vector3 place = Position() + heading * (SpeedRatio() * depth);
     if (isRotateFromDirection || !isPhysical)
@@ -230,7 +231,7 @@ void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
     info.isCritical = true;
 }
 
-// Jumps over to the two that stand nearest.
+// The blow jumps over to the two comrades of the victim who stand nearest.
 void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Ricochet) return;
     constexpr std::size_t VICTIMS = 2;
