@@ -50,7 +50,7 @@ void GameManager::OnDestroy() {
 }
 
 void GameManager::OnEnable() {
-    // Who fights for the fun of it sees the winner, and is led back.
+    // After a duel outside the campaign the winner is shown for a moment; then the player is led back.
     Hear(Level::OnStageLevelEnd, [this](bool) {
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
         StartRoutine([this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
@@ -152,7 +152,7 @@ void GameManager::StartCampaignMatch() {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     const bool isFirst = profile->MatchesCount() <= 0;
     abilities->SetAvailableAbilitiesAmount(isFirst ? 1 : 3);
-    // Whoever has learnt it keeps the coins, even when the count of matches got lost.
+    // A player who has finished the first lesson keeps his coins, even when the count of matches got lost.
     if (isFirst && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 
@@ -234,7 +234,7 @@ void GameManager::LeaveMatch() {
 
 void GameManager::OnFrame() {
     if (!IsGamePaused()) {
-        // The camera never waits: it shakes, and closes in on what has happened.
+        // The camera goes on while time is held: it shakes, and closes in on what has happened.
         if (const float missed = GameTime::Breathe(); missed > 0 && cameraController)
             cameraController->UpdateCameraController(missed);
         if (Ref<TouchManager> touches = TouchManager::Instance()) touches->UpdateTouches();

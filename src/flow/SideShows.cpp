@@ -30,7 +30,7 @@ static Ref<LevelForPoints> Show() {
     return LevelsManager::Instance()->CurrentLevel().As<LevelForPoints>();
 }
 
-// When zombies had the last word, the player has seen it already.
+// No result page follows when the zombies have won: the offer to stand up again has told it.
 static bool HasBill(const LevelForPoints& show, bool isWon) {
     return isWon || show.GameType() != GameType::Zombies;
 }

@@ -170,7 +170,7 @@ void IAchievementRewardView::Show(const std::deque<AchievementRewardViewData>& w
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
     Ref<BaseKestrevPopup> popup = popups->ShowPopup(PopupType::AchievementsReward);
-    popups->SetActivePopup(below);  // it asks for nothing: the back key isn't for it
+    popups->SetActivePopup(below);  // the award asks for nothing: the back key is for the popup below
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
     view->Init(all);

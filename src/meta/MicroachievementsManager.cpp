@@ -98,7 +98,7 @@ void MicroachievementInfo::ClaimReward() {
 
 // ------------------------------------------------------------------------------------------------ all awards
 
-// By somebody who could not have arranged it with his opponent.
+// Only against the computer: two players could arrange it.
 static bool IsEarnedNow() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     Ref<Level> match = levels ? levels->CurrentLevel() : nullptr;
@@ -227,7 +227,7 @@ void MicroachievementsManager::SaveQueue() const {
         REACHED, std::vector<MicroachievementInfo>(queueAhievements.begin(), queueAhievements.end()));
 }
 
-// In the menu, or on the page of a stage that was won; not to somebody who learns.
+// Awards are shown in the menu, or on the page of a stage that was won; never during a lesson.
 static bool IsGoodMoment() {
     Ref<PopupManager> popups = PopupManager::Instance();
     Ref<StatisticsManager> profile = StatisticsManager::Instance();

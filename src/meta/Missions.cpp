@@ -152,7 +152,7 @@ class MissionOneWinByCharacters : public MissionByCharacters {
         return StartText() + " (" + Join(names, ", ") + ")";
     }
 
-    // Whoever has won is no longer asked for.
+    // Each of the characters counts once.
     bool DoesCount(CharacterNameType who) override {
         std::vector<CharacterNameType> missing = Characters();
         if (std::erase(missing, who) == 0) return false;

@@ -54,7 +54,7 @@ void ProposalManager::OnFrame() {
     modeButtonTimer.UpdateTimer(Clock::UnscaledDeltaTime());
 }
 
-// To whoever is new, all is.
+// A new player isn't shown what is new in this version.
 void ProposalManager::LoaderScreen_OnLoaderHide() {
     const bool isTold = AreNewsDue();
     if (isTold) PopupManager::Instance()->ShowPopup(PopupType::WhatsNew);
@@ -144,7 +144,7 @@ bool ProposalManager::IsSocialSubscribeAvailable() const {
 
 // ------------------------------------------------------------------------------------------- a star on trial
 
-// Neither of the last two, if there are others.
+// Draws who is offered on trial: neither of the last two, if there are others.
 void ProposalManager::DrawTryCharacter() {
     ShopManager::Characters candidates = ShopManager::Instance()->AvailableCharacters();
     std::erase_if(candidates, [](const auto& one) { return one->Availible() || !one->CanBuyInShop(); });

@@ -9,7 +9,7 @@ Event<RewardType> RewardsManager::OnReceiveReward;
 
 static constexpr const char* REGISTERED_REWARDS = "registered_rewards";
 
-// What was won but not taken when the last game was killed.
+// Takes up what was won but not yet paid when the last run ended.
 void RewardsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
     registeredReward = CustomPlayerPrefs::GetObjectValue<std::vector<StageRewardItem>>(REGISTERED_REWARDS);

@@ -228,7 +228,8 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
 void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
-    // That count rises also when somebody is won again. The cast doesn't.
+    // UnlockCharactersCount also rises when somebody is won again; the number of those who are unlocked
+    // doesn't.
     const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
     const auto cast = std::count_if(all.begin(), all.end(),
                                     [this](CharacterNameType type) { return IsCharacterUnlocked(type); });
@@ -331,14 +332,14 @@ DeviceLanguage StatisticsManager::CurrentLanguage() const {
 
 // --- Dates
 
-// Whatever the clock on the wall is set to.
+// The time played, whatever the device's clock is set to.
 TimeSpan StatisticsManager::GameTime() const {
     return TimeSpan::FromSeconds(Clock::RealTime() - countedUntil);
 }
 TimeSpan StatisticsManager::TotalGameTime() const {
     return CustomPlayerPrefs::GetDateTime("total_game_time") - DateTime();
 }
-// What has been counted isn't counted again.
+// Adds the time since the last call.
 void StatisticsManager::CountGameTime() {
     const TimeSpan played = TotalGameTime() + GameTime();
     countedUntil = Clock::RealTime();

@@ -150,7 +150,7 @@ void AbilityCardUpgradeView::OnClick() {
     OnSelect(this);
 }
 
-// The chosen one stands out.
+// The selected card is larger than the others.
 void AbilityCardUpgradeView::SetSelected(bool selected) {
     constexpr float LARGER = 1.26f, SECONDS = 0.2f;
     AbilityCardView::SetSelected(selected);

@@ -87,7 +87,7 @@ void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
     OnReceiveCoinsReward(from.Position(), to ? std::optional(to->Position()) : std::nullopt);
 }
 
-// They burst apart, then rush after one another into the purse, which gulps at each.
+// Coins burst apart, then rush after one another into the purse, which gulps at each.
 void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
     constexpr float APART = 0.03f, GULP = 0.15f;  // seconds
     AudioManager::PlayAudioWithKey("coins_fligh");

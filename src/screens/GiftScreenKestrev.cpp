@@ -121,7 +121,7 @@ private:
         for (const Ref<Button>& button : Answers()) Entrance::Grow(button->Object(), RISE);
     }
 
-    // From here on it is the player's, whatever ends the game now.
+    // Pays the gift at once: it is the player's, whatever ends the game now.
     void Take() {
         const CustomPlayerPrefs::Together stored;
         isTaken = true;

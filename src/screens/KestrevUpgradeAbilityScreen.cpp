@@ -141,7 +141,7 @@ void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
             }
 }
 
-// What it does now, and would do after the upgrade.
+// Tells what the trick does now, and would do after the upgrade.
 void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
     Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(type);
     strength->SetActive(settings && abilitiesManager->IsAbilityUnlocked(type));
@@ -193,7 +193,7 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
     }
 }
 
-// Not enough coins: it shakes its head.
+// Not enough coins: the button shakes.
 void KestrevUpgradeAbilityScreen::Refuse() {
     constexpr float SECONDS = 0.4f, DEGREES = 3;
     AudioManager::PlayAudioWithKey("no_money");

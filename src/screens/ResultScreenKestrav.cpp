@@ -203,13 +203,13 @@ void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
 }
 
 TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {
-    Tween::KillAllOf(label);  // whoever is quick takes what is still being counted
+    Tween::KillAllOf(label);  // the coins may still be being counted
     auto show = [label](int coins) { label->SetText(BankView::Gain(coins)); };
     show(from);
     return BankView::Count(label, from, to, show);
 }
 
-// Whoever can't wait has it all, and goes.
+// The back key skips the chest: all rewards are paid at once.
 void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (!IsActivePopup()) return;
     if (road == Road::Open) return DoNoOpenChestButtonClicked();
@@ -240,7 +240,7 @@ Routine ResultScreenKestrav::OpenChest() {
     co_await ShowChestReward();
 }
 
-// The rest of the page makes room.
+// Clears the page for what comes out of the chest, or for a new member of the cast.
 Routine ResultScreenKestrav::ShowOnStage(float seconds) {
     constexpr float FADES = 1;
     const Ref<Image> room = openedChestBackground;
@@ -284,7 +284,7 @@ Routine ResultScreenKestrav::ShowChestReward() {
     Entrance::Grow(confirmReceiveChestRewardButton->Object(), 0.4f);
 }
 
-// Out of the chest in a high bow; from the flies, when it isn't there.
+// Something leaps out of the chest in a high bow; from above the stage, when no chest is there.
 void ResultScreenKestrav::LeapOut(SceneObject& what, Vector2 place) {
     constexpr float BOW = 240, FLIES = 900, SMALLEST = 0.2f;
     const Vector2 chest(0, -150);
@@ -362,7 +362,7 @@ void ResultScreenKestrav::ChooseNextFighter() {
                                      [] { screenManager->ShowScreen(GUIScreenType::StartStageKestrev); });
 }
 
-// What isn't taken yet waits in the menu.
+// Leaves for the menu, which hands over what isn't taken yet.
 void ResultScreenKestrav::OnMainMenuButtonClicked() {
     if (newMember != CharacterNameType::None) return DoNoOpenChestButtonClicked();  // he wants to be seen
     if (road != Road::Open || !Take(Road::Away)) return;

@@ -241,7 +241,7 @@ void StagesManager::ResumeLastSavedGame() {
 void StagesManager::LoadFirstLevelAfterTutorial() {
     Profile()->OpenWorld(FIRST_REAL_WORLD);
     SetWorld(FIRST_REAL_WORLD);
-    // Whose count of matches got lost may have come far in it.
+    // A player whose count of matches got lost may have come far in the first world.
     SetStage(FIRST_REAL_WORLD, Profile()->GetWorldProgress(FIRST_REAL_WORLD));
     SetLevel(0);
     ChooseCharacter(CharacterNameType::Magician, ::CharacterAccessType::Free);
@@ -389,7 +389,7 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     if (what == Outcome::None) return;  // a duel outside the campaign
     AudioManager::StopAudioWithKey("crowd_loop", 1);
     if (what == Outcome::StageOver) return ShowResult(isWin);
-    // Nobody sees the empty stage.
+    // The next duel is set up behind the shut curtain.
     ScreenManager::Instance()->ChangeBehindCurtain([this] {
         Ref<GameManager> game = GameManager::Instance();
         const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so

@@ -64,7 +64,7 @@ void SelectAbilityInGameView::OnButtonClick() {
         "Default");
 }
 
-// One in a turn, however fast the fingers are.
+// Uses the trick; only one in a turn, however fast the fingers are.
 void SelectAbilityInGameView::Activate() {
     if (abilitiesManager->IsAbilityActivatedThisTurn) return;
     AudioManager::PlayAudioWithKey("ability_activation");
@@ -175,7 +175,7 @@ bool AbilitiesInGameView::HasOthers() const {
                std::find(slots.begin(), slots.end(), one->AbilityType) == slots.end();
     });
 }
-// New ones cost a video, and coins afterwards.
+// The button that offers other tricks, for a video and then coins.
 void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
@@ -224,7 +224,7 @@ Routine AbilitiesInGameView::Hint() {
     }
 }
 
-// At the first that is free, else at one that can be had.
+// Points at the first trick that is free, else at one that can be had for a video.
 void AbilitiesInGameView::ShowPointer() {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
     Ref<SelectAbilityInGameView> affordable;

@@ -80,7 +80,7 @@ void GameScreenKestrav::ShowSignsOfKind() {
         bar->Object().SetActive(!hasOwn);
 }
 
-// The key of a short one: there is no room for more.
+// Text key of the fighter's short name.
 std::string GameScreenKestrav::NameOf(int team) const {
     const Ref<Character>& fighter =
         team == 1 ? levelsManager->FirstSelectedCharacter : levelsManager->SecondSelectedCharacter;
@@ -171,7 +171,7 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
     targetsLeaving.SetEase(Ease::InBack).Delay(delay);
 }
 
-// Signs would hide the aim and what flies.
+// While somebody aims, the signs go: they would hide the aim and the weapon's path.
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
     SendTargetsAway(SECONDS, 0);
@@ -191,7 +191,7 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
     distanceMark->SetSprite(team != 1);
 }
 
-// Nobody hands over to the very first turn; where two people play, one of them must be told.
+// Where two people play, the first turn is announced too: one of them must be told that it is his.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
     if (level && level->teams.SidesPlayedHere() == 2 && level->FirstTeamShotsCount == 0) ShowTurn(1);
@@ -246,7 +246,7 @@ void GameScreenKestrav::HideHeader(float duration, std::function<void()> callbac
     headerMoving.SetEase(Ease::InQuad).OnComplete(std::move(callback));
 }
 
-// Springs up and trembles to rest.
+// Lets a sign spring up and tremble to rest.
 TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
     sign->SetLocalScale(0);
     sign->SetActive(true);
@@ -273,7 +273,7 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
     sequence.Then([this] { finishHimContainer->SetActive(false); });
 }
 
-// Some finishing scenes bring the house down.
+// What the display adds to a brutal finishing scene: the announcer's word, and a cheering crowd.
 void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
     Tween::Call(this, delay, [this, withAnnouncer, withCrowd] {
         brutalitySign->Play();

@@ -78,7 +78,7 @@ Routine ProgressBar::FillTimedTask(float fill, std::function<void()> onFinished)
     if (onFinished) onFinished();
 }
 
-// Takes up what was cut off when it went away.
+// A movement that was cut off when the bar was hidden goes on.
 void ProgressBar::OnEnable() {
     UpdateFill(fillBar, false);
     IGameScreen* screen = GameScreen();

@@ -117,7 +117,8 @@ private:
     // Their places among the panels.
     enum Panel { COINS = 0, ADS = 1, WORLD = 2, CHEST = 4 };
 
-    // What has been reached meanwhile unlocks by itself.
+    // Shows how the character can be had. Whoever asks for something that has been reached is unlocked at
+    // once.
     void UpdateCharacterPanels() {
         const CharacterData& data = hero->Data();
         const int videos = statisticsManager->RewardedVideosWatchedCount();
@@ -205,7 +206,7 @@ class CharacterChooseView : public BaseKestrevScreen {
     void AndroidBackButtonPressed() override { GoToMenu(); }
 
 private:
-    // Those in sight at once, the others in the frames that follow.
+    // Faces in sight appear at once, the others in the frames that follow.
     Routine ShowFaces(int middle) {
         constexpr int A_FRAME = 13;
         std::vector<Ref<HeroCardView>> cards = heroCardViews;
