@@ -136,8 +136,7 @@ void AchievementsManager::Claim(const AchievementConfig& config, int level) {
         const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
         CustomPlayerPrefs::SetInt(OWED_COINS, owed + coins);
     }
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { PayWhatIsOwed(); }, REWARD_CLAIM_DELAY, false);
+    Later(this, REWARD_CLAIM_DELAY, [this] { PayWhatIsOwed(); });
     won.push_back({config.GetName(level), config.GetSprite(level), coins});
 }
 

@@ -12,6 +12,7 @@
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
+#include "utils/Scheduler.h"
 
 class GiftScreenDayView : public Component {
 public:
@@ -158,7 +159,7 @@ private:
             .RealTime();
         TutorialManager::Instance()->Done(TutorialStepType::GiftScreenSecondButtonClick);
         const float flight = screenManager->CoinsRewardSettings()->DelayBeforeDisablingCoinsOnReachEnd();
-        Tween::Call(this, flight + TO_SEE, [this] { GoToMenu(); }).RealTime();
+        LaterInRealTime(this, flight + TO_SEE, [this] { GoToMenu(); });
     }
 
     std::vector<Ref<GiftScreenDayView>> dayViews;

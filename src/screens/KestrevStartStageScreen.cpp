@@ -14,6 +14,7 @@
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
+#include "utils/Scheduler.h"
 #include "utils/StringExtension.h"
 
 // One of the three.
@@ -149,7 +150,7 @@ private:
         for (const Ref<Button>& button : Offers()) Entrance::Shrink(button->Object());
         for (const Ref<StageOfferView>& other : {freeCharacter, adCharacter, paidCharacter})
             if (other != &offer) other->Leave();
-        Tween::Call(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
+        Later(this, NEXT_SCREEN_DELAY, [this] { NextScreen(); });
     }
     void NextScreen() {
         auto open = [] {

@@ -14,8 +14,7 @@ void LoaderScreen::OnEnable() {
 
 void LoaderScreen::GameManager_OnGameLoaded() {
     constexpr float DELAY = 1;
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { Hide(); }, DELAY, false);
+    Later(this, DELAY, [this] { Hide(); });
 }
 
 void LoaderScreen::Hide() {

@@ -106,3 +106,10 @@ void Scheduler::OnFrame() {
         Guarded("scheduled call", [&] { task->Method(); });
     }
 }
+
+void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
+    Scheduler::Instance()->CallMethodWithDelay(target, std::move(call), seconds);
+}
+void LaterInRealTime(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
+    Scheduler::Instance()->CallMethodWithDelay(target, std::move(call), seconds, true);
+}

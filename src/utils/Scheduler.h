@@ -93,3 +93,8 @@ private:
     std::recursive_mutex lockobj;
     static inline Ref<Scheduler> instance;
 };
+
+// One call, so many seconds from now (0: in the next frame), unless the target is gone by then. In a routine,
+// wait with Seconds instead.
+void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call);
+void LaterInRealTime(const Ref<const Referable>& target, float seconds, std::function<void()> call);

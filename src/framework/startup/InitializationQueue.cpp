@@ -172,17 +172,14 @@ void InitializationQueue::StartNext() {
 }
 
 void InitializationQueue::Watch(const Entry& entry) {
-    Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [this, entry] {
-            if (entry->hasAnswered) return;
-            auto service = entry->registerable.As<IInitializableService>();
-            if (service && service->IsWaitingForPlayer()) return Watch(entry);
-            Log::Error("{} doesn't answer; the game goes on without it", entry->serviceType->name);
-            entry->isLeftBehind = true;
-            StartNext();
-        },
-        TIME_LIMIT, true);
+    LaterInRealTime(this, TIME_LIMIT, [this, entry] {
+        if (entry->hasAnswered) return;
+        auto service = entry->registerable.As<IInitializableService>();
+        if (service && service->IsWaitingForPlayer()) return Watch(entry);
+        Log::Error("{} doesn't answer; the game goes on without it", entry->serviceType->name);
+        entry->isLeftBehind = true;
+        StartNext();
+    });
 }
 
 void InitializationQueue::Complete(const Entry& entry) {

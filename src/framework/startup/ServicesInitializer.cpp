@@ -93,20 +93,17 @@ void ServicesInitializer::FailWith(const BackEnd& service, std::string_view task
 }
 
 void ServicesInitializer::Watch(const BackEnd& service) {
-    Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [this, service] {
-            {
-                std::lock_guard guard(serviceInitializationLock);
-                if (std::ranges::find(initializingServices, service) == initializingServices.end()) return;
-                Log::Error("{} doesn't answer; the game goes on without it", NameOf(service));
-                HandleReport(service, InitializationStatus::Skipped);
-            }
-            if (onWorker != service) return;
-            onWorker = nullptr;
-            StartNext();
-        },
-        TIME_LIMIT, true);
+    LaterInRealTime(this, TIME_LIMIT, [this, service] {
+        {
+            std::lock_guard guard(serviceInitializationLock);
+            if (std::ranges::find(initializingServices, service) == initializingServices.end()) return;
+            Log::Error("{} doesn't answer; the game goes on without it", NameOf(service));
+            HandleReport(service, InitializationStatus::Skipped);
+        }
+        if (onWorker != service) return;
+        onWorker = nullptr;
+        StartNext();
+    });
 }
 
 void ServicesInitializer::HandleReport(BackEnd service, InitializationStatus status) {

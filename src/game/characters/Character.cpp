@@ -21,10 +21,6 @@ constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn b
 constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
 constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
 constexpr float THROW_SECONDS = 0.1f;   // until what is wound up has left
-
-void Later(const Ref<const Referable>& target, float seconds, std::function<void()> call) {
-    Scheduler::Instance()->CallMethodWithDelay(target, std::move(call), seconds, false);
-}
 }  // namespace
 
 void Character::OnEnable() {

@@ -1,12 +1,12 @@
 // What abilities do to a fighter, and what ends when the other side's turn begins.
 
 #include "engine/render/Particles.h"
-#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/match/MatchAbilities.h"
 #include "game/world/EffectType.h"
 #include "sound/AudioManager.h"
 #include "utils/ObjectPool.h"
+#include "utils/Scheduler.h"
 
 namespace {
 constexpr float EFFECT_SECONDS = 2;
@@ -75,7 +75,7 @@ void CharacterBase::Unfreeze() {
         AudioManager::PlayAudioWithKey("character_freeze");
         SetAnimation(0, "idle", true);
     };
-    Tween::Call(this, THAW_SECONDS, move).RealTime();
+    LaterInRealTime(this, THAW_SECONDS, move);
 }
 
 // ---------------------------------------------------------------- the other side's turn

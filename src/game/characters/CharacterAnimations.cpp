@@ -77,7 +77,7 @@ void CharacterBase::StartElectricityEffect() {
         for (const Ref<SceneObject>& effect : {electricityEffectHead, electricityEffectBody})
             if (effect) effect->SetLocalPosition(Vector3(0));
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, start, 0, false);
+    Later(this, 0, start);
 }
 
 void CharacterBase::StopElectricityEffect(float delay) {
@@ -85,5 +85,5 @@ void CharacterBase::StopElectricityEffect(float delay) {
         Scene::Destroy(std::exchange(electricityEffectHead, nullptr));
         Scene::Destroy(std::exchange(electricityEffectBody, nullptr));
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, stop, delay, false);
+    Later(this, delay, stop);
 }

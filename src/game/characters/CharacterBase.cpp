@@ -5,7 +5,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
-#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
@@ -106,7 +105,7 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     Emote emote = Emote::EmoteScare;
     float delay = 0;
     for (const Ref<Character>& one : comrades) {
-        Tween::Call(one, delay, [one, emote, isMoved] {
+        Later(one, delay, [one, emote, isMoved] {
             CharacterAnimationCache& animations = one->AnimationCache();
             if (isMoved(one) && animations.CurrentAnimation() != animations.AnimationByType(emote))
                 animations.SetAnimation(emote, 100, Emote::Idle);
@@ -321,7 +320,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         if (sum > 0 && level) level->ShowDamageFx(above, sum, isCritical, IsDead());
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, show, float(wait), false);
+    Later(this, float(wait), show);
 }
 
 // Who is struck leaves the ground, the higher the more it hurts, and comes down on his back; on his face when
@@ -446,7 +445,7 @@ void CharacterBase::EmptySlots(const std::vector<std::string>& names) {
 
 void CharacterBase::DisableSlotsOnFatality() {
     auto empty = [this] { EmptySlots(disabledSlotsOnFatality); };
-    Scheduler::Instance()->CallMethodWithDelay(this, empty, 0, false);
+    Later(this, 0, empty);
 }
 
 void CharacterBase::DisableEffectsOnFatality() {

@@ -58,7 +58,7 @@ void PeriodicalFireDamage::ApplyPeriodicalDamage(const Ref<CharacterDamageHandle
         if (!effects || !affectedCollider) return;
         flames = effects->CreateEffect(effectType, &affectedCollider->Object());
     };
-    Scheduler::Instance()->CallMethodWithDelay(this, burn, 0, false);
+    Later(this, 0, burn);
 }
 
 void PeriodicalFireDamage::UpdateDamage(float deltaTime) {

@@ -40,8 +40,7 @@ void Character::SetIsKnockoutSoundPlayed(bool played) {
 void Character::Dead(bool fatalityMissed) {
     if (!IsFatalityTarget()) StopRagdollDelayed();
     if (!fatalityMissed) return OnDead(this);
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { OnDead(this); }, MISSED_FATALITY_SECONDS, false);
+    Later(this, MISSED_FATALITY_SECONDS, [this] { OnDead(this); });
 }
 
 void Character::FatalityManager_OnFatalityEnd(WeaponType weapon) {

@@ -14,6 +14,7 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
 
 namespace {
 
@@ -288,7 +289,7 @@ void CharacterBase::JumpOutOfWater(float targetX) {
         this, jump.duration, [this](Vector3 place) { Object().SetPosition(glm::round(place)); }, start, end)
         .SetEase(jump.ease)
         .OnComplete([] { OnJumpingOutOfWaterEnd(); });
-    Tween::Call(this, jump.delayBeforeSplash, [end] { OnJumpingOtOfWaterSplash(end); });
+    Later(this, jump.delayBeforeSplash, [end] { OnJumpingOtOfWaterSplash(end); });
 }
 
 // ---------------------------------------------------------------- up again for a finishing scene, silently

@@ -38,17 +38,14 @@ void MisteryBox::Appear() {
     };
     show(EffectType::MisteryBoxSpawn);
     misteryBoxCollider->Object().SetActive(false);
-    Scheduler::Instance()->CallMethodWithDelay(
-        this,
-        [this, show] {
-            misteryBoxAnimation->Object().SetActive(true);
-            misteryBoxAnimation->Play(0, "appear", false);
-            misteryBoxAnimation->Queue(0, "idle", true);
-            show(EffectType::MisteryBoxIdle);
-            misteryBoxCollider->Object().SetActive(true);
-            AudioManager::PlayAudioWithKey("respawn");
-        },
-        misteryBoxAppearDelay, false);
+    Later(this, misteryBoxAppearDelay, [this, show] {
+        misteryBoxAnimation->Object().SetActive(true);
+        misteryBoxAnimation->Play(0, "appear", false);
+        misteryBoxAnimation->Queue(0, "idle", true);
+        show(EffectType::MisteryBoxIdle);
+        misteryBoxCollider->Object().SetActive(true);
+        AudioManager::PlayAudioWithKey("respawn");
+    });
 }
 
 void MisteryBox::GetAward() {

@@ -44,7 +44,7 @@ void Emission::Emit(const AssetLink& link, bool isActivatable, Vector3 position,
         effect->SetLocalPosition({local.x, local.y, 0});
         EffectsManager::Restart(effect);
     };
-    Scheduler::Instance()->CallMethodWithDelay(level, create, 0, false);
+    Later(level, 0, create);
 }
 
 void Emission::EmitOnShoot(Vector3 position, const Ref<SceneObject>& parent) {

@@ -54,7 +54,7 @@ void WeaponActivation::Activate(WeaponGeneral& weapon) {
             if (!target->Type().Call(*target, method))
                 Log::Error("{} has no method \"{}\"", target->Type().name, method);
         };
-        Scheduler::Instance()->CallMethodWithDelay(target, call, 0, false);
+        Later(target, 0, call);
     }
     if (IsAutoRemoved) weapon.RemoveActivation(this);
 }

@@ -75,7 +75,7 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
 
 void EffectsManager::ReturnLater(const Ref<SceneObject>& effect, float seconds) {
     auto giveBack = [effect] { ObjectPoolHelper::ReturnToPool(effect); };
-    Scheduler::Instance()->CallMethodWithDelay(effect, giveBack, seconds, false);
+    Later(effect, seconds, giveBack);
 }
 
 void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft) {

@@ -131,7 +131,7 @@ void GameScreenKestrav::DropHeader() {
 
 void GameScreenKestrav::Level_OnStageLevelStart() {
     constexpr float DELAY = 1.5f;
-    scheduler->CallMethodWithDelay(this, Selector(this, &GameScreenKestrav::ShootStageArrow), DELAY, false);
+    Later(this, DELAY, [this] { ShootStageArrow(); });
     TellGoal();
 }
 
@@ -145,7 +145,7 @@ void GameScreenKestrav::TellGoal() {
         {GameType::VSHuman, {"icon_heroes", "mode.v_s_human"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
     if (goal == GOALS.end()) return;
-    Tween::Call(this, CURTAIN, [this, &told = goal->second] {
+    Later(this, CURTAIN, [this, &told = goal->second] {
         turnsLabel->Tell({told.first, told.second + ".goal", told.second + ".end", {}}, true);
     });
 }
@@ -275,7 +275,7 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
 
 // What the display adds to a brutal finishing scene: the announcer's word, and a cheering crowd.
 void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
-    Tween::Call(this, delay, [this, withAnnouncer, withCrowd] {
+    Later(this, delay, [this, withAnnouncer, withCrowd] {
         brutalitySign->Play();
         AudioManager::PlayAudioWithKey("brutality_sign");
         if (withAnnouncer) AudioManager::PlayAudioWithKey("brutality");

@@ -29,7 +29,7 @@ void AdvertisingController::Load(float delay) {
     };
     Report("request", {{"unit_id", UNIT}});
     if (delay <= 0) return loaded();
-    Scheduler::Instance()->CallMethodWithDelay(this, loaded, delay, true);
+    LaterInRealTime(this, delay, loaded);
 }
 
 void AdvertisingController::Show(const std::string& placement, const Callback& callback) {

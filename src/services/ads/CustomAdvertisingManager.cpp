@@ -194,9 +194,9 @@ void CustomAdvertisingManager::Report(const std::string& event) {
 
 void CustomAdvertisingManager::OnAppPause(bool isPaused) {
     if (isPaused) return;
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [this] { TryShowAdByModule(AdModule::Interstitial, "Background", [](AdActionResultType) {}); },
-        0, true);
+    LaterInRealTime(this, 0, [this] {
+        TryShowAdByModule(AdModule::Interstitial, "Background", [](AdActionResultType) {});
+    });
 }
 
 // Who leaves the menu alone for a while finds an advert there.

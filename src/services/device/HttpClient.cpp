@@ -57,8 +57,7 @@ private:
             return done(response);
         }
         Log::Info("[BaseRepeater] Retry to perform operation in {} milliseconds.", int(pause * 1000));
-        Scheduler::Instance()->CallMethodWithDelay(
-            Scheduler::Instance(), [self = shared_from_this()] { self->Send(); }, float(pause), true);
+        LaterInRealTime(Scheduler::Instance(), float(pause), [self = shared_from_this()] { self->Send(); });
     }
 
     const HttpRepeater rules;

@@ -16,9 +16,7 @@ REGISTER(JokerGrenade)
 void JokerGrenade::Shoot() {
     constexpr float SECONDS_OF_HISSING = 1.5f;
     Grenade::Shoot();
-    Scheduler::Instance()->CallMethodWithDelay(
-        this, [] { AudioManager::StopAudioWithKey("joker_grenade_flying", 0.5f); }, SECONDS_OF_HISSING,
-        false);
+    Later(this, SECONDS_OF_HISSING, [] { AudioManager::StopAudioWithKey("joker_grenade_flying", 0.5f); });
 }
 
 void JokerGrenade::Explode() {

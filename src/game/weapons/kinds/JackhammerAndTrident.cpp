@@ -165,9 +165,8 @@ private:
               fatalityDelay);
         AudioManager::PlayAudioWithKey("trident_fountain_start");
         level->CameraController->ApplyShakeWithDuration(0.5f, 5);
-        Scheduler::Instance()->CallMethodWithDelay(
-            level, [] { AudioManager::StopAudioWithKey("trident_fountain_start", 0.5f); }, SECONDS_OF_SOUND,
-            false);
+        Later(level, SECONDS_OF_SOUND,
+              [] { AudioManager::StopAudioWithKey("trident_fountain_start", 0.5f); });
     }
     float timeFountain = 0, minForceFountain = 0.3f, fatalityDelay = 2;
     bool isTimerActivate = false;
