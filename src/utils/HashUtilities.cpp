@@ -4,10 +4,7 @@
 #include <openssl/hmac.h>
 
 #include <array>
-#include <sstream>
 #include <stdexcept>
-
-#include "utils/Base64.h"
 
 using Digest = std::array<std::uint8_t, EVP_MAX_MD_SIZE>;
 
@@ -41,9 +38,8 @@ std::string HashUtilities::SHA256HMAC(std::string_view textData, std::string_vie
     if (!HMAC(EVP_sha256(), key.data(), int(key.size()),
               reinterpret_cast<const unsigned char*>(textData.data()), textData.size(), digest.data(), &size))
         throw std::runtime_error("a signature can't be made");
-    std::ostringstream text;
-    Base64Writer writer(text);
-    writer.Write({digest.data(), size});
-    writer.Flush();
-    return text.str();
+    std::string text((size + 2) / 3 * 4 + 1, '\0');  // its end is written too
+    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), digest.data(), int(size));
+    text.pop_back();
+    return text;
 }

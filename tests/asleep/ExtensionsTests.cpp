@@ -1,10 +1,10 @@
 #include <set>
 
+#include "asleep/SceneObjectExtensions.h"
 #include "asleep/ValueExtensions.h"
 #include "engine/SceneTest.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Element.h"
-#include "utils/SceneObjectExtensions.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;

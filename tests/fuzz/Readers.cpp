@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "asleep/Base64.h"
 #include "asleep/DeepLinkParser.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
@@ -12,7 +13,6 @@
 #include "engine/render/Art.h"
 #include "services/device/Answers.h"
 #include "services/experiments/AbTestManifest.h"
-#include "utils/Base64.h"
 #include "utils/CSVReader.h"
 #include "utils/ExtendedVersion.h"
 

@@ -4,7 +4,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "utils/Base64.h"
+#include "asleep/Base64.h"
 
 std::string JsonicJsonSerializer::Serialize(const Json& tree) const {
     return WriteJson(tree);

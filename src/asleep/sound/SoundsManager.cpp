@@ -1,9 +1,9 @@
 #include "asleep/sound/SoundsManager.h"
 
+#include "asleep/SceneObjectExtensions.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "utils/ObjectPool.h"
-#include "utils/SceneObjectExtensions.h"
 
 REGISTER(SoundObject)
 REGISTER(SingleSoundObject)

@@ -1,7 +1,7 @@
 #include "game/world/GUIEffectController.h"
 
+#include "engine/render/Particles.h"
 #include "game/world/EffectsManager.h"
-#include "utils/SceneObjectExtensions.h"
 
 REGISTER(GUIEffectController)
 
@@ -9,9 +9,10 @@ static constexpr std::string_view IDLE_ANIMATION = "idle";
 
 void GUIEffectController::Switch(const Ref<SceneObject>& effect, bool isShown) {
     if (!effect || effect->IsActive() == isShown) return;
-    if (!isShown) SceneObjectAnimationExtension::StopFX(effect, true);
+    if (isShown) effect->SetActive(true);
+    for (const Ref<ParticleEffect>& particles : effect->GetAllBelow<ParticleEffect>())
+        isShown ? particles->Play() : particles->StopAndClear();
     effect->SetActive(isShown);
-    if (isShown) SceneObjectAnimationExtension::PlayFX(effect);
 }
 
 Ref<SceneObject> GUIEffectController::Effect() {

@@ -1,4 +1,4 @@
-#include "utils/SceneObjectExtensions.h"
+#include "asleep/SceneObjectExtensions.h"
 
 #include "engine/render/Particles.h"
 #include "engine/ui/Element.h"

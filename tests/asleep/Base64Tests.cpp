@@ -1,4 +1,4 @@
-#include "utils/Base64.h"
+#include "asleep/Base64.h"
 
 #include <gmock/gmock.h>
 

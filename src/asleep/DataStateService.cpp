@@ -1,4 +1,4 @@
-#include "framework/storage/DataStateService.h"
+#include "asleep/DataStateService.h"
 
 #include <algorithm>
 
