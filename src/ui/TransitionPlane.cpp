@@ -59,35 +59,3 @@ void TransitionPlane::SetFadeAmount(float amount) {
     }
     if (pelmet) pelmet->SetAnchoredPosition({0, away * pelmet->Size().y * 1.2f});
 }
-
-// -------------------------------------------------------------------------------------------------- effect
-
-REGISTER(TransitionEffect)
-
-void TransitionEffect::OnWake() {
-    if (effectAnimation) effectAnimation->Object().SetActive(false);
-}
-
-void TransitionEffect::OnEnable() {
-    if (!effectAnimation) return;
-    Hear(effectAnimation->OnEvent, &TransitionEffect::OnNamedEvent);
-    Hear(effectAnimation->OnComplete, &TransitionEffect::OnTrackEnd);
-}
-
-void TransitionEffect::Play(Action newOverlapCallback) {
-    if (IsPlaying) return;
-    overlapCallback = std::move(newOverlapCallback);
-    if (!effectAnimation) return;
-    effectAnimation->Object().SetActive(true);
-    IsPlaying = bool(effectAnimation->Play(0, animationName, false));
-}
-
-void TransitionEffect::OnNamedEvent(const std::string& name) {
-    if (name != overlapEventName) return;
-    if (Action taken = std::exchange(overlapCallback, {})) taken();
-}
-
-void TransitionEffect::OnTrackEnd(TrackEntry*) {
-    effectAnimation->Object().SetActive(false);
-    IsPlaying = false;
-}

@@ -1,7 +1,6 @@
 #pragma once
-// What covers the screen while it changes: the curtain, and a skeleton that does the same in its own way.
+// The curtain that covers the screen while it changes.
 
-#include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Widgets.h"
 
@@ -29,27 +28,4 @@ private:
     float fadeAmount = 0;
     std::vector<Action> whenFinished;
     TweenHandle fade, opening;
-};
-
-ENUM(TransitionEffectType, None = 0, ZombiesSlime = 1)
-
-class TransitionEffect : public Component {
-public:
-    using Action = std::function<void()>;
-    FIELDS(TransitionEffect, Component, effectType, effectAnimation, animationName, overlapEventName)
-    TransitionEffectType EffectType() const { return effectType; }
-    bool IsPlaying = false;
-    void Play(Action newOverlapCallback);  // called when it covers the screen; ignored while it plays
-
-    void OnWake() override;
-    void OnEnable() override;
-
-private:
-    void OnNamedEvent(const std::string& name);
-    void OnTrackEnd(TrackEntry* entry);
-
-    TransitionEffectType effectType = TransitionEffectType::None;
-    Ref<Skeleton> effectAnimation;
-    std::string animationName, overlapEventName;
-    Action overlapCallback;
 };

@@ -7,7 +7,6 @@
 REGISTER(Ground)
 REGISTER(PredefinedFloor)
 REGISTER(LocationLayer)
-REGISTER(LocationSkyLayer)
 REGISTER(LocationMovingObject)
 REGISTER(EnvironmentObject)
 REGISTER(EnvironmentDeer)
@@ -142,31 +141,6 @@ void LocationLayer::Init(float locationWidth, float) {
 void LocationLayer::UpdateLayer(float deltaTime) {
     for (const Ref<LocationMovingObject>& object : movingObjects)
         if (object) object->UpdateObject(deltaTime);
-}
-
-void LocationSkyLayer::Init(float locationWidth, float locationHeight) {
-    LocationLayer::Init(locationWidth, locationHeight);
-    if (!cloudsParent || cloudsBlueprints.empty()) return;
-    leftCloudsPosition = -locationWidth / 2;
-    rightCloudsPosition = locationWidth / 2;
-    const float base = sky ? sky->Position().y : 0;
-    RandomSource& random = LooksRandom();
-    for (float x = leftCloudsPosition; x <= rightCloudsPosition;
-         x += std::max(1.f, random.Number(minPositionOffset, maxPositionOffset))) {
-        Ref<SceneObject> cloud = Scene::Instantiate(random.Element(cloudsBlueprints), cloudsParent);
-        const float y = random.Number(minRelativeCloudsHeight, maxRelativeCloudsHeight) * locationHeight;
-        cloud->SetPosition({x, base + y, 0});
-        clouds.push_back({cloud, random.Number(minSpeedCloud, maxSpeedCloud)});
-    }
-}
-
-void LocationSkyLayer::UpdateLayer(float deltaTime) {
-    for (const Cloud& cloud : clouds) {
-        Vector3 place = cloud.object->Position();
-        if (place.x < leftCloudsPosition) cloud.object->SetPosition({rightCloudsPosition, place.y, place.z});
-        cloud.object->SetLocalPosition(cloud.object->LocalPosition() -
-                                       Vector3(cloud.speed * deltaTime, 0, 0));
-    }
 }
 
 // --- What moves on them

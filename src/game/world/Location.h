@@ -89,27 +89,6 @@ private:
     std::vector<Ref<class LocationMovingObject>> movingObjects;
 };
 
-// Clouds at random heights, each with its own speed.
-class LocationSkyLayer : public LocationLayer {
-public:
-    FIELDS(LocationSkyLayer, LocationLayer, sky, cloudsParent, cloudsBlueprints, minSpeedCloud, maxSpeedCloud,
-           minRelativeCloudsHeight, maxRelativeCloudsHeight, minPositionOffset, maxPositionOffset)
-    void Init(float locationWidth, float locationHeight) override;
-    void UpdateLayer(float deltaTime) override;
-
-private:
-    struct Cloud {
-        Ref<SceneObject> object;
-        float speed;
-    };
-    Ref<SceneObject> sky, cloudsParent;
-    std::vector<Ref<SceneObject>> cloudsBlueprints;
-    float minSpeedCloud = 0, maxSpeedCloud = 0, minRelativeCloudsHeight = 0.35f, maxRelativeCloudsHeight = 1;
-    float minPositionOffset = 50, maxPositionOffset = 200;
-    float leftCloudsPosition = 0, rightCloudsPosition = 0;
-    std::vector<Cloud> clouds;
-};
-
 // Something that crosses its layer again and again.
 class LocationMovingObject : public Component {
 public:

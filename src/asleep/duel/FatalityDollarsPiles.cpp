@@ -1,0 +1,21 @@
+#include "game/fatalities/Bricks.h"
+#include "game/fatalities/FatalityBase.h"
+
+// Bricks for a scene: banknotes flutter down before them.
+class FatalityDollarsPiles : public FatalityBricks {
+    FIELDS(FatalityDollarsPiles, FatalityBricks, moneyFlightEffectBlueprint, delayBeforeMainPile,
+           delayBetweenMainPile)
+protected:
+    Routine CreateBricks(Ref<FatalityBase> scene) override {
+        constexpr float HEIGHT = 500;
+        co_await Seconds(delayBeforeMainPile);
+        if (scene) scene->Effect(moneyFlightEffectBlueprint, &Object(), Position() + Vector3(0, HEIGHT, 0));
+        co_await Seconds(delayBetweenMainPile);
+        co_await FatalityBricks::CreateBricks(scene);
+    }
+
+private:
+    AssetLink moneyFlightEffectBlueprint;
+    float delayBeforeMainPile = 0, delayBetweenMainPile = 0;  // seconds until the notes, and after them
+};
+REGISTER(FatalityDollarsPiles)

@@ -1,0 +1,21 @@
+#pragma once
+// A decoration that drifts to the left, and comes back from the right at another height while nobody looks:
+// the lower, the larger.
+
+#include "engine/scene/Scene.h"
+
+class FloatingDeadBody : public Component {
+public:
+    FIELDS(FloatingDeadBody, Component, speed, leftBorder, rightSideSpawnPoint, minPositionY, maxPositionY,
+           minBodyScale, maxBodyScale, particlesToDisableWhenTeleporting)
+    void OnFrame() override;
+
+private:
+    bool IsSeen() const;
+    void Restart();
+
+    float speed = 50;  // world units a second
+    float leftBorder = -6000, rightSideSpawnPoint = 6000;
+    float minPositionY = -550, maxPositionY = -340, minBodyScale = 1, maxBodyScale = 1.5f;
+    std::vector<Ref<SceneObject>> particlesToDisableWhenTeleporting;
+};
