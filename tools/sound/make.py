@@ -11,9 +11,12 @@ import subprocess
 import sys
 from multiprocessing import Pool
 
-import numpy as np
-from scipy import ndimage, signal
-from scipy.io import wavfile
+try:
+    import numpy as np
+    from scipy import ndimage, signal
+    from scipy.io import wavfile
+except ModuleNotFoundError as missing:
+    sys.exit('%s is missing: sound.md names the packages that sounds need' % missing.name)
 
 from book import DEFAULTS, PLAN, sounds
 from measure import loudness, report

@@ -1,5 +1,7 @@
 #include "services/device/HttpClient.h"
 
+#include <curl/curl.h>
+
 #include "engine/core/Clock.h"
 #include "utils/Scheduler.h"
 
@@ -81,18 +83,9 @@ std::shared_ptr<HttpCall> HttpRepeater::Send(const HttpRequest& request,
 // requests
 
 static std::string Escaped(const std::string& text) {
-    constexpr std::string_view PLAIN = "-._~";
-    std::string escaped;
-    for (unsigned char c : text) {
-        if (std::isalnum(c) || PLAIN.find(char(c)) != std::string_view::npos) {
-            escaped += char(c);
-        } else {
-            escaped += '%';
-            escaped += "0123456789ABCDEF"[c >> 4];
-            escaped += "0123456789ABCDEF"[c & 15];
-        }
-    }
-    return escaped;
+    const std::unique_ptr<char, decltype(&curl_free)> escaped(
+        curl_easy_escape(nullptr, text.data(), int(text.size())), &curl_free);
+    return escaped ? escaped.get() : "";
 }
 
 void HttpRequests::SetParameter(HttpRequest& request, const std::string& key, const std::string& value) {
