@@ -73,10 +73,10 @@ void GameManager::OnStart() {
             StatisticsManager::InstanceIfExist()->TrySendDeviceSpecs();
         });
     });
-    StartRoutine([](GameManager* self) -> Routine {
+    StartRoutine([this]() -> Routine {
         co_await EndOfFrame();
-        self->serviceInitialization.Initialize();
-    }(this));
+        serviceInitialization.Initialize();
+    });
 }
 
 void GameManager::StartApplication() {

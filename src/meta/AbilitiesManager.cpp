@@ -100,13 +100,13 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
     StatisticsManager::SendFirebaseGdAnalytics("reroll_accept", parameters);
 
     // What is paid for stays, even when this duel is left and begun anew.
-    payingForReroll = StartRoutine([](AbilitiesManager* self) -> Routine {
+    payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();
         const CustomPlayerPrefs::Together stored;
-        Profile()->DecreaseCoins(self->rerollPrice, "reroll", "reroll");
-        Profile()->SetSelectedPlayerAbilities(self->availablePlayerAbilities);
-    }(this));
+        Profile()->DecreaseCoins(rerollPrice, "reroll", "reroll");
+        Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
+    });
 }
 
 // -------------------------------------------------------------------------------------- what the player owns

@@ -224,10 +224,10 @@ void TutorialManager::Done(TutorialStepType step) {
 
 void TutorialManager::ExecuteStepAfter(float seconds) {
     nextPage.Stop();
-    nextPage = StartRoutine([](TutorialManager* self, float delay) -> Routine {
-        co_await Seconds(delay);
-        self->ExecuteStep();
-    }(this, seconds));
+    nextPage = StartRoutine([this, seconds]() -> Routine {
+        co_await Seconds(seconds);
+        ExecuteStep();
+    });
 }
 
 void TutorialManager::MenuShown() {

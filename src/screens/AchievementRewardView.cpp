@@ -32,11 +32,11 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
             {0, popupManager->IsPopupActive(PopupType::Result) ? UNDER_PURSE : 0});
         animation->Show(false, {});
         leaving.Stop();
-        leaving = StartRoutine([](AchievementRewardView* self) -> Routine {
+        leaving = StartRoutine([this]() -> Routine {
             constexpr float DURATION = 2.5f;
             co_await Seconds(DURATION);
-            self->animation->Hide(false, [self] { self->HideImmediately(); });
-        }(this));
+            animation->Hide(false, [this] { HideImmediately(); });
+        });
     }
 
 private:

@@ -70,14 +70,14 @@ void ResultScreenKestrav::OnEnable() {
     });
     for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
         button->Object().SetLocalScale(0);
-    StartRoutine([](ResultScreenKestrav* self) -> Routine {
+    StartRoutine([this]() -> Routine {
         constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
         co_await Seconds(UNTIL_OFFER);
-        Entrance::Grow(self->openChestButton->Object(), GROWS);
-        Entrance::Grow(self->retryButton->Object(), GROWS);
+        Entrance::Grow(openChestButton->Object(), GROWS);
+        Entrance::Grow(retryButton->Object(), GROWS);
         co_await Seconds(GROWS);
-        Entrance::Grow(self->doNotOpenChestButton->Object(), GROWS);
-    }(this));
+        Entrance::Grow(doNotOpenChestButton->Object(), GROWS);
+    });
 }
 
 void ResultScreenKestrav::Init(bool hasWon) {
@@ -188,10 +188,10 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
     TakeStageReward([this] {
         if (road == Road::Away) return GoOn();
         chestAnimation->Object().SetActive(false);
-        StartRoutine([](ResultScreenKestrav* self) -> Routine {
-            co_await self->ShowOnStage(1);
-            co_await self->ShowChestReward();
-        }(this));
+        StartRoutine([this]() -> Routine {
+            co_await ShowOnStage(1);
+            co_await ShowChestReward();
+        });
     });
     if (!TutorialManager::Instance()->IsAllTutorialsComplete())
         TutorialManager::SendTutorialAnalytics("tutor_result_close");

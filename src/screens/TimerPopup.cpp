@@ -8,14 +8,14 @@ class TimerPopup : public BaseKestrevPopup {
 
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        StartRoutine([](TimerPopup* self) -> Routine {
-            for (int left = self->seconds; left > 0; --left) {
-                self->countLabel->SetText(ToText(left));
+        StartRoutine([this]() -> Routine {
+            for (int left = seconds; left > 0; --left) {
+                countLabel->SetText(ToText(left));
                 co_await RealSeconds(1);
             }
             gameManager->SetIsGamePaused(false);
-            self->Hide();
-        }(this));
+            Hide();
+        });
     }
 
 private:

@@ -32,10 +32,10 @@ void ScreenManager::OnStart() {
 }
 
 void ScreenManager::NextFrameExecution(Action action) {
-    StartRoutine([](Action then) -> Routine {
+    StartRoutine([then = std::move(action)]() -> Routine {
         co_await EndOfFrame();
         then();
-    }(std::move(action)));
+    });
 }
 
 float ScreenManager::GuiScale() {

@@ -72,10 +72,10 @@ void LevelForPoints::DropBox(float x) {
         if (!offering.IsRunning()) offering = StartRoutine(OfferBox());
     });
     misteryBox->OnOpenEnd.Connect(this, [this] { OpenGift(); });
-    StartRoutine([](Ref<MisteryBox> box) -> Routine {
+    StartRoutine([box = misteryBox]() -> Routine {
         co_await Seconds(1);  // until the box has come to rest
         if (box) box->Appear();
-    }(misteryBox));
+    });
 }
 
 Routine LevelForPoints::ShowBox(float x) {

@@ -277,8 +277,8 @@ void Zombie::RemoveHat(Vector3 direction) {
     Ref<RigidBody> body = flying->Add<RigidBody>();
     body->SetVelocity({direction.x * SPEED, LIFT, 0});
     body->SetSpin(direction.x < 0 ? SPIN : -SPIN);
-    zombies->StartRoutine([](Ref<SceneObject> gone) -> Routine {
+    zombies->StartRoutine([flying]() -> Routine {
         co_await Seconds(TIME_TO_DELETE_HAT);
-        if (gone) Scene::Destroy(gone);
-    }(flying));
+        if (flying) Scene::Destroy(flying);
+    });
 }

@@ -129,10 +129,10 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
         IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) AudioManager::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
-    StartRoutine([](Ref<Zombie> body, float delay) -> Routine {
-        co_await Seconds(delay);
+    StartRoutine([body = Ref(zombie), seconds]() -> Routine {
+        co_await Seconds(seconds);
         if (body) Scene::Destroy(&body->Object());
-    }(zombie, seconds));
+    });
     if (zombie->IsKamikaze()) Burst(*zombie);
 }
 
@@ -263,13 +263,14 @@ Routine LevelZombies::AirStrike() {
     OnHelpCame();
     AudioManager::PlayAudioWithKey("air_strike_plane");
     const float player = teams.GetOriginPosition(true).x;
-    StartRoutine([](Ref<SceneObject> plane, float from) -> Routine {
+    const Ref<SceneObject> plane = Scene::Instantiate(planeBlueprint, fxsTransform);
+    StartRoutine([plane, from = player - PLANE_FROM]() -> Routine {
         for (float way = 0; plane && way < 2 * PLANE_FROM; way += PLANE_SPEED * Clock::DeltaTime()) {
             plane->SetPosition({from + way, PLANE_HEIGHT, 0});
             co_await NextFrame();
         }
         if (plane) Scene::Destroy(plane);
-    }(Scene::Instantiate(planeBlueprint, fxsTransform), player - PLANE_FROM));
+    });
     co_await Seconds(UNTIL_ROCKETS);
 
     // In a row before the team, and one behind it for every one before it.

@@ -104,10 +104,10 @@ void AbilitiesInGameView::OnEnable() {
     Hear(AbilitiesManager::OnPlayerAbilityActivated, [this](AbilityType ability) {
         StopHinting();
         rerollContainer->SetActive(false);
-        hiding = StartRoutine([](AbilitiesInGameView* self) -> Routine {
+        hiding = StartRoutine([this]() -> Routine {
             co_await Seconds(SelectAbilityInGameView::BURN_SECONDS);
-            self->HideAbilities();
-        }(this));
+            HideAbilities();
+        });
         LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
     });
     Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {

@@ -110,11 +110,11 @@ void Emojis::HideBubble(bool isLeft) {
 // The computer needs a moment to find the right face.
 void Emojis::SayLater(EmojiType type) {
     answering.Stop();
-    answering = StartRoutine([](Emojis* self, EmojiType said) -> Routine {
+    answering = StartRoutine([this, type]() -> Routine {
         constexpr float SHORTEST = 0.8f, LONGEST = 1.6f;  // seconds
         co_await Seconds(LooksRandom().Number(SHORTEST, LONGEST));
-        self->ShowBubblesWithEmojiOfType(said, false);
-    }(this, type));
+        ShowBubblesWithEmojiOfType(type, false);
+    });
 }
 
 // A blow that took a good part of somebody's health is worth a face, now and then.

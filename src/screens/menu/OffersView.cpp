@@ -71,15 +71,15 @@ private:
         isOpening = true;
         Offers()->TakeFreeChest(coins);
         chestAlert->SetActive(false);
-        StartRoutine([](ProposalMenuView* self) -> Routine {
+        StartRoutine([this]() -> Routine {
             constexpr float OPENS = 0.3f, OPEN = 1.2f;  // seconds
-            self->chestAnimation->Play(0, "open", false);
+            chestAnimation->Play(0, "open", false);
             AudioManager::PlayAudioWithKey("chest_open");
             co_await Seconds(OPENS);
-            BankView::SendCoins(self->chest->Object());
+            BankView::SendCoins(chest->Object());
             co_await Seconds(OPEN);
-            self->Close();
-        }(this));
+            Close();
+        });
     }
     void AskForStar() {
         popupManager->ShowPopup(PopupType::TryCharacter)->OnPopupHide.Connect(this, [this](auto*) {

@@ -55,10 +55,10 @@ void AnimationBehaviourGroup::PlayInternal() {
             play();
             continue;
         }
-        delays.push_back(StartRoutine([](float seconds, std::function<void()> then) -> Routine {
+        delays.push_back(StartRoutine([seconds = element.delay, then = play]() -> Routine {
             co_await RealSeconds(seconds);
             then();
-        }(element.delay, play)));
+        }));
     }
 }
 
