@@ -35,8 +35,6 @@ namespace {
 
 using namespace std::chrono;
 
-constexpr float SCREEN_HEIGHT = 1080, SMALLEST_WIDTH = 1920, LARGEST_WIDTH = 2520;
-constexpr Vector2 HEADLESS_SIZE{1920, 1080};
 constexpr double HEADLESS_FRAME = 1.0 / 60;
 constexpr double LONGEST_FRAME = 0.1;        // after a longer one the game goes on where it was
 constexpr double BACKGROUND_WAIT = 1;        // for news of the window; requests are answered that often
@@ -63,7 +61,6 @@ constexpr OptionInfo OPTIONS[] = {
 struct Run {
     Host::Game game;
     std::map<std::string, std::string, std::less<>> options;
-    Vector2 windowSize = HEADLESS_SIZE;  // in real pixels
     bool isHeadless = false, isDrawing = false, isOver = false, isInBackground = false,
          isWindowHidden = false;
     int status = 0;
@@ -100,8 +97,8 @@ std::string ReadOptions(const std::vector<std::string>& arguments) {
     if (Host::HasOption("seed") && Host::Option("seed").find_first_not_of("0123456789") != std::string::npos)
         return "--seed needs a number";
     const double width = ParseNumber(Host::Option("width"));
-    if (Host::HasOption("width") && !(width >= SMALLEST_WIDTH && width <= LARGEST_WIDTH))
-        return Format("--width needs a number from {} to {}", SMALLEST_WIDTH, LARGEST_WIDTH);
+    if (Host::HasOption("width") && !(width >= Host::SMALLEST_WIDTH && width <= Host::LARGEST_WIDTH))
+        return Format("--width needs a number from {} to {}", Host::SMALLEST_WIDTH, Host::LARGEST_WIDTH);
     if (Host::HasOption("clock") && !DateTime::ParseIso(Host::Option("clock")))
         return "--clock needs a date such as 2026-05-01T12:00:00";
     return "";
@@ -199,8 +196,8 @@ void AddWorkToFrames() {
 bool OpenWindow() {
     std::string error = Window::Open(run.game.name, FindAssets() + "/icon.png");
     if (error.empty()) {
-        run.windowSize = Window::Size();
-        run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), false, Window::Handle());
+        Host::SetWindowSize(Window::Size());
+        run.isDrawing = Device::Start(int(Window::Size().x), int(Window::Size().y), false, Window::Handle());
         if (!run.isDrawing) error = "the graphics driver can't draw it";
     }
     if (!error.empty()) {
@@ -271,8 +268,8 @@ void ListenToWindow() {
     if (Window::IsClosing()) Host::Quit();
     if (std::exchange(run.isWindowHidden, Window::IsHidden()) != Window::IsHidden())
         Host::SetInBackground(run.isWindowHidden);
-    if (Vector2 size = Window::Size(); size != run.windowSize) {
-        run.windowSize = size;
+    if (Vector2 size = Window::Size(); size != Host::WindowSize()) {
+        Host::SetWindowSize(size);
         if (run.isDrawing) Device::Resize(int(size.x), int(size.y));
     }
 }
@@ -312,7 +309,8 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     }
 
     run.isHeadless = HasOption("headless");
-    if (HasOption("width")) run.windowSize.x = float(ParseNumber(Option("width")));
+    const double width = HasOption("width") ? ParseNumber(Option("width")) : SMALLEST_WIDTH;
+    SetWindowSize({float(width), SCREEN_HEIGHT});
     if (run.isHeadless) Log::SetQuiet(true);
     if (HasOption("events")) {
         run.events.open(Option("events"));
@@ -407,7 +405,7 @@ std::shared_ptr<void> Host::WorkOutside() {
 
 bool Host::DrawNow() {
     if (!run.isDrawing && run.isHeadless)
-        run.isDrawing = Device::Start(int(run.windowSize.x), int(run.windowSize.y), true);
+        run.isDrawing = Device::Start(int(WindowSize().x), int(WindowSize().y), true);
     if (run.isDrawing) Device::DrawFrame();
     return run.isDrawing;
 }
@@ -418,19 +416,6 @@ std::string Host::Do(const std::string& command) {
 
 // --------------------------------------------------------------------------------------------------- device
 
-Vector2 Host::ScreenSize() {
-    const float width = SCREEN_HEIGHT * run.windowSize.x / run.windowSize.y;
-    return {std::clamp(width, SMALLEST_WIDTH, LARGEST_WIDTH), SCREEN_HEIGHT};
-}
-Rect Host::PictureArea(Vector2 windowSize) {
-    constexpr float MOST_CUT = 1.03f;  // rather than a sliver of black beside the picture
-    const Vector2 screen = ScreenSize(), scales = windowSize / screen;
-    const float whole = std::min(scales.x, scales.y), filled = std::max(scales.x, scales.y);
-    return Rect::Around(windowSize * 0.5f, glm::round(screen * (filled < whole * MOST_CUT ? filled : whole)));
-}
-Rect Host::SafeArea() {
-    return {Vector2(0), ScreenSize()};
-}
 bool Host::IsHeadless() {
     return run.isHeadless;
 }

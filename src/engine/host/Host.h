@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/core/Json.h"
-#include "engine/core/Math.h"
+#include "engine/host/Screen.h"
 
 namespace Host {
 
@@ -32,12 +32,6 @@ struct Game {
 // Reads the command line, runs the game to its end and answers the exit status.
 int Run(int argc, char** argv, const Game& game);
 
-// The virtual screen: 1080 high, as wide as the window's aspect says: 1920 to 2520.
-Vector2 ScreenSize();
-// Where it is shown in a window of that size (real pixels). Windows narrower than 16:9 or wider than 21:9
-// have bars beside it; where those would be slivers, the picture fills the window, and a little of it is cut.
-Rect PictureArea(Vector2 windowSize);
-Rect SafeArea();
 bool IsHeadless();
 bool HasOption(std::string_view name);      // --debug
 std::string Option(std::string_view name);  // --name VALUE

@@ -10,7 +10,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/input/Input.h"
 
 namespace {

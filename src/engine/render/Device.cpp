@@ -7,7 +7,7 @@
 #include <png.h>
 
 #include "engine/core/Log.h"
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/host/Overlay.h"
 #include "engine/render/FrameList.h"
 #include "engine/render/GlyphAtlas.h"

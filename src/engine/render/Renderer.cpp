@@ -1,7 +1,7 @@
 #include "engine/render/Renderer.h"
 
 #include "engine/core/Clock.h"
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Smoothing.h"
 #include "engine/render/Stage.h"

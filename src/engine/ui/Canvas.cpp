@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/CanvasKeeper.h"
 

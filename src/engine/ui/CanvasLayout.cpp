@@ -1,7 +1,7 @@
 // Gives the elements their rectangles, from the top of the canvas downwards. The lengths of rows come from
 // below: from what they hold.
 
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/scene/Hierarchy.h"
 #include "engine/ui/CanvasKeeper.h"
 

@@ -1,6 +1,6 @@
 #include "engine/ui/Element.h"
 
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/CanvasKeeper.h"
 

@@ -2,7 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/host/Host.h"
+#include "engine/host/Screen.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Piece.h"
 #include "engine/scene/Resources.h"

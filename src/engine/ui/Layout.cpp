@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "engine/host/Host.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
