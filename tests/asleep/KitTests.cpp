@@ -54,6 +54,18 @@ TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
     EXPECT_EQ(collection.RetainCount(), 1);
 }
 
+TEST_F(KitTest, SpritesShowDrawingsInTheirOwnColours) {
+    collection.spriteDefinitions[0] = {};
+    collection.spriteDefinitions[0].name = "ui/pieces/trophy";
+    Ref<Flat2DSprite> sprite = Sprite();
+    const Ref<Art> trophy = Art::Load("ui/pieces/trophy");
+    EXPECT_EQ(sprite->GetBounds().size, Vector3(trophy->Bounds().Size(), 0));
+    const Mesh& shown = sprite->Shown();
+    EXPECT_GT(std::set(shown.colors.begin(), shown.colors.end()).size(), 2u);
+    ASSERT_EQ(shown.colors.size(), trophy->Vertices().size());
+    EXPECT_EQ(shown.colors[0], trophy->Vertices()[0].color);
+}
+
 TEST_F(KitTest, TextsGroupShortenBreakAndColourThemselves) {
     Flat2DFont font;
     Ref<Flat2DTextMesh> mesh = Scene::Create("text")->Add<Flat2DTextMesh>();

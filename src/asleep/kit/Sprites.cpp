@@ -105,9 +105,31 @@ void Flat2DSprite::OnDestroy() {
     Flat2DSpriteCollectionDataRetainCount::RemoveRetain(collection, this);
 }
 
+static Color FromColor32(std::uint32_t color) {
+    auto part = [color](int byte) { return float(color >> 8 * byte & 255) / 255; };
+    return {part(0), part(1), part(2), part(3)};
+}
+
+static void TakeDrawing(Flat2DSpriteDefinition& sprite) {
+    Ref<Art> art = Art::Load(sprite.name);
+    if (!art) return;
+    for (const ArtVertex& corner : art->Vertices()) {
+        sprite.positions.emplace_back(corner.position, 0);
+        sprite.colors.push_back(FromColor32(corner.color));
+    }
+    for (const Art::Run& run : art->Runs())
+        if (art->Parts()[std::size_t(run.part)].hiddenBy < 0)
+            sprite.indices.insert(sprite.indices.end(), art->Indices().begin() + run.first,
+                                  art->Indices().begin() + run.first + run.count);
+    sprite.boundsData =
+        sprite.untrimmedBoundsData = {Vector3(art->Bounds().Center(), 0), Vector3(art->Bounds().Size(), 0)};
+}
+
 const Flat2DSpriteDefinition* Flat2DSprite::CurrentSprite() const {
     if (!collection || spriteId < 0 || spriteId >= collection->Count()) return nullptr;
-    return &collection->spriteDefinitions[std::size_t(spriteId)];
+    Flat2DSpriteDefinition& sprite = collection->spriteDefinitions[std::size_t(spriteId)];
+    if (sprite.positions.empty() && sprite.name.find('/') != std::string::npos) TakeDrawing(sprite);
+    return &sprite;
 }
 
 void Flat2DSprite::SetColor(const Color& color) {

@@ -12,6 +12,7 @@ public:
     virtual void SetTweenedColor(const Color& color) = 0;
 };
 
+// Without corners of its own it shows the drawing that its name leads to: "ui/pieces/trophy".
 struct Flat2DSpriteDefinition {
     std::string name;
     std::vector<Vector3> positions, normals;
