@@ -64,9 +64,8 @@ void KestrevAbilityRerollScreen::UpdateNextAvailableSlot() {
     const bool isReady = !GetSlot(AbilityType::None) || !isAnyLeft;
     confirmButton->Object().SetActive(isReady);
     pickLabel->Object().SetActive(!isReady);
-    const auto left = std::count_if(slotViews.begin(), slotViews.end(), [](const auto& slot) {
-        return slot->AbilityType == AbilityType::None;
-    });
+    const auto left = std::count_if(slotViews.begin(), slotViews.end(),
+                                    [](const auto& slot) { return slot->AbilityType == AbilityType::None; });
     pickLabel->SetKey("ui.reroll.pick", {ToText(left)});
     if (!isReady) return;
     OnRerollApplyButtonAppear();

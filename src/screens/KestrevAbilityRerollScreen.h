@@ -10,8 +10,8 @@ class ScrollSelectBehaviour;
 class KestrevAbilityRerollScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevAbilityRerollScreen, BaseKestrevScreen, abilitySelectViewsContainer, abilitySlotsContainer,
-           selectViewBlueprint, abilitySlotBlueprint, confirmButton, pickLabel, reRollPriceLabel, tintBackground,
-           tintButton, scroll)
+           selectViewBlueprint, abilitySlotBlueprint, confirmButton, pickLabel, reRollPriceLabel,
+           tintBackground, tintButton, scroll)
     CALLS(KestrevAbilityRerollScreen, ConfirmButton_OnClick, OnTintButtonClicked, AndroidBackButtonPressed)
     static Event<> OnRerollConfirmButtonClicked, OnRerollAbilitySelected, OnRerollApplyButtonAppear;
 

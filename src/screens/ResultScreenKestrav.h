@@ -1,7 +1,8 @@
 #pragma once
 // The result of a campaign stage (that of a side show is KestrevResultScreen): its duels one after the other,
 // the coins, and a chest that opens for a video, the first one free. A new member of the cast steps out
-// before everybody. Whoever wants to fight on needs one press: "Again" after a defeat, "Next" after a victory.
+// before everybody. Whoever wants to fight on needs one press: "Again" after a defeat, "Next" after a
+// victory.
 
 #include "engine/render/Particles.h"
 #include "engine/skeleton/Skeleton.h"
@@ -15,8 +16,8 @@ class ResultScreenLevelResultView;
 class ResultScreenKestrav : public BaseKestrevPopup, public IResultScreen {
 public:
     FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
-           retryButton, retryIcon, retryLabel, levelResultViewBlueprint, coinsLabel, openChestButton, openChestForAdImage,
-           doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
+           retryButton, retryIcon, retryLabel, levelResultViewBlueprint, coinsLabel, openChestButton,
+           openChestForAdImage, doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
            unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
            chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)

@@ -228,10 +228,6 @@ protected:
     ~ServicesTest() override { Services::Reset(); }
 };
 
-class INotificationManager {
-public:
-    virtual ~INotificationManager() = default;
-};
 class Notifier : public Component, public INotificationManager {
 public:
     static void Describe(Class<Notifier>& c) { c.Extends<Component>(); }
@@ -239,6 +235,7 @@ public:
 class Silent : public Referable, public INotificationManager {};
 
 TEST_F(ServicesTest, FindsWhatIsAskedForMost) {
+    EXPECT_FALSE(Services::AdvertisingManager());
     EXPECT_FALSE(Services::NotificationManager());
     Service<INotificationManager> silent = std::make_shared<Silent>();
     Services::CreateServiceSingleton<INotificationManager, Notifier>(silent);  // isn't one

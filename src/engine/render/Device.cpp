@@ -7,8 +7,8 @@
 #include <png.h>
 
 #include "engine/core/Log.h"
-#include "engine/host/Screen.h"
 #include "engine/host/Overlay.h"
+#include "engine/host/Screen.h"
 #include "engine/render/FrameList.h"
 #include "engine/render/GlyphAtlas.h"
 #include "engine/render/Stage.h"

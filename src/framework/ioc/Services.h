@@ -4,27 +4,29 @@
 
 #include "framework/ioc/FluentDescriptors.h"
 
-class IAbTestService;
-class IAdvertisingManager;
-class IAdvertisingManagerSettings;
-class IAnalyticsManager;
-class IAnalyticsManagerSettings;
-class IAnalyticsProcessor;
-class IAtTrackingManager;
-class IEventsSamplingService;
-class INotificationManager;
-class IPrivacyPopupContentTexts;
-class ISystemPopupService;
+using IAbTestService = class AbTestService;
+using IAnalyticsManager = class AnalyticsManager;
+using IAnalyticsProcessor = class AnalyticsProcessor;
+using IEventsSamplingService = class SamplingService;
 namespace General {
 class StatisticsManager;
 }
 using IStatisticsManager = General::StatisticsManager;
 
-// Marks the service that asks the player for consent. Without one, back ends start with consent.
-class IPrivacyManager {
-public:
-    virtual ~IPrivacyManager() = default;
+// A service that is only known to be there, or not.
+struct IMarkedService {
+    virtual ~IMarkedService() = default;
 };
+// Asks the player for consent. Without one, back ends start with consent.
+struct IPrivacyManager : IMarkedService {};
+// Nobody registers these here: adverts and notices have managers in the scene, and a desktop needs no others.
+struct IAdvertisingManager : IMarkedService {};
+struct IAdvertisingManagerSettings : IMarkedService {};
+struct IAnalyticsManagerSettings : IMarkedService {};
+struct IAtTrackingManager : IMarkedService {};
+struct INotificationManager : IMarkedService {};
+struct IPrivacyPopupContentTexts : IMarkedService {};
+struct ISystemPopupService : IMarkedService {};
 
 class Services {
 public:

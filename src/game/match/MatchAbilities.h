@@ -1,6 +1,7 @@
 #pragma once
-// The tricks in a match. The acting team can use one, and has it for that turn. How far each side has improved
-// its own, the numbers of the match say. What a trick does to blows and health stands with weapons and fighters.
+// The tricks in a match. The acting team can use one, and has it for that turn. How far each side has
+// improved its own, the numbers of the match say. What a trick does to blows and health stands with weapons
+// and fighters.
 
 #include "game/match/Teams.h"
 
