@@ -1,0 +1,167 @@
+"""Those who come back for what was thrown, and what they bring along."""
+from bench import *
+
+
+def Snowman():
+    """All of him but the face."""
+    def ball(x, y, rx, ry):
+        shape = ring(x, y, rx, ry, 14, 9)
+        return sheet(shape, 'paper', ((x + rx * .3, 999), (x + rx * .16, -999)), 3, shade='paper_dark')
+
+    def arm(side):
+        twig = cut(strip([(0, 0), (side * 34, -18)], 5, 3.4), 'brown')
+        return twig + cut(strip([(side * 22, -12), (side * 30, -30)], 3, 2.4), 'brown') + cut(strip([(side * 26, -13), (side * 42, -8)], 3, 2.4), 'brown_dark')
+    art = group(arm(-1), -44, -80) + ball(0, -38, 58, 43) + group(arm(1), 44, -78)
+    art += ''.join(disc(x, y, 5, 'ink') for x, y in ((2, -62), (5, -45), (5, -27)))
+    art += ball(0, -106, 40, 37) + sheet([(-37, -84), (0, -73), (37, -84), (40, -72), (2, -60), (-40, -72)], 'rose', along(-71), 2, shade='rose_dark')
+    art += sheet([(14, -70), (32, -74), (38, -42), (20, -38)], 'rose', ((26, -99), (29, 99)), 2, shade='rose_dark') + ''.join(cut(strip([(20 + 6 * i, -38 - i), (21 + 6 * i, -31 - i)], 2.4), 'rose_dark') for i in range(4))
+    return Prop().add('snowman', art)
+
+
+def Snake():
+    """It came with the machete. `jaw` opens wide enough."""
+    p = Prop()
+    n_ = 9
+    for i in range(n_, 0, -1):                                                                      # the tail lies behind
+        r = 12 if i < 7 else 12 - 2.4 * (i - 6)
+        body = ring(0, 0, r * 1.25, r, 10)
+        p.add('link_%d' % i, sheet(body, 'tree', along(1), 1) + cut([(-r * .5, -r * .6), (0, -r), (r * .5, -r * .6), (0, -r * .1)], 'mustard' if i % 2 else 'gold'), -18 * i if i < 8 else (-138, -149)[i - 8], -13)
+    p.add('jaw', sheet([(-10, -3), (20, 0), (34, 3), (30, 9), (10, 11), (-10, 7)], 'rose', along(4), 1, shade='rose_dark') + cut([(26, 3), (30, -6), (32, 3)], 'paper'), 0, -13, on='head')
+    p.add('tongue', cut(strip([(0, 0), (20, 2)], 3), 'fire') + cut(strip([(20, 2), (30, -4)], 2.4), 'fire') + cut(strip([(20, 2), (30, 8)], 2.4), 'fire'), 32, -13, on='head')
+    skull = [(-14, -8), (-6, -20), (12, -22), (30, -14), (38, -4), (34, 1), (6, 2), (-12, 4)]
+    p.add('head', sheet(skull, 'tree', along(-8), 2) + cut([(-4, -19), (10, -21), (4, -13)], 'mustard') + eye(14, -14, 6.4, (.5, .1), .3, .4, turn=12) + cut([(24, 0), (27, 9), (30, 0)], 'paper'), 0, -13)
+    return p
+
+
+def digit(which):
+    """As on a running shirt, 40 high."""
+    lines = {1: [[(-9, -10), (2, -20), (2, 20)], [(-9, 19), (13, 19)]],
+             2: [snipped([(-12, -10), (-4, -19), (8, -17), (11, -7), (2, 4), (-12, 18)], 3), [(-13, 18), (13, 18)]],
+             3: [snipped([(-11, -15), (0, -20), (10, -12), (3, -2), (-3, -1)], 3), snipped([(0, -2), (11, 4), (10, 15), (0, 20), (-12, 15)], 3)]}
+    return ''.join(cut(strip(line, 8), 'paper') for line in lines[which])
+
+
+def Podium():
+    """Second place is the one on the left; it is 60 high, 100 wide and its middle is at 0. The first is 90 high, its middle at 100."""
+    art = ''
+    for which, x, high in ((3, 200, 40), (2, 0, 60), (1, 100, 92)):
+        block = box(x - 50, -high, x + 50, 0)
+        art += sheet(block, 'plum', ((x + 12, 999), (x + 8, -999)), 2) + sheet(box(x - 54, -high - 8, x + 54, -high), 'gold', along(-high - 4), 1.5, shade='mustard_dark')
+        art += group(digit(which), x, -high / 2, 0, .8 if which == 3 else 1.1)
+    return Prop().add('podium', art)
+
+
+def RedStroke():
+    """Drawn with the teacher's pen from 0, 0 on."""
+    upper, lower = [(0, -4), (40, -13), (120, -11), (210, -14), (300, -8), (352, -13)], [(360, -4), (318, 6), (240, 8), (150, 12), (70, 7), (14, 8)]
+    art = cut(upper + lower, 'fire') + cut([(60, 0), (200, -3), (318, 1), (240, 8), (150, 12), (70, 7)], 'fire_dark')
+    return Prop().add('stroke', art + disc(372, -9, 4, 'fire') + disc(384, -3, 2.6, 'fire'))
+
+
+def Goldfish():
+    """Has forgotten what it came for."""
+    p = Prop()
+    p.add('tail', sheet([(4, 0), (-24, -22), (-38, -18), (-28, 0), (-38, 20), (-22, 20)], 'fire', along(1), 2), -26, 0, on='fish')
+    art = sheet([(-30, -4), (-14, -20), (10, -22), (30, -10), (36, 1), (28, 13), (8, 20), (-16, 16)], 'fire', along(2), 3) + cut([(-8, -20), (-18, -34), (6, -30), (12, -21)], 'fire_dark')
+    art += eye(15, -7, 9, (.2, -.1), 0, .34) + cut(ring(35, 4, 3.6, 3, 9), 'plum_dark') + ''.join(cut(strip(arc(x, 0, 5, 7, -70, 70, 5), 1.6), 'fire_dark') for x in (-18, -8))
+    return p.add('fish', art, 0, 0).add('fin', cut([(0, 0), (-16, 6), (-10, 14), (4, 8)], 'mustard'), -2, 6, on='fish')
+
+
+def Cone():
+    """One scoop, with room for a face. Stands on its point; the scoop's middle is at 0, -92."""
+    cone = [(-26, -76), (26, -76), (0, 0)]
+    art = sheet(cone, 'wood', ((4, 999), (6, -999)), 2, shade='brown') + ''.join(cut(strip(line, 2), 'mustard_dark') for line in ([(-18, -74), (8, -24)], [(0, -74), (13, -40)], [(18, -74), (-8, -24)], [(0, -74), (-13, -40)]))
+    art += sheet(ring(0, -96, 33, 31, 13), 'rose', ((8, 999), (4, -999)), 3) + sheet([(-34, -86), (-22, -72), (-12, -78), (-2, -66), (10, -77), (22, -70), (34, -86), (20, -92), (-20, -92)], 'rose', along(-79), 3, False)
+    return Prop().add('cone', art)
+
+
+def Dish():
+    """Dinner. `lid` lifts, and under it somebody has been served; `steam` rises."""
+    p = Prop()
+    p.add('steam', ''.join(cut(strip(snipped([(x, 0), (x + 8, -16), (x - 6, -32), (x + 4, -50)], 3), 6, 2), 'paper', opacity=.7) for x in (-34, 0, 34)), 0, -74)
+    plate = sheet([(-96, -14), (96, -14), (74, 0), (-74, 0)], 'paper', along(-6), 2, shade='paper_dark') + cut(box(-98, -17, 98, -12), 'gold', 2)
+    leaves = ''.join(cut(moved([(0, 0), (-9, -9), (-4, -22), (0, -16), (5, -22), (9, -9)], x, -14, t), 'sky5') for x, t in ((-76, -34), (-64, -8), (66, 8), (78, 34)))
+    roast = sheet([(-60, -16), (-62, -40), (-40, -66), (0, -74), (38, -64), (60, -38), (56, -16)], 'brown', along(-40), 5) + cut([(-46, -46), (-26, -62), (0, -66), (-18, -54)], 'ruddy')
+    for s in (-1, 1):                                                                               # with paper frills
+        roast += group(stick(0, 34, 9, 'paper') + sheet([(-8, -13), (10, -9), (14, 0), (10, 9), (-8, 13), (-20, 0)], 'brown', along(0), 3) + ''.join(cut([(30, y), (42, y - 3), (42, y + 3)], 'rose') for y in (-5, 0, 5)), s * 40, -40, -72 if s > 0 else -108)
+    p.add('plate', leaves + roast + plate, 0, 0)
+    dome = [(-86, 0)] + arc(0, 0, 86, 84, 184, 356, 14) + [(86, 0)]
+    p.add('lid', sheet(dome, 'gold', ((22, 999), (10, -999)), 1, shade='mustard') + cut(strip(arc(0, 0, 66, 64, 200, 262, 7), 7), 'paper') + cut(box(-92, -6, 92, 1), 'paper', 2) + sheet(ring(0, -92, 10, 9, 10), 'gold', along(-91), shade='mustard_dark'), 0, -13)
+    return p
+
+
+def Towel():
+    """Thrown in."""
+    p = Prop()
+    cloth = [(-46, -8), (-16, -20), (20, -19), (46, -6), (50, 40), (38, 34), (24, 44), (8, 36), (-10, 46), (-26, 36), (-48, 44)]
+    art = sheet(cloth, 'paper', ((10, 999), (4, -999)), 2, shade='paper_dark')
+    art += cut([(-47, 8), (-10, 2), (20, 2), (48, 10), (49, 18), (20, 10), (-10, 10), (-47, 16)], 'rose') + cut([(-47, 22), (-10, 16), (20, 16), (49, 24), (49, 28), (20, 20), (-10, 20), (-47, 26)], 'rose')
+    return p.add('towel', art)
+
+
+def BrokenHeart():
+    """An answer: `left` and `right` part. Its tip is at 0, 0."""
+    p, whole, zip_ = Prop(), heart(0, 0, 3.2), [(0, -54), (-9, -46), (7, -36), (-7, -25), (6, -14), (0, 0)]
+    for name, side in (('left', -1), ('right', 1)):
+        area = zip_ + [(side * 60, 20), (side * 60, -90), (0, -90)]
+        piece = [pt for pt in whole if pt[0] * side > 1]
+        piece = sorted(piece, key=lambda q: q[1]) if side > 0 else sorted(piece, key=lambda q: -q[1])
+        outline = (piece + zip_[::-1]) if side > 0 else (piece + zip_)
+        p.add(name, sheet(outline, 'rose' if side < 0 else 'rose_dark', None, 1), 0, 0)
+    return p
+
+
+def Mammoth():
+    """Comes for its leg: `leg` is shown when it has it back. It stands at 0, 0 and faces right."""
+    p = Prop()
+
+    def foot(colour, bare=True):
+        return sheet([(-22, -14), (22, -14), (20, 50), (26, 62), (-22, 62), (-20, 50)], colour, ((4, 999), (2, -999)), 5, bare) + ''.join(cut(ring(x, 57, 5, 5, 8), 'paper') for x in (-12, 2, 16))
+    p.add('leg_l1', foot('plum', False), -36, -62, on='body').add('leg_l2', foot('plum', False), 34, -62, on='body')
+    p.add('tail', cut(strip([(0, 0), (-22, 12), (-28, 40)], 7, 4), 'brown_dark') + cut([(-36, 34), (-22, 34), (-24, 58), (-34, 58)], 'plum'), -112, -160, on='body')
+    back = [(-122, -100), (-118, -170), (-88, -204), (-30, -222), (34, -216), (84, -238), (120, -214), (118, -96), (96, -72), (72, -86), (46, -66), (20, -84), (-8, -64), (-36, -84), (-62, -64), (-92, -82)]
+    fur = ''.join(cut([(x, y), (x + 12, y + 4), (x + 3, y + 26)], 'brown_dark') for x, y in ((-90, -170), (-50, -188), (-66, -140), (-20, -160), (-30, -118), (14, -186), (18, -128), (56, -160)))
+    p.add('body', sheet(back, 'brown', ((-150, -112), (150, -136)), 4) + fur, 0, 0)
+    meat = sheet([(-26, -20), (20, -22), (28, 8), (16, 32), (-12, 34), (-28, 10)], 'fire', ((4, 999), (2, -999)), 6) + sheet([(-8, 32), (9, 32), (8, 56), (15, 62), (6, 70), (0, 64), (-8, 70), (-14, 60), (-7, 54)], 'paper', ((2, 99), (2, -99)), 2, shade='paper_dark')
+    p.add('leg', group(meat, 0, -2), -78, -66, on='body', hidden=True)
+    p.add('crutch', sheet(box(-5, 0, 5, 76), 'wood', ((1, 99), (1, -99)), 1) + sheet(box(-22, -6, 22, 5), 'wood', along(0), 1), -78, -76, on='body')
+    p.add('leg_r2', foot('brown'), 70, -60, on='body')
+    p.add('ear', '', 92, -190, on='head')
+    skull = [(-34, -20), (-26, -62), (4, -84), (38, -74), (52, -40), (48, 0), (20, 20), (-16, 16)]
+    p.add('tusk_l', cut(snipped([(0, 0), (22, 34), (62, 40), (92, 14), (70, 56), (16, 54), (-14, 8)], 2), 'paper_dark'), 140, -150, on='head')
+    p.add('trunk', sheet(snipped([(-16, 0), (18, 0), (26, 40), (24, 78), (40, 96), (28, 110), (4, 96), (-6, 60)], 3), 'brown', ((8, 999), (4, -999)), 1) + ''.join(cut(strip([(x, y), (x + 24, y + 3)], 3), 'brown_dark') for x, y in ((-4, 34), (0, 54), (3, 74))), 148, -162, on='head')
+    tuft = cut([(-20, -60), (-6, -104), (2, -78), (14, -108), (18, -78), (34, -96), (34, -64)], 'brown_dark')
+    p.add('head', tuft + sheet(skull, 'brown', ((10, 999), (24, -999)), 5) + eye(14, -38, 10, (.4, .2), .3, .44, turn=9) + cut(strip([(0, -58), (26, -52)], 5), 'plum'), 114, -172, on='body')
+    p.add('tusk_r', sheet(snipped([(-8, 0), (10, -4), (30, 30), (66, 32), (98, 2), (76, 52), (18, 54), (-10, 14)], 2), 'paper', ((8, 999), (90, -99)), 0, shade='paper_dark'), 128, -150, on='head')
+    return p
+
+
+def ChoppingBoard():
+    """440 wide; its top is 22 above the ground."""
+    art = sheet([(-226, -22), (214, -22), (226, -12), (226, 0), (-226, 0)], 'wood', along(-9), 3, shade='brown') + ''.join(cut(strip([(x, -17), (x + w, -17)], 2), 'mustard_dark') for x, w in ((-200, 70), (-90, 120), (70, 50), (150, 40)))
+    for x, t in ((-216, -28), (-206, 4), (206, -8), (214, 26)):
+        art += cut(moved([(0, 0), (-8, -9), (-11, -22), (-3, -18), (0, -28), (4, -18), (11, -22), (8, -9)], x, -21, t), 'sky5')
+    return Prop().add('board', art)
+
+
+def Sprout():
+    """Out of something that isn't earth."""
+    art = cut(strip(snipped([(0, 0), (3, -14), (-2, -30)], 3), 5), 'hill3') + sheet([(-2, -30), (-16, -46), (-34, -46), (-26, -30)], 'sky4', ((-2, -28), (-40, -44)), 2) + sheet([(-2, -30), (6, -52), (26, -60), (22, -40)], 'hill3', ((-2, -28), (30, -60)), 2)
+    return Prop().add('sprout', art)
+
+
+def WashingLine():
+    """Between its posts hangs what was washed: `left`, `right`, 250 above the ground."""
+    art = ''
+    for x in (-210, 210):
+        art += sheet(box(x - 6, -276, x + 6, 0), 'wood', ((x + 1, 999), (x + 1, -999)), 1.5, shade='brown') + sheet(box(x - 26, -268, x + 26, -258), 'wood', along(-263), 1.5, shade='brown')
+    art += cut(strip(snipped([(-206, -262), (-100, -252), (0, -250), (100, -252), (206, -262)], 4), 3), 'paper')
+    sock = [(-9, 0), (9, 0), (10, 34), (28, 44), (26, 56), (4, 56), (-9, 40)]
+    art += group(sheet(sock, 'mustard', ((2, 99), (3, -99)), 2), -150, -256, 4) + group(cut(box(-10, 8, 10, 14), 'rose'), -150, -256, 4) + group(sheet(sock, 'sky5', ((2, 99), (3, -99)), 2), 150, -256, -5)
+    art += ''.join(cut(box(x - 3, -264, x + 3, -246), 'fire' if i % 2 else 'rose') for i, x in enumerate((-155, -145, 145, 155)))
+    return Prop().add('line', art)
+
+
+def Flagpole():
+    """320 high."""
+    return Prop().add('pole', sheet(box(-5, -312, 5, 0), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark') + disc(0, -318, 11, 'gold') + cut(half(ring(0, -318, 11), (2, 99), (2, -999)), 'mustard_dark') + sheet([(-26, 2), (-14, -14), (14, -14), (26, 2)], 'slate', ((2, 99), (2, -99)), 2))
