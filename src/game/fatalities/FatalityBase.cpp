@@ -61,9 +61,21 @@ void FatalityBase::StopFatality() {
         if (made) FoldUp(made);
 }
 
+void FatalityBase::FreeHands() {
+    for (const Ref<CharacterEquipment>& next : Actor().Held) {
+        if (!next || !next->Object().IsActive()) continue;
+        next->Object().SetActive(false);
+        laidAside.push_back(&next->Object());
+    }
+}
+
 // In a puff: the camera looks for the winner where he has won.
 void FatalityBase::SendShooterHome() {
-    if (!shooter || shooter->Position() == shootersPlace) return;
+    if (!shooter) return;
+    for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
+        if (next) next->SetActive(true);
+    shooter->SkeletonAnimation()->speed = 1;
+    if (shooter->Position() == shootersPlace) return;
     Effect(AssetLink("effects/Dust"), nullptr, shooter->Position());
     shooter->Object().SetPosition(shootersPlace);
     shooter->Object().SetLocalScale(Vector3(1));
@@ -463,12 +475,18 @@ float FatalityBase::TopOfRemains() const {
 }
 
 Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
-    constexpr float HEIGHT = 800, SECONDS = 0.45f;
+    constexpr float HEIGHT = 800;
     if (!heavy) co_return;
     const Vector3 place = heavy->Position();
     heavy->SetPosition(place + Vector3(0, HEIGHT, 0));
+    co_await Land(heavy, place);
+}
+
+Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
+    constexpr float SECONDS = 0.45f;
+    if (!guest) co_return;
     AudioManager::PlayAudioWithKey("satellite_flying");
-    co_await MoveTo(heavy, place, SECONDS, Ease::InQuad);
+    co_await MoveTo(guest, place, SECONDS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("satellite_character_collision");
     Effect(AssetLink("effects/Slam"), nullptr, place);
     Shake(0.4f, 14);
@@ -500,6 +518,10 @@ Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, E
         guest, seconds, [guest](float now) { guest->SetAngle(now); }, from, angle)
         .SetEase(ease);
     co_await Seconds(seconds);
+}
+
+Routine FatalityBase::Lean(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+    return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
 }
 
 void FatalityBase::TurnRound(const Ref<SceneObject>& guest) {
@@ -565,6 +587,51 @@ void FatalityBase::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& f
     face->SetLocalScale(Vector3(size));
 }
 
+Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int bone = puppet->Bone(part);
+    if (bone < 0) return {};
+    Ref<SceneObject> made = CutOut(bone, isAlone, &Manager().GetLevel()->Object());
+    made->SetPosition(puppet->BoneWorldPosition(bone));
+    if (Victim().IsFlipped()) made->SetLocalScale({-1, 1, 1});
+    return Own(made);
+}
+
+Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const std::vector<BoneData>& bones = puppet->Data()->Bones();
+    const BoneData& own = bones[std::size_t(bone)];
+    Ref<SceneObject> made = Scene::Create(own.name, parent);
+    Ref<Art> figure = puppet->Drawing();
+    const ArtPart* part = figure ? figure->Part(own.name) : nullptr;
+    if (part && part->parent <= 0) {  // what lies inside another part is drawn with that
+        Ref<Picture> drawn = made->Add<Picture>();
+        drawn->SetDrawing(figure, own.name);
+        drawn->SetSortingLayer(LIT);
+    }
+    for (int slot = 0; slot < int(puppet->Data()->Slots().size()); ++slot)
+        if (puppet->Data()->Slots()[std::size_t(slot)].bone == bone) puppet->HideSlot(slot);
+    for (int child = bone + 1; child < int(bones.size()); ++child) {
+        const BoneData& next = bones[std::size_t(child)];
+        if (isAlone || next.parent != bone) continue;
+        Ref<SceneObject> hanging = CutOut(child, false, made);
+        hanging->SetLocalPosition({next.x, next.y, 0});
+        hanging->SetLocalAngle(next.angle);
+    }
+    return made;
+}
+
+Routine FatalityBase::Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns, float seconds) {
+    if (!thing) co_return;
+    const Vector3 from = thing->Position();
+    const float angle = thing->Angle();
+    Tween::Run(thing, seconds, [=](float t) {
+        thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
+        thing->SetAngle(angle + 360 * turns * t);
+    }).SetEase(Ease::Linear);
+    co_await Seconds(seconds);
+}
+
 static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
@@ -597,7 +664,10 @@ void FatalityBase::Frame(float height, float aside, float seconds) {
 }
 
 Vector3 FatalityBase::Floor(float aside) const {
-    const float x = Victim().Position().x + aside;
+    return FloorAt(Victim().Position().x + aside);
+}
+
+Vector3 FatalityBase::FloorAt(float x) const {
     Ref<Location> place = Manager().GetLevel()->Location();
     return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
 }
@@ -624,8 +694,9 @@ Routine FatalityBase::NoticeLate() {
 }
 
 void FatalityBase::ComeCloser() {
-    constexpr float LYING = 300, SECONDS = 1.2f;
-    Frame(LYING, Body() ? Body()->Position().x - Victim().Position().x : 0, SECONDS);
+    constexpr float LYING = 300, SECONDS = 1.2f, BACK = 70;
+    const float falls = Victim().IsFlipped() ? BACK : -BACK;
+    Frame(LYING, Body() ? Body()->Position().x - Victim().Position().x + falls : 0, SECONDS);
 }
 
 void FatalityBase::Collapse() {

@@ -70,6 +70,7 @@ protected:
 
     // --- Whoever has shot takes part in some scenes.
     Character& Actor() const;
+    void FreeHands();  // his next weapon waits until the scene is over
     // Plays a clip to its end, and does at its events what the table says.
     using Cues = std::map<std::string, std::function<void()>>;
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
@@ -120,14 +121,17 @@ protected:
     // As Bring, but it is still there when the scene has ended.
     Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
     void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // that was it
-    void Light(const Ref<SceneObject>& what);        // the beam goes after it, no longer after him
-    static constexpr float LIES_STILL = 0.7f;        // seconds from his faint until it seems so
-    Vector3 Remains() const;                         // where on the ground he lies
-    float TopOfRemains() const;                      // how high that heap is
-    Routine Drop(Ref<SceneObject> heavy);            // out of the sky, to where it has been brought
-    Routine Hop(Ref<SceneObject> guest, float way);  // along the ground, to where it looks
+    void Light(const Ref<SceneObject>& what);             // the beam goes after it, no longer after him
+    static constexpr float LIES_STILL = 0.7f;             // seconds from his faint until it seems so
+    Vector3 Remains() const;                              // where on the ground he lies
+    float TopOfRemains() const;                           // how high that heap is
+    Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
+    Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
+    Routine Hop(Ref<SceneObject> guest, float way);       // along the ground, to where it looks
     Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
     Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    // As Turn, but from upright, whichever way it looks.
+    Routine Lean(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     // A part of him goes along with it, held at that place of it, for as long as the scene lasts.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
@@ -145,11 +149,16 @@ protected:
     std::vector<Ref<RigidBody>> LeaveBoots();           // of one who has burst: they stand where he stood
     Routine Topple(std::vector<Ref<RigidBody>> boots);  // one after the other
     void KeepOnly(std::initializer_list<std::string_view> parts);  // nothing else of him is seen any more
+    // A part of him as it was drawn, with all that hangs on it or alone: no physics holds it any more. Limbs
+    // point to where he looked.
+    Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
+    Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns, float seconds = 0.6f);
 
     // The camera leaves the fight, and holds still: it shows all that is up to so high above the victim's
     // place, or a place so far beside him.
     void Frame(float height, float aside = 0, float seconds = 0.6f);
-    Vector3 Floor(float aside = 0) const;   // below the victim, or so far beside him
+    Vector3 Floor(float aside = 0) const;  // below the victim, or so far beside him
+    Vector3 FloorAt(float x) const;
     Vector3 AboveHead(float height) const;  // from the neck, when he stands upright
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }
@@ -170,6 +179,7 @@ private:
     void LetHatSink();
     Ref<SceneObject> LastWord() const;
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
+    Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
     bool HangsOnBody(std::string_view part) const;
     void SendShooterHome();
     std::vector<Ref<CharacterBase>> seated;
@@ -178,4 +188,5 @@ private:
     double begun = 0, ripped = 0;  // game seconds
     Ref<Character> shooter;
     Vector3 shootersPlace{0};  // as the scene began
+    std::vector<Ref<SceneObject>> laidAside;
 };

@@ -1,0 +1,3 @@
+#include "game/fatalities/LastWord.h"
+
+UNNAMED(FatalityLastWord)

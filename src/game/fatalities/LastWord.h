@@ -1,0 +1,40 @@
+#pragma once
+// He has lost what was hit, has noticed it and has fainted. All seems over. Then the thing that was thrown
+// has the last word, or somebody who comes for it.
+
+#include "game/fatalities/Breaking.h"
+
+class FatalityLastWord : public FatalityBreak {
+    FIELDS(FatalityLastWord, FatalityBreak, thing, height)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        away = Towards(blow);
+        co_await FatalityBreak::Play(blow);
+        co_await Seconds(LIES_STILL);
+        if (height > 0) Frame(height, Remains().x - Victim().Position().x);
+        co_await LastWord(blow);
+        Curtain();
+    }
+    virtual Routine LastWord(CollisionInfo blow) = 0;
+    // Something of him that lies apart: what was hit, or else an arm, which comes off now.
+    Ref<BoneFollower> Loose(const CollisionInfo& blow) {
+        Ref<BoneFollower> part = HitBone(blow);
+        if (part && part != Body()) return part;
+        part = Manager().GetUtilityBone("arm_r");
+        TearOff(part);
+        return part;
+    }
+
+    // What was thrown. If that has burst or rolled away, another one like it lies there.
+    Ref<SceneObject> Thing(const CollisionInfo& blow) {
+        constexpr float ASIDE = 150, HEIGHT = 20;
+        Ref<SceneObject> found = TakeOver(blow);
+        return found ? found : Leave(thing, Remains() + Vector3(-away * ASIDE, HEIGHT, 0), away < 0);
+    }
+
+    float away = 1;  // from whoever has thrown
+
+private:
+    Ref<SceneObject> thing;
+    float height = 0;  // that the picture must reach; 0: what lies there fills it
+};
