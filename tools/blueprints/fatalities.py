@@ -25,8 +25,8 @@ def effects(**names):
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
-def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', blood='gore/Stump', **more):
-    gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock='FatalityShock', fire='FatalityFire',
+def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', blood='gore/Stump', **more):
+    gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire='FatalityFire',
                    freeze='FatalityFreeze', brain='FatalityBrain', guts='FatalityGuts')
     return {'components': [
         component(cls, activationType='AnyType', time=time, explodeForce=900, **more),

@@ -1,6 +1,6 @@
 """Finishing scenes that belong to one weapon, and the props that play in them. They replace what fatalities.py makes for that weapon."""
 from fatalities import BUILDS, on_bones, scene
-from files import exists
+from files import drawing, exists
 from weapons import colliders
 from written import component
 
@@ -43,6 +43,21 @@ def thrown(weapon):
     return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
+def grown(weapon, size, angle=0, order=61):
+    """A weapon that stands there on its lowest point, so many times as large; turned to 90 degrees its tip is up, to -90 down."""
+    x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
+    at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
+    art = 'weapons/' + weapon
+    looks = dict(sortingLayer=LIT, order=order)
+    shown = component('Skeleton', looks, skeleton=art, animation='idle') if exists(art + '.json') else component('Picture', looks, art=art)
+    return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [shown]}]}
+
+
+def piece(name, size=1, order=61):
+    """One of the small drawings."""
+    return {'name': name.split('/')[-1], 'scale': size, 'components': [component('Picture', art=name, sortingLayer=LIT, order=order)]}
+
+
 def limbs(effect):
     return [{'boneName': bone, 'particleEffectBlueprint': 'effects/' + effect} for bone in ('head', 'arm_l', 'arm_r', 'thigh_l', 'thigh_r')]
 
@@ -55,8 +70,8 @@ PROPS = {
     'Beaver': prop('Beaver', animation='idle', order=2),
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
-    'LikeSign': prop('LikeSign', back=True),
-    'Crab': prop('Crab', order=2),
+    'LikeSign': prop('LikeSign', order=61),
+    'Crab': prop('Crab', order=2), 'SmallFlag': grown('Flag', 0.9, 90),
     'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
     'Hatchet': thrown('HatchetUpgrade'),
     'BurningBall': thrown('BurningBallUpgrade'),
@@ -94,6 +109,21 @@ PROPS = {
     'TallCard': prop('TallCard', back=True, order=3),
     'SwordStone': {**prop('SwordStone', order=61), 'scale': 1.25, 'children': [{'name': 'Sword', 'position': [0, 162], 'angle': -90, 'components': [component('Picture', art='weapons/Sword', sortingLayer=LIT, order=60)]}]},
     'Snowman': prop('Snowman', order=60),
+    'Snake': {**prop('Snake', order=61), 'scale': 1.7}, 'Podium': prop('Podium', order=-1), 'Towel': {'name': 'Towel', 'children': [{**prop('Towel', order=62), 'position': [0, 42], 'scale': 1.3}]},  # from the joint of a head
+    'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
+    'BrokenHeart': {**prop('BrokenHeart', animation='whole', order=61), 'scale': 0.9}, 'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
+    'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
+    'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingLine': prop('WashingLine', order=1), 'Goldfish': prop('Goldfish', animation='swim', order=1),
+    'Cone': {**prop('Cone', order=61), 'scale': 1.4}, 'Flagpole': prop('Flagpole', order=-1), 'BareHole': {**prop('Portal', animation='open', loop=False, order=60)},
+    'OldBoot': piece('weapons/pieces/OldBoot', 2), 'Answer': piece('effects/pieces/EmotionRight3', 0.9),
+    'Continue': {**prop('Coin', animation='spin'), 'scale': 1.8},
+    'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'HugeGuitar': grown('AxeGuitar', 1.7, -90), 'LargeCan': grown('TrashCan', 1.7),
+    'CarefulDriver': grown('TurtleShell', 1.7), 'HugeAnvil': grown('Mjolnir', 2.2, -90), 'LargeBoard': grown('Skate', 1.8),
+    'LargeBroom': grown('Broomstick', 2.3, 90),
+    'LargePlunger': grown('Plunger', 1.6, -90),
+    'LargePhone': grown('Phone', 1.3), 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6), 'Roasting': grown('Marshmallow', 1.9),
+    **{'Thrown' + weapon: grown(weapon, 1) for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller')},
+    'RepairedPlane': {**prop('Plane', animation='fly', order=61), 'scale': 1.1},
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
         {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
         {'name': 'Thing', 'position': [62, 22], 'angle': 12, 'layer': 'CharacterGuts', 'components': [component('Picture', art='weapons/Stick', sortingLayer=LIT, order=61), component('BoxCollider', size=[80, 10], bounciness=0.3)]}]},
@@ -130,20 +160,50 @@ SCENES = {
     'Swordfish': scene('FatalitySwordfish', time=5.2, bleedingParts='All'),
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=5.2, cardBlueprint='@props/TallCard'),
+    'Flag': scene('FatalityFlag', time=5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', smallFlag='@props/SmallFlag'),
+    'RoadSign': scene('FatalityRoadSign', time=6, blueprintSatelite='@gore/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
+                      characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', driverBlueprint='@props/CarefulDriver', shouldPierceInGround=True),
+    'Mjolnir': scene('FatalityMjolnir', time=6, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
+    'Machete': scene('FatalityMachete', time=6.2, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
+    'Kunai': scene('FatalityKunai', time=4.3, thing='@props/ThrownKunai'),
+    'LoveArrow': scene('FatalityLoveArrow', time=6, height=360, postmanBlueprint='@props/Postman', answerBlueprint='@props/BrokenHeart'),
+    'Lightsaber': scene('FatalityLightsaber', time=6.6, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
+    'AxeGuitar': scene('FatalityAxeGuitar', time=5, chordBlueprint='effects/ExplosionMusic', guitarBlueprint='@props/HugeGuitar'),
+    'TrashCan': scene('FatalityTrashCan', time=6.4, height=380, canBlueprint='@props/LargeCan', bootBlueprint='@props/OldBoot'),
+    'Gamepad': scene('FatalityGamepad', time=5.4, coinBlueprint='@props/Continue', padBlueprint='@props/HugeGamepad'),
+    'AlienProbe': scene('FatalityAlienProbe', time=4.4, saucerBlueprint='@props/HugeSaucer', cup=[0, 50, 0]),
+    'Chainsaw': scene('FatalityChainsaw', time=4.6, leavesBlueprint='effects/Timber'),
+    'Marshmallow': scene('FatalityMarshmallow', time=5.4, height=320, fireBlueprint='effects/Burning', guestBlueprint='@props/Roasting'),
+    'OlympicSpear': scene('FatalityOlympicSpear', time=4.6, podiumBlueprint='@props/Podium'),
+    'FireworkArrow': scene('FatalityFireworkArrow', time=4, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', jetBlueprint='effects/TrailFire', starsBlueprint='effects/FireworkBurst'),
+    'BigKnife': scene('FatalityBigKnife', time=4.6, boardBlueprint='@props/ChoppingBoard'),
+    'Shield': scene('FatalityShield', time=5.4, height=320, dishBlueprint='@props/ServedDish'),
+    'Hatchet': scene('FatalityHatchet', time=7, height=320, thing='@props/ThrownHatchet', halfBlueprint='@props/LargeHatchet'),
+    'Meat': scene('FatalityMeat', time=7.4, height=400, thing='@props/ThrownMeat', mammothBlueprint='@props/Mammoth'),
+    'MagicArrow': scene('FatalityMagicArrow', time=6.4, delayBeforeStart=2.6, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
+    'Spear': scene('FatalitySpear', time=4, towelBlueprint='@props/Towel'),
+    'Propeller': scene('FatalityPropeller', time=6.6, height=440, thing='@props/ThrownPropeller', planeBlueprint='@props/RepairedPlane'),
+    'LongSword': scene('FatalityLongSword', time=5.6, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Answer'),
+    'NyanCat': scene('FatalityNyanCat', time=3.8, lineBlueprint='@props/WashingLine'),
+    'PaperPlane': scene('FatalityPaperPlane', time=3.8, markBlueprint='@props/RedMark'),
+    'Phone': scene('FatalityPhone', time=6.2, phoneBlueprint='@props/LargePhone'),
+    'Rocket': scene('FatalityGoldfish', time=4.6, rocketBlueprint='@props/HugeRocket'),
+    'TronDisk': scene('FatalityTronDisk', time=5.8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),
+    'Watermelon': scene('FatalityWatermelon', time=4.4, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', sproutBlueprint='@props/Sprout', melonBlueprint='@props/LargeMelon'),
     'Snowball': scene('FatalitySnowman', time=4.6, freezeExplodeDelay=0.8, boneSystems=[{'boneName': 'body', 'particleEffectBlueprint': 'effects/Chill'}], guest='@props/Snowman'),
     'Sword': scene('FatalityEncore', time=4.2, guest='@props/SwordStone'),
     'Stick': scene('FatalityEncore', time=5, guest='@props/FetchingDog', entrance='Hops', wakes=True, lastSound='nyan_cat_create_1'),
     'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=7.4, sealBlueprint='@props/Seal', startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=6.6, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0),
-    'Broomstick': scene('FatalityBroom', time=5.7, fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),
+    'Broomstick': scene('FatalityBroom', time=7.6, broomBlueprint='@props/LargeBroom', fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),
     'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=5.2, lightning='effects/Lightning', flyingBoneSystems=limbs('TrailSmoke'), collidedBoneSystems=limbs('Smoulder'),
                             lightningParameters=[dict(delay=0.4, jumpForce=500, shakeAmplitude=6), dict(delay=1, jumpForce=600, shakeAmplitude=8), dict(delay=1.1, jumpForce=800, shakeAmplitude=14)]),
     'LumberjackFish': scene('FatalityLumberUpgrade', time=5.4, restoreDelay=0.8, fatalityStartDelay=2, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
                             beaverBlueprint='@props/Beaver', crashEffectBlueprint='effects/Splinters'),
-    'FlagUpgrade': scene('FatalityFlagUpgrade', time=5, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False,
+    'FlagUpgrade': scene('FatalityFlagUpgrade', time=6.4, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False,
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
-                         moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=400),
+                         moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=750, poleBlueprint='@props/Flagpole'),
     'Medallion': scene('FatalityMedallion', time=7, blueprintSatelite='@props/MusicColumn', spawnPoint=[125, 900], startVerticalSpeed=-500, delayBeforeStart=0.5, isApplyCharacterRagdollNeeded=False,
                        isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves',
                        delay=0.1, delayBreakUpCharacter=1.5, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
@@ -155,10 +215,10 @@ SCENES = {
     'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=3.8, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=6.6, hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
-    'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=6.6, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
+    'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=5.2, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
                                 brutalitySounds=[dict(soundName='footballer_brutality_1', touchdownTime=1.6), dict(soundName='footballer_brutality_2', touchdownTime=1.4)]),
     'CardUpgrade': scene('FatalityCardUpgrade', time=7.2, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),
-    'CardFishUpgrade': scene('FatalityCardUpgrade', time=7.2, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),
+    'CardFishUpgrade': scene('FatalityCardUpgrade', time=9, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs', latecomerBlueprint='@props/Goldfish'),
     'TridentUpgrade': scene('FatalityCandyTrident', time=6, geyserDelay=0.8, explodeDelay=1.3, bigSharkBlueprint='@props/BigShark', waterEffectBlueprint='effects/Splash', gayserEffectsCount=2, gayserEffectLength=280,
                             gayserEffectBlueprint='effects/Geyser', gayserShakeDuration=1.5, gayserShakeAmplitude=3),
     'DiamondPickaxe': scene('FatalityPickaxe', time=4.8, delayBeforeStart=1.9, fatalityDynamitsBlueprint='@props/DynamiteRain'),
@@ -167,7 +227,7 @@ SCENES = {
     'Brick': scene('FatalityDumpedSign', time=5.2, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
-    'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
+    'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=4.8, explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=3.4, boomerangBlueprint='@props/Boomerang'),
@@ -178,12 +238,12 @@ SCENES = {
                      blockReleaseForce=900),
     'Turkey': scene('FatalityTurkeys', time=8, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=2),
-    'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.6, rotationDuration=2, rotationVelocity=520, delayAfterRotation=1.6, collisionRadiusBegin=30, collisionRadiusEnd=120,
+    'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.6, rotationDuration=2, rotationVelocity=520, delayAfterRotation=2.8, collisionRadiusBegin=30, collisionRadiusEnd=120,
                      collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Blood', collisionEffectBlueprint='effects/Sparks'),
     'Raccoon': scene('FatalityRaccoon', time=9, preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.8),
     'Trident': scene('FatalityTrident', time=7, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.5, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.5, bloodEffectsDelay=1.5),
-    'Plunger': scene('FatalityPlunger', time=4.6, crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette', '@props/PackedHatchet', '@props/PackedSwordfish'], crateSpawnOffsetY=1000,
+    'Plunger': scene('FatalityPlunger', time=6.4, plungerBlueprint='@props/LargePlunger', crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette', '@props/PackedHatchet', '@props/PackedSwordfish'], crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=5, lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
                        groundEffectBlueprint='effects/Slam'),
@@ -198,17 +258,17 @@ SCENES = {
                                 + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
-    'SubZeroIce': scene('FatalitySubZeroIce', time=4.1, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
-                        characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce'),
-    'USAFlag': scene('FatalityUSAFlag', time=4.2, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
-                     isExplodeCharacterNeeded=False, jumpForce=800, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
+    'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
+                        characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce', coneBlueprint='@props/Cone'),
+    'USAFlag': scene('FatalityUSAFlag', time=5.6, shouldPierceInGround=True, blueprintSatelite='@gore/FallingFlag', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
+                     isExplodeCharacterNeeded=False, jumpForce=680, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),
     'Suitcase': scene('FatalitySuiteCase', time=5, blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=5, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
     'Shovel': scene('FatalityShovel', time=5, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
-    'Skate': scene('FatalitySkateboard', time=6.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500]),
+    'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
 
 

@@ -130,18 +130,3 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
     return isDumpedSignVerticalSpeedNeeded ? Vector3(0, velocity.y, 0) : velocity;
 }
 REGISTER(FatalityDumpedSign)
-
-// Marks the place first.
-class FatalityRoadSign : public FatalitySatelite {
-    FIELDS(FatalityRoadSign, FatalitySatelite, groundMask)
-protected:
-    Routine Play(CollisionInfo blow) override {
-        if (groundMask)
-            Own(Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform()))->SetPosition(Floor());
-        co_await FatalitySatelite::Play(blow);
-    }
-
-private:
-    Ref<SceneObject> groundMask;
-};
-REGISTER(FatalityRoadSign)

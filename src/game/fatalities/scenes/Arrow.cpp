@@ -9,7 +9,7 @@ protected:
                         SHAFT = 84;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
-        const float side = blow.direction.x < 0 ? -1 : 1;
+        const float side = Towards(blow);
         const Vector3 place(Remains().x, TopOfRemains(), 0);
         Ref<SceneObject> apple = Leave(appleBlueprint, place + Vector3(0, SKY, 0), side > 0);
         co_await MoveTo(apple, place, DROP, Ease::InQuad);

@@ -1,13 +1,14 @@
-// A skull opens its mouth above the victim, and he floats in. It has no manners.
+// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up.
 
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
 
 class FatalityBroom : public FatalityHoist {
     FIELDS(FatalityBroom, FatalityHoist, fatalityAnimationDelay, skullAnimationBlueprint, skullPositionOffset,
-           skullMouthPositionOffset)
+           skullMouthPositionOffset, broomBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 340);
@@ -24,9 +25,27 @@ protected:
         co_await Act(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
         co_await Act(jaws, "belch", {{"Belch", [this, skull] { Belch(SeatOf(skull)); }}});
         jaws->Play(0, "idle", true);
+        PutAway(blow);
+        co_await Sweep(Towards(blow));
     }
 
 private:
+    // Stroke by stroke out of the picture, with all that still lies about.
+    Routine Sweep(float side) {
+        constexpr float FROM = -480, STROKE = 240, SECONDS = 0.24f, REACH = 190, LEAN = 16, KICK = 620,
+                        UP = 160;
+        Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
+        for (float x = FROM; x < -FROM; x += STROKE) {
+            AudioManager::PlayAudioWithKey("weapon_whoosh");
+            StartRoutine(Lean(broom, side * LEAN, SECONDS));
+            co_await MoveTo(broom, Floor(side * (x + STROKE)), SECONDS, Ease::InQuad);
+            Effect(AssetLink("effects/Dust"), nullptr, Floor(side * (x + STROKE)));
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+                if (part && std::abs(part->Position().x - Floor(side * (x + STROKE)).x) < REACH)
+                    part->SetVelocity({side * KICK, UP, 0});
+            co_await Lean(broom, -side * LEAN, SECONDS / 2);
+        }
+    }
     // But for the legs.
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
@@ -46,7 +65,7 @@ private:
     }
 
     float fatalityAnimationDelay = 2;
-    Ref<SceneObject> skullAnimationBlueprint;
+    Ref<SceneObject> skullAnimationBlueprint, broomBlueprint;
     float skullPositionOffset = 500;     // above him
     float skullMouthPositionOffset = 0;  // so far into the mouth he rises
 };

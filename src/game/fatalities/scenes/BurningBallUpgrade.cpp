@@ -44,6 +44,7 @@ protected:
             AudioManager::PlayAudioWithKey(call.soundName);
         }
         co_await Seconds(called);
+        FreeHands();
         Actor().SetIsFlipped(side > 0);
         Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
         for (float way = xStartDistance; way > REACH; way -= xSpeed * Clock::STEP) {

@@ -2,10 +2,11 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry.
+// The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry. Who comes
+// late gets the hat.
 class FatalityCardUpgrade : public FatalityBase {
     FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, biteEffectBlueprint, aquariumBlueprint,
-           piranhaBlueprint, legcuffsBlueprint)
+           piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 130;
@@ -41,9 +42,22 @@ protected:
             {"end_eat", [this] { FallApart(); }}};
         co_await Act(piranhas.front(), "eat", cues);
         for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "swim", true);
+        if (latecomerBlueprint) co_await Swim(aquarium);
     }
 
 private:
+    // Round and round, in his hat.
+    Routine Swim(Ref<SceneObject> aquarium) {
+        constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.8f, FACE = 0.9f;
+        const Vector3 middle = aquarium->Position() + Vector3(0, HEIGHT, 0);
+        Ref<SceneObject> fish = Bring(latecomerBlueprint, middle - Vector3(WIDE, 0, 0));
+        Disguise(fish, {4, -12, 0}, FACE);
+        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        for (float side : {1.f, -1.f, 1.f, -1.f}) {
+            co_await MoveTo(fish, middle + Vector3(side * WIDE, 0, 0), WAY);
+            TurnRound(fish);
+        }
+    }
     // From the feet up, to the bone.
     Routine Feed() {
         constexpr float BITE = 0.45f;
@@ -68,6 +82,6 @@ private:
     }
 
     AssetLink appearEffect, biteEffectBlueprint;
-    Ref<SceneObject> aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
+    Ref<SceneObject> latecomerBlueprint, aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
 };
 REGISTER(FatalityCardUpgrade)

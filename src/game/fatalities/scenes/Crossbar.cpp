@@ -11,8 +11,9 @@ class FatalityCrossbarArrow : public FatalityBase {
            smokeEffectBlueprint, slashEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.5f;
         Present(CAMERA_HEIGHT);
+        Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
         Actor().Object().SetPosition(Victim().Position());
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};

@@ -1,12 +1,17 @@
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 #include "utils/ObserverPhysics.h"
 
-// Something falls on the victim and knocks a part off.
+// A flag is planted in the victim, with honours. It costs him a part, which declares itself independent.
 class FatalityFlag : public FatalityBase {
-    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName)
+    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, smallFlag)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 460, REELS = 0.5f;
         Announce();
+        Frame(HEIGHT);
+        co_await Seconds(REELS);
+        PutAway(blow);
         if (!blueprintSatelite) co_return;
         falling = Scene::Instantiate(blueprintSatelite);
         falling->SetPosition(Object().PointToWorld({0, spawnHeight, 0}));
@@ -17,7 +22,13 @@ protected:
         co_await Until([&isStruck] { return isStruck; });
         falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
         Victim().ApplyCharacterRagdoll(false);
-        TearOff(Manager().GetUtilityBone(bodyName));
+        Ref<BoneFollower> part = Manager().GetUtilityBone(bodyName);
+        TearOff(part);
+        Ref<RigidBody> trunk = BodyOf(Body());
+        if (trunk) trunk->SetKinematic(true);
+        co_await Plant();
+        co_await Declare(part);
+        if (trunk) trunk->SetKinematic(false);
     }
     void StopFatality() override {
         if (falling) falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
@@ -26,8 +37,29 @@ protected:
     }
 
 private:
+    // In his collar, where there is room now. He stands at attention.
+    Routine Plant() {
+        constexpr float COLLAR = 54, POINT = 150, SECONDS = 0.07f, TREMBLES = 0.1f, LEAN = 5;
+        falling->Get<RigidBody>()->SetKinematic(true);
+        falling->SetAngle(0);
+        co_await MoveTo(falling, Body()->Position() + Vector3(0, COLLAR + POINT, 0), SECONDS, Ease::Linear);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Shake(0.3f, 10);
+        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(falling, angle, TREMBLES);
+    }
+    Routine Declare(Ref<BoneFollower> part) {
+        constexpr float ROLLS = 1.5f, HEIGHT = 34, SALUTES = 0.16f, LEAN = 10;
+        if (!smallFlag || !part) co_return;
+        co_await Seconds(ROLLS);
+        Ref<SceneObject> flag = Bring(smallFlag, part->Position() + Vector3(0, HEIGHT, 0));
+        Unfold(flag);
+        AudioManager::PlayAudioWithKey("tutorial_congratulations");
+        Effect(AssetLink("effects/Party"), nullptr, flag->Position() + Vector3(0, 2 * HEIGHT, 0));
+        for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(flag, angle, SALUTES);
+    }
     Ref<SceneObject> blueprintSatelite, falling;
     float spawnHeight = 0;
     std::string bodyName;  // of the ragdoll
+    Ref<SceneObject> smallFlag;
 };
 REGISTER(FatalityFlag)

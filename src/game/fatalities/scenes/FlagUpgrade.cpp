@@ -1,4 +1,5 @@
-// The shooter comes down on the moon, drives the victim into the ground with it, and rolls to a stop.
+// The shooter comes down on the moon and rolls right over the victim. Flat as he is now, he makes a fine
+// flag.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -9,13 +10,14 @@
 class FatalityFlagUpgrade : public FatalitySatelite {
     FIELDS(FatalityFlagUpgrade, FatalitySatelite, groundEffectBlueprint, groundEffectsCount,
            groundEffectLength, characterTweenerDuration, moonStartShakeAmplitude, moonMovementDuration,
-           movementGroundEffectsDuration, moonSpeed)
+           movementGroundEffectsDuration, moonSpeed, poleBlueprint)
 protected:
     void Launch() override {
         Frame(700);
         FatalitySatelite::Launch();
         KeepUpright();
         LookAt(Satelite());
+        FreeHands();
         Seat(Actor(), Satelite(), "cosmonaut");
         Actor().SkeletonAnimation()->Play(0, "fatality_flag", false);  // flies like one
         Shake(10, moonStartShakeAmplitude);
@@ -48,7 +50,8 @@ private:
     // Ever slower, and the ground breaks up before it.
     Routine Roll() {
         Satelite()->Get<RigidBody>()->SetKinematic(true);
-        const float start = Satelite()->Position().x, way = moonSpeed * moonMovementDuration / 2;
+        const float side = Satelite()->Position().x < Victim().Position().x ? 1 : -1;
+        const float start = Satelite()->Position().x, way = side * moonSpeed * moonMovementDuration / 2;
         Tween::Run(Satelite(), moonMovementDuration, [moon = Satelite(), start, way, y = Floor().y](float t) {
             moon->SetPosition({start + way * t, y, 0});
         }).SetEase(Ease::OutQuad);
@@ -56,9 +59,35 @@ private:
             Effect(groundEffectBlueprint, nullptr, Floor(Satelite()->Position().x - Victim().Position().x));
             co_await Seconds(movementGroundEffectsDuration);
         }
+        co_await Hoist(-side);
+    }
+    // Up the pole, and out in the wind: his feet are at the pole.
+    Routine Hoist(float side) {
+        constexpr float HEIGHT = 250, RISES = 0.9f, THIN = 0.9f, WAVES = 0.35f, LEAN = 7, FLIES = 1.6f,
+                        CLOSER = 540;
+        Ref<SceneObject> sheet = &Victim().Object();
+        Frame(CLOSER);
+        Unfold(Leave(poleBlueprint, Floor()));
+        AudioManager::PlayAudioWithKey("tutorial_congratulations");
+        const Vector3 size = sheet->LocalScale(), place = sheet->Position();
+        const float flat = -side * 90;
+        Tween::Run(sheet, RISES, [=](float t) {
+            const float unfolded = std::min(1.f, 2 * t);
+            sheet->SetPosition(place + Vector3(0, HEIGHT * t, 0));
+            sheet->SetAngle(flat * unfolded);
+            sheet->SetLocalScale({Lerp(size.x, THIN, unfolded), Lerp(size.y, 1, unfolded), 1});
+        }).SetEase(Ease::InOutSine);
+        co_await Seconds(RISES);
+        Tween::To(
+            sheet, WAVES, [sheet](float angle) { sheet->SetAngle(angle); }, flat - LEAN, flat + LEAN)
+            .SetEase(Ease::InOutSine)
+            .Loops(-1, true);
+        co_await Seconds(FLIES);
+        Curtain();
     }
 
     AssetLink groundEffectBlueprint;
+    Ref<SceneObject> poleBlueprint;
     int groundEffectsCount = 0;  // in a row, where it lands
     float groundEffectLength = 100;
     float characterTweenerDuration = 0;  // seconds in which he is pressed flat

@@ -4,10 +4,11 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The balloon can hardly hold the crate. Then it can't.
+// The balloon can hardly hold the crate. Then it can't. What that has driven into the ground, a plunger gets
+// out.
 class FatalityPlunger : public FatalityBase {
     FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, weaponBlueprints, crateSpawnOffsetY, hoverHeight,
-           shakeDuration, shakeAmplitude, groundEffectBlueprint)
+           shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float SINKING = 1.2f, HOLDING_ON = 0.6f, FALL = 0.2f, CAMERA_HEIGHT = 630;
@@ -31,9 +32,33 @@ protected:
         puppet->Play(1, "box_front_fall", false);
         Unpack(crate);
         Actor().PlayWinAnimation();
+        co_await Unblock();
     }
 
 private:
+    // Three strokes, and it comes.
+    Routine Unblock() {
+        constexpr float LIES = 0.9f, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34, SLOW = 0.16f,
+                        FAST = 0.08f, HIGH = 150, PULLS = 0.3f, UNDER = -92, SHAKES = 0.1f, LEAN = 10;
+        co_await Seconds(LIES);
+        const Vector3 place = Floor(Victim().IsFlipped() ? -ASIDE : ASIDE), up(0, STROKE, 0);
+        Ref<SceneObject> plunger = Leave(plungerBlueprint, place + Vector3(0, SKY, 0));
+        if (!plunger) co_return;
+        co_await MoveTo(plunger, place, ARRIVES, Ease::InQuad);
+        for (int stroke = 0; stroke < 3; ++stroke) {
+            AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+            co_await MoveTo(plunger, place + up, SLOW);
+            co_await MoveTo(plunger, place, FAST, Ease::InQuad);
+            Shake(FAST, 5);
+        }
+        const float size = plunger->LocalScale().y;
+        Disguise(plunger, {0, UNDER / size, 0}, 1 / size);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Effect(AssetLink("effects/SmallSplash"), nullptr, place);
+        co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
+        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Lean(plunger, angle, SHAKES);
+        Curtain();
+    }
     void Unpack(const Ref<SceneObject>& crate) {
         constexpr float UP = 700, ASIDE = 380;
         float side = -1;
@@ -47,7 +72,7 @@ private:
         }
     }
 
-    Ref<SceneObject> crateBlueprint;
+    Ref<SceneObject> crateBlueprint, plungerBlueprint;
     std::vector<Ref<SceneObject>> weaponBlueprints;  // packed in it
     float crateSpawnOffsetY = 0, hoverHeight = 0;    // above the ground
     float shakeDuration = 0, shakeAmplitude = 0;

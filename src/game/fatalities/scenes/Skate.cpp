@@ -1,5 +1,5 @@
 // The shooter skates up, drives the victim into the ground board by board, and kicks off the head like a
-// ball.
+// ball. It comes back on wheels.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -10,7 +10,7 @@
 
 class FatalitySkateboard : public FatalityBase {
     FIELDS(FatalitySkateboard, FatalityBase, delayBeforeStart, checkingGroundDistance, burialDepth,
-           oneKickBuringDuration, headDirection)
+           oneKickBuringDuration, headDirection, boardBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         Announce();
@@ -22,10 +22,29 @@ protected:
         buried = Victim().Object().LocalPosition();
         const Cues cues = {{"Skate_Hit", [this] { Bury(); }},
                            {"Football_Kick", [this, isRight] { Kick(isRight); }}};
+        constexpr float BRISK = 1.35f;
+        FreeHands();
+        Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
+        co_await RollBack(isRight ? 1 : -1);
     }
 
 private:
+    // Past his trunk, which it seems to know from somewhere.
+    Routine RollBack(float side) {
+        constexpr float WINGS = 760, BOARD = 30, ROLLS = 1.1f, NEAR = 90, STARES = 0.7f, LEAVES = 1;
+        Ref<SceneObject> board = Bring(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
+        if (!board || !head) co_return;
+        head->SetParent(board);
+        head->SetLocalPosition({0, BOARD, 0});
+        head->SetLocalAngle(0);
+        head->SetLocalScale(Vector3(1 / board->LocalScale().y));
+        Hum("turtle_shell_ground_roll1");
+        co_await MoveTo(board, Floor(side * NEAR), ROLLS, Ease::OutQuad);
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        co_await Seconds(STARES);
+        co_await MoveTo(board, Floor(-side * WINGS), LEAVES, Ease::InQuad);
+    }
     // From where the ground lets him come; on level ground from his own side.
     bool IsRightSide() const {
         const float x = Victim().Position().x;
@@ -58,6 +77,7 @@ private:
     float burialDepth = 0, oneKickBuringDuration = 0;
     Vector2 headDirection{0};  // speed of the head, away from the skater's side
     Vector3 buried{0};
+    Ref<SceneObject> boardBlueprint;
     TweenHandle sinking;
 };
 REGISTER(FatalitySkateboard)

@@ -8,7 +8,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float WINGS = 620, LOOKS = 0.35f;
         co_await FatalityFreeze::Play(blow);
-        const float side = blow.direction.x < 0 ? -1 : 1;
+        const float side = Towards(blow);
         Ref<SceneObject> snowman = Bring(guest, Floor(-side * WINGS), side < 0);
         co_await Hop(snowman, WINGS);
         co_await Seconds(LOOKS);

@@ -1,10 +1,9 @@
-// The spinner pulls the victim in, and takes off him whatever comes too close.
+// The dancer pulls the victim in, takes off him whatever comes too close, and takes her bow.
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalitySpinner : public FatalityBase {
@@ -17,31 +16,33 @@ protected:
         Announce();
         Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
-        constexpr float HEIGHT = 230;
+        constexpr float HEIGHT = 230, GETS_UP = 0.4f, SIZE = 1.7f;
         center = {blow.position.x, Floor().y + HEIGHT, 0};
-        if (blow.collider) spinner = blow.collider->Object().GetAbove<WeaponGeneral>();
-        Send(center);
+        spinner = TakeOver(blow);
+        if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
+        StartRoutine(Lean(spinner, 0, GETS_UP));
+        StartRoutine(MoveTo(spinner, center, GETS_UP));
         turning = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT);
+        Frame(CAMERA_HEIGHT, center.x - Victim().Position().x);
         Shake(delayBeforeRotation + rotationDuration, SHAKE);
         co_await Seconds(delayBeforeRotation);
         Limp();
         co_await Whirl();
         BurstOpen();
-        Send({center.x, Floor().y, 0});
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
+        co_await Curtsey();
     }
 
 private:
-    void Send(Vector3 to) {
-        constexpr float SECONDS = 0.4f;
-        if (spinner)
-            Tween::To(
-                spinner, SECONDS, [here = spinner](Vector3 place) { here->Object().SetPosition(place); },
-                spinner->Position(), to);
+    Routine Curtsey() {
+        constexpr float TALL = 92, LANDS = 0.4f, BREATH = 0.3f, BOWS = 0.35f, LEAN = 28;
+        co_await MoveTo(spinner, FloorAt(center.x) + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
+        co_await Seconds(BREATH);
+        Effect(AssetLink("effects/Likes"), nullptr, FloorAt(center.x));
+        for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Lean(spinner, angle, BOWS);
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
@@ -90,7 +91,7 @@ private:
     float delayBeforeRotation = 2, rotationDuration = 5, delayAfterRotation = 5;
     float rotationVelocity = 90;       // degrees a second
     float forceAfterCollision = 3000;  // speed of what is cut off
-    Ref<WeaponGeneral> spinner;
+    Ref<SceneObject> spinner;
     Vector3 center{0};
     float turning = 1, nextCutAt = 0;
 };

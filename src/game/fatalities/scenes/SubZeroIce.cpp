@@ -1,9 +1,9 @@
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
-// The victim freezes, and has to watch what comes down on him.
+// The victim freezes, and has to watch what comes down on him. One scoop, please.
 class FatalitySubZeroIce : public FatalitySatelite {
-    FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint)
+    FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint, coneBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 600;
@@ -15,16 +15,33 @@ protected:
         Frame(CAMERA_HEIGHT);
         co_await FatalitySatelite::Play(blow);
     }
+    void Launch() override {
+        FatalitySatelite::Launch();
+        KeepUpright();
+    }
     void StrikeVictim() override {
         for (int sound = 1; sound <= 5; ++sound)
             AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
         Scene::Destroy(ice);
         Effect(crackEffectBlueprint, nullptr, Body()->Position());
         FatalitySatelite::StrikeVictim();
+        StartRoutine(Serve());
     }
 
 private:
+    Routine Serve() {
+        constexpr float WAITS = 1, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, FACE = 1;
+        const Vector3 scoop(0, 66, 0);
+        co_await Seconds(WAITS);
+        const float side = Victim().IsFlipped() ? -1 : 1;
+        Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
+        Disguise(cone, scoop, FACE);
+        AudioManager::PlayAudioWithKey("coins_get_little");
+        co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        for (float angle : {9.f, -9.f, 5.f, 0.f}) co_await Turn(cone, angle, 0.12f);
+    }
     AssetLink frostEffectBlueprint, crackEffectBlueprint;
-    Ref<SceneObject> ice;
+    Ref<SceneObject> ice, coneBlueprint;
 };
 REGISTER(FatalitySubZeroIce)

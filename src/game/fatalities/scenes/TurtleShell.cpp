@@ -11,7 +11,7 @@ protected:
         constexpr float OUTSIDE = 560, HIGH = 60, AWAY = 0.35f, BACK = 900, BOUNCE = 250;
         co_await FatalityBreak::Play(blow);
         if (!isTakenAlong) co_return;
-        const float start = Victim().Position().x, side = blow.direction.x < 0 ? -1 : 1;
+        const float start = Victim().Position().x, side = Towards(blow);
         co_await Until([=, this] { return (Body()->Position().x - start) * side > OUTSIDE; });
         co_await Seconds(AWAY);
         const Vector3 entrance = Floor(-side * OUTSIDE) + Vector3(0, HIGH, 0);

@@ -1,3 +1,4 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
@@ -8,16 +9,20 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag sets him off like a rocket, and he celebrates.
+// A flag sets him off like a rocket, and he celebrates. His hat comes down on the pole: a prize!
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 680;
+        constexpr float CAMERA_HEIGHT = 720;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         co_await FatalitySatelite::Play(blow);
+    }
+    void Launch() override {
+        FatalitySatelite::Launch();
+        KeepUpright();
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
@@ -31,7 +36,8 @@ private:
         constexpr float JET = 2;
         Limp();
         Hurl({0, jumpForce, 0});
-        if (Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()))) {
+        Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()));
+        if (jet) {
             jet->SetLocalScale(Vector3(JET));
             jet->SetAngle(90);
         }
@@ -39,8 +45,27 @@ private:
         Effect(fireworksEffectBlueprint, nullptr, Head()->Position());
         for (const SoundElement& sound : sounds)
             After(sound.time, [name = sound.soundName] { AudioManager::PlayAudioWithKey(name); });
+        Scene::Destroy(jet);
+        Victim().RemoveAllDriveIntoWeapon();
+        Ref<SceneObject> hat = TakeFace();
         BurstOpen();
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Shake(0.5f, 10);
+        co_await Ring(hat);
+    }
+    Routine Ring(Ref<SceneObject> hat) {
+        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12;
+        if (!hat || !Satelite()) co_return;
+        const Vector3 from = hat->Position(), to = Satelite()->Position() + Vector3(0, POLE, 0);
+        Tween::Run(hat, SINKS, [=](float t) {
+            const float sway = std::sin(6 * PI * t) * (1 - t);
+            hat->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
+            hat->SetAngle(LEAN * sway);
+        }).SetEase(Ease::InOutSine);
+        co_await Seconds(SINKS);
+        AudioManager::PlayAudioWithKey("bullseye");
+        Effect(AssetLink("effects/Party"), nullptr, to);
+        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(hat, angle, SPINS);
     }
 
     float jumpForce = 0, fireworksDelay = 1;

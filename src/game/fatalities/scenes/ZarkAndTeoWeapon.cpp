@@ -1,4 +1,4 @@
-// He gets a like, from above.
+// He gets a like, and is glad of it. Then he gets it from above.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -8,12 +8,15 @@ class FatalityTeoZarkWeapon : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         Announce();
-        Frame(500);
+        constexpr float HEIGHT = 560, BESIDE = 190, LIKES = 1, OVER_HIM = 0.3f;
+        Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
-        Ref<SceneObject> sign = Bring(likeAnimation, Floor(), Victim().IsFlipped());
+        const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
+        Ref<SceneObject> sign = Bring(likeAnimation, Floor(before), Victim().IsFlipped());
         if (!sign) co_return;
         LookAt(sign);
-        Effect(likeEffectBlueprint, sign, sign->Position());
+        Pose("winning_1");
+        After(LIKES, [this, sign] { StartRoutine(MoveTo(sign, Floor(), OVER_HIM)); });
         co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", {{"Crash", [this] { Crash(); }}});
         sign->SetActive(false);
     }
@@ -21,6 +24,7 @@ protected:
 private:
     void Crash() {
         BurstOpen();
+        Effect(likeEffectBlueprint, nullptr, Floor());
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
     }

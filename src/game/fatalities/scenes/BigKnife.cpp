@@ -1,0 +1,62 @@
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// Finely diced, and served in order of size.
+class FatalityBigKnife : public FatalityBase {
+    FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 440, REELS = 0.6f, BETWEEN = 0.07f, LANDS = 0.5f;
+        constexpr int CUTS = 7;
+        const float side = Towards(blow);
+        Announce();
+        Frame(HEIGHT);
+        co_await Seconds(REELS);
+        Ref<SceneObject> knife = TakeOver(blow);
+        for (int cut = 0; cut < CUTS; ++cut) {
+            const Vector3 place = Floor(cut % 2 ? 90 : -90) + Vector3(0, 190 - 25 * cut, 0);
+            StartRoutine(Turn(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
+            co_await MoveTo(knife, place, BETWEEN, Ease::Linear);
+            AudioManager::PlayAudioWithKey("weapon_hit_blade");
+            Shake(BETWEEN, 6);
+        }
+        co_await Seconds(DeathClip("look_down"));  // nothing has happened?
+        Unfold(Leave(boardBlueprint, Floor()));
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Serve(LANDS);
+        co_await Seconds(LANDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Cheer();
+        const float upright = knife ? std::remainder(-90 - knife->Angle(), 360.f) / 360 : 0;
+        co_await Toss(knife, Floor(side * 250) + Vector3(0, 100, 0), 80, upright, LANDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+    }
+
+private:
+    // All stand in a row, joints up; limbs are drawn lying.
+    void Serve(float seconds) {
+        constexpr float STEP = 42, FIRST = -185, BOARD = 24, JUMP = 60, NECK = 4;
+        float x = FIRST;
+        for (const char* part :
+             {"forearm_l", "forearm_r", "arm_l", "arm_r", "shin_l", "shin_r", "thigh_l", "thigh_r"}) {
+            Ref<SceneObject> piece = CutOut(part, true);
+            if (!piece) continue;
+            const float length = HeightWhenUpright(piece);
+            piece->SetAngle(-90);
+            StartRoutine(Toss(piece, Floor(x) + Vector3(0, BOARD + length, 0), JUMP, 0, seconds));
+            x += STEP;
+        }
+        Ref<SceneObject> head = CutOut("head");
+        HideBody();
+        StartRoutine(Toss(head, Floor(x + STEP / 2) + Vector3(0, BOARD + NECK, 0), JUMP, 0, seconds));
+    }
+    static float HeightWhenUpright(const Ref<SceneObject>& limb) {
+        Ref<Picture> drawn = limb->Get<Picture>();
+        const Rect area = drawn ? drawn->Bounds() : Rect();
+        return std::abs(area.max.x - limb->Position().x) > std::abs(area.min.x - limb->Position().x)
+                   ? std::abs(area.max.x - limb->Position().x)
+                   : std::abs(area.min.x - limb->Position().x);
+    }
+    Ref<SceneObject> boardBlueprint;
+};
+REGISTER(FatalityBigKnife)

@@ -1,0 +1,40 @@
+#include "game/fatalities/LastWord.h"
+
+// This way out, please. No: that way.
+class FatalityLightsaber : public FatalityLastWord {
+    FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
+protected:
+    Routine LastWord(CollisionInfo blow) override {
+        constexpr float SIZE = 1.7f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f, GETS_OUT = 0.4f,
+                        CONSIDERS = 0.6f, SKY = 700, LEAVES = 1.3f;
+        Ref<SceneObject> sign = Thing(blow);
+        if (!sign) co_return;
+        const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
+        sign->SetLocalScale(sign->LocalScale() * SIZE);
+        StartRoutine(Turn(sign, away > 0 ? 0 : 180, RISES));
+        co_await MoveTo(sign, place, RISES);
+        co_await Flicker(sign);
+        Ref<SceneObject> ghost = Bring(ghostBlueprint, Remains() + Vector3(away * 60, 20, 0), away < 0);
+        if (!ghost) co_return;
+        Unfold(ghost);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        co_await MoveTo(ghost, ghost->Position() + Vector3(away * 70, 60, 0), GETS_OUT);
+        co_await Seconds(POINTS);
+        co_await Turn(sign, 90, TURNS, Ease::OutBack);
+        co_await Flicker(sign);
+        co_await Seconds(CONSIDERS);
+        co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+    }
+
+private:
+    Routine Flicker(Ref<SceneObject> sign) {
+        constexpr float BLINK = 0.07f;
+        AudioManager::PlayAudioWithKey("lightsaber_off");
+        for (bool isOn : {false, true, false, true}) {
+            sign->SetActive(isOn);
+            co_await Seconds(BLINK);
+        }
+    }
+    Ref<SceneObject> ghostBlueprint;
+};
+REGISTER(FatalityLightsaber)

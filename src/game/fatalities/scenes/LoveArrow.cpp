@@ -1,0 +1,29 @@
+#include "game/fatalities/LastWord.h"
+
+// He has waited for an answer for years. Here it comes.
+class FatalityLoveArrow : public FatalityLastWord {
+    FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, answerBlueprint)
+protected:
+    Routine LastWord(CollisionInfo) override {
+        constexpr float WINGS = 620, HEIGHT = 250, ARRIVES = 0.9f, SINKS = 0.8f, LEAVES = 1, HOPES = 0.4f;
+        const Vector3 heart(Remains().x, TopOfRemains() + 40, 0);
+        const Vector3 above = heart + Vector3(0, HEIGHT - 60, 0);
+        Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
+        Pose("face_default");
+        LookAt(postman);
+        co_await MoveTo(postman, above, ARRIVES);
+        Ref<SceneObject> answer = Bring(answerBlueprint, above);
+        if (postman && answer)
+            StartRoutine(MoveTo(postman, above + Vector3(-away * WINGS, 90, 0), LEAVES, Ease::InSine));
+        co_await MoveTo(answer, heart, SINKS, Ease::InOutSine);
+        co_await Seconds(HOPES);
+        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        Pose("face_scream");
+        if (answer) co_await Act(answer->GetBelow<Skeleton>(), "break");
+        Pose("face_ko");
+    }
+
+private:
+    Ref<SceneObject> postmanBlueprint, answerBlueprint;
+};
+REGISTER(FatalityLoveArrow)

@@ -1,0 +1,33 @@
+#include "game/fatalities/LastWord.h"
+
+// The mammoth wants its leg back, and doesn't look where it treads.
+class FatalityMeat : public FatalityLastWord {
+    FIELDS(FatalityMeat, FatalityLastWord, mammothBlueprint)
+protected:
+    Routine LastWord(CollisionInfo blow) override {
+        constexpr float WINGS = 760, SPEED = 480, SNIFFS = 0.5f, FITS = 0.35f, HIP = 78, KNEE = 70;
+        Ref<SceneObject> mammoth = Bring(mammothBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
+        if (!mammoth) co_return;
+        Ref<Skeleton> puppet = mammoth->GetBelow<Skeleton>();
+        Ref<SceneObject> leg = Thing(blow);
+        puppet->Play(0, "limp", true);
+        Shake(WINGS / SPEED, 3);
+        co_await MoveTo(mammoth, Remains(), WINGS / SPEED, Ease::Linear);
+        puppet->Play(0, "stand", true);
+        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        Effect(AssetLink("effects/Slam"), nullptr, Remains());
+        Shake(0.4f, 14);
+        HideBody();
+        co_await Seconds(SNIFFS);
+        co_await Toss(leg, mammoth->Position() + Vector3(-away * HIP, KNEE, 0), 90, -away, FITS);
+        if (leg) leg->SetActive(false);
+        AudioManager::PlayAudioWithKey("buy_character");
+        co_await Act(puppet, "glad");
+        puppet->Play(0, "walk", true);
+        co_await MoveTo(mammoth, Remains() - Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
+    }
+
+private:
+    Ref<SceneObject> mammothBlueprint;
+};
+REGISTER(FatalityMeat)

@@ -1,0 +1,51 @@
+#include "engine/tween/Tween.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+// A podium lifts him up, and he is proud. Then he sees who has come first.
+class FatalityOlympicSpear : public FatalityBase {
+    FIELDS(FatalityOlympicSpear, FatalityBase, podiumBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 520, REELS = 0.6f, SECOND = 68, RISES = 0.3f, PROUD = 0.9f, AGHAST = 0.7f;
+        Announce();
+        Frame(HEIGHT, FIRST_ASIDE);
+        co_await Seconds(REELS);
+        Unfold(Leave(podiumBlueprint, Floor()));
+        AudioManager::PlayAudioWithKey("reward_received");
+        Tween::Run(this, RISES, [this, floor = Victim().Position()](float t) {
+            Victim().Object().SetPosition(floor + Vector3(0, SECOND * t, 0));
+        }).SetEase(Ease::OutBack);
+        Pose("winning_1");
+        co_await Seconds(PROUD);
+        Ref<SceneObject> spear = TakeOver(blow);
+        co_await ComeFirst(spear);
+        LookAt(spear);
+        Pose("scare");
+        co_await Seconds(AGHAST);
+        Victim().ApplyCharacterRagdoll(false);
+        Collapse();
+        Cheer();
+        co_await Seconds(LIES_STILL);
+        Curtain();
+    }
+
+private:
+    static constexpr float FIRST_ASIDE = 100;
+
+    // Out of him, and up onto the highest step, point down.
+    Routine ComeFirst(Ref<SceneObject> spear) {
+        constexpr float FIRST = 100, POINT = 98, LEAP = 0.5f, ARC = 90;
+        if (!spear) co_return;
+        const Vector3 top = Floor(FIRST_ASIDE) + Vector3(0, FIRST, 0);
+        const float turns = (std::remainder(-90 - spear->Angle(), 360.f)) / 360;
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        co_await Toss(spear, top + Vector3(0, POINT, 0), ARC, turns, LEAP);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        AudioManager::PlayAudioWithKey("bullseye");
+        Effect(AssetLink("effects/Party"), nullptr, top + Vector3(0, 2 * POINT, 0));
+    }
+
+    Ref<SceneObject> podiumBlueprint;
+};
+REGISTER(FatalityOlympicSpear)

@@ -1,0 +1,44 @@
+#include "engine/core/Clock.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/LastWord.h"
+
+// It rings. It is for him, and he nearly gets there.
+class FatalityPhone : public FatalityLastWord {
+    FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
+protected:
+    Routine LastWord(CollisionInfo blow) override {
+        constexpr float ASIDE = 300, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
+        Ref<SceneObject> phone = Bring(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
+        if (!phone) co_return;
+        PutAway(blow);
+        Unfold(phone);
+        Ring(phone);
+        co_await Seconds(RINGS);
+        Pose("face_default");
+        co_await Seconds(HOPES);
+        for (int pull = 0; pull < 3; ++pull) co_await PullNearer();
+        phone->GetBelow<Skeleton>()->ClearTrack(0);  // they have hung up
+        AudioManager::PlayAudioWithKey("button");
+        co_await Seconds(HOPES);
+        Pose("face_ko");
+        co_await Seconds(GIVES_UP);
+        Ring(phone);
+    }
+
+private:
+    void Ring(const Ref<SceneObject>& phone) {
+        phone->GetBelow<Skeleton>()->Play(0, "ring", true);
+        AudioManager::PlayAudioWithKey("finish_him_appear");
+    }
+    Routine PullNearer() {
+        constexpr float SPEED = 200, SECONDS = 0.28f, REST = 0.15f;
+        AudioManager::PlayAudioWithKey("character_ground_drag");
+        for (float time = 0; time < SECONDS; time += Clock::STEP) {
+            Manager().CharacterRagdoll()->ApplyOffset({-away * SPEED * Clock::STEP, 0, 0});
+            co_await NextStep();
+        }
+        co_await Seconds(REST);
+    }
+    Ref<SceneObject> phoneBlueprint;
+};
+REGISTER(FatalityPhone)
