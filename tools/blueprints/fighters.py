@@ -73,6 +73,7 @@ HABITS = {
     'DoctorFizz': spills(rightArmByEventEffect='Idle_Spill'),
     'DukeCarat': spills(rightArmByEventEffect='Money'),
     'Hoodwin': spills(rightArmByEventSecondEffect='Idle_Spill_Fries'),
+    'Breeza': glows('Surf', 'root', isRegularEffect=True, isNeedForceRotation=True),  # her own wave, until she is held
     'OldBrine': glows('Bubbles', 'mouth', 14, 6),
     'Mikka': burning_eyes(),
     'Magician': card_trick()}
