@@ -94,7 +94,7 @@ PROPS = {
     'AcidPuddle': prop('AcidPuddle', order=60), 'AshHeap': prop('AshHeap', order=60), 'Coin': {**prop('Coin', order=61, animation='spin'), 'scale': 1.2}, 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
     'OldBulb': {'name': 'OldBulb', 'scale': 1.5, 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
     'Plaster': {'name': 'Plaster', 'scale': 1.6, 'components': [component('Picture', art='effects/pieces/Plaster', sortingLayer=LIT, order=61)]},
-    'Pigeon': {**prop('Pigeon', art='BirdPigeon', animation='fly', order=60), 'scale': 1.3},
+    'Pigeon': prop('Pigeon', art='BirdPigeon', animation='fly', order=60),
     'StandingDoor': {'name': 'StandingDoor', 'scale': 2.2, 'children': [
         {'name': 'Art', 'position': [0, 45], 'angle': 90, 'components': [component('Skeleton', skeleton='weapons/Door', animation='idle', sortingLayer=LIT, order=60)]}]},
     **{'Tame' + animal: {'name': 'Tame' + animal, 'scale': 1.7, 'children': [
@@ -150,7 +150,7 @@ SCENES = {
     'Arrow': scene('FatalityArrow', time=5, appleBlueprint='@props/DroppedApple', arrowBlueprint='@props/Arrow'),
     'AcidBottle': scene('FatalityAcidBottle', time=7.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body'), puddleBlueprint='@props/AcidPuddle'),
     'Baguette': scene('FatalityBaguette', time=5.6, pigeonBlueprint='@props/Pigeon', crumbsBlueprint='effects/Crumbs'),
-    'Barrel': scene('FatalityBarrel', time=5, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
+    'Barrel': scene('FatalityBarrel', time=5, blood='HitWine', isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
     'Cat': scene('FatalityCat', time=6.4, catBlueprint='@props/TameCat'),
     'Cleaver': scene('FatalityCleaver', time=4.6),
     'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
@@ -249,7 +249,7 @@ SCENES = {
                        groundEffectBlueprint='effects/Slam'),
     'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
-    'Jackhammer': scene('FatalityJackhammer', time=6, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
+    'Jackhammer': scene('FatalityJackhammer', time=8, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
     'JokerGrenade': scene('FatalityJokerGrenade', time=6, timeMoveGrenade=0.6, delayDropLegs=0.8),
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=2, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),

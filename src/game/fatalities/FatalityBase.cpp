@@ -513,9 +513,9 @@ Routine FatalityBase::MoveTo(Ref<SceneObject> guest, Vector3 place, float second
 
 Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
     if (!guest) co_return;
-    const float from = angle + std::remainder(guest->Angle() - angle, 360.f);  // the shorter way
+    const float from = angle + std::remainder(guest->LocalEuler().z - angle, 360.f);  // the shorter way
     Tween::To(
-        guest, seconds, [guest](float now) { guest->SetAngle(now); }, from, angle)
+        guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, from, angle)
         .SetEase(ease);
     co_await Seconds(seconds);
 }
@@ -567,6 +567,7 @@ Ref<SceneObject> FatalityBase::TakeFace() {
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
     if (slot < 0 || head < 0) return {};
     puppet->HideSlot(slot);
+    if (const int hat = puppet->Slot("hat"); hat >= 0) puppet->HideSlot(hat);
     return TakePart("head_front", puppet->BoneWorldPosition(head));
 }
 
@@ -649,7 +650,7 @@ Ref<SceneObject> FatalityBase::TakeOver(const CollisionInfo& blow, float size) {
     Ref<SceneObject> thing = Leave(&thrown->WeaponMesh()->Object(), seen.Position());
     const float side = Towards(blow);
     thing->SetLocalScale({side * size, size, 1});
-    thing->SetAngle(seen.Angle() - (side < 0 ? 180 : 0));
+    thing->SetAngle(seen.Angle());
     Renderer::SetSortingLayerBelow(*thing, LIT);
     Renderer::SetOrderBelow(*thing, BEFORE_HIM);
     PutAway(blow);

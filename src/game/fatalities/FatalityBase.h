@@ -129,6 +129,7 @@ protected:
     Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
     Routine Hop(Ref<SceneObject> guest, float way);       // along the ground, to where it looks
     Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
+    // 0 is upright, also for one that looks to the left.
     Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     // As Turn, but from upright, whichever way it looks.
     Routine Lean(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);

@@ -1,16 +1,16 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Breaking.h"
 
-// There are crumbs all over him. Three pigeons land, peck, and fly off, each with a piece of him.
+// There are crumbs all over him. Two pigeons land, peck, and fly off, each with a piece of him.
 class FatalityBaguette : public FatalityBreak {
     FIELDS(FatalityBaguette, FatalityBreak, pigeonBlueprint, crumbsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float APART = 0.22f, MEAL = 1.5f;
+        constexpr float APART = 0.5f, MEAL = 1.5f;
         co_await FatalityBreak::Play(blow);
         Effect(crumbsBlueprint, nullptr, Body()->Position());
         co_await Seconds(LIES_STILL);
-        for (const std::string part : {"head", "arm_r", "thigh_r"}) {
+        for (const std::string part : {"thigh_r", "head"}) {
             StartRoutine(Dine(part));
             co_await Seconds(APART);
         }

@@ -7,7 +7,7 @@ class FatalityCat : public FatalityBreak {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float JUMPS = 0.35f, INNOCENT = 0.4f, NUDGE = 130, LAST_PUSH = 900, BESIDE = 74,
-                        PAW = 0.12f, SPIN = 9;
+                        PAW = 0.12f, FUR = 22, SPIN = 9;
         co_await FatalityBreak::Play(blow);
         Ref<RigidBody> head = BodyOf(Head());
         const float away = Towards(blow);
@@ -28,7 +28,7 @@ protected:
             if (push != LAST_PUSH) co_await MoveTo(cat, beside(), PAW);
         }
         TurnRound(cat);
-        co_await MoveTo(cat, {Remains().x, TopOfRemains(), 0}, JUMPS);
+        co_await MoveTo(cat, {Remains().x, TopOfRemains() - FUR, 0}, JUMPS);
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
         Curtain();
     }

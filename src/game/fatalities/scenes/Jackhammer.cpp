@@ -1,5 +1,6 @@
-// A drill comes up under the victim, and its driver asks the way. The head finds a new one.
+// A drill comes up under the victim, and its driver asks the way. He gets a new head, which oversleeps.
 
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -27,6 +28,22 @@ protected:
     }
 
 private:
+    Routine Oversleep() {
+        constexpr float NOD = 26, DROWSY = 0.5f, SLEEPS = 0.6f, LOW = 0.75f, UP = 0.16f, HIGH = 2.4f,
+                        STARES = 0.7f;
+        if (!newHead) co_return;
+        co_await Seconds(DROWSY);
+        Tween::Run(newHead, DROWSY, [this](float t) { newHead->SetLocalScale({1, Lerp(1, LOW, t), 1}); });
+        co_await Turn(newHead, Victim().IsFlipped() ? NOD : -NOD, DROWSY);
+        co_await Seconds(SLEEPS);
+        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
+        StartRoutine(Turn(newHead, 0, UP));
+        Tween::Run(newHead, UP, [this](float t) {
+            newHead->SetLocalScale({1, Lerp(LOW, HIGH, t), 1});
+        }).SetEase(Ease::OutBack);
+        co_await Seconds(STARES);
+        Curtain();
+    }
     void Bleed() {
         Hum("blood_fountain_loop");
         Own(Effect(bloodEffectBlueprint, &Object(), Body()->Position()));
@@ -41,10 +58,11 @@ private:
         AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
-        Bring(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
+        newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
+        StartRoutine(Oversleep());
     }
 
-    Ref<SceneObject> boerBlueprint, headBlueprint;
+    Ref<SceneObject> boerBlueprint, headBlueprint, newHead;
     float boerDelay = 0;
     AssetLink bloodEffectBlueprint, groundEffectBlueprint;
 };

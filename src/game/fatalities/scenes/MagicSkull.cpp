@@ -3,14 +3,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The skull drinks his soul through a straw that isn't there. Then it nods: it had told him so.
+// The skull drinks his soul through a straw that isn't there. His hat comes down on it. It nods: a good fit.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 16, NOD = 0.16f,
-                        QUIET = 0.7f;
+                        QUIET = 0.6f, SIZE = 1.6f;
+        static constexpr Vector3 FITS{0, -34, 0};
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         PutAway(blow);
@@ -24,16 +25,19 @@ protected:
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
         Ref<SceneObject> ghost = Bring(ghostBlueprint, AboveHead(0));
         co_await Drink(ghost, above);
-        Burst(Vector3(0), Remnant::Boots);
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) Effect(burningBodyEffectBlueprint, &part->Object(), part->Position());
+        Ref<SceneObject> hat = TakeFace();
+        Burst(Vector3(0), Remnant::Nothing);
         Gore(HitBone(blow));
         Wound();
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");
-        co_await Seconds(QUIET);
-        co_await MoveTo(skull, Floor(-90) + Vector3(0, 40, 0), FALL, Ease::InQuad);
+        Effect(burningBodyEffectBlueprint, nullptr, Body()->Position());
+        co_await Seconds(QUIET / 2);
+        ComeCloser();
+        co_await MoveTo(skull, Floor() + Vector3(0, 40, 0), FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        co_await MoveTo(hat, skull->Position() + FITS, QUIET, Ease::InQuad);
+        Wear(skull, hat, FITS / SIZE, 1 / SIZE);
         co_await Seconds(QUIET / 2);
         for (int nod = 0; nod < 2; ++nod) {
             co_await Turn(skull, Victim().IsFlipped() ? NODS : -NODS, NOD);
