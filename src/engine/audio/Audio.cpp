@@ -46,7 +46,7 @@ public:
         std::vector<Voice> voices;
         for (const AudioSource* source : heard)
             voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
-                              source->volume * source->share, source->pitch, source->loop});
+                              source->volume * source->share, source->pitch, source->pan, source->loop});
         return voices;
     }
 
@@ -206,6 +206,10 @@ void Audio::Step(double realSeconds) {
     // First the speakers: what has just started begins at its beginning.
     if (hasSpeakers) Speakers::Play(mixer.Loudest(MOST_VOICES));
     mixer.Step(realSeconds);
+}
+
+std::vector<Voice> Audio::Heard() {
+    return mixer.Loudest(MOST_VOICES);
 }
 
 void Audio::Suspend(bool suspended) {

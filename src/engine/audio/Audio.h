@@ -4,8 +4,11 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/scene/Resources.h"
+
+struct Voice;
 
 class AudioClip : public Referable {
 public:
@@ -44,6 +47,8 @@ public:
     float Share() const { return share; }
     void SetPitch(float value);  // a factor above 0; it makes the sound shorter too
     float Pitch() const { return pitch; }
+    void SetPan(float value) { pan = value; }  // -1 left to 1 right; only what has one channel
+    float Pan() const { return pan; }
     void SetMuted(bool on) { muted = on; }  // plays on silently
     bool IsMuted() const { return muted; }
 
@@ -66,7 +71,7 @@ private:
 
     Ref<AudioClip> clip;
     bool loop = false, muted = false, hasEnded = false;
-    float volume = 1, pitch = 1, share = 1;
+    float volume = 1, pitch = 1, share = 1, pan = 0;
     State state = State::Silent;
     double position = 0;
     std::uint64_t run = 0;  // a new number for each start and jump, by which the speakers follow
@@ -76,5 +81,6 @@ namespace Audio {
 void Start(bool silent);        // silent: without hardware
 void Step(double realSeconds);  // the frame calls it, after all that starts sounds
 void Suspend(bool suspended);   // in the background positions stand still
+std::vector<Voice> Heard();     // what sounds now, the same with and without hardware
 void Stop();
 }  // namespace Audio

@@ -66,6 +66,7 @@ public:
     Player(const Voice& voice, ALuint whole, double duration) : voice(voice), duration(duration) {
         alGenSources(1, &source);
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+        alSourcef(source, AL_ROLLOFF_FACTOR, 0);
         double from = voice.position < STARTS_FROM ? 0 : voice.position;
         if (whole) {
             alSourcei(source, AL_BUFFER, ALint(whole));
@@ -93,6 +94,7 @@ public:
         voice = wanted;
         alSourcef(source, AL_GAIN, voice.volume);
         alSourcef(source, AL_PITCH, voice.pitch);
+        alSource3f(source, AL_POSITION, voice.pan, 0, -std::sqrt(1 - voice.pan * voice.pan));
         if (!stream) alSourcei(source, AL_LOOPING, voice.loop);
     }
 
@@ -239,7 +241,7 @@ void Run() {
 }
 
 bool SoundsTheSame(const Voice& a, const Voice& b) {
-    return a.run == b.run && a.volume == b.volume && a.pitch == b.pitch && a.loop == b.loop;
+    return a.run == b.run && a.volume == b.volume && a.pitch == b.pitch && a.pan == b.pan && a.loop == b.loop;
 }
 
 }  // namespace

@@ -9,8 +9,8 @@
 struct Voice {
     std::uint64_t run = 0;  // another number: it starts anew at its position
     std::string file;
-    double position = 0;  // seconds
-    float volume = 1, pitch = 1;
+    double position = 0;                   // seconds
+    float volume = 1, pitch = 1, pan = 0;  // -1 is left
     bool loop = false;
 };
 

@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/Speakers.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -486,14 +487,10 @@ void Host::Report(std::string_view event, const Json& details) {
 }
 
 Json Host::State() {
-    Json state{{"time", TimeToTell()},
-               {"paused", Clock::TimeScale() == 0},
-               {"timeScale", Clock::TimeScale()},
-               {"screens", Json::array()},
-               {"popups", Json::array()},
-               {"camera", nullptr},
-               {"level", nullptr},
-               {"ui", Ui::Dump()}};
+    Json state{
+        {"time", TimeToTell()},     {"paused", Clock::TimeScale() == 0}, {"timeScale", Clock::TimeScale()},
+        {"screens", Json::array()}, {"popups", Json::array()},           {"camera", nullptr},
+        {"level", nullptr},         {"sounds", Json::array()},           {"ui", Ui::Dump()}};
     if (Ref<Camera> camera = Camera::Main())
         state["camera"] = {
             {"x", camera->Position().x}, {"y", camera->Position().y}, {"size", camera->OrthographicSize()}};
@@ -504,6 +501,13 @@ Json Host::State() {
                           {"buttons", panel->buttons},
                           {"seconds", Overlay::SecondsLeft()}};
     }
+    for (const Voice& voice : Audio::Heard())
+        state["sounds"].push_back({{"run", voice.run},
+                                   {"file", std::filesystem::path(voice.file).stem().string()},
+                                   {"position", voice.position},
+                                   {"volume", voice.volume},
+                                   {"pitch", voice.pitch},
+                                   {"pan", voice.pan}});
     if (run.game.dump) Guarded("the state", [&] { run.game.dump(state); });
     return state;
 }

@@ -1,0 +1,158 @@
+#!/usr/bin/python3
+"""Computes what a player hears of played stages, and names what is wrong with the mix.
+
+    mix.py [--stages 5] [--wav FILE] [TRACE...]    without a trace, the game's computers play stages against each other
+
+A trace is what `trace` in a script writes: each frame tells which sounds there are, how loud, how high and where."""
+import argparse
+import functools
+import json
+import pathlib
+import subprocess
+import tempfile
+
+import numpy as np
+from scipy.io import wavfile
+
+from measure import loudness, read
+from synth import SR, length
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+FILES = ROOT / 'assets/sounds/files'
+FRAME = SR // 60
+STAGE = """wait 2
+debug Backstage
+until ScreenOpened
+wait 1
+trace {trace}
+press startStageAutoTestButton
+until PopupOpened 900
+wait 8
+"""
+# In the order of their loudness, in the first so many seconds. What starts together with a louder one isn't counted.
+ORDER = dict(throw=('weapon_shoot',), miss=('weapon_ground', 'brick_ground'), fall=('character_hit_bones',), hit=('character_hit_body',),
+             blast=('rocket_explosion', 'arrow_firework_main', 'burning_ball_upgrade_boom', 'dubstep_grenade', 'nyan_cat_main'))
+FIRST, ALONE = .3, .25
+# How much of a sound with one channel OpenAL gives to the right speaker, by its side.
+PAN = (-1, -.4, 0, .4, 1), (0, .288, .596, .868, 1)
+
+
+def play(seed, trace):
+    script = trace.with_suffix('.txt')
+    script.write_text(STAGE.format(trace=trace))
+    with tempfile.TemporaryDirectory() as profile:
+        subprocess.run([ROOT / 'build/kestrev', '--headless', '--debug', '--seed', str(seed), '--profile', profile, '--script', script],
+                       check=True, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+
+
+@functools.cache
+def samples(name):
+    """And whether it has two channels."""
+    x = read(FILES / f'{name}.ogg', 2)
+    return x, not np.array_equal(x[:, 0], x[:, 1])
+
+
+class Run:
+    """One playing of a sound: where in its file it was, how loud and on which side, frame by frame."""
+
+    def __init__(self, first, name):
+        self.first, self.name, self.frames = first, name, []
+
+    def render(self):
+        """What of it reaches the speakers."""
+        x, is_wide = samples(self.name)
+        at, gain, pan = (np.array([frame[key] for frame in self.frames]) for key in ('position', 'volume', 'pan'))
+        at = np.unwrap(at, period=len(x) / SR) * SR
+        t = np.arange(len(at) * FRAME) / FRAME
+        place = np.interp(t, np.arange(len(at) + 1), [*at, at[-1] + FRAME * self.frames[-1]['pitch']])
+        gain = np.interp(t, np.arange(len(at)), gain)
+        whole = place.astype(int)
+        part = (place - whole)[:, None]
+        y = x[whole % len(x)] * (1 - part) + x[(whole + 1) % len(x)] * part
+        if is_wide:
+            return y * gain[:, None]
+        side = np.interp(t, np.arange(len(at)), pan)
+        return y * gain[:, None] * np.stack([np.interp(way * side, *PAN) for way in (-1, 1)], 1)
+
+
+
+def hear(traces):
+    """All runs, in the order of their beginnings, and the frames in which a result is shown."""
+    runs, results = {}, []
+    for trace in traces:
+        with open(trace) as lines:
+            for line in lines:
+                frame = json.loads(line)
+                for sound in frame['sounds']:
+                    runs.setdefault((trace, sound['run']), Run(len(results), sound['file'])).frames.append(sound)
+                results.append('Result' in frame['popups'])
+    return list(runs.values()), np.array(results)
+
+
+def report(traces, wav=None):
+    keys = {file: (key, row['template'].split('/')[1]) for key, row in json.loads((ROOT / 'assets/sounds/sounds.json').read_text()).items()
+            for file in row.get('randomClips', [row['clip']])}
+    runs, results = hear(traces)
+    stems = {name: np.zeros((len(results) * FRAME, 2), np.float32) for name in ('music', 'announcer', 'place', 'rest')}
+    for run in runs:
+        kind = keys[run.name][1]
+        y = run.render()
+        stems[kind if kind in stems else 'rest'][run.first * FRAME:run.first * FRAME + len(y)] += y
+    mix, faults = sum(stems.values()), []
+
+    def part(stem, start, seconds):
+        return stem[start * FRAME:start * FRAME + length(seconds)]
+
+    print(f'{len(results) / 60:.0f} s, {len(runs)} sounds\n{"":10} number   LUFS  above the music')
+    last = -99
+    louder = list(ORDER)
+    for rank, name in enumerate(louder):
+        mine = [run for run in runs if keys[run.name][0].startswith(ORDER[name])]
+        others = [run.first for run in runs for other in louder[rank + 1:] if keys[run.name][0].startswith(ORDER[other])]
+        alone = [run for run in mine if not any(abs(run.first - other) < ALONE * 60 for other in others)]
+        heard = [(loudness(part(mix, run.first, FIRST), True), loudness(part(stems['music'], run.first, FIRST), True)) for run in alone]
+        if not heard:
+            print(f'{name:10}{0:7}')
+            continue
+        now, music = np.median(heard, axis=0)
+        print(f'{name:10}{len(heard):7}{now:7.1f}{now - music:7.1f}')
+        if now <= last:
+            faults.append(f'{name} is no louder than what should be softer')
+        last = now
+
+    lines = [run for run in runs if keys[run.name][1] == 'announcer']
+    all_else = mix - stems['announcer']
+    for run, after in zip(lines, lines[1:] + [None]):
+        s = len(run.frames) / 60
+        above = loudness(part(stems['announcer'], run.first, s), True) - loudness(part(all_else, run.first, s), True)
+        print(f'{run.first / 60:7.1f} s {run.name:14}{above:5.1f} dB above all else')
+        if above < 10:
+            faults.append(f'{run.name}: only {above:.1f} dB above all else')
+        if after and after.first < run.first + len(run.frames):
+            faults.append(f'{after.name} begins before {run.name} has ended')
+
+    over = np.max(np.abs(mix), axis=1) > 1
+    print(f'above full scale: {np.sum(over) / SR * 1000:.0f} ms, which the speakers turn down; peak {20 * np.log10(np.max(np.abs(mix))):.1f} dB')
+    if np.sum(over) / len(over) > 1e-4:
+        faults.append('the mix is often above full scale')
+    for run in runs:
+        end = run.first + len(run.frames)
+        if keys[run.name][1] not in ('music', 'place', 'crowd', 'announcer') and np.sum(results[run.first:end]) > 5 * 60:
+            faults.append(f'{run.name} goes on for {np.sum(results[run.first:end]) / 60:.0f} s after the end')
+    print('\n'.join(faults) or 'no faults')
+    if wav:
+        wavfile.write(wav, SR, mix.astype(np.float32))
+
+
+if __name__ == '__main__':
+    parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    parser.add_argument('--stages', type=int, default=5)
+    parser.add_argument('--wav')
+    parser.add_argument('traces', nargs='*', type=pathlib.Path)
+    options = parser.parse_args()
+    with tempfile.TemporaryDirectory() as folder:
+        if not options.traces:
+            options.traces = [pathlib.Path(folder) / f'trace{seed}' for seed in range(1, options.stages + 1)]
+            for seed, trace in enumerate(options.traces, 1):
+                play(seed, trace)
+        report(options.traces, options.wav)
