@@ -7,6 +7,7 @@
 #include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
 #include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
 #include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/BaseKestrevScreen.h"

@@ -1,7 +1,6 @@
 #include "sound/AudioManager.h"
 
-#include <cmath>
-
+#include "engine/core/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "sound/SoundDecorator.h"
@@ -53,6 +52,24 @@ void AudioManager::RunQueue() {
         actionQueue.pop_front();
         Guarded("sound", action);
     }
+    if (!lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
+        Action say = std::move(lines.front().say);
+        lines.pop_front();
+        Guarded("sound", say);
+    }
+}
+
+// He finishes his word first, and lets a blow be heard.
+bool AudioManager::CanSpeak(double waited) const {
+    constexpr float BLOW = 0.35f, PATIENCE = 1.2f;  // seconds
+    constexpr int FOREMOST = 60;                    // the priority of blows; that of blasts is lower
+    for (const auto& [key, tracked] : activeSounds)
+        for (const Wrapper& sound : tracked) {
+            if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;
+            if (sound->IsSpeech()) return false;
+            if (sound->Priority() <= FOREMOST && sound->Time() < BLOW && waited < PATIENCE) return false;
+        }
+    return true;
 }
 
 static Ref<AudioManager> ReadyToPlay(const std::string& key) {
@@ -62,13 +79,31 @@ static Ref<AudioManager> ReadyToPlay(const std::string& key) {
 void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
     Ref<AudioManager> self = ReadyToPlay(key);
     if (self && self->isEnableManager)
-        self->actionQueue.push_back([=] { self->PlaySoundWithKey(key, callback); });
+        self->actionQueue.push_back([=] {
+            Ref<SoundDecorator> service = self->CoreManager();
+            const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
+            if (config && config->IsSpeech())
+                self->lines.push_back({[=] { self->PlaySoundWithKey(key, callback); }, Clock::RealTime()});
+            else
+                self->PlaySoundWithKey(key, callback);
+        });
 }
 
 void AudioManager::PlayAudioWithKey(const std::string& key, float volume, Action callback) {
     Ref<AudioManager> self = ReadyToPlay(key);
     if (self && self->isEnableManager)
         self->actionQueue.push_back([=] { self->PlaySoundWithKey(key, volume, callback); });
+}
+
+void AudioManager::Play(const std::string& key, const Manner& how) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (!self || !self->isEnableManager) return;
+    self->actionQueue.push_back([=] {
+        Wrapper sound = self->PlaySoundWithKey(key, {}, how.place);
+        if (!sound) return;
+        sound->SetVolume(how.volume);
+        sound->Source()->SetPitch(sound->Source()->Pitch() * how.pitch);
+    });
 }
 
 void AudioManager::PlaySingleAudioWithKey(const std::string& key) {
@@ -86,11 +121,12 @@ void AudioManager::StopAudioWithKey(const std::string& key, float fade) {
 
 // ------------------------------------------------------------------------------------------------- playing
 
-AudioManager::Wrapper AudioManager::PlaySoundWithKey(const std::string& key, const Action& callback) {
+AudioManager::Wrapper AudioManager::PlaySoundWithKey(const std::string& key, const Action& callback,
+                                                     Vector3 place) {
     Ref<SoundDecorator> service = CoreManager();
     if (!service || Scene::IsClosing()) return {};  // screens that close then change the music
     Ref<AudioManager> self = this;
-    Wrapper sound = service->Play(key, {}, [self, key, callback](const Wrapper& ended) {
+    Wrapper sound = service->Play(key, place, [self, key, callback](const Wrapper& ended) {
         if (self)
             if (auto* tracked = self->activeSounds.Find(key)) std::erase(*tracked, ended);
         if (callback) callback();
@@ -116,23 +152,19 @@ void AudioManager::StopSound(const std::string& key, float fade) {
         service->Stop(oldest);
 }
 
-// Music plays on while it is turned off. It comes in again at the start of a phrase, the result's at its
-// first.
-static void ComeIn(const std::string& key, AudioSource& source) {
-    constexpr float PHRASE = 4 * 4 * 60 / 118.f;  // four bars of the duel's theme
-    source.SetPosition(key == "theme_main" ? PHRASE * std::floor(source.Position() / PHRASE) : 0);
-}
-
 void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
     Ref<AudioManager> self = ReadyToPlay(key);
     if (!self) return;
     if (!self->IsPlaying(key)) return self->PlaySoundWithKey(key, volume, {});
-    for (const Wrapper& sound : self->activeSounds[key]) {
-        if (!sound) continue;
-        if (sound->TypeOfSound() == SoundType::Music && sound->Volume() == 0 && volume > 0)
-            ComeIn(key, *sound->Source());
-        sound->SetVolume(volume);
-    }
+    for (const Wrapper& sound : self->activeSounds[key])
+        if (sound) sound->SetVolume(volume);
+}
+
+void AudioManager::FadeSound(const std::string& key, float volume, float seconds) {
+    Ref<AudioManager> self = ReadyToPlay(key);
+    if (!self || !self->IsPlaying(key)) return;
+    for (const Wrapper& sound : self->activeSounds[key])
+        if (sound) self->CoreManager()->Fade(sound, volume, seconds);
 }
 
 void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
@@ -154,6 +186,7 @@ void AudioManager::StopAllSounds() {
     Ref<AudioManager> self = InstanceIfExist();
     if (!self) return;
     self->activeSounds.Clear();
+    self->lines.clear();
     if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
 }
 
@@ -171,6 +204,11 @@ void AudioManager::SetIsMatchPaused(bool isPaused) {
 bool AudioManager::IsPlaying(const std::string& key) const {
     const std::vector<Wrapper>* tracked = activeSounds.Find(key);
     return tracked && !tracked->empty();
+}
+
+AudioManager::Wrapper AudioManager::Playing(const std::string& key) {
+    Ref<AudioManager> self = InstanceIfExist();
+    return self && self->IsPlaying(key) ? self->activeSounds[key].front() : nullptr;
 }
 
 float AudioManager::GetMusicVolume() {

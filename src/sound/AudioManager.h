@@ -9,6 +9,12 @@
 
 class SoundDecorator;
 
+// How a sound is played this once.
+struct Manner {
+    float volume = 1, pitch = 1;
+    Vector3 place{0};  // in the match: each side is heard from where it stands
+};
+
 class AudioManager : public SingletonSceneBehaviour<AudioManager> {
 public:
     using Action = std::function<void()>;
@@ -17,12 +23,14 @@ public:
     // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
     static void PlayAudioWithKey(const std::string& key, Action callback = {});  // told when it has ended
     static void PlayAudioWithKey(const std::string& key, float volume, Action callback = {});
+    static void Play(const std::string& key, const Manner& how);
     static void PlaySingleAudioWithKey(const std::string& key);  // unless it sounds already
     static void PlayLoopAudioWithKey(const std::string& key) { PlaySingleAudioWithKey(key); }
     static void StopAudioWithKey(const std::string& key, float fade);  // the oldest one; in so many seconds
 
     // --- At once.
     static void SetVolumeForSound(const std::string& key, float volume);  // starts it when it doesn't sound
+    static void FadeSound(const std::string& key, float volume, float seconds);  // only what sounds
     // For so many real seconds.
     static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                      Action callback = {});
@@ -42,6 +50,7 @@ public:
     void DisableSounds() { SetIsSoundsEnabled(false); }
 
     bool IsPlaying(const std::string& key) const;
+    static Ref<AudioSourceWrapper> Playing(const std::string& key);  // the oldest one, or none
     // What is heard of the match stands still with it. Music goes on, and so does what begins meanwhile.
     static void SetIsMatchPaused(bool isPaused);
 
@@ -61,7 +70,8 @@ private:
 
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
-    Wrapper PlaySoundWithKey(const std::string& key, const Action& callback);
+    bool CanSpeak(double waited) const;  // seconds
+    Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
     void StopSound(const std::string& key, float fade);
     void SetMusicEnable(bool isEnabled);
@@ -70,4 +80,9 @@ private:
     bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
     std::deque<Action> actionQueue;
+    struct Line {
+        Action say;
+        double since;  // real time
+    };
+    std::deque<Line> lines;  // of the announcer, who says one after the other
 };

@@ -9,12 +9,16 @@ void AudioSourceWrapper::Initialize(const std::shared_ptr<SoundConfig>& config, 
     ++uses;
     typeOfSound = config->TypeOfSound();
     priority = config->Priority();
+    isSpeech = config->IsSpeech();
     canBeStoppedAutomatically = config->CanBeStoppedAutomatically();
     source->SetLoop(config->Loop());
     source->SetVolume(config->Volume());
     const float variation = config->PitchVariation();
     source->SetPitch(config->Pitch() * LooksRandom().Number(1 - variation, 1 + variation));
     Object().SetPosition(position);
+    constexpr float SIDE = 700;  // from the middle, where a team stands
+    const float side = std::clamp(position.x / SIDE, -1.f, 1.f);
+    source->SetPan(std::clamp(config->StereoPan() + config->SpatialBlend() * side, -1.f, 1.f));
     Object().SetActive(true);
     finishPlayCallback = std::move(finishCallback);
     if (config->IsAddressableAsset() && !config->OnlyManualUnloadAddressable())

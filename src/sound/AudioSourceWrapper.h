@@ -22,10 +22,16 @@ public:
     const Callback& FinishPlayCallback() const { return finishPlayCallback; }
     SoundType TypeOfSound() const { return typeOfSound; }
     int Priority() const { return priority; }
+    bool IsSpeech() const { return isSpeech; }
     bool CanBeStoppedAutomatically() const { return canBeStoppedAutomatically; }
     bool Loop() const { return source->Loops(); }
     float Volume() const { return source->Volume(); }
-    void SetVolume(float volume) { source->SetVolume(volume); }
+    void SetVolume(float volume) {
+        ++fade;
+        source->SetVolume(volume);
+    }
+    int BeginFade() { return ++fade; }                          // answers its number
+    bool IsFading(int number) const { return fade == number; }  // no: a later one, or a volume, took over
     bool IsInUse() const { return Object().IsActive(); }
     int Uses() const { return uses; }  // another number for each sound
 
@@ -43,8 +49,8 @@ public:
 private:
     Ref<AudioSource> source;
     Callback finishPlayCallback;
-    bool canBeStoppedAutomatically = true;
+    bool canBeStoppedAutomatically = true, isSpeech = false;
     std::vector<std::string> mutedReasons, pausedReasons;
     SoundType typeOfSound{};
-    int uses = 0, priority = 128;
+    int uses = 0, priority = 128, fade = 0;
 };

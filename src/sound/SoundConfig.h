@@ -14,7 +14,8 @@ FLAGS(SoundConfigPropertyFlags, SoundType = 1, OutputGroup = 2, Loop = 4, Priori
       Pitch = 32, StereoPan = 64, SpatialBlend = 128, DopplerLevel = 256, Spread = 512, RolloffMode = 1024,
       MinDistance = 2048, MaxDistance = 4096, CanBeStoppedAutomatically = 8192, SoundLimit = 16384)
 
-// The game is flat and all sounds come from its middle: nothing acts on what concerns groups and distances.
+// The game is flat: a place only moves a sound to its side, by spatialBlend. Nothing acts on what concerns
+// distances.
 struct SoundProperties {
     RECORD(SoundProperties, soundType, outputGroup, loop, priority, volume, pitch, stereoPan, spatialBlend,
            dopplerLevel, spread, rolloffMode, minDistance, maxDistance, canBeStoppedAutomatically, soundLimit)
@@ -83,6 +84,7 @@ public:
         return Of(Flag::CanBeStoppedAutomatically).canBeStoppedAutomatically;
     }
     int SoundLimit() const { return Of(Flag::SoundLimit).soundLimit; }
+    bool IsSpeech() const { return OutputGroup() == "announcer"; }  // all else makes room for it
 
     void SetTypeOfSound(SoundType value) { Own(Flag::SoundType).soundType = value; }
     void SetOutputGroup(std::string value) { Own(Flag::OutputGroup).outputGroup = std::move(value); }

@@ -118,14 +118,16 @@ void SoundDecorator::StartFade(float targetVolume, float duration, const Wrapper
 // In even steps of real time, which a paused sound doesn't count. The last step may go a little too far.
 Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper,
                                             Action finish) {
-    const int use = wrapper->Uses();
+    const int use = wrapper->Uses(), fade = wrapper->BeginFade();
     const float changePerStep = (targetVolume - wrapper->Volume()) / (duration / Clock::STEP);
     float elapsed = 0;
     for (double next = Clock::RealTime(); elapsed < duration; next += Clock::STEP) {
         while (next > Clock::RealTime()) co_await NextFrame();
-        if (!wrapper || wrapper->Uses() != use || !wrapper->IsInUse() || wrapper->IsDone()) co_return;
+        if (!wrapper || wrapper->Uses() != use || !wrapper->IsFading(fade) || !wrapper->IsInUse() ||
+            wrapper->IsDone())
+            co_return;
         if (!wrapper->IsPlaying()) continue;
-        wrapper->SetVolume(wrapper->Volume() + changePerStep);
+        wrapper->Source()->SetVolume(wrapper->Volume() + changePerStep);
         elapsed += Clock::STEP;
     }
     if (finish) finish();
@@ -180,13 +182,16 @@ float SoundDecorator::ShareOf(const Wrapper& started) const {
 
 // What matters is heard: a blast beside a splash keeps its force, and the splash makes room. A sound is loud
 // as it begins, then it makes room for others. Together they stay about within the scale, or the speakers
-// would turn down all there is. The music steps back for the announcer and for blasts.
+// would turn down all there is. The music steps back for blows and more so for blasts, all else for the
+// announcer.
 void SoundDecorator::KeepWithinScale() {
     constexpr float FADING = 0.2f, LONG = 0.8f;  // seconds
-    constexpr float TOGETHER = 1.4f;             // 1 would add sounds like equal waves, 2 like noises
-    constexpr int FOREMOST = 40;                 // the priority up to which music steps back
+    constexpr float TOGETHER = 1.8f;             // 1 would add sounds like equal waves, 2 like noises
+    constexpr float BLAST = 4, USUAL = 1;        // weights: music halves for the one, and ignores the other
+    constexpr float HUSHED = 0.2f;               // what is left beside the announcer
     auto isEffect = [](const Wrapper& wrapper) {
-        return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop();
+        return wrapper && wrapper->TypeOfSound() != SoundType::Music && !wrapper->Loop() &&
+               !wrapper->IsSpeech();
     };
     auto weight = [](const Wrapper& wrapper) { return std::exp2(float(100 - wrapper->Priority()) / 40); };
     float sum = 0, foremost = 0;
@@ -194,8 +199,8 @@ void SoundDecorator::KeepWithinScale() {
         if (!isEffect(wrapper)) continue;
         const float level = wrapper->Volume() * wrapper->Share;
         sum += std::pow(weight(wrapper) * level * std::exp(-wrapper->Time() / FADING), TOGETHER);
-        if (wrapper->Priority() <= FOREMOST)
-            foremost = std::max(foremost, level * std::exp(-wrapper->Time() / LONG));
+        const float importance = std::clamp((weight(wrapper) - USUAL) / (BLAST - USUAL), 0.f, 1.f);
+        foremost = std::max(foremost, importance * level * std::exp(-wrapper->Time() / LONG));
     }
     const float all = std::pow(sum, 1 / TOGETHER);
     for (const Wrapper& wrapper : activeSounds) {
@@ -205,8 +210,18 @@ void SoundDecorator::KeepWithinScale() {
             left = weight(wrapper) / std::max(all, weight(wrapper));
         else if (wrapper->TypeOfSound() == SoundType::Music)
             left = 1 / (1 + foremost);
+        if (!wrapper->IsSpeech()) left *= 1 - (1 - HUSHED) * hush;
         wrapper->Source()->SetShare(wrapper->Share * left);
     }
+}
+
+void SoundDecorator::HushForSpeech() {
+    constexpr float SECONDS_TO_HUSH = 0.08f, SECONDS_TO_RETURN = 0.5f;
+    const bool isSpoken = std::any_of(activeSounds.begin(), activeSounds.end(), [](const Wrapper& wrapper) {
+        return wrapper && wrapper->IsSpeech() && wrapper->IsPlaying();
+    });
+    hush += Clock::UnscaledDeltaTime() / (isSpoken ? SECONDS_TO_HUSH : -SECONDS_TO_RETURN);
+    hush = std::clamp(hush, 0.f, 1.f);
 }
 
 // ---------------------------------------------------------------------------------------- muting, pausing
@@ -285,6 +300,7 @@ void SoundDecorator::OnFrame() {
         wrapper->Object().SetActive(false);
     }
     soundsToRemove.clear();
+    HushForSpeech();
     KeepWithinScale();
 }
 

@@ -35,6 +35,10 @@ public:
     bool Stop(const Wrapper& wrapper);
     void StopAll();
     void StopWithFade(const Wrapper& wrapper, float duration, Action callbackSoundFinishFadeOut = {});
+    // To another volume; it goes on, though unheard.
+    void Fade(const Wrapper& wrapper, float volume, float duration) {
+        StartFade(volume, duration, wrapper, {});
+    }
 
     // --- The player's switches. Both read false while all sound is blocked.
     bool IsSoundEnabled() const { return isSoundEnabled && !isBlocked; }
@@ -80,6 +84,7 @@ private:
     void CheckDictionaryLimit(const std::string& key);
     float ShareOf(const Wrapper& started) const;
     void KeepWithinScale();
+    void HushForSpeech();
     bool IsLeaving(const Wrapper& wrapper) const;
     void ApplySwitch(SoundType type);
 
@@ -94,6 +99,7 @@ private:
     std::vector<Wrapper> audioSourceWrappers;  // all there are
     std::vector<Wrapper> activeSounds;         // in the order in which they began
     std::vector<Wrapper> soundsToRemove;       // with the next frame
+    float hush = 0;                            // 1 while the announcer speaks
     bool isSoundEnabled = false, isMusicEnabled = false, isBlocked = false;
 };
 

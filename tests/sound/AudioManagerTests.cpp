@@ -1,6 +1,7 @@
 // What the game asks for, by key.
 
 #include "engine/ui/Widgets.h"
+#include "sound/Music.h"
 #include "sound/SoundTest.h"
 
 namespace {
@@ -81,6 +82,46 @@ TEST_F(AudioManagerTest, AThemeTakesOverFromAnother) {
     AudioManager::SetVolumeForSound("theme_result_screen", 1);
     EXPECT_EQ(Told(), "");
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
+}
+
+TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
+    constexpr float BAR = 4 * 60 / 118.f;  // of the duel's theme
+    CreateManager();
+    auto volume = [](const char* key) { return AudioManager::Playing(key)->Volume(); };
+    auto bar = [] { return AudioManager::Playing("theme_main")->Time() / BAR; };
+    PlayMusicOfPlace(60);
+    EXPECT_NEAR(bar(), 60, 0.1);
+    Pass(5 * BAR);
+    PlayMusicOfPlace(60);
+    EXPECT_NEAR(bar(), 65, 0.1) << "it is still there";
+    PlayMusic(Theme::Break);
+    EXPECT_EQ(volume("theme_result_screen"), 1);
+    Pass(0.25);
+    EXPECT_NEAR(volume("theme_main"), 0.5, 0.1);
+    Pass(1);
+    EXPECT_EQ(volume("theme_main"), 0);
+    PlayMusic(Theme::Duel);
+    EXPECT_EQ(volume("theme_main"), 1);
+    EXPECT_NEAR(bar(), 64, 0.1) << "phrases have four bars";
+    Pass(1);
+    EXPECT_EQ(volume("theme_main"), 1) << "the old fade is over";
+    PlayMusicOfPlace(4);
+    Pass(0.25);
+    EXPECT_LT(volume("theme_main"), 1) << "the last place's part fades, too";
+    Pass(0.75);
+    EXPECT_EQ(volume("theme_main"), 1);
+    EXPECT_NEAR(bar(), 4.25, 0.1);
+}
+
+TEST_F(AudioManagerTest, TheAnnouncerLetsABlowBeHeardAndFinishesHisWord) {
+    CreateManager();
+    for (const char* key : {"character_hit_body", "fatality", "win"}) AudioManager::PlayAudioWithKey(key);
+    Pass(0.2);
+    EXPECT_EQ(Told(), "Started character_hit_body ");
+    Pass(0.5);
+    EXPECT_THAT(Told(), testing::HasSubstr("Started fatality"));
+    Pass(4);
+    EXPECT_EQ(Told(), "Stopped fatality Started win Stopped win ");
 }
 
 TEST_F(AudioManagerTest, ASoundForAWhileSparesTheNextOfItsKey) {

@@ -163,6 +163,26 @@ TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     EXPECT_GT(sounds[0]->Source()->Share(), 0.9) << "the others have faded";
 }
 
+TEST_F(SoundTest, AllElseMakesRoomForTheAnnouncer) {
+    std::vector<Wrapper> others;
+    for (const char* key : {"theme_main", "location_village", "crowd_loop"})
+        others.push_back(service->Play(key));
+    Wrapper line = service->Play("finish_him");
+    Pass(0.3);
+    EXPECT_EQ(line->Source()->Share(), 1);
+    for (const Wrapper& other : others) EXPECT_LT(other->Source()->Share(), 0.3) << other->key;
+    Pass(4);
+    for (const Wrapper& other : others) EXPECT_EQ(other->Source()->Share(), 1) << other->key;
+}
+
+TEST_F(SoundTest, EachSideIsHeardFromWhereItStands) {
+    auto pan = [&](const char* key, float x) { return service->Play(key, {x, 0, 0})->Source()->Pan(); };
+    EXPECT_EQ(pan("character_hit_body", 0), 0);
+    EXPECT_FLOAT_EQ(pan("character_hit_body", -800), -0.4f);
+    EXPECT_FLOAT_EQ(pan("character_hit_body", 3000), 0.4f) << "never quite at the edge";
+    EXPECT_EQ(pan("finish_him", -800), 0) << "he stands in the middle";
+}
+
 TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
     Clock::SetTimeScale(0);
     Wrapper sound = service->PlayWithFade(LONG_SOUND, 0.8f, 1);

@@ -9,6 +9,7 @@
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
+#include "sound/AudioManager.h"
 #include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"

@@ -167,20 +167,10 @@ Routine Level::TellResult() {
     OnStageLevelEnd(IsFirstTeamWin);
 }
 
-// Says a line when the announcer has finished his last one.
-static void SayNext(const std::string& line) {
-    Ref<AudioManager> sounds = AudioManager::InstanceIfExist();
-    if (!sounds) return;
-    sounds->StartRoutine([sounds, line]() -> Routine {
-        while (sounds->IsPlaying("fatality")) co_await NextFrame();
-        AudioManager::PlayAudioWithKey(line);
-    });
-}
-
 void Level::PlayEndLevelAudio() {
-    if (!IsFirstTeamWin && !defeatSound.empty()) return SayNext(defeatSound);
+    if (!IsFirstTeamWin && !defeatSound.empty()) return AudioManager::PlayAudioWithKey(defeatSound);
     if (!IsFirstTeamWin && !IsDuel()) return;  // nobody has won
-    if (!victorySound.empty()) SayNext(victorySound);
+    AudioManager::PlayAudioWithKey(victorySound);
     AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
     StartRoutine([]() -> Routine {
         co_await Seconds(1);

@@ -7,6 +7,7 @@
 #include "meta/TutorialManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/device/VibrationManager.h"
+#include "sound/AudioManager.h"
 #include "sound/Music.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"

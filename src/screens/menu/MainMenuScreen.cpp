@@ -11,6 +11,7 @@
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
 #include "screens/RewardsPopup.h"
+#include "sound/AudioManager.h"
 #include "sound/Music.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/PopupManager.h"
