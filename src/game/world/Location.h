@@ -128,15 +128,16 @@ private:
 
 class Location : public Component {
 public:
-    FIELDS(Location, Component, type, locationSound, ground, width, height, minXPosition, maxXPosition,
-           groundPositionY, leftArchersPositionX, rightArchersPositionX, weaponCameraFollowLimits,
-           cameraFollowCharacterLimits, weaponDestroyLimits)
+    FIELDS(Location, Component, type, locationSound, musicBar, ground, width, height, minXPosition,
+           maxXPosition, groundPositionY, leftArchersPositionX, rightArchersPositionX,
+           weaponCameraFollowLimits, cameraFollowCharacterLimits, weaponDestroyLimits)
 
     void Init(const FloorSettings* settings);
     void UpdateLocation(float deltaTime);  // after each frame
     void OnDestroy() override;
 
     LocationType Type() const { return type; }
+    int MusicBar() const { return musicBar; }
     Ref<SceneObject> GroundTransform() const { return ground; }
     float MinXPosition() const { return minXPosition; }
     float MaxXPosition() const { return maxXPosition; }
@@ -162,6 +163,7 @@ protected:
 private:
     LocationType type = LocationType::None;
     std::string locationSound;
+    int musicBar = 0;  // of the duel's theme
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
     float leftArchersPositionX = 0, rightArchersPositionX = 0;
