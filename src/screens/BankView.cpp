@@ -50,10 +50,11 @@ void BankView::UpdateViewOverTime(int changedCoins) {
 TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show) {
     constexpr float BETWEEN_TICKS = 0.1f;  // seconds
     Ref<CoinsRewardSettings> settings = screenManager->CoinsRewardSettings();
-    auto step = [show = std::move(show), isRising = to > from, silence = 0.f](int amount) mutable {
-        silence += isRising ? Clock::UnscaledDeltaTime() : 0;
+    auto step = [show = std::move(show), from, to, silence = 0.f](int amount) mutable {
+        silence += to > from ? Clock::UnscaledDeltaTime() : 0;
         if (silence > BETWEEN_TICKS) {
-            AudioManager::PlayAudioWithKey("coins_changing");
+            AudioManager::Play("coins_changing",
+                               {.pitch = std::exp2(float(amount - from) / float(to - from))});
             silence = 0;
         }
         show(amount);

@@ -21,6 +21,7 @@ SOUNDS = {
     'arrow': ('weapon_hit_arrow', 'weapon_ground_wood'), 'blade': ('weapon_hit_blade', 'weapon_ground_metal'),
     'glass': ('weapon_hit_glass', 'weapon_hit_glass'), 'metal': ('weapon_hit_metal', 'weapon_ground_metal'),
     'paper': ('weapon_hit_soft', 'weapon_ground_paper'), 'soft': ('weapon_hit_soft', 'weapon_ground_soft'),
+    'stone': ('weapon_hit_stone', 'brick_ground_hit'), 'wet': ('weapon_hit_wet', 'weapon_ground_wet'),
     'wood': ('weapon_hit_wood', 'weapon_ground_wood'),
 }
 
@@ -179,6 +180,7 @@ def weapon(name, numbers, look):
         numbers.pop('damage')
     if abs(numbers['angularVelocity']) > 6.5:  # turns fast enough to be heard
         own.setdefault('isRotatingFlyingSound', True)
+        own.setdefault('whooshDelayBetweenSounds', .45)
     if numbers['isPhysical']:  # the turn needn't wait for the last twitch
         own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
         if cls in ROLLING:

@@ -79,7 +79,7 @@ def properties(plan):
     """As the game knows them. Music, places and loops are never given up when too much sounds at once."""
     return dict(soundType='Music' if plan['group'] == 'music' else 'Common', outputGroup=plan['group'],
                 loop=plan['loop'], priority=plan['priority'], volume=plan.get('volume', 1),
-                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'])
+                canBeStoppedAutomatically=not plan['loop'], soundLimit=plan['limit'], spatialBlend=plan['side'])
 
 
 def write_list():
@@ -109,4 +109,7 @@ if __name__ == '__main__':
         with Pool() as pool:
             pool.map(make, [(key, take) for key in keys for take in range(1, sounds[key]['takes'] + 1)], chunksize=1)
         write_list()
+        if wanted == ['*']:
+            for old in {path.name for path in (SOUNDS / 'files').glob('*.ogg')} - {name for key in sounds for name in names(key)}:
+                (SOUNDS / 'files' / old).unlink()
     report({key: (sounds[key], [SOUNDS / 'files' / name for name in names(key)]) for key in keys})

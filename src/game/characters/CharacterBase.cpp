@@ -251,10 +251,11 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
 }
 
 // The harder, the louder. What burns or bites many times a second has a sound of its own.
-static void PlayBlow(float damage) {
-    constexpr float FELT = 4, SOFTEST = 0.4f, HARDEST = 25;
+static void PlayBlow(float damage, Vector3 place) {
+    constexpr float FELT = 4, SOFTEST = 0.6f, HARDEST = 20;
     if (damage <= 0 || damage >= FELT)
-        AudioManager::PlayAudioWithKey("character_hit_body", std::clamp(damage / HARDEST, SOFTEST, 1.f));
+        AudioManager::Play("character_hit_body",
+                           {.volume = std::clamp(damage / HARDEST, SOFTEST, 1.f), .place = place});
 }
 
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
@@ -285,7 +286,7 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
     if (masksManager) masksManager->ApplyDamage(info);
-    PlayBlow(damage);
+    PlayBlow(damage, Position());
     if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
     if (damage > 0) OnStruck(this, info);
@@ -360,9 +361,9 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
 
 void CharacterBase::PlayPainSound() {
     if (characterVoiceType == ::CharacterVoiceType::ManBeefy)
-        AudioManager::PlayAudioWithKey("character_man_beefy_pain");
+        AudioManager::Play("character_man_beefy_pain", {.place = Position()});
     if (characterVoiceType == ::CharacterVoiceType::Woman)
-        AudioManager::PlayAudioWithKey("character_woman_pain");
+        AudioManager::Play("character_woman_pain", {.place = Position()});
 }
 
 // ---------------------------------------------------------------- explosions and lasting damage

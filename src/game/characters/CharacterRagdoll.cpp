@@ -46,7 +46,7 @@ public:
 void Land(const CharacterBase& fighter, Vector3 place, float speed) {
     const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
-    AudioManager::PlayAudioWithKey("character_hit_bones");
+    AudioManager::Play("character_hit_bones", {.place = place});
     fighter.RaiseDust(place, 1 + weight);
     if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(

@@ -29,7 +29,7 @@ void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Match>& level,
                                const ExplosionManner& manner) {
     if (shakeDuration > 0) level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
     if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());
-    AudioManager::PlayAudioWithKey(explosionSound);
+    AudioManager::Play(explosionSound, {.place = Position()});
     if (manner.isNeedAffectCharacter) {
         ExplosionInfo explosion = ExplosionOf(weapon);
         explosion.isFatalityStartedWithDelay = manner.isFatalityStartedWithDelay;

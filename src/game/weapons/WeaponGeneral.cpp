@@ -97,7 +97,7 @@ void WeaponGeneral::SetIsWeaponVisible(bool visible) {
     if (!visible) return AudioManager::StopAudioWithKey(idleSound, 0);
     IdleEffect();
     SetIdleEffectEnabled(true);
-    AudioManager::PlayAudioWithKey(createSound);
+    AudioManager::PlaySingleAudioWithKey(createSound);  // a team draws as one
     AudioManager::PlayAudioWithKey(idleSound);
 }
 
@@ -175,7 +175,7 @@ void WeaponGeneral::Shoot() {
         body->SetMaxSpin(std::abs(angularVelocity));
         body->SetSpin(velocity.x > 0 ? -angularVelocity : angularVelocity);
     }
-    AudioManager::PlayAudioWithKey(shootSound);
+    AudioManager::Play(shootSound, {.place = Position()});
     AudioManager::PlayAudioWithKey(flyingSound);
     Object().SetLocalScale(1);
 }

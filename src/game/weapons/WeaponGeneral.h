@@ -179,6 +179,7 @@ protected:
     void PrepareAutoActivations();
     void UpdateAutoActivations(float deltaTime);
     void UpdateRotationSound(float deltaTime);
+    void PlayStrike(const std::string& sound, Vector3 place);
     void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
     void ApplyCriticalDamageAbility(CollisionInfo& info);

@@ -104,6 +104,14 @@ Ref<ICollidable> WeaponGeneral::Collided(CollisionInfo& info) {
     return receiver;
 }
 
+// A barrel strikes deeper than a spoon, with the same wood.
+void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
+    constexpr float USUAL_MASS = 100, BEND = 0.12f, DEEPEST = 0.75f, HIGHEST = 1.3f;
+    const float mass = CachedRigidbody() ? rigidbody->Mass() : USUAL_MASS;
+    const float pitch = std::clamp(std::pow(USUAL_MASS / mass, BEND), DEEPEST, HIGHEST);
+    AudioManager::Play(sound, {.pitch = pitch, .place = place});
+}
+
 void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
     Ref<CharacterBase> character = receiver.As<CharacterBase>();
     const bool isBird = IsBird(receiver), isGround = IsGround(receiver);
@@ -131,13 +139,13 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
         for (const Ref<WeaponCollider>& collider : part.GetAllBelow<WeaponCollider>()) {
             if (collider.As<WeaponDriveIntoCollider>()) {
                 if (character || isBird)
-                    AudioManager::PlayAudioWithKey(characterPierceSound);
+                    PlayStrike(characterPierceSound, info.position);
                 else if (isGround)
-                    AudioManager::PlayAudioWithKey(groundPierceSound);
+                    PlayStrike(groundPierceSound, info.position);
             } else if (character) {
-                AudioManager::PlayAudioWithKey(characterHitSound);
+                PlayStrike(characterHitSound, info.position);
             } else if (isGround) {
-                AudioManager::PlayAudioWithKey(groundHitSound);
+                PlayStrike(groundHitSound, info.position);
             }
             collider->OnCollide(*this, info, receiver);
         }
