@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/characters/Footwork.h"
+#include "game/fatalities/FatalityManager.h"
 #include "game/match/IGameScreen.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -192,8 +193,24 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
-    eaten->KillFinishHimCharacter();
+    // The very last one has the stage to himself. Nobody holds the picture while others fight for their lives,
+    // or may stand up again.
+    if (isRevivalUsed && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
+        FinishOff(*eaten);
+    else
+        eaten->KillFinishHimCharacter();
     if (killer->IsKamikaze()) killer->KillZombie();
+}
+
+void LevelZombies::FinishOff(Character& victim) {
+    CollisionInfo bite;
+    bite.otherCollider = victim.HeadCollider();
+    bite.boneName = BoneNameOf(bite.otherCollider);
+    bite.position = victim.HeadCollider()->Position();
+    bite.direction = {0, -1, 0};
+    bite.fatality = WeaponType::Arrow;
+    bite.fatalityActvationType = FatalityActivationType::AnyType;
+    victim.FatalityManager()->StartFatality(bite);
 }
 
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
@@ -247,7 +264,8 @@ void LevelZombies::KillAllZombies() {
 }
 
 void LevelZombies::ShowZombality() {
-    constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12;
+    constexpr float SHAKE_SECONDS = 0.6f, SHAKE = 12, OPENS = 0.4f;
+    OpenPicture(OPENS);
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType::ZombalityLandscape, fxsTransform))
         sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, -40), 0));

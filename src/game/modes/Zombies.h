@@ -151,6 +151,7 @@ private:
     void ShowProgress(float ofWave);
     void Zombie_OnZombieKilled(Zombie* zombie, bool isByHead);
     void Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase* victim);
+    void FinishOff(Character& victim);
     void Burst(const Zombie& kamikaze);
     void ShowZombality();
 
