@@ -193,8 +193,8 @@ void LevelZombies::Zombie_OnZombieApproachedPlayer(Zombie* killer, CharacterBase
     for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(eaten))
         if (weapon && !weapon->IsShooted) inPlay.RemoveWeapon(weapon);
     eaten->ForceHealth(0);
-    // The very last one has the stage to himself. Nobody holds the picture while others fight for their lives,
-    // or may stand up again.
+    // The very last one has the stage to himself. Nobody holds the picture while others fight for their
+    // lives, or may stand up again.
     if (isRevivalUsed && teams.AliveActiveCharacters().empty() && !killer->IsKamikaze())
         FinishOff(*eaten);
     else
