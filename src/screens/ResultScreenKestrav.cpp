@@ -91,6 +91,8 @@ void ResultScreenKestrav::Init(bool hasWon) {
         statisticsManager->SetWorldIndex(1);
         statisticsManager->OpenWorld(1);
     }
+    Fighters::Show(*starAnimation, stagesManager->CurrentStagePlayerInfo().nameType,
+                   isWin ? Fighters::Bow() : "lose");
     ShowLadder();
     for (const StageRewardItem& item : rewardsManager->Reward()) {
         if (item.rewardType == RewardType::AbilityUnlock) wonAbilities.push_back(item);

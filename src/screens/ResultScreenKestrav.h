@@ -18,7 +18,7 @@ public:
     FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
            retryButton, retryIcon, retryLabel, levelResultViewBlueprint, coinsLabel, openChestButton,
            openChestForAdImage, doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
-           unlockedCharacterAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
+           unlockedCharacterAnimation, starAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
            chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
            chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)
     CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
@@ -67,7 +67,7 @@ private:
     Ref<Element> chestContainer, coinsStartPositionTransform, chestCoinsStartPositionTransform;
     Ref<SceneObject> unlockedCharacterContainer, chestCoinsContainer, chestOpenVfx, newMemberSign;
     Ref<ParticleEffect> party;
-    Ref<Skeleton> unlockedCharacterAnimation, chestAnimation;
+    Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
     std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
 
     bool isWin = false, isNextWanted = false;
