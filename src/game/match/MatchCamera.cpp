@@ -11,6 +11,7 @@ namespace {
 constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
 constexpr float WHOLE_VIEW = 0.45f;  // share of the pull at which both sides are in the picture
 constexpr float SIDE_MARGIN = 135;   // units beside the outermost
+constexpr float SWING = 130;         // more behind somebody who aims, for what he holds
 // Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
 constexpr float CLOSEST = 310, FARTHEST = 1000;
 
@@ -181,9 +182,10 @@ void MatchCamera::Aimed(float pull) {
     if (match.teams.IsFatalityExecutingReady()) return FrameLastBlow();
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float usual = match.CameraController->MinOrthographicSize();
-    match.CameraController->LeanTo(
-        Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(BothSides()), pull),
-        Lerp(usual, SizeFor(BothSides(), usual), pull), LEAN_SECONDS);
+    DimensionBounds seen = BothSides();  // and what he swings back
+    (match.teams.IsActiveFirstTeam() ? seen.min -= SWING : seen.max += SWING);
+    match.CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(seen), pull),
+                                   Lerp(usual, SizeFor(seen, usual), pull), LEAN_SECONDS);
 }
 
 // Shows the one who is held while he lies, then him and the winner, while he is carried to his place.
