@@ -204,10 +204,10 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
         weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
+    WindUp(isAnimated ? 1 : aim.ratio, isAnimated);
 }
 
-void Character::UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle, bool isAnimated) {
-    WindUp(isAnimated ? 1 : ratio, isAnimated);
+void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool isAnimated) {
     if (!skeletonAnimation->Has("aim")) return;
     Ref<TrackEntry> aim = skeletonAnimation->Play(Cache::AIM_TRACK, "aim", false);
     const float time = std::max((angle - LOWEST_AIM) / AIM_RANGE * aim->Duration(), 0.f);
@@ -215,12 +215,24 @@ void Character::UpdateAimingAnimationWithRatioAndAngle(float ratio, float angle,
     aim->endTime = time;
 }
 
-// The last third of the pull winds up a throw.
+// Whether its point is still seen when it is held over a head.
+static bool IsSpear(const Ref<CharacterEquipment>& weapon) {
+    constexpr float LENGTH = 165;
+    if (!weapon->PointsTo()) return false;
+    auto isLong = [](const auto& part) { return Length(part->Bounds().Size()) > LENGTH; };
+    return std::ranges::any_of(weapon->Object().GetAllBelow<Picture>(true), isLong) ||
+           std::ranges::any_of(weapon->Object().GetAllBelow<Skeleton>(true), isLong);
+}
+
+// The last third of the pull winds up a throw. A spear is levelled over the head from its start on.
 void Character::WindUp(float ratio, bool isAnimated) {
-    constexpr float FROM = 2 / 3.f;
-    if (LaunchType() != WeaponLaunchType::Hand || !skeletonAnimation->Has("wind")) return;
-    Ref<TrackEntry> wind = skeletonAnimation->Play(Cache::WIND_TRACK, "wind", false);
-    wind->endTime = std::clamp((ratio - FROM) / (1 - FROM), 0.f, 1.f) * wind->Duration();
+    const std::vector<Ref<CharacterEquipment>> weapons = HeldWeapons();
+    const bool isSpear = !weapons.empty() && IsSpear(weapons.front());
+    const char* animation = isSpear ? "wind_spear" : "wind";
+    if (LaunchType() != WeaponLaunchType::Hand || !skeletonAnimation->Has(animation)) return;
+    const float from = isSpear ? 0 : 2 / 3.f;
+    Ref<TrackEntry> wind = skeletonAnimation->Play(Cache::WIND_TRACK, animation, false);
+    wind->endTime = std::clamp((ratio - from) / (1 - from), 0.f, 1.f) * wind->Duration();
     wind->time = isAnimated ? 0 : wind->endTime;
 }
 
