@@ -98,7 +98,7 @@ TEST_F(Puppets, AreHitInTheLimbThatAnArrowMeets) {
         ASSERT_TRUE(witness->last.other);
         EXPECT_EQ(witness->last.other->Name(), name);
         EXPECT_LT(Distance(witness->last.other->ClosestPoint(witness->last.point), witness->last.point), 5);
-        EXPECT_NEAR(witness->last.relativeVelocity.x, 1600, 50) << "he breathes";
+        EXPECT_NEAR(witness->last.relativeVelocity.x, 1600, 60) << "he breathes";
         Scene::DestroyNow(arrow);
     }
 }

@@ -108,27 +108,28 @@ TEST_F(Turns, LetTheArmSinkAndRaiseItAtTheNextTouch) {
 }
 
 TEST_F(Turns, LookAfterWhatFliesAndBack) {
-    // Where the head points, seen from the trunk; he breathes a little.
+    constexpr float BREATH = 2.8f;  // seconds: whatever he does while he waits, he does again
+    // Where the head points, seen from the trunk.
     auto raised = [](const Ref<Character>& fighter) {
         const Skeleton& body = *fighter->SkeletonAnimation();
         const float angle =
             AngleBetween(body.BoneAngle(body.Bone("body")), body.BoneAngle(body.Bone("head")));
         return fighter->IsFlipped() ? -angle : angle;
     };
-    Pass(1);
+    Pass(BREATH);
     const float ownRest = raised(own), otherRest = raised(other);
     weapon->Object().SetPosition({0, 1500, 0});
     level->camera.CameraTargetWeapon = weapon;
     weapon->SetIsActive(true);
-    Pass(1);
+    Pass(BREATH);
     EXPECT_GT(raised(own), ownRest + 20);
     EXPECT_GT(raised(other), otherRest + 20);
     weapon->Object().SetPosition({900, 1500, 0});  // behind the other
-    Pass(1);
+    Pass(BREATH);
     EXPECT_GT(raised(own), ownRest + 20);
     EXPECT_NEAR(raised(other), otherRest, 8);
     weapon->SetIsActive(false);
-    Pass(1);
+    Pass(BREATH);
     EXPECT_NEAR(raised(own), ownRest, 8);
     EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "nobody leads him any more";
 }
