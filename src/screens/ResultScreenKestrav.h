@@ -18,9 +18,9 @@ public:
     FIELDS(ResultScreenKestrav, BaseKestrevPopup, winArtContainer, loseArtContainer, levelResultsParent,
            retryButton, retryIcon, retryLabel, levelResultViewBlueprint, coinsLabel, openChestButton,
            openChestForAdImage, doNotOpenChestButton, coinsStartPositionTransform, unlockedCharacterContainer,
-           unlockedCharacterAnimation, starAnimation, unlockedCharacterName, openedChestBackground, chestAnimation,
-           chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel, chestCoinsContainer,
-           chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)
+           unlockedCharacterAnimation, starAnimation, unlockedCharacterName, openedChestBackground,
+           chestAnimation, chestContainer, confirmReceiveChestRewardButton, chestCoinsLabel,
+           chestCoinsContainer, chestCoinsStartPositionTransform, chestOpenVfx, newMemberSign, party, marks)
     CALLS(ResultScreenKestrav, OnOpenChestButtonClicked, DoNoOpenChestButtonClicked,
           ConfirmReceiveChestReward, OnRetryClicked, OnMainMenuButtonClicked, OnSettingsButtonClicked)
     static Event<> OnRewardsReceived;  // once, when all is taken and the next screen comes

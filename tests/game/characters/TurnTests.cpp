@@ -108,7 +108,6 @@ TEST_F(Turns, LetTheArmSinkAndRaiseItAtTheNextTouch) {
 }
 
 TEST_F(Turns, LookAfterWhatFliesAndBack) {
-    constexpr float BREATH = 2.8f;  // seconds: whatever he does while he waits, he does again
     // Where the head points, seen from the trunk.
     auto raised = [](const Ref<Character>& fighter) {
         const Skeleton& body = *fighter->SkeletonAnimation();
@@ -116,21 +115,23 @@ TEST_F(Turns, LookAfterWhatFliesAndBack) {
             AngleBetween(body.BoneAngle(body.Bone("body")), body.BoneAngle(body.Bone("head")));
         return fighter->IsFlipped() ? -angle : angle;
     };
-    Pass(BREATH);
+    for (const Ref<Character>& fighter : {own, other})
+        fighter->SkeletonAnimation()->Play(0, "default", true);  // or he nods as he breathes
+    Pass(1);
     const float ownRest = raised(own), otherRest = raised(other);
     weapon->Object().SetPosition({0, 1500, 0});
     level->camera.CameraTargetWeapon = weapon;
     weapon->SetIsActive(true);
-    Pass(BREATH);
+    Pass(1);
     EXPECT_GT(raised(own), ownRest + 20);
     EXPECT_GT(raised(other), otherRest + 20);
     weapon->Object().SetPosition({900, 1500, 0});  // behind the other
-    Pass(BREATH);
+    Pass(1);
     EXPECT_GT(raised(own), ownRest + 20);
-    EXPECT_NEAR(raised(other), otherRest, 8);
+    EXPECT_NEAR(raised(other), otherRest, 1);
     weapon->SetIsActive(false);
-    Pass(BREATH);
-    EXPECT_NEAR(raised(own), ownRest, 8);
+    Pass(1);
+    EXPECT_NEAR(raised(own), ownRest, 1);
     EXPECT_FALSE(body->OnPosed.HasSubscribers()) << "nobody leads him any more";
 }
 
