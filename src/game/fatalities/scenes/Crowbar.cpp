@@ -47,7 +47,7 @@ private:
     }
     // Out of his collar it looks, dressed as he was, and goes home sideways.
     Routine DressUp() {
-        constexpr float LOOKS = 0.8f, WINGS = 800;
+        constexpr float LOOKS = 0.8f, WINGS = 540;
         static constexpr Vector3 ON_TOP{0, 10, 0};
         co_await Seconds(LIES_STILL);
         Ref<SceneObject> crab =

@@ -5,7 +5,7 @@ class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 760;
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 520;
         static constexpr Vector3 JAWS{66, 18, 0};
         co_await FatalityBreak::Play(blow);
         if (!Head()) co_return;

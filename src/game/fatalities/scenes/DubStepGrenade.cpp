@@ -6,6 +6,7 @@ class FatalityDubStepGrenade : public FatalityPulse {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
+        constexpr float HOP = 230, BEAT = 0.44f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
@@ -13,6 +14,15 @@ protected:
             AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
         });
         co_await FatalityPulse::Play(blow);
+        ComeCloser();
+        co_await Seconds(LIES_STILL);
+        for (int beat = 0; beat < 4; ++beat) {  // it goes on in what is left of him
+            AudioManager::PlayAudioWithKey("character_hit_body");
+            Push({0, HOP, 0});
+            Shake(0.1f, 5);
+            co_await Seconds(BEAT);
+        }
+        Curtain();
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);

@@ -1,29 +1,24 @@
+#include <algorithm>
+
 #include "game/fatalities/Pulse.h"
 
-// He bursts from below upwards, each part on a higher note. What is left takes a bow.
+// He bursts from below upwards, each part on a higher note. The microphone takes the bow.
 class FatalityMicrophone : public FatalityPulse {
-    FIELDS(FatalityMicrophone, FatalityPulse, applauseBlueprint)
+    FIELDS(FatalityMicrophone, FatalityPulse, applauseBlueprint, singerBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SILENCE = 0.45f, BOW = 4;
         Pose("face_scream");  // that is how one sings
-        lowest = INFINITE;
         for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(FatalityParts::Arms))
-            if (bone) lowest = std::min(lowest, bone->Position().y);
+            if (bone) score.push_back(bone);
+        std::sort(score.begin(), score.end(),
+                  [](const auto& a, const auto& b) { return a->Position().y < b->Position().y; });
+        score.push_back(Head());
         co_await FatalityPulse::Play(blow);
-        Ref<RigidBody> trunk = BodyOf(Body());
-        if (!trunk) co_return;
-        trunk->SetKinematic(true);
-        co_await Seconds(SILENCE);
-        trunk->SetKinematic(false);
-        trunk->SetSpin(Victim().IsFlipped() ? BOW : -BOW);
-        Effect(applauseBlueprint, nullptr, Floor() + Vector3(0, 420, 0));
-        AudioManager::PlayAudioWithKey("win_additional");
-        co_await Seconds(1);
-        Curtain();
+        co_await TakeBow(blow);
     }
     float DelayOf(const Ref<BoneFollower>& bone) override {
-        return LongestDelay() * (bone->Position().y - lowest) / (Head()->Position().y - lowest);
+        const auto place = std::find(score.begin(), score.end(), bone) - score.begin();
+        return LongestDelay() * float(place) / float(score.size());
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         static constexpr float SCALE[] = {1, 1.122f, 1.26f, 1.335f, 1.498f, 1.682f, 1.888f, 2};
@@ -34,8 +29,27 @@ protected:
     }
 
 private:
+    Routine TakeBow(CollisionInfo blow) {
+        constexpr float SILENCE = 0.7f, BESIDE = 110, UP = 0.35f, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+        co_await Seconds(SILENCE);
+        ComeCloser();
+        const float side = Towards(blow);
+        PutAway(blow);
+        Ref<SceneObject> singer = Leave(singerBlueprint, Floor(-side * BESIDE), side < 0);
+        StartRoutine(Turn(singer, side * UPRIGHT, UP));
+        co_await Seconds(UP);
+        Effect(applauseBlueprint, nullptr, Floor() + Vector3(0, 300, 0));
+        AudioManager::PlayAudioWithKey("win_additional");
+        for (int bow = 0; bow < 2; ++bow) {
+            co_await Turn(singer, side * BOW, DOWN);
+            co_await Turn(singer, side * UPRIGHT, DOWN);
+        }
+        Curtain();
+    }
+
     AssetLink applauseBlueprint;
+    Ref<SceneObject> singerBlueprint;
+    std::vector<Ref<BoneFollower>> score;  // in the order in which they burst
     int sung = 0;
-    float lowest = 0;  // of the parts that burst
 };
 REGISTER(FatalityMicrophone)

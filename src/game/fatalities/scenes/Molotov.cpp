@@ -9,6 +9,7 @@ protected:
         co_await FatalityFire::Play(blow);
         Ref<SceneObject> heap = Leave(ashBlueprint, Floor());
         Unfold(heap);
+        ComeCloser();
         if (!heap) co_return;
         Ref<Picture> ash = heap->Get<Picture>();
         for (float way : {-1.f, 1.f, 0.f}) {

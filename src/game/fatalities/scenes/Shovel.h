@@ -23,7 +23,7 @@ protected:
             ragdoll->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
             co_await NextStep();
         }
-        Unfold(Bring(tombstoneBlueprint, grave));
+        Unfold(Leave(tombstoneBlueprint, grave));
         AudioManager::PlayAudioWithKey("crate_ground_collision");
         PutAway(blow);
         co_await PatFlat(grave);

@@ -1,13 +1,12 @@
 // A geyser lifts the victim up. He has just got used to it when it dries up, and he looks down. A last small
 // jet plays with his hat.
 
-#include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
 class FatalityTrident : public FatalityBase {
-    FIELDS(FatalityTrident, FatalityBase, explodeDelay, fountainEffectBlueprint, liftHeight)
+    FIELDS(FatalityTrident, FatalityBase, explodeDelay, fountainEffectBlueprint, jetBlueprint, liftHeight)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float LIFT_SECONDS = 0.5f, CAMERA_HEIGHT = 500, BOBBING = 14, FALL = 0.25f, LIES = 0.1f,
@@ -15,7 +14,7 @@ protected:
         Present(CAMERA_HEIGHT);
         Pose("scare");
         AudioManager::PlayAudioWithKey("trident_fatality_fountain_increase");
-        Ref<SceneObject> fountain = Own(Effect(fountainEffectBlueprint, nullptr, Floor()));
+        Own(Effect(fountainEffectBlueprint, nullptr, Floor()));
         const Vector3 floor = Victim().Position();
         auto lift = [this, floor](float height) {
             Victim().Object().SetPosition(floor + Vector3(0, height, 0));
@@ -28,7 +27,6 @@ protected:
                                   .Loops(-1, true);
         co_await Seconds(explodeDelay - LIFT_SECONDS);
         bobbing.Kill();
-        DryUp(fountain);
         co_await Seconds(DeathClip("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });
@@ -37,22 +35,21 @@ protected:
         AudioManager::PlayAudioWithKey("water_splash");
         co_await Seconds(LIES);
         Ref<SceneObject> hat = TakeFace();
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        Burst(Vector3(0), Remnant::Nothing);
+        Wound();
+        ComeCloser();
         Shake(0.4f, 12);
         co_await Seconds(QUIET);
         co_await Juggle(hat);
     }
 
 private:
-    static void DryUp(const Ref<SceneObject>& fountain) {
-        if (Ref<ParticleEffect> water = fountain ? fountain->Get<ParticleEffect>() : nullptr) water->Stop();
-    }
     Routine Juggle(Ref<SceneObject> hat) {
-        constexpr float SMALL = 0.35f, HIGH = 120, UP = 0.25f, DANCE = 1.4f, FALL = 0.25f, TURNS = 2;
+        constexpr float HIGH = 130, UP = 0.25f, DANCE = 1.4f, FALL = 0.25f, TURNS = 2;
         if (!hat) co_return;
         AudioManager::PlayAudioWithKey("trident_fountain_start");
-        Ref<SceneObject> jet = Own(Effect(fountainEffectBlueprint, nullptr, Floor()));
-        if (jet) jet->SetLocalScale(Vector3(SMALL));
+        Ref<SceneObject> jet = Bring(jetBlueprint, Floor());
+        Unfold(jet);
         const float brim = hat->Position().y - hat->Get<Picture>()->Bounds().min.y;
         const Vector3 ground = Floor() + Vector3(0, brim, 0), top = ground + Vector3(0, HIGH, 0);
         hat->SetPosition(ground);
@@ -62,7 +59,7 @@ private:
             hat->SetLocalScale({std::cos(2 * PI * TURNS * t), 1, 1});
         }).SetEase(Ease::Linear);
         co_await Seconds(DANCE);
-        DryUp(jet);
+        if (jet) FoldUp(jet);
         co_await MoveTo(hat, ground, FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         Curtain();
@@ -70,6 +67,7 @@ private:
 
     float explodeDelay = 0;  // seconds
     AssetLink fountainEffectBlueprint;
+    Ref<SceneObject> jetBlueprint;
     float liftHeight = 0;
 };
 REGISTER(FatalityTrident)
