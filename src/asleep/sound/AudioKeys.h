@@ -1,262 +1,109 @@
 #pragma once
 // Names for the sounds of assets/sounds/sounds.json. The game plays them by their keys as they stand there.
 
+#include <string>
+
 namespace AudioKeys {
 
+// A key is its name in small letters.
+template <std::size_t N>
+struct Key {
+    constexpr Key(const char (&name)[N]) {
+        for (std::size_t i = 0; i < N; ++i)
+            text[i] = name[i] >= 'A' && name[i] <= 'Z' ? char(name[i] - 'A' + 'a') : name[i];
+    }
+    constexpr operator const char*() const { return text; }
+    operator std::string() const { return text; }
+    char text[N]{};
+};
+#define KEY(NAME) static constexpr Key NAME{#NAME};
+
+// clang-format off
 struct InGame {
-    static constexpr const char* APPLE_DESTROY = "apple_destroy";
-    static constexpr const char* COINS_POWER_UP_DESTROY = "coins_power_up_destroy";
-    static constexpr const char* ALIEN_PROBE_SHOT = "alien_probe_shot";
-    static constexpr const char* ALIEN_PROBE_IDLE = "alien_probe_idle";
-    static constexpr const char* TURTLE_SHELL_GROUND_ROLL1 = "turtle_shell_ground_roll1";
-    static constexpr const char* TURTLE_SHELL_GROUND_ROLL2 = "turtle_shell_ground_roll2";
-    static constexpr const char* TURTLE_SHELL_GROUND_ROLL3 = "turtle_shell_ground_roll3";
-    static constexpr const char* TURTLE_SHELL_GROUND_HIT = "turtle_shell_ground_hit";
-    static constexpr const char* TURTLE_SHELL_ACTIVATION = "turtle_shell_activation";
-    static constexpr const char* ACID_BOTTLE_CORROSION = "acid_bottle_corrosion";
-    static constexpr const char* MJOLNIR_ACTIVATION_GROUND_HIT = "mjolnir_activation_ground_hit";
-    static constexpr const char* MJOLNIR_GROUND_COLLISION = "mjolnir_ground_collision";
-    static constexpr const char* CHAINSAW_CHARACTER_PIERCE = "chainsaw_character_pierce";
-    static constexpr const char* CHAINSAW_GROUND_MAIN_HIT = "chainsaw_ground_main_hit";
-    static constexpr const char* LIGHTSABER_BLADE_GROUND_HIT = "lightsaber_blade_ground_hit";
-    static constexpr const char* LIGHTSABER_OFF = "lightsaber_off";
-    static constexpr const char* LIGHTSABER_CHARACTER_HIT = "lightsaber_character_hit";
-    static constexpr const char* CHARACTER_HIT_BONES = "character_hit_bones";
-    static constexpr const char* CHARACTER_HIT_BODY = "character_hit_body";
-    static constexpr const char* CHARACTER_GROUND_DRAG = "character_ground_drag";
-    static constexpr const char* CHARACTER_WOMAN_PAIN = "character_woman_pain";
-    static constexpr const char* CHARACTER_MAN_BEEFY_PAIN = "character_man_beefy_pain";
-    static constexpr const char* FIRE_START = "fire_start";
-    static constexpr const char* SATELLITE_CHARACTER_COLLISION = "satellite_character_collision";
-    static constexpr const char* PICKAXE_FATALITY_EXPLODE = "pickaxe_fatality_explode";
-    static constexpr const char* FIRE_SHURIKEN_FATALITY_EXPLODE = "fire_shuriken_fatality_explode";
-    static constexpr const char* MAGIC_SKULL_FATALITY_EXPLODE = "magic_skull_fatality_explode";
-    static constexpr const char* MAGIC_SKULL_FATALITY_GHOST = "magic_skull_fatality_ghost";
+    KEY(APPLE_DESTROY) KEY(COINS_POWER_UP_DESTROY) KEY(ALIEN_PROBE_SHOT) KEY(ALIEN_PROBE_IDLE)
+    KEY(TURTLE_SHELL_GROUND_ROLL1) KEY(TURTLE_SHELL_GROUND_ROLL2) KEY(TURTLE_SHELL_GROUND_ROLL3)
+    KEY(TURTLE_SHELL_GROUND_HIT) KEY(TURTLE_SHELL_ACTIVATION) KEY(ACID_BOTTLE_CORROSION)
+    KEY(MJOLNIR_ACTIVATION_GROUND_HIT) KEY(MJOLNIR_GROUND_COLLISION) KEY(CHAINSAW_CHARACTER_PIERCE)
+    KEY(CHAINSAW_GROUND_MAIN_HIT) KEY(LIGHTSABER_BLADE_GROUND_HIT) KEY(LIGHTSABER_OFF) KEY(LIGHTSABER_CHARACTER_HIT)
+    KEY(CHARACTER_HIT_BONES) KEY(CHARACTER_HIT_BODY) KEY(CHARACTER_GROUND_DRAG) KEY(CHARACTER_WOMAN_PAIN)
+    KEY(CHARACTER_MAN_BEEFY_PAIN) KEY(FIRE_START) KEY(SATELLITE_CHARACTER_COLLISION) KEY(PICKAXE_FATALITY_EXPLODE)
+    KEY(FIRE_SHURIKEN_FATALITY_EXPLODE) KEY(MAGIC_SKULL_FATALITY_EXPLODE) KEY(MAGIC_SKULL_FATALITY_GHOST)
+    KEY(CROWBAR_FATALITY_CRAB_CRAWL) KEY(BURNING_BALL_GROUND_HIT) KEY(BURNING_BALL_UPGRADE_BOOM)
+    KEY(BURNING_BALL_UPGRADE_GROUND) KEY(BURNING_BALL_UPGRADE_FLYING) KEY(ARROW_FIREWORK_MAIN_EXPLOSION)
+    KEY(ARROW_FIREWORK_IDLE) KEY(TRIDENT_FOUNTAIN_START) KEY(TRIDENT_FATALITY_FOUNTAIN_INCREASE)
+    KEY(NYAN_CAT_MAIN_EXPLOSION) KEY(NYAN_CAT_ACTIVATION_1) KEY(NYAN_CAT_ACTIVATION_2) KEY(NYAN_CAT_CREATE_1)
+    KEY(NYAN_CAT_CREATE_2) KEY(JELLYFISH_SHOCK) KEY(PROPELLER_CHARACTER_HIT) KEY(DUBSTEP_GRENADE_EXPLOSION)
+    KEY(JOKER_GRENADE_FLYING) KEY(JOKER_GRENADE_FATALITY_EAT) KEY(JOKER_GRENADE_FATALITY_EAT_FINISHED)
+    KEY(JOKER_GRENADE_FATALITY_EXPLODE) KEY(SATELLITE_FLYING) KEY(FROZEN_SPEAR_CHARACTER_PIERCE_1)
+    KEY(FROZEN_SPEAR_CHARACTER_PIERCE_2) KEY(FROZEN_SPEAR_CHARACTER_PIERCE_3) KEY(FROZEN_SPEAR_PIERCE)
+    KEY(FROZEN_SPEAR_FATALITY_START_1) KEY(FROZEN_SPEAR_FATALITY_START_2) KEY(FROZEN_SPEAR_FATALITY_FREEZE)
+    KEY(FROZEN_SPEAR_FATALITY_EXPLODE_1) KEY(FROZEN_SPEAR_FATALITY_EXPLODE_2) KEY(FROZEN_SPEAR_FATALITY_EXPLODE_3)
+    KEY(FROZEN_SPEAR_FATALITY_EXPLODE_4) KEY(FROZEN_SPEAR_FATALITY_EXPLODE_5) KEY(FATALITY_START)
+    KEY(FATALITY_FIRE_START) KEY(FATALITY_ACID) KEY(FATALITY_ACID_NORMAL_MAN) KEY(FATALITY_FIRE_MAIN)
+    KEY(FATALITY_ELECTRICITY) KEY(FATALITY_BREAK) KEY(FATALITY_PULSE) KEY(FATALITY_FIRE_BEEFY_MAN)
+    KEY(CARD_ACTIVATION) KEY(WATERMELON_COLLISION_1) KEY(TRASH_CAN_GROUND_HIT_2) KEY(MAGIC_ARROW_ACTIVATION_1)
+    KEY(MAGIC_ARROW_ACTIVATION_2) KEY(MAGIC_ARROW_FATALITY_1) KEY(MAGIC_ARROW_FATALITY_2) KEY(PLASMA_GRENADE)
+    KEY(CLEAVER_IDLE) KEY(ROCKET_SHOOT) KEY(ROCKET_FLY) KEY(ROCKET_ACTIVATION) KEY(ROCKET_EXPLOSION)
+    KEY(MEAT_CHARACTER_HIT) KEY(BRICK_GROUND_HIT) KEY(SPINNER_IDLE) KEY(SPINNER_ACTIVATION_START)
+    KEY(SPINNER_ACTIVATION_IDLE) KEY(SPINNER_HIT_CHARACTER) KEY(SPINNER_FATALITY_IDLE) KEY(RACCOON_FATALITY_EXPLODE)
+    KEY(RACCOON_FATALITY_JUMP) KEY(WITCH_FATALITY) KEY(TURKEYS_FATALITY) KEY(EGG_CREATE) KEY(TURKEY_EGG_HIT)
+    KEY(TURKEY_HIT) KEY(TURKEY_IDLE) KEY(CANDY_TRIDENT_BUBBLES) KEY(CANDY_TRIDENT_SHARK_JUMP)
+    KEY(CANDY_TRIDENT_SHARK_BITE) KEY(FLAG_UPGRADED_MOON_FLYING) KEY(FLAG_UPGRADED_MOON_COLLISION)
+    KEY(GREEN_ARROW_BRUTALITY_FLYING) KEY(GREEN_ARROW_COLLISION) KEY(AXE_UPGRADED_BRUTALITY_FLYING) KEY(RESPAWN)
+    KEY(SAWFISH_GROUND) KEY(SAWFISH_RED) KEY(DEVOUER_BRUTALITY) KEY(DEVOUER_BRUTALITY_BOOM)
+    KEY(DEVOUER_BRUTALITY_WEAPONS) KEY(DEVOUER_BRUTALITY_UFO) KEY(DEVOUER_BRUTALITY_SMALL_SHOTS)
+    KEY(DEVOUER_BRUTALITY_SHOT) KEY(LUMBER_BRUTALITY) KEY(LUMBER_BRUTALITY_START) KEY(LUMBER_BRUTALITY_HIT)
+    KEY(LUMBER_BRUTALITY_HAPPY) KEY(NEKO_BRUTALITY) KEY(CORVAN_BRUTALITY_1) KEY(CORVAN_BRUTALITY_2)
+    KEY(CORVAN_BRUTALITY_3) KEY(MAGICIAN_UPGRADED_BRUTALITY) KEY(MAGICIAN_UPGRADED_BRUTALITY_BOOM)
+    KEY(MAGICIAN_UPGRADED_BRUTALITY_EAT) KEY(MAGICIAN_UPGRADED_BRUTALITY_OPEN) KEY(MAGICIAN_UPGRADED_BRUTALITY_MISS)
+    KEY(ZOMBIE_BUILDER_EAT) KEY(ZOMBIE_BUILDER_JUMP) KEY(ZOMBIE_BUILDER_WALK) KEY(ZOMBIE_COP_EAT) KEY(ZOMBIE_COP_JUMP)
+    KEY(ZOMBIE_COP_WALK) KEY(ZOMBIE_SCHOOLGIRL_EAT) KEY(ZOMBIE_SCHOOLGIRL_JUMP) KEY(ZOMBIE_SCHOOLGIRL_WALK)
+    KEY(CRATE_FLY_GUN) KEY(CRATE_FLY_GUN_LOOP) KEY(CRATE_GROUND_COLLISION) KEY(BOWKITER_WAVE_END)
+    KEY(BOWKITER_WAVE_LOOP) KEY(BOWKITER_WHOOSH) KEY(BOWKITER_WOHOO) KEY(AIR_STRIKE_PLANE) KEY(ABILITY_ACTIVATION)
+    KEY(CHARACTER_FREEZE) KEY(WATER_SPLASH)
     static constexpr const char* SLINGSHOT_FATALITY_DOOR_CREACK = "slingshot_fatality_door_creak";
-    static constexpr const char* CROWBAR_FATALITY_CRAB_CRAWL = "crowbar_fatality_crab_crawl";
-    static constexpr const char* BURNING_BALL_GROUND_HIT = "burning_ball_ground_hit";
-    static constexpr const char* BURNING_BALL_UPGRADE_BOOM = "burning_ball_upgrade_boom";
-    static constexpr const char* BURNING_BALL_UPGRADE_GROUND = "burning_ball_upgrade_ground";
-    static constexpr const char* BURNING_BALL_UPGRADE_FLYING = "burning_ball_upgrade_flying";
-    static constexpr const char* ARROW_FIREWORK_MAIN_EXPLOSION = "arrow_firework_main_explosion";
-    static constexpr const char* ARROW_FIREWORK_IDLE = "arrow_firework_idle";
-    static constexpr const char* TRIDENT_FOUNTAIN_START = "trident_fountain_start";
-    static constexpr const char* TRIDENT_FATALITY_FOUNTAIN_INCREASE = "trident_fatality_fountain_increase";
-    static constexpr const char* NYAN_CAT_MAIN_EXPLOSION = "nyan_cat_main_explosion";
-    static constexpr const char* NYAN_CAT_ACTIVATION_1 = "nyan_cat_activation_1";
-    static constexpr const char* NYAN_CAT_ACTIVATION_2 = "nyan_cat_activation_2";
-    static constexpr const char* NYAN_CAT_CREATE_1 = "nyan_cat_create_1";
-    static constexpr const char* NYAN_CAT_CREATE_2 = "nyan_cat_create_2";
-    static constexpr const char* JELLYFISH_SHOCK = "jellyfish_shock";
-    static constexpr const char* PROPELLER_CHARACTER_HIT = "propeller_character_hit";
-    static constexpr const char* DUBSTEP_GRENADE_EXPLOSION = "dubstep_grenade_explosion";
-    static constexpr const char* JOKER_GRENADE_FLYING = "joker_grenade_flying";
-    static constexpr const char* JOKER_GRENADE_FATALITY_EAT = "joker_grenade_fatality_eat";
-    static constexpr const char* JOKER_GRENADE_FATALITY_EAT_FINISHED = "joker_grenade_fatality_eat_finished";
-    static constexpr const char* JOKER_GRENADE_FATALITY_EXPLODE = "joker_grenade_fatality_explode";
-    static constexpr const char* SATELLITE_FLYING = "satellite_flying";
-    static constexpr const char* FROZEN_SPEAR_CHARACTER_PIERCE_1 = "frozen_spear_character_pierce_1";
-    static constexpr const char* FROZEN_SPEAR_CHARACTER_PIERCE_2 = "frozen_spear_character_pierce_2";
-    static constexpr const char* FROZEN_SPEAR_CHARACTER_PIERCE_3 = "frozen_spear_character_pierce_3";
-    static constexpr const char* FROZEN_SPEAR_PIERCE = "frozen_spear_pierce";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_START_1 = "frozen_spear_fatality_start_1";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_START_2 = "frozen_spear_fatality_start_2";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_FREEZE = "frozen_spear_fatality_freeze";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_EXPLODE_1 = "frozen_spear_fatality_explode_1";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_EXPLODE_2 = "frozen_spear_fatality_explode_2";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_EXPLODE_3 = "frozen_spear_fatality_explode_3";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_EXPLODE_4 = "frozen_spear_fatality_explode_4";
-    static constexpr const char* FROZEN_SPEAR_FATALITY_EXPLODE_5 = "frozen_spear_fatality_explode_5";
-    static constexpr const char* FATALITY_START = "fatality_start";
-    static constexpr const char* FATALITY_FIRE_START = "fatality_fire_start";
-    static constexpr const char* FATALITY_ACID = "fatality_acid";
-    static constexpr const char* FATALITY_ACID_NORMAL_MAN = "fatality_acid_normal_man";
-    static constexpr const char* FATALITY_FIRE_MAIN = "fatality_fire_main";
-    static constexpr const char* FATALITY_ELECTRICITY = "fatality_electricity";
-    static constexpr const char* FATALITY_BREAK = "fatality_break";
-    static constexpr const char* FATALITY_PULSE = "fatality_pulse";
-    static constexpr const char* FATALITY_FIRE_BEEFY_MAN = "fatality_fire_beefy_man";
-    static constexpr const char* CARD_ACTIVATION = "card_activation";
-    static constexpr const char* WATERMELON_COLLISION_1 = "watermelon_collision_1";
-    static constexpr const char* TRASH_CAN_GROUND_HIT_2 = "trash_can_ground_hit_2";
-    static constexpr const char* MAGIC_ARROW_ACTIVATION_1 = "magic_arrow_activation_1";
-    static constexpr const char* MAGIC_ARROW_ACTIVATION_2 = "magic_arrow_activation_2";
-    static constexpr const char* MAGIC_ARROW_FATALITY_1 = "magic_arrow_fatality_1";
-    static constexpr const char* MAGIC_ARROW_FATALITY_2 = "magic_arrow_fatality_2";
-    static constexpr const char* PLASMA_GRENADE = "plasma_grenade";
-    static constexpr const char* CLEAVER_IDLE = "cleaver_idle";
-    static constexpr const char* ROCKET_SHOOT = "rocket_shoot";
-    static constexpr const char* ROCKET_FLY = "rocket_fly";
-    static constexpr const char* ROCKET_ACTIVATION = "rocket_activation";
-    static constexpr const char* ROCKET_EXPLOSION = "rocket_explosion";
-    static constexpr const char* MEAT_CHARACTER_HIT = "meat_character_hit";
-    static constexpr const char* BRICK_GROUND_HIT = "brick_ground_hit";
     static constexpr const char* BOOMERANG_ACTIVATION = "boomerang_activation_flying";
     static constexpr const char* MEDALLION_GROUND_HIT = "chain_drop";
-    static constexpr const char* SPINNER_IDLE = "spinner_idle";
-    static constexpr const char* SPINNER_ACTIVATION_START = "spinner_activation_start";
-    static constexpr const char* SPINNER_ACTIVATION_IDLE = "spinner_activation_idle";
-    static constexpr const char* SPINNER_HIT_CHARACTER = "spinner_hit_character";
-    static constexpr const char* SPINNER_FATALITY_IDLE = "spinner_fatality_idle";
-    static constexpr const char* RACCOON_FATALITY_EXPLODE = "raccoon_fatality_explode";
     static constexpr const char* RACCOON_FATALITY_ACTIVATE = "raccoon_fatality_jetpack";
-    static constexpr const char* RACCOON_FATALITY_JUMP = "raccoon_fatality_jump";
-    static constexpr const char* WITCH_FATALITY = "witch_fatality";
-    static constexpr const char* TURKEYS_FATALITY = "turkeys_fatality";
-    static constexpr const char* EGG_CREATE = "egg_create";
-    static constexpr const char* TURKEY_EGG_HIT = "turkey_egg_hit";
-    static constexpr const char* TURKEY_HIT = "turkey_hit";
-    static constexpr const char* TURKEY_IDLE = "turkey_idle";
-    static constexpr const char* CANDY_TRIDENT_BUBBLES = "candy_trident_bubbles";
-    static constexpr const char* CANDY_TRIDENT_SHARK_JUMP = "candy_trident_shark_jump";
-    static constexpr const char* CANDY_TRIDENT_SHARK_BITE = "candy_trident_shark_bite";
     static constexpr const char* MJOLNIR_UPGRADED_LIGHTNING = "mjolnir_upgraded_brutality_lightning";
-    static constexpr const char* FLAG_UPGRADED_MOON_FLYING = "flag_upgraded_moon_flying";
-    static constexpr const char* FLAG_UPGRADED_MOON_COLLISION = "flag_upgraded_moon_collision";
     static constexpr const char* TRASHCAN_UPGRADED_ROLLING = "trashcan_upgraded_car_rolling";
     static constexpr const char* TRASHCAN_UPGRADED_EXPLOSION = "trashcan_upgraded_car_collision";
     static constexpr const char* GREEN_ARROW_BRUTALITY_EXPLOSION = "green_arrow_brutality_explode";
-    static constexpr const char* GREEN_ARROW_BRUTALITY_FLYING = "green_arrow_brutality_flying";
-    static constexpr const char* GREEN_ARROW_COLLISION = "green_arrow_collision";
-    static constexpr const char* AXE_UPGRADED_BRUTALITY_FLYING = "axe_upgraded_brutality_flying";
     static constexpr const char* AXE_UPGRADED_BRUTALITY_COLLISION = "axe_brutality_collision";
     static constexpr const char* SHOTGUN_BIKE_RIDING = "fatality_shotgun_bike_drive_sound";
     static constexpr const char* JACKHAMMER_FATALITY_BOER = "fatality_jackhammer_boer";
     static constexpr const char* JACKHAMMER_FATALITY_BLOOD = "blood_fountain_loop";
-    static constexpr const char* RESPAWN = "respawn";
     static constexpr const char* SAWFISH_FLYING_1 = "sawfish_shoot_1";
     static constexpr const char* SAWFISH_FLYING_2 = "sawfish_shoot_2";
     static constexpr const char* SAWFISH_FLYING_3 = "sawfish_shoot_3";
-    static constexpr const char* SAWFISH_GROUND = "sawfish_ground";
-    static constexpr const char* SAWFISH_RED = "sawfish_red";
-    static constexpr const char* DEVOUER_BRUTALITY = "devouer_brutality";
-    static constexpr const char* DEVOUER_BRUTALITY_BOOM = "devouer_brutality_boom";
-    static constexpr const char* DEVOUER_BRUTALITY_WEAPONS = "devouer_brutality_weapons";
-    static constexpr const char* DEVOUER_BRUTALITY_UFO = "devouer_brutality_ufo";
-    static constexpr const char* DEVOUER_BRUTALITY_SMALL_SHOTS = "devouer_brutality_small_shots";
-    static constexpr const char* DEVOUER_BRUTALITY_SHOT = "devouer_brutality_shot";
     static constexpr const char* ICELORD_BRUTALITY = "ice_lord_brutality";
     static constexpr const char* ICELORD_BRUTALITY_BOOM = "ice_lord_brutality_boom";
     static constexpr const char* ICELORD_BRUTALITY_FREEZE = "ice_lord_brutality_freeze";
-    static constexpr const char* LUMBER_BRUTALITY = "lumber_brutality";
-    static constexpr const char* LUMBER_BRUTALITY_START = "lumber_brutality_start";
-    static constexpr const char* LUMBER_BRUTALITY_HIT = "lumber_brutality_hit";
-    static constexpr const char* LUMBER_BRUTALITY_HAPPY = "lumber_brutality_happy";
-    static constexpr const char* NEKO_BRUTALITY = "neko_brutality";
-    static constexpr const char* CORVAN_BRUTALITY_1 = "corvan_brutality_1";
-    static constexpr const char* CORVAN_BRUTALITY_2 = "corvan_brutality_2";
-    static constexpr const char* CORVAN_BRUTALITY_3 = "corvan_brutality_3";
-    static constexpr const char* MAGICIAN_UPGRADED_BRUTALITY = "magician_upgraded_brutality";
-    static constexpr const char* MAGICIAN_UPGRADED_BRUTALITY_BOOM = "magician_upgraded_brutality_boom";
-    static constexpr const char* MAGICIAN_UPGRADED_BRUTALITY_EAT = "magician_upgraded_brutality_eat";
-    static constexpr const char* MAGICIAN_UPGRADED_BRUTALITY_OPEN = "magician_upgraded_brutality_open";
-    static constexpr const char* MAGICIAN_UPGRADED_BRUTALITY_MISS = "magician_upgraded_brutality_miss";
-    static constexpr const char* ZOMBIE_BUILDER_EAT = "zombie_builder_eat";
-    static constexpr const char* ZOMBIE_BUILDER_JUMP = "zombie_builder_jump";
-    static constexpr const char* ZOMBIE_BUILDER_WALK = "zombie_builder_walk";
-    static constexpr const char* ZOMBIE_COP_EAT = "zombie_cop_eat";
-    static constexpr const char* ZOMBIE_COP_JUMP = "zombie_cop_jump";
-    static constexpr const char* ZOMBIE_COP_WALK = "zombie_cop_walk";
-    static constexpr const char* ZOMBIE_SCHOOLGIRL_EAT = "zombie_schoolgirl_eat";
-    static constexpr const char* ZOMBIE_SCHOOLGIRL_JUMP = "zombie_schoolgirl_jump";
-    static constexpr const char* ZOMBIE_SCHOOLGIRL_WALK = "zombie_schoolgirl_walk";
-    static constexpr const char* CRATE_FLY_GUN = "crate_fly_gun";
-    static constexpr const char* CRATE_FLY_GUN_LOOP = "crate_fly_gun_loop";
-    static constexpr const char* CRATE_GROUND_COLLISION = "crate_ground_collision";
-    static constexpr const char* BOWKITER_WAVE_END = "bowkiter_wave_end";
-    static constexpr const char* BOWKITER_WAVE_LOOP = "bowkiter_wave_loop";
-    static constexpr const char* BOWKITER_WHOOSH = "bowkiter_whoosh";
-    static constexpr const char* BOWKITER_WOHOO = "bowkiter_wohoo";
-    static constexpr const char* AIR_STRIKE_PLANE = "air_strike_plane";
-    static constexpr const char* ABILITY_ACTIVATION = "ability_activation";
-    static constexpr const char* CHARACTER_FREEZE = "character_freeze";
-    static constexpr const char* WATER_SPLASH = "water_splash";
 };
-
 struct UI {
+    KEY(NO_MONEY) KEY(SCROLL) KEY(PAUSE_MENU_APPEAR) KEY(COINS_CHANGING) KEY(COINS_FLIGH) KEY(GEMS_CHANGING)
+    KEY(COINS_GET_LITTLE) KEY(COINS_GET_MIDDLE) KEY(COINS_GET_MANY) KEY(GIFT_COINS) KEY(GIFT_CHEST)
+    KEY(VS_SCREEN_APPEAR) KEY(VS_SCREEN_TOWER_SHIFT) KEY(VS_SCREEN_LITTLE_SHIFT) KEY(VS_SCREEN_OPEN_AVATAR)
+    KEY(VS_SCREEN_DEFEAT_AVATAR) KEY(ACHIEVEMENT) KEY(ACHIEVEMENT_BULL_HEAD) KEY(ROULETTE_START) KEY(ROULETTE_SPIN)
+    KEY(ROULETTE_WIN) KEY(PROGRESS_BAR_FILLING) KEY(PROGRESS_BAR_FILLED) KEY(PROPOSAL_APPEAR) KEY(PROPOSAL_TIMER_TICK)
+    KEY(DAILY_FIRST_VICTORY) KEY(CHEST_LOCK_OPEN) KEY(CHEST_OPEN) KEY(FINISH_HIM_APPEAR) KEY(BUY_CHARACTER)
+    KEY(BUY_CHARACTER_COMMON) KEY(BUY_CHARACTER_RARE) KEY(CHOOSE_CHARACTER) KEY(CROWD_GLEE) KEY(CROWD_GLEE_LOW_VOLUME)
+    KEY(CROWD_LOOP) KEY(CHEST_JUMP_FINISH) KEY(WIN_ADDITIONAL) KEY(LOSE_ADDITIONAL) KEY(TUTORIAL_CONGRATULATIONS)
+    KEY(BRUTALITY_SIGN) KEY(MONEY_BOX_FILLING) KEY(ABILITY_CARD_TURN) KEY(ABILITY_UPGRADE)
+    KEY(ARROW_HIT_TARGET_IN_GAME_UI) KEY(ACHIEVEMENT_RECEIVED) KEY(ISLANDS_SCROLL) KEY(PLAY_BUTTON_SHINE)
+    KEY(ABILITY_REWARD_FLIGH) KEY(REWARD_RECEIVED)
     static constexpr const char* BUTTON_CLICK = "button";
-    static constexpr const char* NO_MONEY = "no_money";
-    static constexpr const char* SCROLL = "scroll";
-    static constexpr const char* PAUSE_MENU_APPEAR = "pause_menu_appear";
-    static constexpr const char* COINS_CHANGING = "coins_changing";
-    static constexpr const char* COINS_FLIGH = "coins_fligh";
-    static constexpr const char* GEMS_CHANGING = "gems_changing";
-    static constexpr const char* COINS_GET_LITTLE = "coins_get_little";
-    static constexpr const char* COINS_GET_MIDDLE = "coins_get_middle";
-    static constexpr const char* COINS_GET_MANY = "coins_get_many";
-    static constexpr const char* GIFT_COINS = "gift_coins";
-    static constexpr const char* GIFT_CHEST = "gift_chest";
-    static constexpr const char* VS_SCREEN_APPEAR = "vs_screen_appear";
-    static constexpr const char* VS_SCREEN_TOWER_SHIFT = "vs_screen_tower_shift";
-    static constexpr const char* VS_SCREEN_LITTLE_SHIFT = "vs_screen_little_shift";
-    static constexpr const char* VS_SCREEN_OPEN_AVATAR = "vs_screen_open_avatar";
-    static constexpr const char* VS_SCREEN_DEFEAT_AVATAR = "vs_screen_defeat_avatar";
-    static constexpr const char* ACHIEVEMENT = "achievement";
-    static constexpr const char* ACHIEVEMENT_BULL_HEAD = "achievement_bull_head";
-    static constexpr const char* ROULETTE_START = "roulette_start";
-    static constexpr const char* ROULETTE_SPIN = "roulette_spin";
-    static constexpr const char* ROULETTE_WIN = "roulette_win";
-    static constexpr const char* PROGRESS_BAR_FILLING = "progress_bar_filling";
-    static constexpr const char* PROGRESS_BAR_FILLED = "progress_bar_filled";
-    static constexpr const char* PROPOSAL_APPEAR = "proposal_appear";
-    static constexpr const char* PROPOSAL_TIMER_TICK = "proposal_timer_tick";
-    static constexpr const char* DAILY_FIRST_VICTORY = "daily_first_victory";
-    static constexpr const char* CHEST_LOCK_OPEN = "chest_lock_open";
-    static constexpr const char* CHEST_OPEN = "chest_open";
-    static constexpr const char* FINISH_HIM_APPEAR = "finish_him_appear";
-    static constexpr const char* BUY_CHARACTER = "buy_character";
-    static constexpr const char* BUY_CHARACTER_COMMON = "buy_character_common";
-    static constexpr const char* BUY_CHARACTER_RARE = "buy_character_rare";
-    static constexpr const char* CHOOSE_CHARACTER = "choose_character";
     static constexpr const char* CHOOSE_CHARACTER_ADD = "choose_character_additional";
-    static constexpr const char* CROWD_GLEE = "crowd_glee";
-    static constexpr const char* CROWD_GLEE_LOW_VOLUME = "crowd_glee_low_volume";
-    static constexpr const char* CROWD_LOOP = "crowd_loop";
-    static constexpr const char* CHEST_JUMP_FINISH = "chest_jump_finish";
-    static constexpr const char* WIN_ADDITIONAL = "win_additional";
-    static constexpr const char* LOSE_ADDITIONAL = "lose_additional";
-    static constexpr const char* TUTORIAL_CONGRATULATIONS = "tutorial_congratulations";
-    static constexpr const char* BRUTALITY_SIGN = "brutality_sign";
-    static constexpr const char* MONEY_BOX_FILLING = "money_box_filling";
-    static constexpr const char* ABILITY_CARD_TURN = "ability_card_turn";
-    static constexpr const char* ABILITY_UPGRADE = "ability_upgrade";
-    static constexpr const char* ARROW_HIT_TARGET_IN_GAME_UI = "arrow_hit_target_in_game_ui";
-    static constexpr const char* ACHIEVEMENT_RECEIVED = "achievement_received";
-    static constexpr const char* ISLANDS_SCROLL = "islands_scroll";
-    static constexpr const char* PLAY_BUTTON_SHINE = "play_button_shine";
-    static constexpr const char* ABILITY_REWARD_FLIGH = "ability_reward_fligh";
-    static constexpr const char* REWARD_RECEIVED = "reward_received";
 };
-
 struct Announcer {
-    static constexpr const char* BULLSEYE = "bullseye";
-    static constexpr const char* HEADSHOT = "headshot";
-    static constexpr const char* BRUTALITY = "brutality";
-    static constexpr const char* FATALITY = "fatality";
-    static constexpr const char* FINISH_HIM = "finish_him";
-    static constexpr const char* FINISH_HER = "finish_her";
-    static constexpr const char* KNOCKOUT = "knockout";
-    static constexpr const char* PLAYER_ONE_CHOOSE = "player_one_choose";
-    static constexpr const char* PLAYER_TWO_CHOOSE = "player_two_choose";
-    static constexpr const char* WIN = "win";
-    static constexpr const char* LOSE = "lose";
-    static constexpr const char* WAVE_1 = "wave_1";
-    static constexpr const char* WAVE_2 = "wave_2";
-    static constexpr const char* WAVE_3 = "wave_3";
-    static constexpr const char* WAVE_4 = "wave_4";
-    static constexpr const char* WAVE_5 = "wave_5";
-    static constexpr const char* WAVE_6 = "wave_6";
-    static constexpr const char* WAVE_7 = "wave_7";
-    static constexpr const char* WAVE_8 = "wave_8";
-    static constexpr const char* WAVE_9 = "wave_9";
-    static constexpr const char* WAVE_10 = "wave_10";
+    KEY(BULLSEYE) KEY(HEADSHOT) KEY(BRUTALITY) KEY(FATALITY) KEY(FINISH_HIM) KEY(FINISH_HER) KEY(KNOCKOUT)
+    KEY(PLAYER_ONE_CHOOSE) KEY(PLAYER_TWO_CHOOSE) KEY(WIN) KEY(LOSE) KEY(WAVE_1) KEY(WAVE_2) KEY(WAVE_3) KEY(WAVE_4)
+    KEY(WAVE_5) KEY(WAVE_6) KEY(WAVE_7) KEY(WAVE_8) KEY(WAVE_9) KEY(WAVE_10)
 };
-
 struct Music {
-    static constexpr const char* THEME_MAIN = "theme_main";
-    static constexpr const char* THEME_RESULT_SCREEN = "theme_result_screen";
-    static constexpr const char* THEME_MENU_SCREEN = "theme_menu_screen";
-    static constexpr const char* THEME_MENU_SCREEN_RADIO = "theme_menu_screen_radio";
+    KEY(THEME_MAIN) KEY(THEME_RESULT_SCREEN) KEY(THEME_MENU_SCREEN) KEY(THEME_MENU_SCREEN_RADIO)
 };
+// clang-format on
+#undef KEY
 
 }  // namespace AudioKeys
