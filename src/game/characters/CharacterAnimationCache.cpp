@@ -90,6 +90,7 @@ std::string CharacterAnimationCache::AnimationByName(std::string_view name) cons
                                                  "face_scream",
                                                  "death_by_fire",
                                                  "face_ko",
+                                                 "face_default",
                                                  "scare",
                                                  "fire",
                                                  "stand_up",
