@@ -16,6 +16,7 @@ struct DailyGiftData {
     RECORD(DailyGiftData, dayIndex, nextGiftTimeStamp, isRewardWasSeen, hasRewardToCollect)
 };
 
+// assets/settings/DailyGiftSettings.json, made of the numbers in assets/numbers/economy.json.
 class DailyGiftSettings : public SettingsAsset {
 public:
     FIELDS(DailyGiftSettings, SettingsAsset, rewards)
