@@ -7,6 +7,8 @@
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
 #include "flow/backstage/SceneStage.h"
+#include "meta/StatisticsManager.h"
+#include "ui/ScreenManager.h"
 #include "ui/ScreenState.h"
 #include "ui/toolkit/LayoutViewer.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -14,10 +16,21 @@
 #include "utils/Scheduler.h"
 #include "utils/ThreadDispatcher.h"
 
+// Layouts find the managers that they take for granted, but no game begins.
+static void StartForLayout() {
+    Scene::Create("GameManager")->Add<GameManager>()->SetEnabled(false);
+    Scene::Create("ScreenManager")->Add<ScreenManager>()->SetEnabled(false);
+    StatisticsManager::Instance();
+    for (const char* manager : {"AudioManager", "LevelsManager", "StagesManager", "AbilitiesManager",
+                                "GiftsManager", "TutorialManager"})
+        Scene::Instantiate(Resources::Blueprint(std::string("managers/") + manager));
+    LayoutViewer::Start();
+}
+
 static void Start() {
     ThreadDispatcher::Initialize();
     Scheduler::Instance();  // before another thread can ask for it
-    if (LayoutViewer::IsAskedFor()) return LayoutViewer::Start();
+    if (LayoutViewer::IsAskedFor()) return StartForLayout();
     ReportMatches();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");

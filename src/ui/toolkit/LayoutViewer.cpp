@@ -9,7 +9,6 @@ bool LayoutViewer::IsAskedFor() {
 }
 
 void LayoutViewer::Start() {
-    Scene::Instantiate(Resources::Blueprint("managers/LocalisationManager"));
     const auto language = ParseEnum(Host::Option("language"), DeviceLanguage::English);
     LocalisationManager::Instance()->ChangeLanguage(language);
     Layouts::Make(Host::Option("layout"));
