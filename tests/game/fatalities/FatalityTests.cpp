@@ -256,6 +256,28 @@ TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
     }
 }
 
+// The house sees until the curtain what has come of him.
+TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
+    const std::tuple<const char*, const char*, const char*> scenes[] = {
+        {"Shield", "FatalityShield", "Dish"},
+        {"TrashCan", "FatalityTrashCan", "TrashCan"},
+        {"NyanCat", "FatalityNyanCat", "WashingLine"},
+        {"OlympicSpear", "FatalityOlympicSpear", "Podium"},
+        {"Watermelon", "FatalityWatermelon", "Watermelon"},
+        {"BigKnife", "FatalityBigKnife", "ChoppingBoard"}};
+    level->teams.UpdateCenterCharacters();
+    for (const auto& [weapon, scene, left] : scenes) {
+        SCOPED_TRACE(weapon);
+        Hold(scene, Json::object(), "", weapon);
+        Shoot("body");
+        Pass(9);
+        EXPECT_EQ(ended, WeaponType::Arrow);
+        Ref<SceneObject> lastWord = level->Object().Find(FatalityBase::LAST_WORD);
+        ASSERT_TRUE(lastWord);
+        EXPECT_TRUE(lastWord->Find(left));
+    }
+}
+
 // Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
 TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
     const std::pair<const char*, const char*> scenes[] = {
