@@ -43,14 +43,17 @@ def thrown(weapon):
     return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
-def grown(weapon, size, angle=0, order=61):
+def lively(weapon, order=61):
+    """As it is seen in the hand, with all that moves in it."""
+    art, looks = 'weapons/' + weapon, dict(sortingLayer=LIT, order=order)
+    return component('Skeleton', looks, skeleton=art, animation='idle') if exists(art + '.json') else component('Picture', looks, art=art)
+
+
+def grown(weapon, size, angle=0):
     """A weapon that stands there on its lowest point, so many times as large; turned to 90 degrees its tip is up, to -90 down."""
     x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
     at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
-    art = 'weapons/' + weapon
-    looks = dict(sortingLayer=LIT, order=order)
-    shown = component('Skeleton', looks, skeleton=art, animation='idle') if exists(art + '.json') else component('Picture', looks, art=art)
-    return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [shown]}]}
+    return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [lively(weapon)]}]}
 
 
 def piece(name, size=1, order=61):
@@ -111,7 +114,7 @@ PROPS = {
     'TallCard': prop('TallCard', back=True, order=3),
     'SwordStone': {**prop('SwordStone', order=61), 'scale': 1.25, 'children': [{'name': 'Sword', 'position': [0, 162], 'angle': -90, 'components': [component('Picture', art='weapons/Sword', sortingLayer=LIT, order=60)]}]},
     'Snowman': prop('Snowman', order=60),
-    'Snake': {**prop('Snake', order=61), 'scale': 1.7}, 'Podium': prop('Podium', order=-1), 'Towel': {'name': 'Towel', 'children': [{**prop('Towel', order=62), 'position': [0, 42], 'scale': 1.3}]},  # from the joint of a head
+    'Snake': {**prop('Snake', order=61), 'scale': 1.35}, 'Podium': prop('Podium', order=-1), 'Towel': {'name': 'Towel', 'children': [{**prop('Towel', order=62), 'position': [0, 42], 'scale': 1.3}]},  # from the joint of a head
     'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
     'BrokenHeart': {**prop('BrokenHeart', animation='whole', order=61), 'scale': 0.9}, 'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
     'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
@@ -124,7 +127,7 @@ PROPS = {
     'LargeBroom': grown('Broomstick', 2.3, 90),
     'LargePlunger': grown('Plunger', 1.6, -90),
     'LargePhone': grown('Phone', 1.3), 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6), 'Roasting': grown('Marshmallow', 1.9),
-    **{'Thrown' + weapon: grown(weapon, 1) for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller')},
+    **{'Thrown' + weapon: {'name': weapon, 'components': [lively(weapon)]} for weapon in ('Machete', 'Kunai', 'Lightsaber', 'LongSword', 'Hatchet', 'Meat', 'Propeller')},
     'RepairedPlane': {**prop('Plane', animation='fly', order=61), 'scale': 1.1},
     'FetchingDog': {'name': 'FetchingDog', 'scale': 1.9, 'children': [
         {'name': 'Art', 'position': [0, 27], 'components': [component('Skeleton', skeleton='weapons/Dog', animation='idle', sortingLayer=LIT, order=60)]},
@@ -163,15 +166,16 @@ SCENES = {
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=5.2, cardBlueprint='@props/TallCard'),
     'Flag': scene('FatalityFlag', time=5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', smallFlag='@props/SmallFlag'),
+    'FrozenSpear': scene('FatalityStatue', time=4, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon'),
     'RoadSign': scene('FatalityRoadSign', time=6, blueprintSatelite='@gore/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', driverBlueprint='@props/CarefulDriver', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=6, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
     'Machete': scene('FatalityMachete', time=6.2, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
     'Kunai': scene('FatalityKunai', time=4.3, thing='@props/ThrownKunai'),
     'LoveArrow': scene('FatalityLoveArrow', time=6, height=360, postmanBlueprint='@props/Postman', answerBlueprint='@props/BrokenHeart'),
-    'Lightsaber': scene('FatalityLightsaber', time=6.6, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
+    'Lightsaber': scene('FatalityLightsaber', time=6.6, fallsAtOnce=True, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
     'AxeGuitar': scene('FatalityAxeGuitar', time=5, chordBlueprint='effects/ExplosionMusic', guitarBlueprint='@props/HugeGuitar'),
-    'TrashCan': scene('FatalityTrashCan', time=6.4, height=380, canBlueprint='@props/LargeCan', bootBlueprint='@props/OldBoot'),
+    'TrashCan': scene('FatalityTrashCan', time=6.4, fallsAtOnce=True, height=380, canBlueprint='@props/LargeCan', bootBlueprint='@props/OldBoot'),
     'Gamepad': scene('FatalityGamepad', time=5.4, coinBlueprint='@props/Continue', padBlueprint='@props/HugeGamepad'),
     'AlienProbe': scene('FatalityAlienProbe', time=4.4, saucerBlueprint='@props/HugeSaucer', cup=[0, 50, 0]),
     'Chainsaw': scene('FatalityChainsaw', time=4.6, leavesBlueprint='effects/Timber'),
@@ -184,11 +188,11 @@ SCENES = {
     'Meat': scene('FatalityMeat', time=7.4, height=400, thing='@props/ThrownMeat', mammothBlueprint='@props/Mammoth'),
     'MagicArrow': scene('FatalityMagicArrow', time=6.4, delayBeforeStart=2.6, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
     'Spear': scene('FatalitySpear', time=4, towelBlueprint='@props/Towel'),
-    'Propeller': scene('FatalityPropeller', time=6.6, height=440, thing='@props/ThrownPropeller', planeBlueprint='@props/RepairedPlane'),
-    'LongSword': scene('FatalityLongSword', time=5.6, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Answer'),
+    'Propeller': scene('FatalityPropeller', time=6.6, fallsAtOnce=True, height=440, thing='@props/ThrownPropeller', planeBlueprint='@props/RepairedPlane'),
+    'LongSword': scene('FatalityLongSword', time=5.6, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Answer'),
     'NyanCat': scene('FatalityNyanCat', time=3.8, lineBlueprint='@props/WashingLine'),
     'PaperPlane': scene('FatalityPaperPlane', time=3.8, markBlueprint='@props/RedMark'),
-    'Phone': scene('FatalityPhone', time=6.2, phoneBlueprint='@props/LargePhone'),
+    'Phone': scene('FatalityPhone', time=6.2, fallsAtOnce=True, phoneBlueprint='@props/LargePhone'),
     'Rocket': scene('FatalityGoldfish', time=4.6, rocketBlueprint='@props/HugeRocket'),
     'TronDisk': scene('FatalityTronDisk', time=5.8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),
     'Watermelon': scene('FatalityWatermelon', time=4.4, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', sproutBlueprint='@props/Sprout', melonBlueprint='@props/LargeMelon'),

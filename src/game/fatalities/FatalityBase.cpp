@@ -520,7 +520,7 @@ Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, E
     co_await Seconds(seconds);
 }
 
-Routine FatalityBase::Lean(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+Routine FatalityBase::Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
     return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
 }
 
@@ -592,10 +592,11 @@ Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int bone = puppet->Bone(part);
     if (bone < 0) return {};
-    Ref<SceneObject> made = CutOut(bone, isAlone, &Manager().GetLevel()->Object());
+    Ref<SceneObject> made = CutOut(bone, isAlone, LastWord());
     made->SetPosition(puppet->BoneWorldPosition(bone));
     if (Victim().IsFlipped()) made->SetLocalScale({-1, 1, 1});
-    return Own(made);
+    leftBehind.push_back(made);
+    return made;
 }
 
 Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent) {
@@ -707,6 +708,14 @@ void FatalityBase::Collapse() {
         if (part) part->SetKinematic(false);
     if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
     Victim().Faint();
+}
+
+Routine FatalityBase::Succumb() {
+    Victim().ApplyCharacterRagdoll(false);
+    Collapse();
+    Cheer();
+    co_await Seconds(LIES_STILL);
+    Curtain();
 }
 
 float FatalityBase::DeathClip(const char* name) {

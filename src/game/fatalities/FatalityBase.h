@@ -83,6 +83,7 @@ protected:
     void Present(float height);         // announced, he waits there, in a picture that reaches so high
     void Limp();                        // he falls as a ragdoll, and stays down
     Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
+    Routine Succumb();                  // he falls for good, and that was it
     void Collapse();                    // who was held upright
     void ComeCloser();                  // the picture, to who lies there
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
@@ -131,8 +132,8 @@ protected:
     Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
     // 0 is upright, also for one that looks to the left.
     Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    // As Turn, but from upright, whichever way it looks.
-    Routine Lean(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    // The same, until its tip points there, however it is mirrored.
+    Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     // A part of him goes along with it, held at that place of it, for as long as the scene lasts.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);

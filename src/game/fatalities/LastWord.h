@@ -5,10 +5,13 @@
 #include "game/fatalities/Breaking.h"
 
 class FatalityLastWord : public FatalityBreak {
-    FIELDS(FatalityLastWord, FatalityBreak, thing, height)
+    FIELDS(FatalityLastWord, FatalityBreak, thing, height, fallsAtOnce)
 protected:
     Routine Play(CollisionInfo blow) override {
+        constexpr float KNOCKED = 0.12f;
         away = Towards(blow);
+        isOffHisFeet = fallsAtOnce;
+        if (fallsAtOnce) After(KNOCKED, [this] { Collapse(); });
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
         if (height > 0) Frame(height, Remains().x - Victim().Position().x);
@@ -36,5 +39,6 @@ protected:
 
 private:
     Ref<SceneObject> thing;
-    float height = 0;  // that the picture must reach; 0: what lies there fills it
+    float height = 0;          // that the picture must reach; 0: what lies there fills it
+    bool fallsAtOnce = false;  // without a moment to notice it
 };

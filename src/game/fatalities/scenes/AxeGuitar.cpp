@@ -22,11 +22,11 @@ protected:
         Strike("body");
         Burst({}, Remnant::Nothing);
         if (arm) arm->SetLocalScale(arm->LocalScale() * SIZE);
-        StartRoutine(Turn(arm, UP, FALLS));
+        StartRoutine(Point(arm, UP, FALLS));
         co_await MoveTo(arm, Floor(), FALLS, Ease::InQuad);
         for (int beat = 0; beat < BEATS; ++beat) {
             AudioManager::PlayAudioWithKey("character_hit_body");
-            co_await Turn(arm, UP + (beat % 2 ? LEAN : -LEAN), WAVES, Ease::OutQuad);
+            co_await Point(arm, UP + (beat % 2 ? LEAN : -LEAN), WAVES, Ease::OutQuad);
         }
         co_await Drop(Leave(guitarBlueprint, Floor()));
         if (arm) arm->SetActive(false);

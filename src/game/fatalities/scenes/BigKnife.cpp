@@ -15,7 +15,7 @@ protected:
         Ref<SceneObject> knife = TakeOver(blow);
         for (int cut = 0; cut < CUTS; ++cut) {
             const Vector3 place = Floor(cut % 2 ? 90 : -90) + Vector3(0, 190 - 25 * cut, 0);
-            StartRoutine(Turn(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
+            StartRoutine(Point(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
             co_await MoveTo(knife, place, BETWEEN, Ease::Linear);
             AudioManager::PlayAudioWithKey("weapon_hit_blade");
             Shake(BETWEEN, 6);

@@ -37,13 +37,13 @@ private:
         Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
         for (float x = FROM; x < -FROM; x += STROKE) {
             AudioManager::PlayAudioWithKey("weapon_whoosh");
-            StartRoutine(Lean(broom, side * LEAN, SECONDS));
+            StartRoutine(Turn(broom, side * LEAN, SECONDS));
             co_await MoveTo(broom, Floor(side * (x + STROKE)), SECONDS, Ease::InQuad);
             Effect(AssetLink("effects/Dust"), nullptr, Floor(side * (x + STROKE)));
             for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
                 if (part && std::abs(part->Position().x - Floor(side * (x + STROKE)).x) < REACH)
                     part->SetVelocity({side * KICK, UP, 0});
-            co_await Lean(broom, -side * LEAN, SECONDS / 2);
+            co_await Turn(broom, -side * LEAN, SECONDS / 2);
         }
     }
     // But for the legs.

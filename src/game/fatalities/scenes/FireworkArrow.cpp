@@ -7,9 +7,10 @@ class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 1, APART = 0.7f;
-        Frame(640);
+        constexpr float WAITS = 1, APART = 0.7f, BOOTS = 280, SKY = 600;
+        Frame(BOOTS);
         co_await Seconds(WAITS);
+        Frame(SKY);
         for (const Ref<RigidBody>& boot : boots) {
             StartRoutine(LiftOff(boot));
             co_await Seconds(APART);

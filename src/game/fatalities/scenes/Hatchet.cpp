@@ -18,13 +18,13 @@ protected:
         co_await Hop(second, WINGS - APART - 40);
         co_await Toss(second, place + Vector3(away * APART, 0, 0), TALL, 0, SEES);
         co_await Seconds(SEES);
-        StartRoutine(Lean(first, -away * LEAN, KISS));
-        co_await Lean(second, away * LEAN, KISS);
+        StartRoutine(Turn(first, -away * LEAN, KISS));
+        co_await Turn(second, away * LEAN, KISS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Effect(AssetLink("effects/ExplosionHearts"), nullptr, place + Vector3(0, 90, 0));
         co_await Seconds(LOVES);
-        StartRoutine(Lean(first, 0, KISS));
-        co_await Lean(second, 0, KISS);
+        StartRoutine(Turn(first, 0, KISS));
+        co_await Turn(second, 0, KISS);
         TurnRound(second);
         for (float behind : {0.f, 60.f, 115.f}) {
             Ref<SceneObject> small = Bring(halfBlueprint, place - Vector3(away * behind, 0, 0), away < 0);

@@ -12,7 +12,9 @@ protected:
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
         tail->SetLocalScale(tail->LocalScale() * SIZE);
-        tail->SetPosition({trunk->Position().x, TopOfRemains(), 0});
+        Ref<BoneFollower> stuck = tail->Add<BoneFollower>();
+        stuck->followAngle = stuck->followMirror = false;  // it wags
+        stuck->Follow(Manager().CharacterAnimation(), "body");
         TweenHandle wagging = Wag(tail, SLOW);
         co_await Seconds(WONDERS);
         wagging.Kill();
@@ -20,10 +22,8 @@ protected:
         Pose("face_scream");
         Hum("character_ground_drag");
         for (float time = 0; time < SECONDS; time += Clock::STEP) {
-            const float speed = SPEED * std::min(1.f, 2 * time), from = trunk->Position().x;
-            trunk->SetVelocity({-away * speed, trunk->Velocity().y, 0});
+            trunk->SetVelocity({-away * SPEED * std::min(1.f, 2 * time), trunk->Velocity().y, 0});
             co_await NextStep();
-            tail->SetPosition(tail->Position() + Vector3(trunk->Position().x - from, 0, 0));
         }
     }
 

@@ -11,7 +11,7 @@ protected:
         if (!sign) co_return;
         const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
         sign->SetLocalScale(sign->LocalScale() * SIZE);
-        StartRoutine(Turn(sign, away > 0 ? 0 : 180, RISES));
+        StartRoutine(Point(sign, away > 0 ? 0 : 180, RISES));
         co_await MoveTo(sign, place, RISES);
         co_await Flicker(sign);
         Ref<SceneObject> ghost = Bring(ghostBlueprint, Remains() + Vector3(away * 60, 20, 0), away < 0);
@@ -20,7 +20,7 @@ protected:
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, ghost->Position() + Vector3(away * 70, 60, 0), GETS_OUT);
         co_await Seconds(POINTS);
-        co_await Turn(sign, 90, TURNS, Ease::OutBack);
+        co_await Point(sign, 90, TURNS, Ease::OutBack);
         co_await Flicker(sign);
         co_await Seconds(CONSIDERS);
         co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);

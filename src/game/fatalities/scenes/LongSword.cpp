@@ -16,7 +16,7 @@ protected:
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(SPEAKS);
         // It stands up, point down, and ends the argument.
-        StartRoutine(Turn(sword, -90, RISES));
+        StartRoutine(Point(sword, -90, RISES));
         co_await MoveTo(sword, answer + Vector3(0, HIGH, 0), RISES);
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await MoveTo(sword, mouth + Vector3(0, POINT, 0), STRIKES, Ease::Linear);

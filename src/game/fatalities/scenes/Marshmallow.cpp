@@ -10,7 +10,7 @@ protected:
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
         PutAway(blow);
         AudioManager::PlayAudioWithKey("fire_start");
-        Own(Effect(fireBlueprint, nullptr, fire));
+        Effect(fireBlueprint, nullptr, fire);  // it goes on burning
         co_await Seconds(CATCHES);
         for (float side : {-1.f, 1.f, 0.1f}) {
             StartRoutine(Roast(fire, side));
@@ -28,7 +28,7 @@ private:
             Leave(guestBlueprint, place + Vector3(side < 0 ? -WINGS : WINGS, 60, 0), side > 0);
         co_await MoveTo(guest, place, ARRIVES, Ease::OutBack);
         AudioManager::PlayAudioWithKey("character_woman_cheer");
-        for (float lean = LEAN;; lean = -lean) co_await Lean(guest, lean, TURNS);
+        for (float lean = LEAN;; lean = -lean) co_await Turn(guest, lean, TURNS);
     }
     AssetLink fireBlueprint;
     Ref<SceneObject> guestBlueprint;

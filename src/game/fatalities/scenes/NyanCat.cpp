@@ -21,7 +21,7 @@ protected:
             Victim().Object().SetPosition(feet + (line - feet) * t);
             Victim().Object().SetAngle(180 * t);
         }).SetEase(Ease::OutBack);
-        StartRoutine(Turn(sock, -90, HUNG_UP));
+        StartRoutine(Point(sock, -90, HUNG_UP));
         co_await MoveTo(sock, Floor(-ASIDE) + Vector3(0, LINE - 46, 0), HUNG_UP);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Victim().StartFaceKOAnimation();

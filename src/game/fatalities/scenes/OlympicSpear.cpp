@@ -23,11 +23,7 @@ protected:
         LookAt(spear);
         Pose("scare");
         co_await Seconds(AGHAST);
-        Victim().ApplyCharacterRagdoll(false);
-        Collapse();
-        Cheer();
-        co_await Seconds(LIES_STILL);
-        Curtain();
+        co_await Succumb();
     }
 
 private:

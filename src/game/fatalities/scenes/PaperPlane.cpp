@@ -22,12 +22,8 @@ protected:
         Pose("scare");
         co_await Seconds(AGHAST);
         mark->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "body");  // it falls with him
-        Victim().ApplyCharacterRagdoll(false);
-        Collapse();
         AudioManager::PlayAudioWithKey("lose");
-        Cheer();
-        co_await Seconds(LIES_STILL);
-        Curtain();
+        co_await Succumb();
     }
 
 private:

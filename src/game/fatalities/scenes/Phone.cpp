@@ -7,10 +7,11 @@ class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 300, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
+        constexpr float ASIDE = 260, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
         Ref<SceneObject> phone = Bring(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
+        Frame(HEIGHT, (phone->Position().x + Remains().x) / 2 - Victim().Position().x);
         Unfold(phone);
         Ring(phone);
         co_await Seconds(RINGS);
@@ -31,7 +32,7 @@ private:
         AudioManager::PlayAudioWithKey("finish_him_appear");
     }
     Routine PullNearer() {
-        constexpr float SPEED = 200, SECONDS = 0.28f, REST = 0.15f;
+        constexpr float SPEED = 120, SECONDS = 0.28f, REST = 0.15f;
         AudioManager::PlayAudioWithKey("character_ground_drag");
         for (float time = 0; time < SECONDS; time += Clock::STEP) {
             Manager().CharacterRagdoll()->ApplyOffset({-away * SPEED * Clock::STEP, 0, 0});

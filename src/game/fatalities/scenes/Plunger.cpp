@@ -56,7 +56,7 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect(AssetLink("effects/SmallSplash"), nullptr, place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
-        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Lean(plunger, angle, SHAKES);
+        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
     }
     void Unpack(const Ref<SceneObject>& crate) {

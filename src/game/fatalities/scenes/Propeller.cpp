@@ -16,9 +16,9 @@ protected:
         Ref<SceneObject> propeller = Thing(blow);
         Hum("air_strike_plane");
         StartRoutine(Cough(plane));
-        StartRoutine(Lean(plane, -away * 14, SINKS / 2));
+        StartRoutine(Turn(plane, -away * 14, SINKS / 2));
         co_await MoveTo(plane, Remains() + Vector3(-away * 40, 24, 0), SINKS, Ease::InQuad);
-        StartRoutine(Lean(plane, 0, 0.1f));
+        StartRoutine(Turn(plane, 0, 0.1f));
         AudioManager::StopAudioWithKey("air_strike_plane", 0.1f);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Effect(AssetLink("effects/Slam"), nullptr, Remains());
@@ -31,7 +31,7 @@ protected:
         puppet->HideSlot(nose, false);
         Hum("air_strike_plane");
         co_await Seconds(STARTS);
-        StartRoutine(Lean(plane, away * 16, LEAVES / 2));
+        StartRoutine(Turn(plane, away * 16, LEAVES / 2));
         co_await MoveTo(plane, plane->Position() + Vector3(away * WINGS, HEIGHT, 0), LEAVES, Ease::InQuad);
     }
 

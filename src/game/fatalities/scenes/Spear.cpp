@@ -21,11 +21,7 @@ protected:
         Pose("idle");
         co_await Seconds(UNDER_IT);
         AudioManager::PlayAudioWithKey("knockout");
-        Victim().ApplyCharacterRagdoll(false);
-        Collapse();
-        Cheer();
-        co_await Seconds(LIES_STILL);
-        Curtain();
+        co_await Succumb();
     }
 
 private:

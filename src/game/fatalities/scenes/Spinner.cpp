@@ -20,7 +20,7 @@ protected:
         center = {blow.position.x, Floor().y + HEIGHT, 0};
         spinner = TakeOver(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
-        StartRoutine(Lean(spinner, 0, GETS_UP));
+        StartRoutine(Turn(spinner, 0, GETS_UP));
         StartRoutine(MoveTo(spinner, center, GETS_UP));
         turning = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
@@ -31,6 +31,7 @@ protected:
         Limp();
         co_await Whirl();
         BurstOpen();
+        Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
         co_await Curtsey();
@@ -42,7 +43,7 @@ private:
         co_await MoveTo(spinner, FloorAt(center.x) + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
         co_await Seconds(BREATH);
         Effect(AssetLink("effects/Likes"), nullptr, FloorAt(center.x));
-        for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Lean(spinner, angle, BOWS);
+        for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Turn(spinner, angle, BOWS);
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {

@@ -54,9 +54,12 @@ private:
         co_await Ring(hat);
     }
     Routine Ring(Ref<SceneObject> hat) {
-        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12;
+        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420;
         if (!hat || !Satelite()) co_return;
-        const Vector3 from = hat->Position(), to = Satelite()->Position() + Vector3(0, POLE, 0);
+        Frame(CLOSER, 0, SINKS);
+        const Vector2 middle = hat->Get<Picture>()->Bounds().Center() - Flat(hat->Position());
+        const Vector3 from = hat->Position(),
+                      to = Satelite()->Position() + Vector3(-middle.x, POLE - middle.y, 0);
         Tween::Run(hat, SINKS, [=](float t) {
             const float sway = std::sin(6 * PI * t) * (1 - t);
             hat->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
