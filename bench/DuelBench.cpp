@@ -1,9 +1,10 @@
-// Stages of the campaign, played by somebody who aims fairly well: what one sees while aiming, how long one
-// waits, and whether the last blow of a duel hits.
+// Stages of the campaign, played by somebody who aims fairly well: what one sees while aiming, what a blow
+// does, how long one waits, and whether the last blow of a duel hits.
 
 #include <algorithm>
 #include <cstdio>
 
+#include "Blows.h"
 #include "Figure.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -37,6 +38,8 @@ struct Seen {
     int duels = 0, opponents = 0, outside = 0;  // of the picture
     Throws ordinary, last;                      // of both sides
     std::vector<double> untilNextAim, untilNextDuel;
+    std::vector<double> heights;  // of figures in teams while somebody pulls, in percent of the picture
+    Blows blows;
 };
 
 class Campaign : public Referable {
@@ -53,6 +56,7 @@ public:
             if (Levels()->ObjectsSpawner()->IsCharacterAvailable(who)) PlayStage(1 + i % 10, i / 2 % 7, who);
         }
         Host::End();
+        seen.blows.Print();
         return seen;
     }
 
@@ -93,6 +97,7 @@ private:
 
     void Watch() {
         const double now = Clock::GameTime();
+        seen.blows.Watch(*match, aimSince > 0);
         if (match->IsLevelFinished)
             isDuelOver = true;
         else if (!isDuelOver && !match->IsMainBattleFinished())
@@ -120,8 +125,11 @@ private:
             isLast = match->teams.IsFatalityExecutingReady();
             seen.opponents += opponents;
             seen.outside += outside;
+            if (match->teams.ActiveCharacters().size() > 1 && !isLast) seen.heights.push_back(height);
         }
         // As it was a moment before the weapon left.
+        constexpr double FIGURE = 200;
+        height = 100 * FIGURE / (2 * Camera::Main()->OrthographicSize());
         opponents = outside = 0;
         for (const Ref<Character>& one : match->teams.AliveInactiveCharacters()) {
             const Vector3 at = Camera::Main()->WorldToScreen(one->BodyTransform()->Position());
@@ -140,6 +148,7 @@ private:
     Seen seen;
     Ref<Level> match;
     double aimSince = 0, released = 0, fallen = 0;  // 0: not now
+    double height = 0;
     int shots = 0, opponents = 0, outside = 0;
     bool isPulling = false, isThrown = false, isLast = false, hasHit = false, isDuelOver = false;
 };
@@ -153,6 +162,27 @@ void OutOfPicture(benchmark::State& state) {
     for (auto _ : state) Figure(state, 100.0 * Played().outside / std::max(1, Played().opponents), 5);
 }
 BENCHMARK(OutOfPicture)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
+
+void Heights(benchmark::State& state) {
+    for (auto _ : state) FigureAtLeast(state, Median(Played().heights), 18);
+}
+BENCHMARK(Heights)->Name("duel_percent_of_the_picture_that_a_figure_fills_in_teams")->Iterations(1);
+
+void NeverLanded(benchmark::State& state) {
+    for (auto _ : state)
+        Figure(state, 100.0 * Played().blows.neverLanded / std::max(1, Played().blows.falls), 2);
+}
+BENCHMARK(NeverLanded)->Name("duel_percent_of_the_struck_who_never_come_down")->Iterations(1);
+
+void CutOff(benchmark::State& state) {
+    for (auto _ : state) Figure(state, 100.0 * Played().blows.cutOff / std::max(1, Played().blows.rises), 0);
+}
+BENCHMARK(CutOff)->Name("duel_percent_of_gettings_up_that_are_cut_off")->Iterations(1);
+
+void Still(benchmark::State& state) {
+    for (auto _ : state) Figure(state, Played().blows.longestStill, 1);
+}
+BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
 
 void NextAim(benchmark::State& state) {
     for (auto _ : state) Figure(state, Median(Played().untilNextAim), 6);

@@ -17,6 +17,11 @@ inline void Figure(benchmark::State& state, double value, double aim) {
     state.counters["aim"] = aim;
 }
 
+inline void FigureAtLeast(benchmark::State& state, double value, double aim) {
+    Figure(state, value, aim);
+    state.counters["atLeast"] = 1;
+}
+
 template <class F>
 double MillisecondsOf(F&& work) {
     auto start = std::chrono::steady_clock::now();

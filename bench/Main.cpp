@@ -19,7 +19,11 @@ public:
                 std::printf("%s - - short: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
             else if (value != run.counters.end() && aim != run.counters.end())
                 std::printf("%s %.3g %.3g %s\n", run.benchmark_name().c_str(), double(value->second),
-                            double(aim->second), value->second <= aim->second ? "ok" : "short");
+                            double(aim->second),
+                            (run.counters.contains("atLeast") ? value->second >= aim->second
+                                                              : value->second <= aim->second)
+                                ? "ok"
+                                : "short");
             else
                 std::printf("%s %.4g %s\n", run.benchmark_name().c_str(), run.GetAdjustedRealTime(),
                             benchmark::GetTimeUnitString(run.time_unit));
