@@ -5,6 +5,7 @@
 
 #include "engine/render/Renderer.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterDamageHandler.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
@@ -28,7 +29,8 @@ void Blows::Watch(Level& match, bool isSomebodyAiming) {
 }
 
 void Blows::WatchBody(Level& match, const Ref<Character>& one) {
-    constexpr float TOUCHING = 5, ON_HIS_FEET = 1;  // units above the ground, seconds of getting up
+    constexpr float UNDER_HIM = 34;   // units: a limb of his own
+    constexpr float ON_HIS_FEET = 1;  // seconds of getting up
     Body& body = bodies[one.Get()];
     if (one->IsInRagdoll() && !one->IsFinishHim && !match.IsMainBattleFinished()) {
         if (body.struckBy.empty()) {
@@ -37,7 +39,8 @@ void Blows::WatchBody(Level& match, const Ref<Character>& one) {
         }
         const float ground = match.Location()->GetPositionOnFloor(one->BoyPosition().x).y;
         for (const Ref<Collider>& part : one->RootRigidBody()->Object().GetAllBelow<Collider>())
-            if (part->Body() == one->RootRigidBody()) body.isDown |= part->Bounds().min.y < ground + TOUCHING;
+            if (part->Body() == one->RootRigidBody())
+                body.isDown |= part->Bounds().min.y < ground + UNDER_HIM;
     } else if (const std::string weapon = std::exchange(body.struckBy, "");
                !weapon.empty() && !one->IsDead()) {
         ++falls;
@@ -62,7 +65,7 @@ void Blows::WatchPicture(Level& match) {
     const bool isCameraMoving = std::abs(std::exchange(camera, place) - place) > RESTING * FRAME;
     const float half = view->OrthographicSize() * 16 / 9, middle = view->Position().x;
     auto isSeen = [=](Vector3 at) { return std::abs(at.x - middle) < half; };
-    bool isMoving = isCameraMoving || match.IsLevelFinished;
+    bool isMoving = isCameraMoving || match.IsMainBattleFinished();  // the end has scenes of its own
     for (const auto* weapons : {&match.inPlay.Weapons, &match.inPlay.EmittedWeapons})
         for (const Ref<WeaponGeneral>& weapon : *weapons)
             isMoving |= weapon && weapon->IsFlying() && isSeen(weapon->Position()) &&
@@ -75,7 +78,8 @@ void Blows::WatchPicture(Level& match) {
             isMoving |= Distance(std::exchange(body.place, at), at) > RESTING * FRAME;
             const std::string clip =
                 one->SkeletonAnimation()->PlayingName(CharacterAnimationCache::BODY_TRACK);
-            isMoving |= !one->IsInRagdoll() && !one->IsDead() && !clip.starts_with("idle");
+            isMoving |= !one->IsInRagdoll() && !one->IsAnimationPaused && !clip.starts_with("idle");
+            isMoving |= one->DamageHandler() && one->DamageHandler()->IsPeriodicalDamageActive();  // he burns
         }
     constexpr double LONG = 0.7;
     still = isMoving ? 0 : still + FRAME;

@@ -10,7 +10,7 @@
 class Blows {
 public:
     void Watch(Level& match, bool isSomebodyAiming);  // each frame
-    void Print() const;        // with which weapons it goes wrong
+    void Print() const;                               // with which weapons it goes wrong
 
     int falls = 0, neverLanded = 0;
     int rises = 0, cutOff = 0;

@@ -19,6 +19,7 @@ constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
 constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the aim starts there
 constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
 constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
+constexpr float SWING_SECONDS = 0.15f;
 constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
 constexpr float THROW_SECONDS = 0.1f;   // until what is wound up has left
 }  // namespace
@@ -138,6 +139,7 @@ void Character::StartOnTurnBeginAnimations() {
 
 void Character::StartEnemyGetSkillAnimation() {
     if (!level || IsFirstTeam() != level->teams.IsActiveFirstTeam()) return;
+    if (IsRising()) return BeginCharge(false);
     PlayGetSkillAnimation();
     if (!level->IsTurnable()) return;
     isWaitDrag = true;
@@ -181,13 +183,18 @@ static void DrawTowards(Vector3 target, Vector3 from, ShootingInfo& aim) {
     if (drawn.angle == aim.angle) aim.velocity = drawn.velocity;
 }
 
-// Swings a fighter's arm back at once, whatever he does, be it getting up: the computer takes little time.
-static void SwingBack(Skeleton& puppet, const std::string& draw) {
-    constexpr float SECONDS = 0.15f;
-    Ref<TrackEntry> entry = draw.empty() ? nullptr : puppet.Play(Cache::BODY_TRACK, draw, false);
-    if (!entry) return;
-    entry->time = SWINGING_BACK;
-    entry->blendTime = SECONDS;
+// Into the draw at that time of it, out of whatever he does. Only getting up is seen to its end.
+void Character::DrawFrom(float time, float blendSeconds) {
+    drawing = StartRoutine([this, time, blendSeconds]() -> Routine {
+        while (IsRising()) co_await NextFrame();
+        const std::string draw = animationCache->DrawAnimation(LaunchType());
+        if (draw.empty() || IsInRagdoll()) co_return;
+        if (blendSeconds == 0) skeletonAnimation->SetBonesToRest();
+        Ref<TrackEntry> entry = skeletonAnimation->Play(Cache::BODY_TRACK, draw, false);
+        entry->time = time;
+        entry->blendTime = blendSeconds;
+        ShowHeldWeapons();
+    });
 }
 
 void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool isAnimated) {
@@ -200,7 +207,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (isFrozen) return;
-    if (isAnimated) SwingBack(*skeletonAnimation, animationCache->DrawAnimation(LaunchType()));
+    if (isAnimated) DrawFrom(SWINGING_BACK, SWING_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
         weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
@@ -255,15 +262,13 @@ void Character::UserAimingActionDetected() {
     const std::string draw = animationCache->DrawAnimation(LaunchType());
     const bool wasWaiting = std::exchange(isWaitDrag, false);
     const bool isDrawing = animationCache->CurrentAnimation() == draw;
-    if (draw.empty() || (isDrawing && !wasWaiting)) return;
-    skeletonAnimation->SetBonesToRest();
-    skeletonAnimation->Play(Cache::BODY_TRACK, draw, false)->time = DRAWN;
-    ShowHeldWeapons();
+    if (!isDrawing || wasWaiting) DrawFrom(DRAWN, 0);
 }
 
 // ---------------------------------------------------------------- the shot
 
 void Character::PlayReleaseAnimation() {
+    drawing.Stop();
     const std::string shot = animationCache->ShotAnimation(LaunchType());
     if (!shot.empty()) {
         isShotPending = true;

@@ -108,6 +108,7 @@ protected:
     WeaponLaunchType LaunchType() const;  // of what it holds
     void WindUp(float ratio, bool isAnimated);
     void ShowHeldWeapons();
+    void DrawFrom(float time, float blendSeconds);
     void Launch();
 
     Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
@@ -120,6 +121,7 @@ protected:
     bool hasGreated = false, isKnockoutSoundPlayed = false, isWaitDrag = false, isPreparedForFatality = false;
     bool hasTakenAim = false;    // a player has begun to pull
     bool isShotPending = false;  // let go, but not yet flying
+    RoutineHandle drawing;       // waits until he stands
     float inactivityTime = 0, animationRandomGap = 0;
     mutable int team = 0;
 };

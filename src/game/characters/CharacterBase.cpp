@@ -9,6 +9,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/characters/Tumble.h"
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
@@ -33,18 +34,10 @@ namespace {
 constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar
 constexpr double LEAST_GATHERING = 0.3;  // of what comes in crumbs, in seconds
 constexpr float HELD_BREATH_PER_DAMAGE = 0.004f, LONGEST_HELD_BREATH = 0.16f;  // seconds
-// How a blow throws who stood until then, in units a second.
-constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
-                MOST_DAMAGE = 45;
-constexpr float TURN_ONTO_BACK = 1.9f, TURN_ONTO_FACE = 2.3f;  // radians until he lies
-constexpr float TOPPLE_SECONDS = 0.2f;  // that it takes to come down from standing to lying
-constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
 // What the weight of a weapon adds, of the force that it strikes with.
 constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
 constexpr float MOST_WEIGHT = 530;  // what is heavier bares bones, but throws nobody out of the duel
-// How an explosion throws, at full strength and at none.
-constexpr float FULL_BLAST = 3'000'000, MIDDLE_OF_BLAST = 80;
-constexpr float BLAST_SPEED[] = {120, 380}, BLAST_LIFT[] = {260, 680}, BLAST_SPIN[] = {2.5f, 7};
+constexpr float MIDDLE_OF_BURST = 80;
 
 // How far a blow throws them: the heavy ones topple rather than fly.
 float LightnessOf(CharacterType type) {
@@ -60,28 +53,6 @@ float LightnessOf(CharacterType type) {
     }
 }
 
-// Gives the whole body a speed, and a spin about the hips. The trunk goes ahead, the limbs come after.
-void Throw(const SkeletonRagdoll& ragdoll, Vector3 velocity, float spin) {
-    const Vector3 hips = ragdoll.RootRigidbody()->Position();
-    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
-        const Vector3 away = limb->Position() - hips;
-        const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
-        limb->SetVelocity(velocity * share + spin * Vector3(-away.y, away.x, 0));
-        limb->SetSpin(spin);
-    }
-}
-
-// Up and away, head over heels; out of the very middle of it towards his own side.
-void BlowAway(const SkeletonRagdoll& ragdoll, const ExplosionInfo& explosion, float reached, float lightness,
-              bool isFromLeftSide) {
-    const float strength = std::min(reached * std::sqrt(explosion.force / FULL_BLAST), 1.f);
-    auto of = [strength](const float(&range)[2]) { return Lerp(range[0], range[1], strength); };
-    const float aside = ragdoll.RootRigidbody()->Position().x - explosion.position.x;
-    const bool isToTheLeft = std::abs(aside) < MIDDLE_OF_BLAST ? isFromLeftSide : aside < 0;
-    Throw(ragdoll, lightness * Vector3(isToTheLeft ? -of(BLAST_SPEED) : of(BLAST_SPEED), of(BLAST_LIFT), 0),
-          isToTheLeft ? of(BLAST_SPIN) : -of(BLAST_SPIN));
-}
-
 // His comrades take it to heart, one after the other and each in his own way: the nearest jumps, the others
 // shake their fists at whoever has thrown, or hang their heads over somebody dead.
 void MoveComrades(const Match& level, CharacterBase& struck) {
@@ -90,7 +61,7 @@ void MoveComrades(const Match& level, CharacterBase& struck) {
     const float x = struck.Position().x;
     // In their own turn they have other cares.
     auto isMoved = [](const Ref<Character>& one) {
-        return !one->IsDead() && !one->IsInRagdoll() && !one->IsFrozen() &&
+        return !one->IsDead() && !one->IsInRagdoll() && !one->IsRising() && !one->IsFrozen() &&
                one->IsFirstTeam() != one->GetLevel()->teams.IsActiveFirstTeam();
     };
     std::vector<Ref<Character>> comrades;
@@ -122,7 +93,7 @@ DecalType WoundBy(PeriodicalDamageType type) {
 
 }  // namespace
 
-CharacterBase::CharacterBase() {
+CharacterBase::CharacterBase() : tumble(std::make_unique<Tumble>()) {
     type = LevelObjectType::Character;
 }
 CharacterBase::~CharacterBase() = default;
@@ -324,21 +295,15 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     Later(this, float(wait), show);
 }
 
-// Who is struck leaves the ground, the higher the more it hurts, and comes down on his back; on his face when
-// the blow took his legs away.
 void CharacterBase::TakeBlow(const CollisionInfo& info) {
     if (!IsInRagdoll()) return;
-    const BodyPartsType part = BodyPartsHelper::TypeByName(info.boneName);
     const bool isToTheLeft = info.direction.x != 0 ? info.direction.x < 0 : !isFlipped;
-    const bool areLegsSwept = part == BodyPartsType::BodyPartsTypeLegs;
-    const float strength = std::clamp(info.speedRatio, 0.5f, 1.f);
-    const float hurt = std::min(DamageOf(info), MOST_DAMAGE);
-    const float lightness = LightnessOf(characterType);
-    const float lift = (BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness;
-    const float speed = (BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness;
-    const float secondsInTheAir = 2 * lift / ShootingInfoUtility::GRAVITY_ACCELERATION + TOPPLE_SECONDS;
-    const float spin = (areLegsSwept ? -TURN_ONTO_FACE : TURN_ONTO_BACK) / secondsInTheAir;
-    Throw(*ragdoll, {isToTheLeft ? -speed : speed, lift, 0}, isToTheLeft ? spin : -spin);
+    BeThrown(ThrowOf(info, LightnessOf(characterType), isToTheLeft));
+}
+
+void CharacterBase::BeThrown(const Throw& how) {
+    isTrunkDown = false;
+    tumble->Begin(*ragdoll, how, PositionOnFloor(RootRigidBody()->Position().x).y);
 }
 
 // Without a push he would stay on his stiff legs.
@@ -388,9 +353,13 @@ void CharacterBase::ApplyExplosionForce(const ExplosionInfo& explosion) {
     hit.position = BodyPosition();
     hit.damage = {.part = explosion.damage, .reach = explosion.ReachAt(hit.position)};
     ApplyDamage(hit);
-    if (IsInRagdoll())
-        BlowAway(*ragdoll, explosion, hit.damage.reach, LightnessOf(characterType),
-                 level && level->teams.IsFirstTeamCharacter(this));
+    if (!IsInRagdoll()) return;
+    // Out of the very middle of it towards his own side.
+    const Vector3 body = RootRigidBody()->Position();
+    const float aside = body.x - explosion.position.x;
+    const bool isToTheLeft =
+        std::abs(aside) < MIDDLE_OF_BURST ? level && level->teams.IsFirstTeamCharacter(this) : aside < 0;
+    BeThrown(ThrowOf(explosion, body, hit.damage.reach, LightnessOf(characterType), isToTheLeft));
 }
 
 // The turn waits for the scene.

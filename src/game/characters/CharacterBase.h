@@ -20,6 +20,8 @@ class IFatalityManager;
 enum class InGameCharactersVfxType : int;
 class MaskManager;
 class SkeletonRagdoll;
+class Tumble;
+struct Throw;
 
 ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
 ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
@@ -109,6 +111,7 @@ public:
     virtual void RagdollCollideExit(const Contact&) {}
 
     bool IsInRagdoll() const;
+    bool IsRising() const;  // hangs on his threads, and isn't on his feet yet
 
     // --- Animations. Names without a meaning for fighters are logged; what a puppet lacks is skipped.
     void SetAnimation(int track, std::string_view name, bool loop);
@@ -208,6 +211,8 @@ protected:
     void EmptySlots(const std::vector<std::string>& names);
     Vector3 PositionOnFloor(float x) const;
 
+    void BeThrown(const Throw& how);
+    void ComeDown();
     void OweGettingUp();
     Routine LieAndRise();
     void Rise();
@@ -253,6 +258,8 @@ protected:
     bool isFlipped = false, isAboveGround = false;
     bool isRigidbodySetToPause = false;  // the ragdoll ends as soon as it rests
     RoutineHandle rising;                // while the body owes a getting up
+    std::unique_ptr<Tumble> tumble;
+    bool isTrunkDown = false;  // he has come down, not only a hand of his
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     float secondsDown = 0, timeAboveGround = 0;
     float characterHitBonesVelocity = 0;

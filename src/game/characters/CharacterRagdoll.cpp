@@ -8,6 +8,7 @@
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/characters/Tumble.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"
@@ -18,10 +19,11 @@
 
 namespace {
 
-constexpr float CHECK_PERIOD = 0.1f;  // seconds
-constexpr int QUIET_CHECKS = 12;      // after so many in a row it has rested
-constexpr float LONGEST_REST = 0.9f;  // then it gets up, moving or not
-constexpr float LEAST_REST = 0.4f;    // after a landing
+constexpr float CHECK_PERIOD = 0.1f;   // seconds
+constexpr int QUIET_CHECKS = 12;       // after so many in a row it has rested
+constexpr float LONGEST_REST = 0.9f;   // then it gets up, moving or not
+constexpr float LEAST_REST = 0.4f;     // after a landing
+constexpr float LONGEST_TOPPLING = 1;  // on the ground, and still not lying
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
@@ -71,7 +73,8 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
     IsAnimationPaused = false;
     AddPhysicsObserver();
     ragdoll->Activate();
-    isAboveGround = false;
+    isAboveGround = isTrunkDown = false;
+    *tumble = {};
     timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already
     if (restoreNeeded) OweGettingUp();
 }
@@ -94,13 +97,23 @@ void CharacterBase::AddPhysicsObserver() {
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
     const float speed = Length(contact.relativeVelocity);
-    if (speed > TOPPLING_SPEED && contact.OwnBody() == RootRigidBody()) Land(*this, contact.point, speed);
+    if (speed > TOPPLING_SPEED && isTrunkDown && contact.OwnBody() == RootRigidBody())
+        Land(*this, contact.point, speed);  // once more
     if (!isAboveGround) return;
     if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
     isAboveGround = false;
     secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
     OnCharacterGroundCollided(this);
+}
+
+// He has come down when he lies on his trunk. A hand or the head may have been there before.
+void CharacterBase::ComeDown() {
+    const Ref<RigidBody> trunk = RootRigidBody();
+    isTrunkDown = true;
+    secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
+    Land(*this, PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
+    tumble->End(*ragdoll);
 }
 
 void CharacterBase::RaiseDust(Vector3 place, float size) const {
@@ -126,6 +139,9 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (IsInRagdoll() && level && level->teams.IsDeadBody(this)) skeletonAnimation->Step(0);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
+    if (IsInRagdoll() && !isTrunkDown &&
+        tumble->Step(*ragdoll, PositionOnFloor(root->Position().x).y, deltaTime))
+        ComeDown();
     if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
 }
 
@@ -133,7 +149,6 @@ void CharacterBase::UpdateBody(float deltaTime) {
 // until it is seen how he comes down: his own gets him up.
 Routine CharacterBase::LieAndRise() {
     TurnAction action(level, this);
-    bool hasFlown = false;
     for (int quietChecks = 0; true;) {
         co_await Seconds(CHECK_PERIOD);
         Ref<RigidBody> root = RootRigidBody();
@@ -145,10 +160,10 @@ Routine CharacterBase::LieAndRise() {
 
         const bool isOut = level->IsKillDistance(this);
         if (isOut) SetHealth(0);
-        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT : secondsDown > LONGEST_REST;
+        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT
+                                          : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
-        hasFlown |= isAboveGround;
-        if (hasFlown && !isAboveGround && level->IsTurnable()) action.Release();
+        if (isTrunkDown && level->IsTurnable()) action.Release();
     }
     if (IsDead())
         StopRagdollDelayed();
@@ -209,9 +224,6 @@ void CharacterBase::Rise() {
     RemoveDriveIntoLegsWeapons();
     PlayStandUpAnimation();
     if (IsFinishHim) {
-        constexpr float HASTE = 1.6f;  // it is his turn
-        if (Ref<TrackEntry> standUp = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK))
-            standUp->speed = HASTE;
         SetColliders(true);
         if (IsUnderWater())
             JumpOutOfWater(level->teams.GetOriginPosition(Ref<CharacterBase>(this)).x);
@@ -267,7 +279,14 @@ void CharacterBase::CarryTo(float x) {
         .OnComplete([this] { stepsTo.reset(); });
 }
 
+bool CharacterBase::IsRising() const {
+    constexpr float ON_HIS_FEET = 1.03f;
+    const Ref<TrackEntry> clip = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
+    return clip && clip->Animation() == "stand_up" && clip->time < ON_HIS_FEET;
+}
+
 void CharacterBase::PlayStandUpAnimation() {
+    constexpr float HASTE = 1.6f;  // he is wanted
     IsAnimationPaused = false;
     // The animation begins on the back. A fighter who lies on his face joins it where it sits: until then the
     // shorter way there could lead over his head.
@@ -275,7 +294,9 @@ void CharacterBase::PlayStandUpAnimation() {
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
-    if (!standUp || !isOnFace) return;
+    if (!standUp) return;
+    standUp->speed = HASTE;
+    if (!isOnFace) return;
     standUp->time = 0.46f;
     standUp->blendTime = 0.3f;
 }

@@ -23,12 +23,8 @@ static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 
 // Whoever was struck is pulled up before he aims.
 static bool IsAnybodyRising(const Level& level) {
-    constexpr float HANGING = 0.4f;  // seconds of getting up
     const Level::CharacterList shooting = level.teams.ShootingActiveCharacters();
-    return std::any_of(shooting.begin(), shooting.end(), [](const Ref<Character>& one) {
-        const Ref<TrackEntry> clip = one->SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
-        return clip && clip->Animation() == "stand_up" && clip->time < HANGING;
-    });
+    return std::any_of(shooting.begin(), shooting.end(), [](const auto& one) { return one->IsRising(); });
 }
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {

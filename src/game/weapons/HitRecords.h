@@ -25,6 +25,10 @@ FLAGS(FatalityActivationType, None = 0, Explode = 1, Collision = 2, Periodical =
 ENUM(PeriodicalDamageType, None = 0, Fire = 1, Acid = 2, Electricity = 3, AlienProbeFire = 4,
      ThorElictricity = 5, AlienProbeUpgradeFire = 6)
 
+// What a body does about a blow: is carried off on the point, folds over the edge, is pushed along by the
+// weight, or whirled about.
+ENUM(BlowType, Knock = 0, Stab = 1, Cut = 2, Slam = 3, Slap = 4)
+
 class Character;
 
 // One hit. Every weapon owns one and fills it anew at each contact: copy what you want to keep.
@@ -36,6 +40,7 @@ struct CollisionInfo {
     HitDamage damage;
     float speedRatio = 0;  // weapon speed over its greatest speed; can exceed 1
     float force = 0;       // with which it knocks over
+    BlowType blow = BlowType::Knock;
     DecalType decalType = DecalType::None;
     std::string boneName;  // of a fighter: decides the body part
     WeaponType fatality = WeaponType::None;

@@ -24,15 +24,16 @@ bool IsBird(const Ref<ICollidable>& receiver);
 class WeaponGeneral : public CharacterEquipment, public ICollidable {
 public:
     static constexpr float GRAVITY_ACCELERATION = 981;
-    FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, isPhysical,
-           angularVelocity, isRotateFromDirection, gravityRatio, maxSpeed, lifeTime, periodicalDamageInfo,
-           isAccelerationEnabled, acceleration, ignoreEmissionAngleForRotation, bounciness, decalType,
-           isUnfollowedAfterActivation, isDisabledAfterCollision, createSound, idleSound, shootSound,
-           flyingSound, activationSound, activationFlyingSound, groundHitSound, groundPierceSound,
-           characterHitSound, characterPierceSound, isRotatingFlyingSound, whooshDelayBetweenSounds,
-           whooshMinVelocity, whooshMaxVelocity, isOneTimeActivated, trailOrigin, emitOnCollideMinVelocity,
-           isWeaponVisible, disableSqrVelocityBorder, rollSeconds, disableAngularVelocityBorder,
-           isWeaponAfterCollisionAvailable, damagePercent, isMultipleTimeActivated)
+    FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, blow,
+           isPhysical, angularVelocity, isRotateFromDirection, gravityRatio, maxSpeed, lifeTime,
+           periodicalDamageInfo, isAccelerationEnabled, acceleration, ignoreEmissionAngleForRotation,
+           bounciness, decalType, isUnfollowedAfterActivation, isDisabledAfterCollision, createSound,
+           idleSound, shootSound, flyingSound, activationSound, activationFlyingSound, groundHitSound,
+           groundPierceSound, characterHitSound, characterPierceSound, isRotatingFlyingSound,
+           whooshDelayBetweenSounds, whooshMinVelocity, whooshMaxVelocity, isOneTimeActivated, trailOrigin,
+           emitOnCollideMinVelocity, isWeaponVisible, disableSqrVelocityBorder, rollSeconds,
+           disableAngularVelocityBorder, isWeaponAfterCollisionAvailable, damagePercent,
+           isMultipleTimeActivated)
     static void DescribeMore(Class<WeaponGeneral>& c) {
         c.Method("OnTapActivation", &WeaponGeneral::OnTapActivation);
         c.Method("OnHitActivation", &WeaponGeneral::OnHitActivation);
@@ -188,6 +189,7 @@ protected:
     // Settings of the blueprint.
     ::WeaponType weaponType = ::WeaponType::None;
     FatalityActivationType fatalityActivationType = FatalityActivationType::None;
+    BlowType blow = BlowType::Knock;
     bool isPhysical = false;             // flown by the physics, not by its own ballistics
     float angularVelocity = 0;           // radians a second at the launch
     bool isRotateFromDirection = false;  // turns into its flight

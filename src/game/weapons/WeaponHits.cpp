@@ -65,6 +65,7 @@ void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, c
     info.position = point;
     info.direction = Normalized(velocity);
     info.boneName = BoneNameOf(other);
+    info.blow = blow;
     info.decalType = decalType;
     info.fatality = weaponType;
     info.fatalityActvationType = fatalityActivationType;

@@ -36,7 +36,7 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         EXPECT_EQ(level->TurnActiveActions(), 1);
         EXPECT_TRUE(fighter->IsInRagdoll());
 
-        Pass(1);
+        Pass(1.1);
         const float thrown = Hips(fighter).x - start;
         EXPECT_GT(fighter == other ? thrown : -thrown, 40) << "away from who shot";
         EXPECT_LT(Hips(fighter).y, 45) << "lies";

@@ -71,22 +71,25 @@ TEST_P(Playground, NothingTwitchesSnapsOrFloats) {
     Take("00");
     for (const Ref<Character>& fighter : fighters) Strike(fighter, playing.bone, 20);
 
+    constexpr float FASTEST = 30;  // units a step: the threads are in a hurry
     std::vector<Vector2> last;
+    std::vector<float> lowest(fighters.size(), INFINITE);
     for (const Ref<Character>& fighter : fighters) last.push_back(Hips(fighter));
     for (int step = 1; step <= 200; ++step) {
         Frame();
         if (step % 10 == 0) Take(Format("{0}{1}", step / 100, step / 10 % 10));
         for (std::size_t i = 0; i < fighters.size(); ++i) {
             const Vector2 hips = Hips(fighters[i]);
-            EXPECT_LT(Distance(hips, last[i]), 25) << fighters[i]->Name() << " leaps at " << step;
+            EXPECT_LT(Distance(hips, last[i]), FASTEST) << fighters[i]->Name() << " leaps at " << step;
             EXPECT_GT(hips.y, 0) << fighters[i]->Name() << " sinks at " << step;
             last[i] = hips;
-            if (step == 50) {
-                EXPECT_LT(hips.y, playing.hasStep ? 120 : 70) << fighters[i]->Name() << " stands";
-            }
+            if (fighters[i]->IsInRagdoll()) lowest[i] = std::min(lowest[i], hips.y);
         }
     }
-    for (const Ref<Character>& fighter : fighters) EXPECT_FALSE(fighter->IsInRagdoll());
+    for (std::size_t i = 0; i < fighters.size(); ++i) {
+        EXPECT_LT(lowest[i], playing.hasStep ? 120 : 60) << fighters[i]->Name() << " never lies";
+        EXPECT_FALSE(fighters[i]->IsInRagdoll());
+    }
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 

@@ -77,19 +77,22 @@ TEST_F(Turns, DrawOnlyWhenTheyStand) {
     while (own->IsInRagdoll()) Frame();
     level->Act(1);
     own->BeginCharge(false);
-    Pass(1);
+    Pass(0.6);
     EXPECT_EQ(body->PlayingName(0), "stand_up");
-    Pass(1);
+    Pass(0.5);
     EXPECT_EQ(body->PlayingName(0), "bow_draw");
 }
 
-// The computer lets go soon after it has taken aim, which it does while he is still getting up.
-TEST_F(Turns, SwingBackBeforeAHurriedShot) {
+// Whoever is in a hurry, the computer or a player, has seen him get up first.
+TEST_F(Turns, SwingBackAsSoonAsTheyStand) {
     constexpr float DRAWN = 0.84f;
     own->PlayStandUpAnimation();
     Pass(0.4);
     own->SetCurrentAngleAndVelocity({}, 1, true);
-    Pass(0.4);
+    own->UserAimingActionDetected();
+    EXPECT_EQ(body->PlayingName(0), "stand_up");
+    while (own->IsRising()) Frame();
+    Pass(0.3);
     EXPECT_TRUE(weapon->IsWeaponVisible());
     ASSERT_EQ(body->PlayingName(0), "bow_draw");
     EXPECT_GE(body->Playing(0)->time, DRAWN);

@@ -26,7 +26,7 @@ class EachWeapon : public WeaponTest, public testing::WithParamInterface<std::st
 protected:
     void ExpectEnd(const Ref<WeaponGeneral>& weapon) {
         EXPECT_LT(Settle(), LONGEST_TURN);
-        Pass(1.2);  // what falls off a body is soon gone
+        Pass(2);  // what falls off a body that gets up is soon gone
         EXPECT_EQ(level->TurnActiveActions(), 0);
         if (weapon) {
             EXPECT_FALSE(weapon->IsActive());

@@ -1,0 +1,157 @@
+#include "game/characters/Tumble.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/BodyParts.h"
+#include "game/characters/SkeletonRagdoll.h"
+
+namespace {
+
+constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
+constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
+constexpr float LYING = 30;                                // height of the trunk's middle
+constexpr float MOST_SPIN = 16;                            // radians a second
+constexpr float PULL_SECONDS = 0.22f, PULL_SPEED = 420;
+
+// How a blow throws who stood until then, in units a second.
+constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
+                MOST_DAMAGE = 45;
+// How a burst throws, at full strength and at none.
+constexpr float FULL_BURST = 3'000'000;
+constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
+
+// Each kind of blow in shares of the plain one; turns are those until he lies, backwards.
+struct Manner {
+    float speed, lift, turn, lateness;
+};
+Manner MannerOf(BlowType blow) {
+    const bool isRare = Random().Chance(0.3f);
+    switch (blow) {
+        case BlowType::Stab:  // carried off on the shaft, feet last
+            return {1.35f, 0.9f, QUARTER, 1.4f};
+        case BlowType::Cut:  // folds over the blade, or spins about it
+            return {0.6f, 1.1f, isRare ? QUARTER + WHOLE : -QUARTER, 1};
+        case BlowType::Slam:  // pushed along on his feet, and down like a plank
+            return {1.7f, 0.55f, QUARTER, 2.6f};
+        case BlowType::Slap:  // whirled about
+            return {0.85f, 1.3f, isRare ? QUARTER + PI : QUARTER + WHOLE, 0.8f};
+        default:
+            return {1, 1, isRare ? QUARTER + WHOLE : QUARTER, 1};
+    }
+}
+
+float Seconds(float height, float lift) {
+    constexpr float G = -Physics::GRAVITY;
+    return (lift + std::sqrt(lift * lift + 2 * G * std::max(height, 0.f))) / G;
+}
+
+// No two alike.
+float About(float value) {
+    constexpr float SPREAD = 0.14f;
+    return value * Random().Number(1 - SPREAD, 1 + SPREAD);
+}
+
+}  // namespace
+
+Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
+    constexpr float STANDING = 80;
+    const float strength = std::clamp(blow.speedRatio, 0.5f, 1.f),
+                hurt = std::min(DamageOf(blow), MOST_DAMAGE);
+    Manner manner = MannerOf(blow.blow);
+    const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
+    if (part == BodyPartsType::BodyPartsTypeLegs) manner.turn = -QUARTER, manner.lateness = 1;  // swept away
+    const float side = isToTheLeft ? -1.f : 1.f;
+    const float lift = About((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * manner.lift),
+                speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * manner.speed);
+    const bool isStuck = blow.blow == BlowType::Stab && part != BodyPartsType::BodyPartsTypeBody;
+    return {{side * speed, lift, 0},
+            -side * manner.turn / Seconds(STANDING, lift),
+            manner.lateness,
+            isStuck ? blow.boneName : ""};
+}
+
+// Up and away, head over heels. What bursts at his feet takes these along first.
+Throw ThrowOf(const ExplosionInfo& burst, Vector3 body, float reached, float lightness, bool isToTheLeft) {
+    constexpr float LOW = 40;
+    const float strength = std::min(reached * std::sqrt(burst.force / FULL_BURST), 1.f);
+    auto of = [strength](const float(&range)[2]) { return About(Lerp(range[0], range[1], strength)); };
+    const float side = isToTheLeft ? -1.f : 1.f;
+    const bool isBelow = burst.position.y < body.y - LOW;
+    const float heels = isBelow && Random().Chance(0.6f) ? -1.f : 1.f;
+    return {lightness * Vector3(side * of(BURST_SPEED), of(BURST_LIFT), 0), -side * heels * of(BURST_SPIN), 1,
+            ""};
+}
+
+// Of the trunk, from upright: with 90 the head lies on the left.
+static float TiltOf(const SkeletonRagdoll& ragdoll) {
+    const Ref<RigidBody> head = ragdoll.GetRigidbody("head");
+    const Vector3 spine = head ? head->Position() - ragdoll.RootRigidbody()->Position() : Vector3(0, 1, 0);
+    return AngleBetween(90, AngleOf(Flat(spine)));
+}
+
+// On his back or face, if not on a limb of his own.
+static bool IsLying(const SkeletonRagdoll& ragdoll, float ground) {
+    constexpr float FLAT = 32, UNDER_HIM = 32, RISING = 60;  // degrees, units, units a second
+    const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
+    if (std::abs(std::abs(TiltOf(ragdoll)) - 90) > FLAT || trunk->Velocity().y > RISING) return false;
+    const Ref<Collider> side = trunk->Get<Collider>();
+    return side && side->Bounds().min.y < ground + UNDER_HIM;
+}
+
+// The trunk goes ahead, the limbs come after.
+void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground) {
+    const Vector3 hips = ragdoll.RootRigidbody()->Position();
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+        const Vector3 away = limb->Position() - hips;
+        const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
+        const float spin = how.lateness > 1 ? 0 : how.spin;
+        limb->SetVelocity(how.velocity * share + spin * Vector3(-away.y, away.x, 0));
+        limb->SetSpin(spin);
+    }
+    tilt = TiltOf(ragdoll);
+    turned = seconds = 0;
+    lateness = how.lateness;
+    pulledLimb = how.pulledLimb;
+    pull = Normalized(how.velocity) * PULL_SPEED;
+    isThrown = true;
+
+    // Of all the turns after which he lies flat, the one next to his spin.
+    const float wished = tilt + how.spin * Seconds(hips.y - ground - LYING, how.velocity.y) * 180 / PI;
+    const float flat = 90 + 180 * std::round((wished - 90) / 180);
+    turn = flat - tilt;
+}
+
+bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime) {
+    constexpr float AHEAD = 0.1f, ALL_BUT_DOWN = 0.35f, LONGEST = 4;  // seconds
+    constexpr float SINKING = 260;                                    // units a second
+    seconds += deltaTime;
+    if (IsLying(ragdoll, ground)) return true;
+    if (!isThrown || seconds > LONGEST) return false;
+    const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
+    const float now = TiltOf(ragdoll);
+    turned += AngleBetween(tilt, now);
+    tilt = now;
+    const float left = Seconds(trunk->Position().y - ground - LYING, trunk->Velocity().y);
+    const float soon = std::min((seconds + AHEAD) / (seconds + left), 1.f);
+    const float spin = (turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD;
+    trunk->SetSpin(std::clamp(spin, -MOST_SPIN, MOST_SPIN));
+
+    // On his hands and knees he isn't down yet: nothing holds him there.
+    const Vector3 speed = trunk->Velocity();
+    if (left < ALL_BUT_DOWN && speed.y > -SINKING) trunk->SetVelocity({speed.x, -SINKING, 0});
+
+    if (!pulledLimb.empty() && seconds < PULL_SECONDS)
+        if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))
+            limb->SetVelocity(trunk->Velocity() + pull);
+    return false;
+}
+
+// Whatever turned him, he stays where he has come down.
+void Tumble::End(const SkeletonRagdoll& ragdoll) {
+    constexpr float SLIDING = 0.75f;  // of his speed
+    const Vector3 speed = ragdoll.RootRigidbody()->Velocity();
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+        limb->SetVelocity({speed.x * SLIDING, speed.y, 0});
+        limb->SetSpin(0);
+    }
+    isThrown = false;
+}
