@@ -199,6 +199,25 @@ void WeaponGeneral::EndTrails() {
 
 // --------------------------------------------------------------------------------------------- the flight
 
+// It does something yet when it strikes, or after a while.
+static bool MayBurst(WeaponGeneral& weapon) {
+    return weapon.Get<ExplodeComponent>() ||
+           std::any_of(weapon.Activations().begin(), weapon.Activations().end(),
+                       [](const auto& next) { return next && next->Type() != WeaponActivationType::Tap; });
+}
+
+// What has flown past everybody and leaves the picture. Where it ends, nobody wants to wait for.
+static bool HasPassed(WeaponGeneral& weapon, const Match& level) {
+    const float beyond = MayBurst(weapon) ? 900 : 450;
+    const Teams::CharacterList others = level.teams.AliveInactiveCharacters();
+    const float place = weapon.Position().x, way = weapon.Velocity().x;
+    return level.IsTurnable() && !others.empty() &&
+           std::all_of(others.begin(), others.end(), [=](const Ref<Character>& other) {
+               const float past = place - other->BoyPosition().x;
+               return std::abs(past) > beyond && past * way >= 0;
+           });
+}
+
 void WeaponGeneral::UpdateWeapon(float deltaTime) {
     if (lifeTime != INFINITE) {
         currentLifeTime += deltaTime;
@@ -215,6 +234,10 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
+        if (isFlying && level && autoActivations.empty() && HasPassed(*this, *level)) {
+            StopInteractingWithPlayer();
+            SetIsActive(false);
+        }
     }
     if (level && !level->Location()->WeaponAliveBounds().Contains(Flat(Position()))) Remove();
 
@@ -309,12 +332,8 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     Ref<RigidBody> body = CachedRigidbody();
     const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
                         std::abs(body->Spin()) <= disableAngularVelocityBorder;
-    const bool mayBurst = Get<ExplodeComponent>() ||
-                          std::any_of(Activations().begin(), Activations().end(), [](const auto& next) {
-                              return next && next->Type() != WeaponActivationType::Tap;
-                          });
     if (hasCollidedWithSolid && ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
-                                 (!mayBurst && RollsInVain(*this, *level, body->Velocity()))))
+                                 (!MayBurst(*this) && RollsInVain(*this, *level, body->Velocity()))))
         return RollOut();
     // Only a weapon that is slow at two looks in a row lies still: at the top of a bounce it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
