@@ -25,6 +25,7 @@ public:
 private:
     void Hold();
     float AngleInHand(float whenBack, bool isMirrored) const;
+    float Length() const;  // of what is held
     Ref<::Skeleton> skeleton;
     Ref<const CharacterEquipment> held;
 };

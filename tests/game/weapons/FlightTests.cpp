@@ -161,9 +161,12 @@ TEST_F(Hits, OfTheShellThrowItsVictimUp) {
     EXPECT_GT(highest, before + 60);
 }
 
+// Over the shoulder, too, and never in front of the face.
 TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
+    constexpr float AIM = 30;
     for (const Ref<Character>& fighter : {own, other})
         for (const char* name : {"Spear", "AlienProbe"}) {
+            const bool isMirrored = fighter->IsFlipped();
             Ref<SceneObject> hand = fighter->WeaponAnchorTransform(WeaponLaunchType::Hand);
             Ref<WeaponGeneral> weapon =
                 Scene::Instantiate(Resources::Blueprint<WeaponGeneral>(std::string("weapons/") + name));
@@ -172,9 +175,13 @@ TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
             for (const char* clip : {"default", "grenade_draw"}) {
                 SCOPED_TRACE(std::string(name) + " in " + clip);
                 fighter->SkeletonAnimation()->Play(0, clip, false);
+                weapon->SetShootingInfo(hand->Position(), {.angle = AIM, .velocity = 900}, false);
                 Pass(1.3);
-                EXPECT_GT(weapon->Object().Right().x * (fighter->IsFlipped() ? -1 : 1), 0.7f);
-                EXPECT_GT(weapon->Object().Up().y, 0.7f);
+                const SceneObject& art = weapon->Object();
+                EXPECT_GT(art.Right().x * (isMirrored ? -1 : 1), 0.7f);
+                EXPECT_GT(art.Up().y, 0.7f);
+                const bool isBack = clip == std::string("grenade_draw");
+                EXPECT_EQ(art.GetBelow<Renderer>()->SortingLayer(), isBack ? "UnderCharacter" : "Weapons");
             }
             Scene::DestroyNow(&weapon->Object());
         }
