@@ -13,7 +13,8 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 # What a burst leaves on whom it reaches.
 MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSpud', 'ExplosionFire', 'FireworkBurst', 'Lightning', 'BurstThunder'), 'Scorch'), 'ExplosionAcid': 'Acid'}
 
-# It hangs from what flies: glowing, then paper.
+# It hangs from blades that fly: glowing, then paper.
+BLADES = '@effects/Trail', '@effects/TrailSpin'
 RIBBON = dict(endWidth=0, tint=[1, 0.42, 0.16, 0.9], endTint=[1, 0.957, 0.871, 0.5], isEmitting=False, sortingLayer='FX_Weapon_Back')
 
 # By what a weapon is made of: on a body (pierced or struck), and on the ground.
@@ -23,6 +24,13 @@ SOUNDS = {
     'paper': ('weapon_hit_soft', 'weapon_ground_paper'), 'soft': ('weapon_hit_soft', 'weapon_ground_soft'),
     'stone': ('weapon_hit_stone', 'brick_ground_hit'), 'wet': ('weapon_hit_wet', 'weapon_ground_wet'),
     'wood': ('weapon_hit_wood', 'weapon_ground_wood'),
+}
+
+# And seen, on a body: struck, and pierced.
+HITS = {
+    'arrow': ('HitBlade', 'Blood'), 'blade': ('HitBlade', 'Blood'), 'glass': ('HitGlass', 'Blood'), 'metal': ('HitBlunt', 'Blood'),
+    'paper': ('HitPaper', 'Blood'), 'soft': ('HitSoft', 'BloodPuff'), 'stone': ('HitStone', 'Blood'), 'wet': ('HitWet', 'HitWet'),
+    'wood': ('HitWood', 'Blood'),
 }
 
 # What the fields of a class stand for: objects of the blueprint ("Art" is the drawing), or parts of the drawing.
@@ -114,21 +122,35 @@ def links(name, cls, path):
     return out
 
 
+def blow(kind, like):
+    """What a body does about it, from how it flies and what it is made of (BlowType)."""
+    is_soft = like in ('soft', 'wet')
+    if kind['lands'] == 'sticks':
+        return 'Stab' if kind['flies'] in ('points', 'glides') else 'Slap' if is_soft else 'Cut'
+    return 'Slam' if kind['weight'] == 'heavy' else 'Slap' if is_soft else 'Knock'
+
+
 def looks():
     """{name: fields of the weapon, of its emission and of its explosion}"""
-    out, weights = {}, {row['name']: row['weight'] for row in table('weapons/weapons.tsv')}
+    out, kinds = {}, {row['name']: row for row in table('weapons/weapons.tsv')}
     with open(os.path.join(HERE, 'looks.tsv'), encoding='utf-8', newline='') as f:
         for row in csv.DictReader(f, delimiter='\t'):
             body_, ground = SOUNDS[row['like']]
-            heavy = weights.get(row['name']) == 'heavy'
+            kind = kinds.get(row['name'])
+            heavy = kind and kind['weight'] == 'heavy'
             weapon = dict(shootSound='weapon_shoot_bow' if row['like'] == 'arrow' else 'weapon_shoot_heavy' if heavy else 'weapon_shoot',
                           flyingSound='weapon_whoosh_heavy' if heavy else 'weapon_whoosh', groundHitSound=ground,
                           groundPierceSound='weapon_ground_pierce', characterHitSound=body_, characterPierceSound=body_, decalType='Blood')
+            if kind:
+                weapon['blow'] = blow(kind, row['like'])
             emission, explosion = {}, {'explosionSound': 'rocket_explosion'}
             if row['bursts'] != '-':
                 if row['bursts'] in MARKS:
                     explosion['decalType'] = MARKS[row['bursts']]
                 emission['onExplosionEffect'] = '@effects/' + row['bursts']
+            struck, pierced = HITS[row['like']]
+            emission['onHitEffect'] = '@effects/' + struck
+            emission['onHitDriveIntoEffect'] = '@effects/' + ('BloodCut' if weapon.get('blow') == 'Cut' else pierced)
             emission['trailEffect'] = '' if row['trail'] == '-' else '@effects/' + row['trail']
             for own in row['own'].split() if row['own'] != '-' else ():
                 key, value = own.split('=')
@@ -151,12 +173,19 @@ def owners():
     return {**out, 'Heart': 'EmittedHeart'}
 
 
+# Raised for the blow, or with its barrels ahead. All other things that spin hang from the hand.
+RAISED = {'Lightsaber': 70, 'Mjolnir': 70, 'MjolnirUpgrade': 70, 'Shotgun': 165, 'Sword': 70}
+
+
 def held(name, numbers):
-    """The hand that throws lies back, and with it what is swung. What flies point first or has an upper side is held as it flies."""
+    """The hand that throws lies back, and with it what is swung. What flies point first or has an upper side is held as it flies:
+    180 is straight ahead, 90 straight up."""
     row = next((row for row in table('weapons/weapons.tsv') if row['name'] == name), None)
-    if 'launchType' not in numbers or not row or not (row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'):
+    if 'launchType' not in numbers or not row:
         return {}
-    return dict(boneAngle=180, flippedBoneAngle=180)
+    flat = row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'
+    angle = RAISED.get(name, 180 if flat else 0)
+    return dict(boneAngle=angle, flippedBoneAngle=angle) if angle else {}
 
 
 def twin(name):
@@ -211,7 +240,7 @@ def weapon(name, numbers, look):
 
     behind = numbers.get('isRotateFromDirection', is_piece)  # else it turns about its middle
     tail = {'name': 'Trail', 'position': [round(x1 + 2 if behind else x1 + wide / 2), 0]}
-    if emission['trailEffect'] == '@effects/Trail':  # nothing of its own shows its way
+    if emission['trailEffect'] in BLADES:
         tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3, width=6 if is_piece else 14)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
