@@ -1,9 +1,12 @@
 // What abilities do to a fighter, and what ends when the other side's turn begins.
 
 #include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/match/MatchAbilities.h"
 #include "game/world/EffectType.h"
+#include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 #include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
@@ -66,11 +69,24 @@ void CharacterBase::CreateFreezeEffect() {
     freezeEffect = ShowEffect(InGameCharactersVfxType::Freeze, 0);
 }
 
+// The ice holds for as long as his turn would have: it cracks, he shivers in it, and only then is he free.
 void CharacterBase::Unfreeze() {
+    constexpr float CRACKING_SECONDS = 0.9f, SHIVER = 4;  // degrees
     if (!freezeEffect) return;
-    ObjectPoolHelper::ReturnToPool(std::exchange(freezeEffect, nullptr));
-    ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
+    const Ref<SceneObject> ice = std::exchange(freezeEffect, nullptr);
     level->ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
+    EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/IceCracks"), level->FXsTransform(),
+                                             BodyPosition(), EFFECT_SECONDS, true);
+    Tween::To(
+        this, CRACKING_SECONDS,
+        [ice](float time) {
+            if (ice) ice->SetLocalAngle(SHIVER * time * std::sin(time * 50));
+        },
+        0.f, 1.f);
+    Later(this, CRACKING_SECONDS, [this, ice] {
+        if (ice) ObjectPoolHelper::ReturnToPool(ice);
+        ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
+    });
     auto move = [this] {
         AudioManager::PlayAudioWithKey("character_freeze");
         SetAnimation(0, "idle", true);
