@@ -256,7 +256,12 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     ShowDamage(info, damage);
     if (healthBefore > 0 && damage > minDamageForPainSound) PlayPainSound();
     if (!info.isDisableRestore && !info.shouldntApplyRagdoll) OweGettingUp();
-    if (masksManager) masksManager->ApplyDamage(info);
+    if (masksManager) {
+        constexpr int BARE_BONES = 50;  // percent of his health: above that he keeps his face
+        CollisionInfo marks = info;
+        marks.shouldDisableCuts |= HealthPercents() >= BARE_BONES;
+        masksManager->ApplyDamage(marks);
+    }
     PlayBlow(damage, Position());
     if (damage > 0) GameTime::HoldBreath(std::min(damage * HELD_BREATH_PER_DAMAGE, LONGEST_HELD_BREATH));
     ReportHit(info);
