@@ -308,14 +308,18 @@ void WeaponGeneral::SlowDownOnGround(float deltaTime) {
     body->SetSpin(body->Spin() * left);
 }
 
+static bool IsOnGround(WeaponGeneral& weapon, const Match& level) {
+    constexpr float TOUCHING = 5;
+    const float ground = level.Location()->GetPositionOnFloor(weapon.Position().x).y;
+    return std::any_of(weapon.Colliders().begin(), weapon.Colliders().end(),
+                       [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
+}
+
 // Whether a weapon on the ground rolls away from all whom it could hurt, or too slowly to reach them.
 static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 velocity) {
-    constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100, TOUCHING = 5;
-    const float place = weapon.Position().x, ground = level.Location()->GetPositionOnFloor(place).y;
-    const bool isOnGround =
-        std::any_of(weapon.Colliders().begin(), weapon.Colliders().end(),
-                    [ground](const auto& part) { return part->Bounds().min.y < ground + TOUCHING; });
-    if (!isOnGround || std::abs(velocity.y) > BOUNCING) return false;
+    constexpr float NEAR = 80, SECONDS_LEFT = 1, BOUNCING = 100;
+    const float place = weapon.Position().x;
+    if (!IsOnGround(weapon, level) || std::abs(velocity.y) > BOUNCING) return false;
     const Teams::CharacterList others = level.teams.AliveInactiveCharacters();
     return std::none_of(others.begin(), others.end(), [&](const Ref<Character>& other) {
         const float way = other->BoyPosition().x - place;
@@ -337,6 +341,7 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
         return RollOut();
     // Only a weapon that is slow at two looks in a row lies still: at the top of a bounce it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
+    if (!IsOnGround(*this, *level)) return RollOut();  // it leans on somebody, who will get up
     body->Sleep();
     Disabled(true);
 }
