@@ -92,6 +92,10 @@ def circle(name, radius, **more):
     return {'name': name, 'components': [component('CircleCollider', radius=radius, **more)]}
 
 
+# Smaller than what they leave behind in flight: seen larger than they are.
+SMALL = ('Card', 'Seed', 'Shuriken', 'Slingshot', 'Stick')
+
+
 def art(name, path, cls):
     """The drawing: a skeleton when it has clips of its own."""
     if not exists(path + '.json'):
@@ -103,6 +107,8 @@ def art(name, path, cls):
         if cls in LIMP:
             out['components'].append(component('SkeletonRagdoll', startingBoneName=LIMP[cls]))
         out['children'] = [{'name': bone, 'components': [component('BoneFollower')]} for bone in FOLLOWED.get(cls, ())]
+    if name in SMALL:
+        out['scale'] = 1.3
     return {'name': 'Tilt', 'children': [out]} if cls == 'Spinner' else out
 
 
