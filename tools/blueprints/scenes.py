@@ -1,4 +1,4 @@
-"""Finishing scenes that belong to one weapon, and the props that play in them. They replace what fatalities.py makes for that weapon."""
+"""The finishing scene of each weapon, and the props that play in them."""
 from fatalities import BUILDS, on_bones, scene
 from files import drawing, exists
 from weapons import colliders
@@ -120,7 +120,7 @@ PROPS = {
     'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
     'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingLine': prop('WashingLine', order=1), 'Goldfish': prop('Goldfish', animation='swim', order=1),
     'Cone': {**prop('Cone', order=61), 'scale': 1.4}, 'Flagpole': prop('Flagpole', order=-1), 'BareHole': {**prop('Portal', animation='open', loop=False, order=60)},
-    'OldBoot': piece('weapons/pieces/OldBoot', 2), 'Answer': piece('effects/pieces/EmotionRight3', 0.9),
+    'LargePaperBird': piece('effects/pieces/Bird1', 4.4, order=60), 'OldBoot': piece('weapons/pieces/OldBoot', 2), 'Answer': piece('effects/pieces/EmotionRight3', 0.9),
     'Continue': {**prop('Coin', animation='spin'), 'scale': 1.8},
     'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'HugeGuitar': grown('AxeGuitar', 1.7, -90), 'LargeCan': grown('TrashCan', 1.7),
     'CarefulDriver': grown('TurtleShell', 1.7), 'HugeAnvil': grown('Mjolnir', 2.2, -90), 'LargeBoard': grown('Skate', 1.8),
@@ -233,7 +233,7 @@ SCENES = {
     'Brick': scene('FatalityDumpedSign', time=5.2, fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
-    'Shuriken': scene('FatalityFireShuriken', time=6.4, delayBeforeStart=2.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
+    'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', delayBeforeStart=2.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=7, explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.8, pulseParts='AllExceptBody'),
     'Boomerang': scene('FatalityBoomerang', time=3.4, boomerangBlueprint='@props/Boomerang'),

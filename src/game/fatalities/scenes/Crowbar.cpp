@@ -55,6 +55,7 @@ private:
         if (!crab || !face) co_return;
         face->SetActive(true);
         Wear(crab, face, ON_TOP, 1);
+        crab->GetBelow<Skeleton>()->Play(0, "walk", true);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         co_await Seconds(LOOKS);
         co_await Hop(crab, WINGS);

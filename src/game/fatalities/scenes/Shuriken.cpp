@@ -3,12 +3,14 @@
 #include "game/fatalities/Hole.h"
 #include "sound/AudioManager.h"
 
-// Swallowed in one piece, he comes out of another hole as what a master folds of him.
+// Swallowed in one piece, he comes out of another hole as what a master folds of him: many small cranes, and
+// one that takes after him.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
-           timeBetweenBodiesPartsAppear)
+           timeBetweenBodiesPartsAppear, heirBlueprint)
 protected:
     Routine CrashCharacter() override {
+        constexpr float LATE = 0.5f, FACE = 0.23f, FAR = 800, SLOWLY = 2.2f;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
@@ -17,27 +19,36 @@ protected:
             Effect(bloodEffectBlueprint, nullptr, hole);
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
-        Gore(Head());
         Cheer();
+        co_await Seconds(LATE);
+        Ref<SceneObject> heir = Bring(heirBlueprint, hole);
+        Disguise(heir, {9, -4, 0}, FACE);
+        AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
+        Flap(heir, Direction(Victim().IsFlipped() ? 177 : 3) * FAR, SLOWLY);
+        co_await Seconds(SLOWLY * 0.8f);
+        Curtain();
     }
 
 private:
-    // Paper beats its wings by growing narrow.
     void Release(const Ref<SceneObject>& crane, Vector3 from) {
-        constexpr float SECONDS = 2, FAR = 1100, BEATS = 8, NARROW = 0.55f;
-        Ref<SceneObject> bird = Bring(crane, from);
+        constexpr float SECONDS = 2, FAR = 1100;
+        Flap(Bring(crane, from), Direction(Random().Number(15, 165)) * FAR, SECONDS);
+    }
+    // Paper beats its wings by growing narrow.
+    static void Flap(const Ref<SceneObject>& bird, Vector2 way, float seconds) {
+        constexpr float BEATS = 4, NARROW = 0.55f;  // a second
         if (!bird) return;
-        const Vector3 way(Direction(Random().Number(15, 165)) * FAR, 0);
-        const Vector3 size = bird->LocalScale() * Vector3(way.x < 0 ? -1 : 1, 1, 1);
-        Tween::Run(bird, SECONDS, [=](float t) {
-            bird->SetPosition(from + way * t);
-            const float beat = std::abs(std::cos(BEATS * PI * t));
+        const Vector3 from = bird->Position(), size = bird->LocalScale() * Vector3(way.x < 0 ? -1 : 1, 1, 1);
+        Tween::Run(bird, seconds, [=](float t) {
+            bird->SetPosition(from + Vector3(way * t, 0));
+            const float beat = std::abs(std::cos(BEATS * seconds * PI * t));
             bird->SetLocalScale(size * Vector3(1, Lerp(NARROW, 1, beat), 1));
         }).SetEase(Ease::InSine);
     }
 
     std::vector<Ref<SceneObject>> partsOfBody;
+    Ref<SceneObject> heirBlueprint;
     AssetLink bloodEffectBlueprint;
     Vector3 portalOffset{0};  // of the second hole, from his head
     float timeBetweenBodiesPartsAppear = 0.1f;

@@ -23,6 +23,7 @@ protected:
         const Vector3 place = Floor() + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> ball = Bring(ballBlueprint, place + Vector3(0, SKY, 0));
         co_await MoveTo(ball, place, ARRIVES, Ease::OutBack);
+        Light(ball);
         PutAway(blow);
         Own(Effect(lightBlueprint, nullptr, place));
         Hum("theme_menu_screen_radio");
