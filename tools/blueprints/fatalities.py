@@ -1,24 +1,9 @@
-"""Finishing scenes: one for each weapon. Bombs burst the body, elements take it, everything else tears off what it hits. The gore is
-the same for all builds; blueprints/gore/ holds the pieces that fly out."""
+"""What all finishing scenes are made of, and the plain ones, on which those of single weapons (scenes.py) build. The gore is the same
+for all builds; blueprints/gore/ holds the pieces that fly out."""
 from files import data
 from written import component
 
 BUILDS = ('Normal', 'Beefy', 'Plumpy', 'BigPlumpy')
-SCENES = {
-    'Explode': ('Barrel', 'BurningBallUpgrade', 'FireworkArrow', 'JokerGrenade', 'MagicSkull', 'PlasmaGrenade', 'Watermelon'),
-    'Fire': ('Molotov', 'BurningBall'),
-    'Acid': ('AcidBottle',),
-    'Electricity': ('Mjolnir', 'MjolnirUpgrade', 'Jellyfish', 'Octopus'),
-    'Freeze': ('FrozenSpear', 'FrozenSpearUpgrade', 'SubZeroIce', 'Snowball'),
-    'Bleeding': ('Spear', 'OlympicSpear', 'Swordfish'),
-    'BreakRandom': ('Cat', 'Dog', 'Raccoon', 'Turkey', 'Propeller'),
-    'Throw': ('Shovel', 'Plunger'),
-    'Flag': ('Flag', 'FlagUpgrade'),
-    'RoadSign': ('RoadSign',),
-    'Satelite': ('Rocket', 'AlienProbe', 'AlienProbeUpgrade'),
-    'Hole': ('MagicArrow',),
-    'Pulse': ('DubStepGrenade', 'Microphone', 'AxeGuitar', 'Syringe'),
-}
 
 
 def effects(**names):
@@ -69,9 +54,6 @@ def made():
         'Explode': scene('FatalityExplode', time=2.7, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder'),
         'Fire': scene('FatalityFire', time=4.4, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body')),
         'Acid': scene('FatalityAcid', time=4.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body')),
-        'RoadSign': scene('FatalityRoadSign', time=3.1, blueprintSatelite='@gore/FallingSign', spawnPoint=[160, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,
-                          leftAngleVar=6, rightAngleVar=6, isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision',
-                          groundMask='@gore/Mark'),
         'Satelite': scene('FatalitySatelite', time=3.4, blueprintSatelite='@gore/FallingSatellite', spawnPoint=[300, 900], startVerticalSpeed=-500, delayBeforeStart=0.4,
                           leftAngleVar=10, rightAngleVar=10, isApplyCharacterRagdollNeeded=False, shakeForce=18, characterCollisionSound='satellite_character_collision',
                           groundCollisionEffectBlueprint='effects/GroundBlast', trailEffectBlueprint='effects/TrailFire'),
@@ -79,10 +61,8 @@ def made():
         'Pulse': scene('FatalityPulse', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
         'Electricity': scene('FatalityElectricity', time=4),
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
-    kinds = {weapon: kind for kind, weapons in SCENES.items() for weapon in weapons}
-    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']  # hearts are a weapon of their own
-    for name in names:
-        kind = 'Fatality' + kinds.get(name, 'Break')
-        out['blueprints/fatalities/' + name] = {'copy': 'fatalities/' + kind, 'components': [component(kind, typeWeapon=name)]}
+    # Hearts are a weapon of their own, without a scene of their own.
+    out['blueprints/fatalities/EmittedHeart'] = {'copy': 'fatalities/FatalityBreak', 'components': [component('FatalityBreak', typeWeapon='EmittedHeart')]}
+    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']
     out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names])]}
     return out
