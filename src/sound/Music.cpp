@@ -1,6 +1,8 @@
 #include "sound/Music.h"
 
 #include <cmath>
+#include <map>
+#include <utility>
 
 #include "sound/AudioManager.h"
 
@@ -37,12 +39,14 @@ static void GoTo(int bar) {
     AudioManager::SetVolumeForSound("theme_main", 1);
 }
 
-void PlayMusicOfPlace(int bar) {
-    static int last = 0;
+void PlayMusicOfPlace(const std::vector<int>& bars) {
+    static std::vector<int> last;
+    static std::map<std::vector<int>, std::size_t> visits;
     Ref<AudioSourceWrapper> music = AudioManager::Playing("theme_main");
-    const bool isNew = std::exchange(last, bar) != bar || !music, isHeard = music && music->Volume() > 0;
+    const bool isNew = std::exchange(last, bars) != bars || !music, isHeard = music && music->Volume() > 0;
     PlayMusic(Theme::Duel);
-    if (!isNew) return;
+    if (!isNew || bars.empty()) return;
+    const int bar = bars[visits[bars]++ % bars.size()];
     if (!isHeard) return GoTo(bar);
     AudioManager::FadeSound("theme_main", 0, FADE);
     AudioManager::Instance()->StartRoutine([bar, now = changes]() -> Routine {

@@ -89,10 +89,10 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     CreateManager();
     auto volume = [](const char* key) { return AudioManager::Playing(key)->Volume(); };
     auto bar = [] { return AudioManager::Playing("theme_main")->Time() / BAR; };
-    PlayMusicOfPlace(60);
+    PlayMusicOfPlace({60, 20});
     EXPECT_NEAR(bar(), 60, 0.1);
     Pass(5 * BAR);
-    PlayMusicOfPlace(60);
+    PlayMusicOfPlace({60, 20});
     EXPECT_NEAR(bar(), 65, 0.1) << "it is still there";
     PlayMusic(Theme::Break);
     EXPECT_EQ(volume("theme_result_screen"), 1);
@@ -105,12 +105,15 @@ TEST_F(AudioManagerTest, ThemesComeInAtAPhraseAndLeaveInAFade) {
     EXPECT_NEAR(bar(), 64, 0.1) << "phrases have four bars";
     Pass(1);
     EXPECT_EQ(volume("theme_main"), 1) << "the old fade is over";
-    PlayMusicOfPlace(4);
+    PlayMusicOfPlace({4});
     Pass(0.25);
     EXPECT_LT(volume("theme_main"), 1) << "the last place's part fades, too";
     Pass(0.75);
     EXPECT_EQ(volume("theme_main"), 1);
     EXPECT_NEAR(bar(), 4.25, 0.1);
+    PlayMusicOfPlace({60, 20});
+    Pass(1);
+    EXPECT_NEAR(bar(), 20.25, 0.1) << "who comes back hears another part";
 }
 
 TEST_F(AudioManagerTest, TheAnnouncerLetsABlowBeHeardAndFinishesHisWord) {

@@ -8,9 +8,9 @@ from written import component, whole
 PIECE = 1024  # width of a piece of ground
 # Where feet and arrows splash; and who lives there, at which x.
 WET = ['Swamps']
-# The bar of the duel's theme from which it is heard here (tools/sound/recipes/theme.py).
-MUSIC = {'Village': 4, 'Tropico': 20, 'City': 36, 'Brooklyn': 44, 'Desert': 44, 'Cemetry': 60, 'VillageZombies': 60, 'Volcano': 76,
-         'Swamps': 92, 'Camp': 92, 'Winter': 108, 'Space': 108}
+# The bars of the duel's theme from which it is heard here, in turn (tools/sound/recipes/theme.py).
+MUSIC = {'Village': [4, 20], 'VillageZombies': [60, 76], 'Tropico': [20, 92], 'Cemetry': [60, 108], 'Swamps': [92, 44], 'Brooklyn': [44, 76],
+         'City': [36, 92], 'Camp': [92, 20], 'Desert': [44, 60], 'Winter': [108, 20], 'Volcano': [76, 36], 'Space': [108, 36]}
 NEIGHBOURS = {'Space': ('Lunohod', -1500), 'Camp': ('Deer', 1450), 'Winter': ('Deer', -1450)}
 
 
@@ -55,7 +55,7 @@ def location(name, numbers):
         children.append(neighbour(*NEIGHBOURS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
     out['blueprints/locations/' + name] = {'components': [
-        component('Location', limits, numbers, type=name, locationSound=sound, musicBar=MUSIC[name], ground='Ground'),
+        component('Location', limits, numbers, type=name, locationSound=sound, musicBars=MUSIC[name], ground='Ground'),
         component('PredefinedFloor', positionY=limits['groundPositionY'], **({'isFirstPieceTaken': True} if name == 'VillageZombies' else {}))], 'children': children}
     return out
 

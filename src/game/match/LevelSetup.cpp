@@ -91,7 +91,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
             camera.NavigateToCharacter(teams.Team(1).center, 0);
         }
         if (cameraSettings.isMoving) CameraController->SetScaleWithDuration(cameraSettings.size, 2);
-        if (isSoundAvailable) PlayMusicOfPlace(location ? location->MusicBar() : 0);
+        if (isSoundAvailable) PlayMusicOfPlace(location ? location->MusicBars() : std::vector<int>());
         IsNeedFollowArcherOrWeapon = true;
         UpdateHealthBar();
     }

@@ -128,7 +128,7 @@ private:
 
 class Location : public Component {
 public:
-    FIELDS(Location, Component, type, locationSound, musicBar, ground, width, height, minXPosition,
+    FIELDS(Location, Component, type, locationSound, musicBars, ground, width, height, minXPosition,
            maxXPosition, groundPositionY, leftArchersPositionX, rightArchersPositionX,
            weaponCameraFollowLimits, cameraFollowCharacterLimits, weaponDestroyLimits)
 
@@ -137,7 +137,7 @@ public:
     void OnDestroy() override;
 
     LocationType Type() const { return type; }
-    int MusicBar() const { return musicBar; }
+    const std::vector<int>& MusicBars() const { return musicBars; }
     Ref<SceneObject> GroundTransform() const { return ground; }
     float MinXPosition() const { return minXPosition; }
     float MaxXPosition() const { return maxXPosition; }
@@ -163,7 +163,7 @@ protected:
 private:
     LocationType type = LocationType::None;
     std::string locationSound;
-    int musicBar = 0;  // of the duel's theme
+    std::vector<int> musicBars;  // of the duel's theme, from which it is heard here, in turn
     Ref<SceneObject> ground;
     float width = 0, height = 0, minXPosition = 0, maxXPosition = 0, groundPositionY = 0;
     float leftArchersPositionX = 0, rightArchersPositionX = 0;
