@@ -48,7 +48,9 @@ public:
 void Land(const CharacterBase& fighter, Vector3 place, float speed) {
     const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
-    AudioManager::Play("character_hit_bones", {.place = place});
+    AudioManager::Play(
+        "character_hit_bones",
+        {.volume = std::min(0.5f + weight / 2, 1.f), .pitch = isHeavy ? 0.8f : 1, .place = place});
     fighter.RaiseDust(place, 1 + weight);
     if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
@@ -294,6 +296,7 @@ void CharacterBase::PlayStandUpAnimation() {
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
+    AudioManager::Play("character_haul", {.place = Position()});
     if (!standUp) return;
     standUp->speed = HASTE;
     if (!isOnFace) return;
