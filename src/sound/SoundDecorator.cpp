@@ -169,14 +169,21 @@ void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
     if (count >= limit && newest) soundsToRemove.push_back(newest);
 }
 
-// Four who throw at once are no louder than one.
+// Four who throw at once are no louder than one. What comes again while the last one still sounds is softer:
+// a thing that rattles along the ground is one thing.
 float SoundDecorator::ShareOf(const Wrapper& started) const {
     constexpr float TOGETHER = 0.05f;  // seconds
+    constexpr float FORGOTTEN = 0.3f;
     std::vector<Wrapper> alike = {started};
-    for (const Wrapper& wrapper : activeSounds)
-        if (wrapper && !started->key.empty() && wrapper->key == started->key && wrapper->Time() < TOGETHER)
+    float again = 1;
+    for (const Wrapper& wrapper : activeSounds) {
+        if (!wrapper || started->key.empty() || wrapper->key != started->key) continue;
+        if (wrapper->Time() < TOGETHER)
             alike.push_back(wrapper);
-    for (const Wrapper& wrapper : alike) wrapper->Share = 1 / float(alike.size());
+        else if (!wrapper->Loop())
+            again += std::exp(-wrapper->Time() / FORGOTTEN);
+    }
+    for (const Wrapper& wrapper : alike) wrapper->Share = 1 / (again * float(alike.size()));
     return started->Share;
 }
 

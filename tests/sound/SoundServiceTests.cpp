@@ -150,6 +150,18 @@ TEST_F(SoundTest, WhatStartsTogetherIsHardlyLouderThanOne) {
     EXPECT_EQ(share("crowd_loop"), 1);
 }
 
+TEST_F(SoundTest, WhatRattlesGetsSofter) {
+    float last = 1.1f;
+    for (int times = 0; times < 3; ++times) {
+        const float share = service->Play("weapon_ground_metal")->Share;
+        EXPECT_LT(share, last);
+        last = share;
+        Pass(0.1);
+    }
+    Pass(1);
+    EXPECT_EQ(service->Play("weapon_ground_metal")->Share, 1);
+}
+
 TEST_F(SoundTest, ABlastIsHeardThroughAHitAndAScream) {
     std::vector<Wrapper> sounds;
     for (const char* key : {"rocket_explosion", "character_hit_body", "character_man_beefy_pain"})

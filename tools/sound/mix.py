@@ -124,6 +124,8 @@ def report(traces, wav=None):
     all_else = mix - stems['announcer']
     for run, after in zip(lines, lines[1:] + [None]):
         s = len(run.frames) / 60
+        if s < .9 * len(samples(run.name)[0]) / SR:
+            continue  # the trace ended
         above = loudness(part(stems['announcer'], run.first, s), True) - loudness(part(all_else, run.first, s), True)
         print(f'{run.first / 60:7.1f} s {run.name:14}{above:5.1f} dB above all else')
         if above < 10:
