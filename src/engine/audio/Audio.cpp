@@ -46,7 +46,7 @@ public:
         std::vector<Voice> voices;
         for (const AudioSource* source : heard)
             voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
-                              source->volume * source->share, source->pitch, source->pan, source->loop});
+                              source->volume * source->share, source->pitch, source->loop, source->pan});
         return voices;
     }
 

@@ -9,9 +9,10 @@
 struct Voice {
     std::uint64_t run = 0;  // another number: it starts anew at its position
     std::string file;
-    double position = 0;                   // seconds
-    float volume = 1, pitch = 1, pan = 0;  // -1 is left
+    double position = 0;  // seconds
+    float volume = 1, pitch = 1;
     bool loop = false;
+    float pan = 0;  // from -1, left, to 1
 };
 
 namespace Speakers {
