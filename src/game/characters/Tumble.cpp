@@ -10,7 +10,7 @@ constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
 constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
 constexpr float LYING = 30;                                // height of the trunk's middle
 constexpr float MOST_SPIN = 16;                            // radians a second
-constexpr float PULL_SECONDS = 0.22f, PULL_SPEED = 420;
+constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
 // How a blow throws who stood until then, in units a second.
 constexpr float BLOW_SPEED = 170, SPEED_PER_DAMAGE = 5, BLOW_LIFT = 180, LIFT_PER_DAMAGE = 7,
@@ -111,7 +111,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     turned = seconds = 0;
     lateness = how.lateness;
     pulledLimb = how.pulledLimb;
-    pull = Normalized(how.velocity) * PULL_SPEED;
+    pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
     isThrown = true;
 
     // Of all the turns after which he lies flat, the one next to his spin.
