@@ -3,7 +3,6 @@
 #include "meta/StatisticsManager.h"
 
 REGISTER(RewardsManager)
-REGISTER(StageRewardsSettings)
 
 Event<RewardType> RewardsManager::OnReceiveReward;
 
@@ -76,10 +75,4 @@ void RewardsManager::EnrollReward() {
             if (item.rewardType == RewardType::Character) profile->SetUnlockCharacter(item.character);
             OnReceiveReward(item.rewardType);
         });
-}
-
-std::vector<StageRewardItem> StageRewardsSettings::GetReward(int stage, bool isWin, bool isFirst) const {
-    if (stage < 0 || stage >= int(map.size())) return {};
-    const StageReward& reward = map[std::size_t(stage)];
-    return !isWin ? reward.loseReward : isFirst ? reward.winFirstReward : reward.winReward;
 }

@@ -32,13 +32,3 @@ private:
     std::vector<float> worth{1};  // of a coin, from the lesson's world on
     std::vector<StageRewardItem> registeredReward;
 };
-
-// Rewards by stage, for content that keeps them apart from the stages.
-class StageRewardsSettings : public SettingsAsset {
-public:
-    FIELDS(StageRewardsSettings, SettingsAsset, map)
-    std::vector<StageRewardItem> GetReward(int stage, bool isWin, bool isFirst) const;
-
-private:
-    std::vector<StageReward> map;
-};

@@ -1,7 +1,7 @@
 // What lets the effects on fighters and in their hands rest while they get up.
 
+#include "asleep/duel/CharacterParts.h"
 #include "game/characters/Character.h"
-#include "game/characters/CharacterParts.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/ParticleUtilities.h"
 

@@ -1,9 +1,6 @@
 #include "game/world/ParticleUtilities.h"
 
-#include "utils/ObjectPool.h"
-
 REGISTER(ParticleSystemHandler)
-REGISTER(ParticleSystemAutoDestroy)
 
 void ParticleSystemHandler::OnWake() {
     if (IsPlayOnAwake) Play();
@@ -65,9 +62,4 @@ bool ParticleSystemHandler::IsPaused() const {
 bool ParticleSystemHandler::IsStopped() const {
     Ref<ParticleEffect> first = First(particleSystems);
     return !first || !first->IsAlive();
-}
-
-void ParticleSystemAutoDestroy::OnFrame() {
-    if (!systemRoot) systemRoot = Object().GetBelow<ParticleEffect>();
-    if (systemRoot && !systemRoot->IsAlive()) ObjectPoolHelper::ReturnToPool(&Object());
 }

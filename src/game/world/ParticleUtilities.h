@@ -1,5 +1,5 @@
 #pragma once
-// Handles for several effects at once, and what ends them.
+// A handle for several effects at once.
 
 #include "engine/render/Particles.h"
 
@@ -30,14 +30,4 @@ private:
     std::vector<Ref<ParticleEffect>> Chosen(bool withChildren) const;
 
     std::vector<Ref<ParticleEffect>> particleSystems;
-};
-
-// Gives its object back to its pool when its effect has ended.
-class ParticleSystemAutoDestroy : public Component {
-public:
-    FIELDS(ParticleSystemAutoDestroy, Component, systemRoot)
-    void OnFrame() override;
-
-private:
-    Ref<ParticleEffect> systemRoot;  // none: the first on or below this object
 };

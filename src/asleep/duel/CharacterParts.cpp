@@ -1,4 +1,4 @@
-#include "game/characters/CharacterParts.h"
+#include "asleep/duel/CharacterParts.h"
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
