@@ -1,7 +1,7 @@
 // What would belong to a duel.
 
-#include "game/characters/Arena.h"
 #include "asleep/duel/CharacterParts.h"
+#include "game/characters/Arena.h"
 #include "game/world/ParticleUtilities.h"
 
 namespace {
