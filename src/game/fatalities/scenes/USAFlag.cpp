@@ -28,10 +28,20 @@ protected:
     void StrikeVictim() override {
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.4f, 10);
+        StartRoutine(Plant());
         StartRoutine(Celebrate());
     }
 
 private:
+    // Beside him, where nothing carries it off.
+    Routine Plant() {
+        constexpr float ASIDE = 80, HEIGHT = 190, SECONDS = 0.12f;
+        Satelite()->SetLayerOfAll("CharacterGuts");
+        if (Ref<RigidBody> pole = Satelite()->Get<RigidBody>()) pole->SetKinematic(true);
+        const Vector3 place = Floor(Victim().IsFlipped() ? ASIDE : -ASIDE) + Vector3(0, HEIGHT, 0);
+        co_await MoveTo(Satelite(), place, SECONDS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+    }
     Routine Celebrate() {
         constexpr float JET = 2;
         Limp();
@@ -69,6 +79,8 @@ private:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect(AssetLink("effects/Party"), nullptr, to);
         for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(hat, angle, SPINS);
+        hat->SetParent(Satelite());
+        Curtain();
     }
 
     float jumpForce = 0, fireworksDelay = 1;
