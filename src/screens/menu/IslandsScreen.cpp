@@ -116,7 +116,9 @@ private:
                   finished = std::exchange(stagesManager->FinishedWorld, 0);
         const bool isCelebrated = finished >= FIRST_REAL_WORLD && finished < int(worlds.size());
         scroll->ScrollTo(isCelebrated ? finished : next, true);
-        if (isCelebrated) StartRoutine(GoOnTo(next, finished));
+        if (!isCelebrated) return;
+        stagesManager->WorldChanged(next);  // whoever can't wait for the laurels fights there already
+        StartRoutine(GoOnTo(next, finished));
     }
     // Laurels for the one that is won, and on to the next; after the last one, past all of them to the first.
     Routine GoOnTo(int next, int finished) {
@@ -130,7 +132,7 @@ private:
         party->Play();
         AudioManager::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
-        scroll->ScrollTo(next);
+        if (scroll->ActiveViewIndex() == finished) scroll->ScrollTo(next);  // else he looks at another
         if (!isNew) co_return;
         co_await Seconds(WAY);
         AudioManager::PlayAudioWithKey("chest_lock_open");
