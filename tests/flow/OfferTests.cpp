@@ -106,6 +106,30 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     EXPECT_TRUE(Until([&] { return held->FatalityManager()->ActiveFatality() != nullptr; }, 3));
 }
 
+// As somebody does who slides out of the place, or burns.
+TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
+    for (int acting : {1, 2}) {
+        SCOPED_TRACE(acting);
+        Ref<Level> match = GetLevel();
+        ASSERT_TRUE(Until([&] {
+            if (match->teams.NumberPlayer() != acting) match->TurnFinished(0);
+            return match->teams.NumberPlayer() == acting && match->ActiveWeapon();
+        }));
+        Pass(0.2);
+        for (const Ref<Character>& one : match->teams.AliveSecondCharacters()) {
+            one->ApplyCharacterRagdoll(false);
+            one->ForceHealth(0);
+        }
+        const int shots = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
+        EXPECT_TRUE(
+            Until([&] { return match->teams.IsFatalityExecutingReady() && match->ActiveWeapon(); }, 6));
+        EXPECT_EQ(match->FirstTeamShotsCount + match->SecondTeamShotsCount, shots);
+        EXPECT_TRUE(match->teams.IsActiveFirstTeam());
+        TearDown();
+        SetUp();
+    }
+}
+
 TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     Beat(2);
     auto miss = [] {

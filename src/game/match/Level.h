@@ -145,6 +145,8 @@ protected:
     Routine WaitWhileFrozen();
     Routine EndTurn(double latest);
     bool IsCutShort(double latest) const;  // by somebody, or by the time
+    bool IsNobodyLeftToAimAt() const;
+    void TakeAimAway();  // nobody shoots what is in the hands now
     void ShowMissedEmotion();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);
     void TimeOut();
@@ -166,6 +168,8 @@ protected:
     // End (LevelEnd.cpp)
     void FatalityManager_OnFatalityStart();
     void CheckFatalityTarget();
+    bool IsFinishingDue() const;  // he who is held doesn't stand up yet
+    bool IsOthersTurnNext() const;
     Routine PlayFinishingTurn();
     void WidenFatalityTarget(float scale);
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);

@@ -26,14 +26,24 @@ void Level::FatalityManager_OnFatalityStart() {
     camera.SetCameraFollowToCharacter(Vector3(0), 3);
 }
 
-// At each end of a turn: the last one down of the waiting team is held for finishing.
+// The last one down of a side is held for finishing. Most fall while they wait; but whoever slides out of the
+// place, or burns, may be gone in his own turn.
 void Level::CheckFatalityTarget() {
-    if (teams.fatalityTarget || teams.InactiveCharacters().empty() ||
-        !teams.AliveInactiveCharacters().empty())
-        return;
-    Ref<Character> target = teams.ClosestToOrigin(teams.InactiveCharacters());
-    teams.fatalityTarget = target;
+    if (teams.fatalityTarget) return;
+    int beaten = 3 - teams.numberPlayer;
+    if (!teams.IsDown(beaten) && IsDuel()) beaten = teams.numberPlayer;
+    if (!teams.IsDown(beaten)) return;
+    Ref<Character> target = teams.ClosestToOrigin(teams.Team(beaten).characters);
+    teams.fatalityTarget = teams.Team(beaten).center = target;
     target->IsFinishHim = true;
+}
+
+// He stands up in a turn of his own, whoever was about to act.
+bool Level::IsFinishingDue() const {
+    return IsDuel() && teams.fatalityTarget && teams.fatalityState == ::FatalityState::None;
+}
+bool Level::IsOthersTurnNext() const {
+    return IsFinishingDue() ? teams.TeamOf(teams.fatalityTarget) != teams.numberPlayer : isTurnable;
 }
 
 // The turn of the side whose last one is held begins: the winners get their chance to finish him off, or have

@@ -28,9 +28,11 @@ void Level::NextTurn(bool switchArcher) {
 
 // Turn after turn, until the match is decided.
 Routine Level::PlayTurns(bool switchArcher) {
-    for (;; switchArcher = isTurnable) {
+    for (;; switchArcher = IsOthersTurnNext()) {
         BeginTurn(switchArcher);
         co_await CameraMove();
+        CheckFatalityTarget();  // somebody may have slid out of the place meanwhile
+        if (IsFinishingDue() && IsOthersTurnNext()) continue;
 
         if (teams.IsFatalityTarget(teams.ActiveCharacter())) {
             co_await PlayFinishingTurn();
@@ -44,7 +46,9 @@ Routine Level::PlayTurns(bool switchArcher) {
             co_await WaitWhileFrozen();
         } else {
             // Whoever acts aims as long as he likes, and lets go.
-            while (turn.shots == 0 && !IsCutShort(turn.shotDue)) co_await NextFrame();
+            while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt())
+                co_await NextFrame();
+            if (IsNobodyLeftToAimAt()) TakeAimAway();
         }
         // All that follows takes its time: flights, falls, fires, a finishing scene.
         const double latest = Clock::GameTime() + LONGEST_TURN;
@@ -211,6 +215,11 @@ bool Level::IsCutShort(double latest) const {
     return turn.pause || Clock::GameTime() >= latest;
 }
 
+// One of the sides is gone, and nothing is on its way out of the hands.
+bool Level::IsNobodyLeftToAimAt() const {
+    return IsDuel() && turn.shotDue == INFINITE && (teams.IsDown(1) || teams.IsDown(2));
+}
+
 bool Level::HasMissed(float healthBefore) const {
     return teams.InActiveCharactersHealthSum() >= healthBefore;
 }
@@ -278,15 +287,20 @@ void Level::OnPause(bool) {
                                            cameraScaleToCurrentMinDuration);
 }
 
-void Level::TimeOut() {
+void Level::TakeAimAway() {
     if (ArrowDragger) {
         ArrowDragger->CancelTouch();
         ArrowDragger->SetIsDraggingEnabled(false);
     }
-    if (Ref<Character> late = teams.ActiveCharacter()) late->TimeOutWithPrepareShooting();
-    // Nobody shoots what is in the hands now; the others get weapons of their own.
-    for (const Ref<Character>& character : teams.ActiveCharacters())
+    for (const Ref<Character>& character : teams.ActiveCharacters()) {
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character)) inPlay.RemoveWeapon(weapon);
+        character->Held.clear();
+    }
+}
+
+void Level::TimeOut() {
+    TakeAimAway();
+    if (Ref<Character> late = teams.ActiveCharacter()) late->TimeOutWithPrepareShooting();
     IsActiveForcedSwitchPlayerTimer = false;
     NextTurn(true);
 }

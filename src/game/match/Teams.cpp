@@ -114,6 +114,10 @@ float Teams::MaxHealthSum(const TeamState& team) {
     return sum;
 }
 
+bool Teams::IsDown(int number) const {
+    return !Team(number).characters.empty() && AliveCharacters(number).empty();
+}
+
 Ref<Character> Teams::GetFinishHimCharacter() const {
     return FirstOf(InactiveCharacters(), WaitsForFinishing);
 }

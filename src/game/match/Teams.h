@@ -46,6 +46,7 @@ public:
     bool HasInactiveFinishHim() const { return bool(GetFinishHimCharacter()); }
     Ref<Character> GetFinishHimCharacter() const;
     bool IsAnyFinishHim() const;
+    bool IsDown(int number) const;  // it had fighters, and none is left
     bool IsAllTeamArchersDefeated(const Ref<const CharacterBase>& character) const;
     bool IsActiveFirstTeam() const { return numberPlayer == 1; }
     int NumberPlayer() const { return numberPlayer; }
