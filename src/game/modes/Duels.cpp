@@ -28,14 +28,17 @@ static bool IsAnybodyRising(const Level& level) {
 }
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
-    if (std::exchange(isBegun, true)) return;
-    level.StartRoutine([this, &level, side = level.teams.NumberPlayer(), aim = std::move(aim)]() -> Routine {
+    if (running.IsRunning() && side == level.teams.NumberPlayer()) return;
+    running.Stop();  // the turn that it was for was cut short
+    side = level.teams.NumberPlayer();
+    running = level.StartRoutine([this, &level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
         while (IsAnybodyRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
-        if (level.teams.NumberPlayer() != side) co_return Done();  // his turn was cut short
-        level.ReleaseWeapon();
+        const bool isStillHis = level.teams.NumberPlayer() == side &&
+                                !level.teams.IsFatalityTarget(level.teams.ActiveCharacter());
+        if (isStillHis) level.ReleaseWeapon();
     });
 }
 
@@ -72,11 +75,6 @@ void LevelVSComputer::EnemyShooting() {
     Ref<Character> shooter = teams.ActiveCharacter(), target = teams.AimTargetCharacter();
     const bool isPlayerLosing = target->HealthPercents() <= playerHealthPercentForLoseInEasyMatches;
     ComputerShot::Aim(*this, shooter->CalculateHitProbability(isPlayerLosing), shooter->IsAI(), aimType);
-}
-
-void LevelVSComputer::ReleaseWeapon() {
-    Level::ReleaseWeapon();
-    shot.Done();
 }
 
 // After the player's first turn the announcer speaks of another game, once.
@@ -120,11 +118,6 @@ void LevelComputerVsComputer::Shooting() {
     std::optional<ComputerAim> aim = DirectedAim();
     if (!aim) aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(false));  // as good as the fighter
     ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
-}
-
-void LevelComputerVsComputer::ReleaseWeapon() {
-    Level::ReleaseWeapon();
-    shot.Done();
 }
 
 // --- Only a finishing scene

@@ -9,12 +9,12 @@ class ComputerShot {
 public:
     // Once a turn; later calls do nothing until the weapon has left.
     void Begin(Level& level, std::function<void()> aim);
-    void Done() { isBegun = false; }
     // Gives the aim of the one in the middle to all who shoot, each with its own way to the target.
     static void Aim(Level& level, float hitProbability, bool autoActivation, AimType aimType);
 
 private:
-    bool isBegun = false;
+    RoutineHandle running;
+    int side = 0;  // whose shot it is
 };
 
 // The campaign's duel.
@@ -23,7 +23,6 @@ public:
     FIELDS(LevelVSComputer, Level, playerHealthPercentForLoseInEasyMatches)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
-    void ReleaseWeapon() override;
     void SwitchActiveArcher() override;
 
 private:
@@ -58,7 +57,6 @@ public:
     FIELDS(LevelComputerVsComputer, Level)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     void EnableDragging() override;
-    void ReleaseWeapon() override;
 
 private:
     void Shooting();

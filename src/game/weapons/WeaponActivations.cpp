@@ -155,7 +155,7 @@ void WeaponGeneral::PrepareAutoActivations() {
 }
 
 void WeaponGeneral::UpdateAutoActivations(float deltaTime) {
-    if (!level || Activations().empty() || autoActivations.empty()) return;
+    if (!level || !IsActive() || Activations().empty() || autoActivations.empty()) return;
     std::vector<Vector3> enemies;
     for (const Ref<Character>& enemy : level->teams.AliveInactiveCharacters())
         enemies.push_back(enemy->BoyPosition());

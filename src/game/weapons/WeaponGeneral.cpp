@@ -167,7 +167,7 @@ void WeaponGeneral::Shoot() {
     SetCollidersEnabled(true);
     SetIsActive(true);
     isFlying = isCollideEnabled = true;
-    level->RegisterShoot();
+    if (!IsEmittedWeapon) level->RegisterShoot();
     if (isPhysical) {
         Ref<RigidBody> body = CachedRigidbody();
         body->SetKinematic(false);
