@@ -195,7 +195,7 @@ void GameManager::StopGame() {
     isGameRunning = false;
     LevelsManager::InstanceIfExist()->RemoveLevel();
     StatisticsManager::InstanceIfExist()->SetLastPlayedStage(StagesManager::InstanceIfExist()->StageNumber());
-    AudioManager::StopAudioWithKey("crowd_loop", 0);
+    AudioManager::StopLoops();  // whoever has forgotten his
     OnGameStop();
 }
 

@@ -190,6 +190,19 @@ void AudioManager::StopAllSounds() {
     if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
 }
 
+void AudioManager::StopLoops() {
+    Ref<AudioManager> self = InstanceIfExist();
+    if (!self) return;
+    self->actionQueue.push_back([self] {
+        Ref<SoundDecorator> service = self->CoreManager();
+        for (auto& [key, tracked] : self->activeSounds)
+            std::erase_if(tracked, [&](const Wrapper& sound) {
+                return sound && sound->Loop() && sound->TypeOfSound() == SoundType::Common && service &&
+                       service->Stop(sound);
+            });
+    });
+}
+
 void AudioManager::SetIsMatchPaused(bool isPaused) {
     static const std::string REASON = "its match stands still";
     Ref<AudioManager> self = InstanceIfExist();

@@ -35,6 +35,7 @@ public:
     static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                      Action callback = {});
     static void StopAllSounds();
+    static void StopLoops();      // but for the music
     static void DisableVolume();  // switches music and sounds off
     static float GetMusicVolume();
 

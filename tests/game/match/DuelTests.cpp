@@ -1,7 +1,9 @@
 // Duels of the whole game, from the first turn to the announced end.
 
+#include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "game/match/LevelsManager.h"
+#include "sound/AudioManager.h"
 
 namespace {
 
@@ -102,6 +104,31 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
         EXPECT_EQ(Sent("sublevel_finish")["sublevel_number"], begun["sublevel_number"]);
         EXPECT_EQ(Sent("sublevel_finish")["status"], isWon ? "Complete" : "Fail");
     }
+}
+
+TEST_F(Duel, LeavesNoSoundBehind) {
+    for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1",
+                                "press firstTeamCharacterSelector", "press SelectorList/Pirouetta"})
+        Do(command);
+    Do("press startComputerGameButton");
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Do("wait 0.5");
+    Do("drag 960 560 630 430 0.4");
+    Do("wait 0.9");
+    Do("tap 960 700");  // it spins, and hums
+    Do("until OnTurnStart 12");
+    auto count = [this](const char* event) {
+        return std::ranges::count_if(Told(event),
+                                     [](const Json& line) { return line["key"] == "spinner_idle"; });
+    };
+    EXPECT_EQ(count("SoundStarted"), 1);
+    EXPECT_EQ(count("SoundStopped"), 1);
+
+    AudioManager::PlayAudioWithKey("crate_fly_gun_loop");  // that somebody has forgotten
+    Do("wait 0.1");
+    GameManager::Instance()->StopGame();
+    Do("wait 0.1");
+    EXPECT_FALSE(AudioManager::Instance()->IsPlaying("crate_fly_gun_loop"));
 }
 
 TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {

@@ -51,6 +51,7 @@ private:
     void ChangeYRotationSpeed(float result, float seconds);
     void Turn(float deltaTime);
     void SetIsCollisionColliderEnabled(bool enabled);
+    void SetIsHumming(bool humming);
 
     Ref<Collider> meshCollider;
     Ref<CircleCollider> collisionCollider;  // finds the body parts that touch the blades
@@ -75,7 +76,7 @@ private:
     float stateTime = 0, damageTime = 0, joltingTimer = 0;
     float rotationSpeedY = 0, rotationSpeedYBefore = 0, rotationSpeedYAfter = 0, changeTime = 0,
           changeDuration = 0;
-    bool isJoltingForward = false;
+    bool isJoltingForward = false, isHumming = false;
     int hitEffectsInCurrentFrame = 0;
 };
 
@@ -97,7 +98,16 @@ void Spinner::OnEnable() {
 
 void Spinner::OnDestroy() {
     WeaponGeneral::OnDestroy();
+    SetIsHumming(false);
     grip.LetGo();
+}
+
+void Spinner::SetIsHumming(bool humming) {
+    if (std::exchange(isHumming, humming) == humming) return;
+    if (humming)
+        AudioManager::PlayAudioWithKey("spinner_idle");
+    else
+        AudioManager::StopAudioWithKey("spinner_idle", 0);
 }
 
 void Spinner::SetIsCollisionColliderEnabled(bool enabled) {
@@ -147,7 +157,7 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
             }
             ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration);
             AudioManager::StopAudioWithKey("spinner_activation_idle", 0.5f);
-            AudioManager::PlayAudioWithKey("spinner_idle");
+            SetIsHumming(true);
             break;
         case SpinnerState::Falling:
             Scene::Destroy(activationEffect);
@@ -309,3 +319,4 @@ void Spinner::Disabled(bool forced) {
     grip.LetGo();
     WeaponGeneral::Disabled(forced);
 }
+    SetIsHumming(false);
