@@ -221,6 +221,7 @@ void Spinner::Turn(float deltaTime) {
 }
 
 void Spinner::UpdatePhysicalWeapon(float deltaTime) {
+    constexpr float LONGEST_FALL = 1;  // seconds
     WeaponGeneral::UpdatePhysicalWeapon(deltaTime);
     Turn(deltaTime);
     stateTime += deltaTime;
@@ -234,6 +235,8 @@ void Spinner::UpdatePhysicalWeapon(float deltaTime) {
     } else if (currentSpinnerState == SpinnerState::AfterActivation &&
                stateTime > afterActivationFallingDelay) {
         SetCurrentSpinnerState(SpinnerState::Falling);
+    } else if (currentSpinnerState == SpinnerState::Falling && stateTime > LONGEST_FALL) {
+        BreakUp();  // it lay on the ground already
     }
 }
 
@@ -317,6 +320,6 @@ Ref<ICollidable> Spinner::Collided(CollisionInfo& info) {
 
 void Spinner::Disabled(bool forced) {
     grip.LetGo();
+    SetIsHumming(false);
     WeaponGeneral::Disabled(forced);
 }
-    SetIsHumming(false);
