@@ -149,11 +149,8 @@ void GameManager::ShowMenu() {
 // The campaign goes on where the player stands; the very first match teaches.
 void GameManager::StartCampaignMatch() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
-    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
-    const bool isFirst = profile->MatchesCount() <= 0;
-    abilities->SetAvailableAbilitiesAmount(isFirst ? 1 : 3);
     // A player who has finished the first lesson keeps his coins, even when the count of matches got lost.
-    if (isFirst && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
+    if (profile->MatchesCount() <= 0 && !TutorialManager::Instance()->IsTutorialComplete(TutorialType::Fight))
         TutorialManager::Instance()->ActivateTutorial(TutorialType::Fight);
 
     Ref<StagesManager> campaign = StagesManager::InstanceIfExist();

@@ -2,10 +2,12 @@
 
 #include "WholeGame.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilitiesManager.h"
 #include "game/match/Level.h"
 #include "meta/AchievementsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
+#include "meta/TutorialManager.h"
 #include "sound/AudioManager.h"
 
 namespace {
@@ -92,6 +94,38 @@ TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     EXPECT_EQ(campaign->StageIndex(), 4);
     EXPECT_EQ(campaign->LevelIndex(), 0);
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
+}
+
+// Also when he goes on without passing through the menu.
+TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
+    Ref<AbilitiesManager> tricks = AbilitiesManager::Instance();
+    profile->SetMatchesCount(5);
+    profile->SetUnlockAbility(AbilityType::Freezing);
+    StandAt(1, 2);
+    campaign->ChooseCharacter(CharacterNameType::Magician, CharacterAccessType::Paid);
+    for (bool isWon : {false, true}) {
+        campaign->Activate(false);
+        EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Paid) << isWon;
+        EXPECT_EQ(tricks->MaxSelectedAbilitiesAmount(), 4) << isWon;
+        FinishStage(isWon);
+    }
+    campaign->Activate(false);
+    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
+    EXPECT_EQ(tricks->MaxSelectedAbilitiesAmount(), 3);
+}
+
+TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
+    StandAt(1, StagesOf(1) - 1);
+    profile->SetMatchesCount(9);
+    TutorialManager::Instance()->TurnOffTutorials();
+    FinishStage(true);
+    Pass(2);
+    Do("key Escape");
+    Do("until ScreenOpened");
+    while (Host::Do("press MenuKestrev/startButton") != "") Pass(0.02);
+    Pass(2);
+    EXPECT_EQ(campaign->CurrentWorldIndex(), 2);
+    EXPECT_EQ(profile->WorldIndex(), 2);
 }
 
 TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {

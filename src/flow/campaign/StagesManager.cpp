@@ -180,7 +180,6 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     Profile()->SetLastPlayedWorld(currentWorldIndex);
     Profile()->SetLastPlayedLevel(0);
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
-    abilities->SetAvailableAbilitiesAmount(access);
     abilities->ResetAbilities();
     abilities->SavePlayerAbilities();  // those of the stage before are not this one's
 }
@@ -213,8 +212,14 @@ void StagesManager::ApplyStageSettings() {
     if (!Spawner()->IsCharacterAvailable(type)) type = CharacterNameType::RobinHood;
     levels->FirstSelectedCharacter = Spawner()->GetCharacterOrAnother(type);
     if (PlayerCharacterNameType == CharacterNameType::None) PlayerCharacterNameType = type;
-    if (currentStageConfig)
-        AbilitiesManager::InstanceIfExist()->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
+    SetCurrentCharacterAccessType(CurrentCharacterAccessType());  // after a defeat he comes along once more
+    if (!currentStageConfig) return;
+    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
+    if (Profile()->MatchesCount() <= 0)
+        abilities->SetAvailableAbilitiesAmount(1);  // one thing after the other
+    else
+        abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
+    abilities->SetInitialPlayerAbilities(currentStageConfig->PlayerAbilities());
 }
 
 void StagesManager::ApplyLevelSettings() {
@@ -229,14 +234,11 @@ void StagesManager::ApplyLevelSettings() {
 
 void StagesManager::ResumeLastSavedGame() {
     ResetStageAvailableCharacters();
-    SetCurrentCharacterAccessType(CurrentCharacterAccessType());
     const int last = currentStageConfig ? currentStageConfig->LevelsCount() - 1 : 0;
     levelIndex = std::clamp(Profile()->LastPlayedLevel(), 0, std::max(0, last));
     if (currentStageConfig) currentLevelConfig = currentStageConfig->LevelConfig(levelIndex);
-    Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
-    abilities->SetAvailableAbilitiesAmount(CurrentCharacterAccessType());
     Activate(false);
-    abilities->LoadPlayerAbilities();
+    AbilitiesManager::InstanceIfExist()->LoadPlayerAbilities();
 }
 
 void StagesManager::LoadFirstLevelAfterTutorial() {
@@ -426,6 +428,7 @@ void StagesManager::RegisterWin() {
     profile->RegisterWin(stage);
     SetStage(currentWorldIndex, stage + 1);
     IsActive = true;  // its result belongs to the campaign, also after the last stage of a world
+    currentCharacterAccessType = ::CharacterAccessType::Free;  // whoever was hired has done his work
     profile->ResetLevelsProgress();
 }
 
