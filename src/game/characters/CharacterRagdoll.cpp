@@ -28,6 +28,7 @@ constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
 constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
+constexpr float MOST_SPEED = 1100;  // of a whole body, in units a second
 constexpr float FALLEN_OUT = -1000;
 constexpr float JUMP_DEPTH = 500;
 
@@ -55,6 +56,21 @@ void Land(const CharacterBase& fighter, Vector3 place, float speed) {
     if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
             DIP_SECONDS, MOST_DIP * weight, CameraController::ShakeAxis::Vertical, DIP_SECONDS / 2);
+}
+
+// Blows that come at once add up: all together throw nobody out of the duel.
+void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
+    Vector3 momentum(0);
+    float mass = 0;
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
+        momentum += limb->Velocity() * limb->Mass();
+        mass += limb->Mass();
+    }
+    const float speed = mass > 0 ? Length(momentum) / mass : 0;
+    if (speed <= mostSpeed) return;
+    const Vector3 excess = momentum / mass * (1 - mostSpeed / speed);
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+        limb->SetVelocity(limb->Velocity() - excess);
 }
 
 bool IsGround(const Contact& contact) {
@@ -139,6 +155,7 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (!root) return;
     // The match no longer steps the pose of its dead, who may still be falling.
     if (IsInRagdoll() && level && level->teams.IsDeadBody(this)) skeletonAnimation->Step(0);
+    if (IsInRagdoll() && !IsFinishHim) KeepWithin(*ragdoll, MOST_SPEED);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     if (IsInRagdoll() && !isTrunkDown &&
