@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "flow/MatchRecords.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/match/LevelsManager.h"
@@ -50,6 +51,9 @@ void GameManager::OnDestroy() {
 }
 
 void GameManager::OnEnable() {
+    // All managers that hear the same are made later, and so hear it later.
+    Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
+    Hear(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign the winner is shown for a moment; then the player is led back.
     Hear(Level::OnStageLevelEnd, [this](bool) {
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;

@@ -1,26 +1,11 @@
-// What the profile and analytics learn of each match, as soon as it has begun and as soon as it is decided.
+#include "flow/MatchRecords.h"
 
-#include "engine/scene/Component.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
-
-class MatchRecords : public Component {
-public:
-    FIELDS(MatchRecords, Component)
-    void OnEnable() override {
-        Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
-        Hear(Level::OnDecided, &MatchRecords::End);
-    }
-
-private:
-    void Begin();
-    void End(bool isWon);
-};
-REGISTER(MatchRecords)
 
 static void Send(const char* event, const AnalyticsParameters& parameters) {
     StatisticsManager::SendFirebaseGdAnalytics(event, parameters);
