@@ -103,17 +103,23 @@ void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
 }
 void StatisticsManager::MakeRoomForWorlds(const std::vector<int>& stages) {
     std::vector<WorldModel>& worlds = Worlds().worlds;
-    if (worlds.size() >= stages.size()) return;
-    const bool isNew = worlds.empty();
-    worlds.resize(stages.size());
+    // Whoever has played stands in the first real world at least.
+    const bool isLost = std::none_of(worlds.begin(), worlds.end(), [&](const WorldModel& world) {
+        return world.isOpen && (&world != &worlds.front() || MatchesCount() == 0);
+    });
+    if (worlds.size() >= stages.size() && !isLost) return;
+    worlds.resize(std::max(worlds.size(), stages.size()));
     // Should the record be lost, whatever the player has reached stays open, at the stage played last.
-    const std::size_t reached = std::size_t(std::max(0, WorldIndex()));
+    const int reached = std::max({WorldIndex(), LastPlayedWorld(), int(MatchesCount() > 0)});
     int stage = LastPlayedStage();  // through all worlds
-    for (std::size_t i = 0; isNew && i < worlds.size() && i <= reached; ++i) {
-        worlds[i].isOpen = stages[i] > 0;  // some are still to come
-        if (i == reached) worlds[i].stageIndex = std::clamp(stage, 0, std::max(0, stages[i] - 1));
-        stage -= stages[i];
+    for (int i = 0; isLost && i < int(stages.size()) && i <= reached; ++i) {
+        WorldModel& world = worlds[std::size_t(i)];
+        const int count = stages[std::size_t(i)];
+        world.isOpen = count > 0;  // some are still to come
+        if (i == reached) world.stageIndex = std::clamp(stage, 0, std::max(0, count - 1));
+        stage -= count;
     }
+    if (isLost && reached > 0 && WorldIndex() <= 0) SetWorldIndex(reached);
     StoreWorlds();
 }
 void StatisticsManager::StoreWorlds() {

@@ -91,6 +91,26 @@ TEST_F(WholeGame, LostRecordOfWorldsLeavesWhatWasReachedOpen) {
     EXPECT_FALSE(profile->IsWorldOpen(4));
 }
 
+TEST_F(WholeGame, NobodyIsLockedOutOfTheCampaign) {
+    const char* files[] = {
+        R"({"matches_count": 30, "tutorial_enabled": 0})",
+        // By an earlier start on such a file.
+        R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 0, "last_played_world": 2, "last_played_stage": 13,
+            "worlds_data": "{\"worlds\":[{\"isOpen\":true},{},{},{},{},{},{},{},{},{},{},{}]}"})"};
+    for (const char* stored : files) {
+        std::filesystem::remove_all(Profile());
+        Begin(stored);
+        Pass(5);
+        Do("key Escape");  // today's gift
+        Pass(2);
+        Do("press MenuKestrev/startButton");
+        Pass(1);
+        EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev") << stored;
+        EXPECT_TRUE(StatisticsManager::Instance()->IsWorldOpen(1));
+        End();
+    }
+}
+
 TEST_F(WholeGame, WorldStillToComeLeavesTheProgressOfTheOthers) {
     Begin(R"({"matches_count": 1, "world_index": 11,
               "worlds_data": "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":3,\"isOpen\":true}]}"})");
