@@ -57,6 +57,25 @@ std::string MicroachievementInfo::LeveledDescription(int level) const {
     return Replaced(Replaced(description, "{targetValue}", target), "{times}", level == 0 ? "time" : "times");
 }
 
+// Of what adds up by itself the profile knows more than the last target.
+static int ProgressOf(const MicroachievementInfo& info) {
+    Ref<StatisticsManager> profile = StatisticsManager::Instance();
+    switch (info.type) {
+        case MicroachievementType::Win:
+            return profile->WinsCount();
+        case MicroachievementType::Fruitslayer:
+            return profile->FruitsSmashed();
+        case MicroachievementType::GreatHunt:
+            return profile->BirdsKilled();
+        case MicroachievementType::Unite:
+            return profile->CastCount();
+        case MicroachievementType::ComeBack:
+            return profile->OpenedChestsCount();
+        default:
+            return 0;
+    }
+}
+
 AchievementViewData MicroachievementInfo::ViewData() const {
     if (targetValues.empty())
         return {LocalisationName(), DescribeAward(localisationDescription, 1), image, false, 0,
@@ -66,12 +85,8 @@ AchievementViewData MicroachievementInfo::ViewData() const {
     while (next < levels && targetValues[std::size_t(next)] <= ReachedValue()) ++next;
     const int shown = std::min(next, levels - 1);  // the last one stays when it is reached
     const int target = targetValues[std::size_t(shown)];
-    return {LocalisationName(shown + 1),
-            DescribeAward(localisationDescription, target),
-            image,
-            true,
-            next < levels ? target : 0,
-            ReachedValue()};
+    return {LocalisationName(shown + 1), DescribeAward(localisationDescription, target), image, true,
+            next < levels ? target : 0,  std::max(ReachedValue(), ProgressOf(*this))};
 }
 
 void MicroachievementInfo::SaveAchievement(int reachedCount) {

@@ -234,13 +234,13 @@ void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
 void StatisticsManager::CountUnlockedCharacter() {
     SendMilestone(UA::UnlockElementPrefix, UnlockCharactersCount(), UA::UnlockElementNumbers);
     SetUnlockCharactersCount(UnlockCharactersCount() + 1);
-    // UnlockCharactersCount also rises when somebody is won again; the number of those who are unlocked
-    // doesn't.
-    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
-    const auto cast = std::count_if(all.begin(), all.end(),
-                                    [this](CharacterNameType type) { return IsCharacterUnlocked(type); });
     if (Ref<MicroachievementsManager> awards = MicroachievementsManager::InstanceIfExist())
-        awards->CheckLevelAchievementReaching(MicroachievementType::Unite, int(cast));
+        awards->CheckLevelAchievementReaching(MicroachievementType::Unite, CastCount());
+}
+int StatisticsManager::CastCount() const {
+    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
+    return int(std::count_if(all.begin(), all.end(),
+                             [this](CharacterNameType type) { return IsCharacterUnlocked(type); }));
 }
 void StatisticsManager::SetLockCharacter(CharacterNameType type) {
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", false, true);

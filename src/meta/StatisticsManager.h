@@ -119,6 +119,7 @@ public:
     void CountUnlockedCharacter();
     void SetLockCharacter(CharacterNameType type);
     bool IsCharacterUnlocked(CharacterNameType type) const;
+    int CastCount() const;  // UnlockCharactersCount rises also when somebody is won again
     void SetCharcterProgress(CharacterNameType type, int value);
     int GetCharacterProgress(CharacterNameType type) const;
     void SetUnlockAbility(AbilityType type);

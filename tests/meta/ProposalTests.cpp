@@ -252,6 +252,17 @@ TEST_F(Proposals, SmallAwardsCountEachTargetOnceAndSeveralAtOnceTogether) {
     EXPECT_EQ(told, 3);
 }
 
+TEST_F(Proposals, AwardsThatAddUpTellHowFarOneIs) {
+    Ref<MicroachievementsManager> awards = Make<MicroachievementsManager>(R"({"components": [{
+        "component": "MicroachievementsManager", "achievements": [
+            {"type": "Win", "name": "Old Hand", "targetValues": [10, 250, 600], "coinsAward": 20}]}]})");
+    StatisticsManager::Instance()->SetWinsCount(528);
+    awards->CheckLevelAchievementReaching(MicroachievementType::Win, 528);
+    const AchievementViewData view = awards->GetAchievementsViewData().at(0);
+    EXPECT_EQ(view.Value, 528);
+    EXPECT_EQ(view.TargetValue, 600);
+}
+
 TEST_F(Proposals, KindsOfMatchTakeTurnsWhileTheGameIsClosed) {
     Do("clock 2026-03-05T10:25:00");
     CustomPlayerPrefs::SetInt("current_mode_button_index", 2);
