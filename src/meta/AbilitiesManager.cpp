@@ -103,7 +103,6 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
     payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();
-        const CustomPlayerPrefs::Together stored;
         Profile()->DecreaseCoins(rerollPrice, "reroll", "reroll");
         Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
     });
@@ -124,7 +123,6 @@ std::vector<AbilityType> AbilitiesManager::LockedPlayerAbilities() const {
 }
 
 void AbilitiesManager::UnlockAbility(AbilityType type) {
-    const CustomPlayerPrefs::Together stored;
     Profile()->SetUnlockAbility(type);
     SetAbilityIsNewStatus(type, false);
 }
@@ -173,7 +171,6 @@ void AbilitiesManager::AddViewForRewardedAbility(AbilityType type) {
 
 bool AbilitiesManager::TryUpgradeAbility(AbilityType type) {
     if (!HasAvailableUpgrade(type)) return false;
-    const CustomPlayerPrefs::Together stored;
     switch (BuyStateOf(GetAbilitySettings(type))) {
         case BuyState::Coins:
             if (!HasEnoughMoneyToUpgrade(type)) return false;

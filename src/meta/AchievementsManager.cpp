@@ -128,14 +128,11 @@ void AchievementsManager::RegisterEvent(AchievementType type, int value) {
     Claim(*config, reached);
 }
 
-// The coins come a moment later. Until then they are owed, in the same file as the total that they are for.
+// The coins come a moment later. Until then they are owed, and stored together with the total that they are
+// for.
 void AchievementsManager::Claim(const AchievementConfig& config, int level) {
     const int coins = RewardsManager::Worth(config.GetCoins(level));
-    {
-        const CustomPlayerPrefs::Together stored;
-        const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
-        CustomPlayerPrefs::SetInt(OWED_COINS, owed + coins);
-    }
+    CustomPlayerPrefs::SetInt(OWED_COINS, CustomPlayerPrefs::GetCount(OWED_COINS) + coins, true);
     Later(this, REWARD_CLAIM_DELAY, [this] { PayWhatIsOwed(); });
     won.push_back({config.GetName(level), config.GetSprite(level), coins});
 }
@@ -180,7 +177,6 @@ void AchievementsManager::PayWhatIsOwed() {
     const int owed = CustomPlayerPrefs::GetCount(OWED_COINS);
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (owed == 0 || !profile) return;
-    const CustomPlayerPrefs::Together stored;
     CustomPlayerPrefs::SetInt(OWED_COINS, 0);
     profile->AddCoins(owed, true);
 }

@@ -80,7 +80,7 @@ void GiftsManager::SetGiftWasSeen() {
 }
 
 void GiftsManager::SetGiftCollected() {
-    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::Save();
     Data();
     dailyGiftData->hasRewardToCollect = false;
     dailyGiftData->nextGiftTimeStamp = NextMidnight();

@@ -39,7 +39,7 @@ public:
 
     void AdvanceDay();  // to the next gift, when the last one is taken and its day has come
     void SetGiftWasSeen();
-    // Pay the reward in the same CustomPlayerPrefs::Together.
+    // Pay the reward in the same frame.
     void SetGiftCollected();
     void SaveDailyGiftData();
 

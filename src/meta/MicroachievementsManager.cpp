@@ -90,7 +90,6 @@ AchievementViewData MicroachievementInfo::ViewData() const {
 }
 
 void MicroachievementInfo::SaveAchievement(int reachedCount) {
-    const CustomPlayerPrefs::Together stored;
     SetReachedValue(currentValue);
     if (!isRepeating) return SetReachedCount(1);
     if (isCollapsed) {
@@ -104,7 +103,6 @@ void MicroachievementInfo::SaveAchievement(int reachedCount) {
 
 void MicroachievementInfo::ClaimReward() {
     if (disableRewardClaim) return;
-    const CustomPlayerPrefs::Together stored;
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     if (CoinsAward() > 0) profile->AddCoins(CoinsAward(), false);
     if (gemsAward > 0) profile->AddGems(gemsAward);
@@ -157,7 +155,7 @@ void MicroachievementsManager::ReachAchievement(MicroachievementInfo info,
         list.push_back(info);
         if (!isNew && !isBetter) return;
     }
-    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::Save();
     info.SaveAchievement(reachedCount);
     queueAhievements.push_back(info);
     SaveQueue();
@@ -265,18 +263,16 @@ Routine MicroachievementsManager::ShowReached() {
 
 void MicroachievementsManager::ClaimAll() {
     std::deque<AchievementRewardViewData> won;
-    {
-        const CustomPlayerPrefs::Together stored;
-        while (!queueAhievements.empty()) {
-            MicroachievementInfo info = queueAhievements.front();
-            won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
-            queueAhievements.pop_front();
-            if (info.isCollapsed)  // it pays for all of its kind that wait
-                std::erase_if(queueAhievements,
-                              [&info](const MicroachievementInfo& one) { return one.type == info.type; });
-            info.ClaimReward();
-        }
-        SaveQueue();
+    while (!queueAhievements.empty()) {
+        MicroachievementInfo info = queueAhievements.front();
+        won.push_back({info.LocalisationName(), info.image, info.CoinsAward()});
+        queueAhievements.pop_front();
+        if (info.isCollapsed)  // it pays for all of its kind that wait
+            std::erase_if(queueAhievements,
+                          [&info](const MicroachievementInfo& one) { return one.type == info.type; });
+        info.ClaimReward();
     }
+    SaveQueue();
+    CustomPlayerPrefs::Save();
     IAchievementRewardView::Show(won);
 }

@@ -77,7 +77,7 @@ void MissionBase::ResetProgress() {
 }
 void MissionBase::InitMission(int parametersIndex) {
     const MissionParameters& rung = parameters.at(std::size_t(parametersIndex));
-    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::Save();
     ResetProgress();
     SetCurrentMissionParameters(rung);
 }
@@ -161,7 +161,6 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     }
 
     void InitMission(int parametersIndex) override {
-        const CustomPlayerPrefs::Together stored;
         MissionBase::InitMission(parametersIndex);
         const std::size_t wanted = std::size_t(std::max(CurrentProgress().neededValue, 0));
 
@@ -228,7 +227,6 @@ void MissionsManager::OnStart() {
 
 Ref<MissionBase> MissionsManager::ClaimReward(MissionBase& mission) {
     if (!mission.HasReward()) return {};
-    const CustomPlayerPrefs::Together stored;
     mission.SetWasRewardClaimed(true);
     StatisticsManager::Instance()->AddCoins(mission.Reward());
     return BeginNext(&mission);

@@ -230,7 +230,6 @@ bool ProposalManager::IsFreeChestAvailable() const {
 }
 
 void ProposalManager::TakeFreeChest(int coins) {
-    const CustomPlayerPrefs::Together stored;
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     profile->SetFreeChestsOpened(profile->FreeChestsOpened() + 1);
     profile->SetOpenedChestsCount(profile->OpenedChestsCount() + 1);
@@ -249,7 +248,7 @@ void ProposalManager::CatchUpModeButton() {
     const std::int64_t missed = (DateTime::Now() - changed).Ticks() / turn.Ticks();
     changed = changed + TimeSpan(missed * turn.Ticks());
 
-    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::Save();
     const std::int64_t count = std::int64_t(modeButtonInfos.size());
     CustomPlayerPrefs::SetInt(MODE_BUTTON_INDEX, int(((index + missed) % count + count) % count));
     SetLastModeButtonChangeDate(changed);

@@ -41,7 +41,6 @@ int RewardsManager::RegisteredCoins() const {
 }
 
 void RewardsManager::SetStageReward(const std::vector<StageRewardItem>& rewards) {
-    const CustomPlayerPrefs::Together stored;
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     for (const StageRewardItem& item : rewards) {
         if (item.rewardType == RewardType::AbilityUnlock) {
@@ -66,7 +65,6 @@ void RewardsManager::DoubleCoins() {
 void RewardsManager::EnrollReward() {
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (!profile || registeredReward.empty()) return;
-    const CustomPlayerPrefs::Together stored;
     const std::vector<StageRewardItem> paid = std::exchange(registeredReward, {});
     Store();
     for (const StageRewardItem& item : paid)

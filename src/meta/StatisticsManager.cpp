@@ -44,7 +44,7 @@ static int AddWithin(int a, long long b) {
 void StatisticsManager::SetCoins(int value) {
     if (value == Coins()) return;
     value = std::max(value, 0);
-    CustomPlayerPrefs::SetInt("Coins", value);
+    CustomPlayerPrefs::SetInt("Coins", value, true);
     OnCoinsChanged(value);
 }
 
@@ -227,7 +227,6 @@ void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
 }
 
 void StatisticsManager::SetUnlockCharacter(CharacterNameType type) {
-    const CustomPlayerPrefs::Together stored;
     CustomPlayerPrefs::SetBool(ToText(type) + "_unlocked", true, true);
     CountUnlockedCharacter();
 }

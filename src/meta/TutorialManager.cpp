@@ -254,7 +254,6 @@ void TutorialManager::CompleteTutorial(TutorialType type) {
 }
 
 void TutorialManager::TurnOffTutorials() {
-    const CustomPlayerPrefs::Together stored;
     HidePage();
     activeTutorial.reset();
     Data();

@@ -38,7 +38,7 @@ void VersionUpgradeService::Upgrade() {
     for (const Step& step : upgrades) {
         const Version version = Version::Parse(step.versionApp);
         if (GetCompareStatus(lastAppVersion, version) != VersionCompareStatus::Earlier) continue;
-        const CustomPlayerPrefs::Together stored;
+        CustomPlayerPrefs::Save();
         if (!Guarded("mending the player's data", step.upgrade)) return;
         SetLastAppVersion(version);
     }

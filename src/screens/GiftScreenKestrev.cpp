@@ -124,7 +124,6 @@ private:
 
     // Pays the gift at once: it is the player's, whatever ends the game now.
     void Take() {
-        const CustomPlayerPrefs::Together stored;
         isTaken = true;
         SetButtonsUsable(false);
         for (const Ref<Button>& button : Answers()) Entrance::Shrink(button->Object());

@@ -125,12 +125,9 @@ private:
     void ChooseForCoins() {
         const int price = stagesManager->PaidCharacterPrice();
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
-        {
-            const CustomPlayerPrefs::Together stored;  // nobody pays for nothing, whatever ends the game now
-            statisticsManager->DecreaseCoins(
-                price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
-            Choose(*paidCharacter, CharacterAccessType::Paid);
-        }
+        statisticsManager->DecreaseCoins(
+            price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
+        Choose(*paidCharacter, CharacterAccessType::Paid);
         AudioManager::PlayAudioWithKey("buy_character");
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
         TutorialManager::Instance()->Done(TutorialStepType::BuyCharacterButtonClick);

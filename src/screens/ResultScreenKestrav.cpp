@@ -86,7 +86,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
     loseArtContainer->SetActive(!isWin);
     // Whoever has lost the lesson goes on into the first world all the same.
     if (!isWin && statisticsManager->WorldIndex() == 0) {
-        const CustomPlayerPrefs::Together stored;
+        CustomPlayerPrefs::Save();
         retryButton->Object().SetActive(false);
         statisticsManager->SetWorldIndex(1);
         statisticsManager->OpenWorld(1);
@@ -167,7 +167,6 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
         if (!self || !self->Take(Road::ToChest)) return;
         Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
         // The chest is the player's from now on, whatever ends the game while it opens.
-        const CustomPlayerPrefs::Together stored;
         self->TakeStageReward([self] { self->StartRoutine(self->OpenChest()); });
         statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
         if (stage)

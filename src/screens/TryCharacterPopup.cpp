@@ -34,7 +34,6 @@ private:
     void Try() {
         Ref<ProposalManager> offers = ProposalManager::Instance();
         if (statisticsManager->Coins() < offers->PriceForTryCharacter()) return BankView::SayTooFew();
-        const CustomPlayerPrefs::Together stored;
         offers->SpendCoinsForTryCharacter();
     }
     void Decline() {

@@ -364,6 +364,7 @@ bool Host::NextFrame() {
         run.lastSave = now;
         Preferences::SaveSoon();
         if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
+    Preferences::FrameHasEnded();
             Guarded("the notice about saving", run.game.cantSave);
     }
     return !run.isOver;

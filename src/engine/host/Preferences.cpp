@@ -20,6 +20,7 @@ using Values = std::map<std::string, Preference, std::less<>>;
 Values values;
 std::string file;
 bool isChanged = false;  // since it was read or written
+bool isSavingDue = false, wereDamaged = false;
 bool canSave = true;
 std::future<bool> writing;  // in the background
 
@@ -137,7 +138,7 @@ void Preferences::Open(const std::string& path) {
     FinishWriting();
     values.clear();
     file = path;
-    isChanged = false;
+    isChanged = isSavingDue = wereDamaged = false;
     canSave = true;
     if (file.empty()) return;
 
@@ -180,9 +181,22 @@ void Preferences::SaveSoon() {
     if (!isChanged || file.empty()) return;
     isChanged = false;
     writing = std::async(std::launch::async, Write, file, Written());
+    return "";
+}
+
+bool Preferences::WereDamaged() {
+    return wereDamaged;
+}
+
+void Preferences::SaveWithFrame() {
+    isSavingDue = true;
+}
+void Preferences::FrameHasEnded() {
+    if (isSavingDue) Save();
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) {
+    isSavingDue = false;
     return Get<int>(key, fallback);
 }
 float Preferences::GetFloat(std::string_view key, float fallback) {

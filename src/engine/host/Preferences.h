@@ -1,6 +1,7 @@
 #pragma once
 // The player's data: texts and numbers by key, in one file that is replaced whole, so that a kill at any
-// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file.
+// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file, and so does
+// the end of a frame in which somebody has asked for it: what happens together reaches the disk as a whole.
 
 #include <cstdint>
 #include <string>
@@ -9,11 +10,15 @@
 
 namespace Preferences {
 // A damaged file is kept beside the new one and named in the log; the copy from before it is taken then. When
-// both are damaged, every value that can still be read counts.
-void Open(const std::string& file);  // "": in memory only
-bool Save();                         // false, logged, when it could not be written; nothing is lost then
-void SaveSoon();                     // the same in the background; the host does it every few seconds
-bool CanSave();                      // whether the last writing worked
+// both are damaged, every value that can still be read counts. What can't be read at all, as another user's,
+// isn't damaged: it is answered, and left alone.
+std::string Open(const std::string& file);  // "": in memory only
+bool WereDamaged();                         // when they were opened
+void SaveWithFrame();                       // once the running frame has ended
+void FrameHasEnded();                       // the host tells it
+bool Save();      // false, logged, when it could not be written; nothing is lost then
+void SaveSoon();  // the same in the background; the host does it every few seconds
+bool CanSave();   // whether the last writing worked
 
 // A value of another kind reads as the fallback.
 int GetInt(std::string_view key, int fallback = 0);

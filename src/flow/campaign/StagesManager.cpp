@@ -354,12 +354,12 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 
 // --- After a duel
 
-// The last blow has fallen: all of it is stored at once, whatever ends the game now.
+// The last blow has fallen: all that it brings is stored with this frame, whatever ends the game then.
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
     DefeatsInARow = isWin ? 0 : DefeatsInARow + 1;
-    const CustomPlayerPrefs::Together stored;
+    CustomPlayerPrefs::Save();
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
     Ref<StatisticsManager> profile = Profile();

@@ -8,17 +8,8 @@
 
 namespace CustomPlayerPrefs {
 
-static int standing = 0;
-
-Together::Together() {
-    ++standing;
-}
-Together::~Together() {
-    if (--standing == 0) Preferences::Save();
-}
-
 void Save() {
-    if (standing == 0) Preferences::Save();
+    Preferences::SaveWithFrame();
 }
 
 static void SaveIf(bool isSaveImmediately) {

@@ -29,18 +29,11 @@ DateTime GetDateTime(std::string_view key, DateTime defaultValue = {});
 std::string GetString(std::string_view key, std::string_view defaultValue = "");
 
 bool HasKey(std::string_view key);
-void DeleteKey(std::string_view key);  // on the disk at once
+void DeleteKey(std::string_view key);  // and saves
 void DeleteAll();                      // likewise
+// All that is set in this frame, before and after this call, reaches the disk at its end, as a whole: a kill
+// in the middle of a payment leaves all of it undone. A write that saves "immediately" asks for the same.
 void Save();
-
-// What is stored while one stands reaches the disk at its end, as a whole: a kill in the middle of a payment
-// leaves all of it undone. Don't wait inside for another frame.
-class Together {
-public:
-    Together();
-    ~Together();
-    Together(const Together&) = delete;
-};
 
 // The tree of a stored JSON text; null, and a message, when it can't be read at all.
 Json ReadStored(std::string_view key, const std::string& text);

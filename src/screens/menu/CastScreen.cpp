@@ -144,7 +144,6 @@ private:
     void BuyForCoins() {
         const int price = hero->Data().unlockCoins;
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
-        const CustomPlayerPrefs::Together stored;  // the coins go when he comes
         statisticsManager->DecreaseCoins(price, "character",
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
         AudioManager::PlayAudioWithKey("buy_character");
@@ -217,7 +216,6 @@ private:
         }
     }
     void CreateHeroViews() {
-        const CustomPlayerPrefs::Together stored;  // whom everybody has joins at the first visit
         std::vector<Ref<Element>> cards;
         for (const auto& [type, data] : characterDatabase->CharacterDatas()) {
             Ref<HeroCardView> card =
