@@ -47,10 +47,10 @@ static void Dump(Json& state) {
     DumpMatch(state);
 }
 
-static void TellThatNothingIsSaved() {
+static void Tell(const std::string& text) {
     OverlayPanel notice;
     notice.kind = "toast";
-    notice.message = LocalisationManager::Instance()->GetTextByKey("ui.popup.unsaved.text");
+    notice.message = LocalisationManager::Instance()->GetTextByKey(text);
     notice.seconds = 10;
     Overlay::Show(notice);
 }
@@ -60,7 +60,8 @@ Host::Game Kestrev() {
     game.name = "Kestrev";
     game.start = Start;
     game.dump = Dump;
-    game.cantSave = TellThatNothingIsSaved;
+    game.cantSave = [] { Tell("ui.popup.unsaved.text"); };
+    game.wereDataDamaged = [] { Tell("ui.popup.damaged.text"); };
     game.options = {"layout", "language"};
     game.commands = SceneCommands();
     return game;

@@ -107,6 +107,10 @@ bool Files::Exists(const std::string& path) {
     return access(path.c_str(), F_OK) == 0;
 }
 
+bool Files::IsMissing(const std::string& path) {
+    return !Exists(path) && (errno == ENOENT || errno == ENOTDIR);
+}
+
 bool Files::Delete(const std::string& path) {
     return unlink(path.c_str()) == 0 || (errno != ENOENT && Fail("can't be deleted", path));
 }

@@ -12,6 +12,7 @@ std::optional<std::string> Read(const std::string& path);  // none when it is mi
 bool WriteWhole(const std::string& path, std::string_view content, bool isPrivate = false);
 bool Append(const std::string& path, std::string_view line);  // and a line break
 bool Exists(const std::string& path);
+bool IsMissing(const std::string& path);  // for certain: not only hidden from this user
 bool Delete(const std::string& path);
 std::string UserFolder();  // made on first use; --profile replaces it
 void SetUserFolder(const std::string& folder);

@@ -72,7 +72,7 @@ struct Run {
     std::shared_ptr<void> outside = std::make_shared<int>();
     double owedSeconds = 0;  // by which the frames' even lengths lag behind the clock
     int earlyFrames = 0;     // in a row
-    bool hasToldOfSaving = false;
+    bool hasToldOfSaving = false, hasToldOfDamage = false;
 };
 Run run;
 
@@ -166,8 +166,13 @@ bool OpenProfile() {
     std::error_code ignored;  // there is none at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
     Log::SetFile(log + ".txt");
-    Preferences::Open(Files::UserFolder() + "/player.json");
-    return true;
+    const std::string unreadable = Preferences::Open(Files::UserFolder() + "/player.json");
+    if (!unreadable.empty())
+        Complain(
+            Format("{} can't read the player's data in {}. They may belong to another user, or the disk has "
+                   "failed. Nothing was changed.",
+                   run.game.name, unreadable));
+    return unreadable.empty();
 }
 
 // A headless run has a fixed seed, date and time zone, so that it can be repeated.
@@ -359,13 +364,16 @@ bool Host::NextFrame() {
         PassInBackground(seconds);
     else
         RunFrame(seconds);
+    Preferences::FrameHasEnded();
     run.events.flush();
     if (auto now = steady_clock::now(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;
         Preferences::SaveSoon();
         if (!Preferences::CanSave() && !std::exchange(run.hasToldOfSaving, true) && run.game.cantSave)
-    Preferences::FrameHasEnded();
             Guarded("the notice about saving", run.game.cantSave);
+        if (Preferences::WereDamaged() && !std::exchange(run.hasToldOfDamage, true) &&
+            run.game.wereDataDamaged)
+            Guarded("the notice about damage", run.game.wereDataDamaged);
     }
     return !run.isOver;
 }

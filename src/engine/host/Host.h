@@ -25,6 +25,7 @@ struct Game {
     std::function<void()> start;            // makes the first objects
     std::function<void(Json& state)> dump;  // adds the game's own to the state ("level" and so on)
     std::function<void()> cantSave;         // once, when the player's data can't be written
+    std::function<void()> wereDataDamaged;  // once, soon after the start
     std::vector<std::string> options;       // that the game reads itself, for HasOption and Option
     std::vector<Command> commands;
 };

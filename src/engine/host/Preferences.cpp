@@ -47,11 +47,14 @@ void Set(std::string_view key, Preference value) {
     isChanged = true;
 }
 
-// One value a line. The form keeps the kind: 3 is an integer, 3.0 a float, "3" a text.
+constexpr const char* COUNT = "#";
+
+// One value a line. The form keeps the kind: 3 is an integer, 3.0 a float, "3" a text. The first line tells
+// how many there are: a piece that is cut out leaves no other trace.
 std::string Written() {
-    std::string text = "{";
+    std::string text = Format("{{\n\"{}\": {}", COUNT, values.size());
     for (const auto& [key, value] : values) {
-        text += text.size() > 1 ? ",\n" : "\n";
+        text += ",\n";
         auto quote = [&text](const std::string& plain) {
             text += Json(plain).dump(-1, ' ', false, Json::error_handler_t::replace);
         };
@@ -73,7 +76,9 @@ void Take(const Json& json, Values& found) {
             found[key] = value.get<std::string>();
         else if (value.is_number_float() && std::isfinite(value.get<float>()))
             found[key] = value.get<float>();
-        else if (value.is_number_integer() && std::in_range<std::int32_t>(value.get<std::int64_t>()))
+        else if (value.is_number_unsigned()
+                     ? std::in_range<std::int32_t>(value.get<std::uint64_t>())
+                     : value.is_number_integer() && std::in_range<std::int32_t>(value.get<std::int64_t>()))
             found[key] = value.get<std::int32_t>();
         else
             Log::Warning("{}: \"{}\" is no value that can be kept, and was left out", file, key);
@@ -82,7 +87,7 @@ void Take(const Json& json, Values& found) {
 
 // What the text holds, and what is wrong with it, or "". A line is read by itself, so that a damaged one
 // costs only its own value.
-std::string ReadFrom(const std::string& text, Values& found) {
+std::string ReadLines(const std::string& text, Values& found) {
     std::string error = text.ends_with("\n}\n") ? "" : "its end is missing", why;
     std::size_t start = 0, number = 0;
     for (std::size_t end; (end = text.find('\n', start)) != std::string::npos; start = end + 1) {
@@ -103,6 +108,14 @@ std::string ReadFrom(const std::string& text, Values& found) {
     found.clear();
     Take(json, found);
     return "";
+}
+
+std::string ReadFrom(const std::string& text, Values& found) {
+    const std::string error = ReadLines(text, found);
+    const auto told = found.extract(COUNT);
+    const int* count = told ? std::get_if<int>(&told.mapped()) : nullptr;
+    const int missing = count ? *count - int(found.size()) : 0;
+    return !error.empty() || missing <= 0 ? error : Format("{} of its values are missing", missing);
 }
 
 void KeepAside(const std::string& damaged, const std::string& error) {
@@ -134,36 +147,56 @@ void FinishWriting() {
 
 }  // namespace
 
-void Preferences::Open(const std::string& path) {
+std::string Preferences::Open(const std::string& path) {
     FinishWriting();
     values.clear();
     file = path;
     isChanged = isSavingDue = wereDamaged = false;
     canSave = true;
-    if (file.empty()) return;
+    if (file.empty()) return "";
 
     Values remains;
+    std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
     for (const std::string& candidate : {file, CopyOf(file)}) {
-        if (!Files::Exists(candidate)) continue;
+        if (Files::IsMissing(candidate)) continue;
+        const std::optional<std::string> text = Files::Read(candidate);
+        if (!text) {
+            file.clear();  // nothing of it is touched
+            return candidate;
+        }
         Values found;
-        std::optional<std::string> text = Files::Read(candidate);
-        const std::string error = text ? ReadFrom(*text, found) : "it can't be read";
+        const std::string error = ReadFrom(*text, found);
         if (error.empty()) {
-            values = std::move(found);
+            remains = std::move(found);
             isChanged = candidate != file;
             if (isChanged) Log::Warning("the player's data were taken from {}", candidate);
-            return;
+            break;
         }
-        KeepAside(candidate, error);
+        damaged.emplace_back(candidate, error);
         remains.merge(found);  // what both have is taken from the newer one
     }
-    if (remains.empty()) return;
+    for (const auto& [name, error] : damaged) KeepAside(name, error);
     values = std::move(remains);
+    wereDamaged = !damaged.empty();
+    if (isChanged || !wereDamaged || values.empty()) return "";
     isChanged = true;
     Log::Warning("{} of the player's values could still be read", values.size());
+    return "";
+}
+
+bool Preferences::WereDamaged() {
+    return wereDamaged;
+}
+
+void Preferences::SaveWithFrame() {
+    isSavingDue = true;
+}
+void Preferences::FrameHasEnded() {
+    if (isSavingDue) Save();
 }
 
 bool Preferences::Save() {
+    isSavingDue = false;
     FinishWriting();
     if (!isChanged || file.empty()) return true;
     canSave = Write(file, Written());
@@ -181,22 +214,9 @@ void Preferences::SaveSoon() {
     if (!isChanged || file.empty()) return;
     isChanged = false;
     writing = std::async(std::launch::async, Write, file, Written());
-    return "";
-}
-
-bool Preferences::WereDamaged() {
-    return wereDamaged;
-}
-
-void Preferences::SaveWithFrame() {
-    isSavingDue = true;
-}
-void Preferences::FrameHasEnded() {
-    if (isSavingDue) Save();
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) {
-    isSavingDue = false;
     return Get<int>(key, fallback);
 }
 float Preferences::GetFloat(std::string_view key, float fallback) {

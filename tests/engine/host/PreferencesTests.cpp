@@ -98,8 +98,54 @@ TEST_F(PreferencesTest, OneDamagedLineCostsOneValueWhenTheCopyIsDamagedToo) {
     EXPECT_EQ(Preferences::GetInt("stage"), 3);
 }
 
+TEST_F(PreferencesTest, APieceCutOutOfTheMiddleIsMissed) {
+    Preferences::Open(file);
+    for (const char* key : {"coins", "level", "stage", "worlds"}) Preferences::SetInt(key, 7);
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::SetInt("coins", 8);
+    ASSERT_TRUE(Preferences::Save());
+    std::string text = *Files::Read(file);
+    const std::size_t start = text.find("\"level\""), end = text.find("\"worlds\"");
+    Files::WriteWhole(file, text.erase(start, end - start));
+    Preferences::Open(file);
+    EXPECT_TRUE(Preferences::WereDamaged());
+    EXPECT_EQ(Preferences::GetInt("stage"), 7) << "the copy from before has it";
+    EXPECT_EQ(Preferences::Keys().size(), 4u);
+}
+
+// Another user's file, or a disk that has failed for a moment. A folder in its place can't be read either.
+TEST_F(PreferencesTest, LeavesAloneWhatCannotBeRead) {
+    std::filesystem::create_directories(file + "/inside");
+    EXPECT_EQ(Preferences::Open(file), file);
+    Preferences::SetInt("coins", 3);
+    Preferences::Save();
+    EXPECT_TRUE(std::filesystem::exists(file + "/inside"));
+    EXPECT_FALSE(Files::Exists(file + ".damaged-1"));
+
+    const std::string other = folder / "other.json";
+    Files::WriteWhole(other, "{\n\"coins\": 7,\n\"sta");
+    std::filesystem::create_directories(other + ".last");
+    EXPECT_EQ(Preferences::Open(other), other + ".last");
+    EXPECT_TRUE(Files::Exists(other)) << "the copy may be sound";
+}
+
+TEST_F(PreferencesTest, StoresWhatHappensInAFrameAtItsEnd) {
+    Preferences::Open(file);
+    Preferences::SetInt("coins", 3);
+    Preferences::FrameHasEnded();
+    EXPECT_FALSE(Files::Exists(file)) << "nobody has asked for it";
+    Preferences::SaveWithFrame();
+    Preferences::SetInt("stage", 4);
+    EXPECT_FALSE(Files::Exists(file));
+    Preferences::FrameHasEnded();
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins") + Preferences::GetInt("stage"), 7);
+}
+
 TEST_F(PreferencesTest, ReadsOtherFormsAndRefusesNumbersThatDoNotFit) {
-    Files::WriteWhole(file, R"({"coins": 7, "huge": 1e300, "long": 99999999999, "list": [1],
+    Files::WriteWhole(
+        file,
+        R"({"coins": 7, "huge": 1e300, "long": 99999999999, "longest": 18446744073709551615, "list": [1],
         "last": "word"})");
     Preferences::Open(file);
     EXPECT_EQ(Preferences::GetInt("coins"), 7);
