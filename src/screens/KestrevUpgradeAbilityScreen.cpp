@@ -7,6 +7,7 @@
 #include "screens/AbilityCardView.h"
 #include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
+#include "screens/BankView.h"
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
@@ -196,7 +197,7 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
 // Not enough coins: the button shakes.
 void KestrevUpgradeAbilityScreen::Refuse() {
     constexpr float SECONDS = 0.4f, DEGREES = 3;
-    AudioManager::PlayAudioWithKey("no_money");
+    BankView::SayTooFew();
     SceneObject* button = &upgradeAbilityButton->Object();
     Tween::Punch(
         upgradeAbilityButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
