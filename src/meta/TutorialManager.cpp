@@ -65,6 +65,8 @@ bool HasSomethingToPointAt(TutorialStepType step) {
                    abilities->AbilityActivatePrice(abilities->AvailablePlayerAbilities().front()) == 0;
         case TutorialStepType::RerollClick:
             return areTricksShown && abilities->HasEnoughMoneyToReroll();
+        case TutorialStepType::SkillsUpgradeClick:
+            return !abilities->IsHasNewAbility();  // that is shown first
         case TutorialStepType::ChooseRerollSkill:
         case TutorialStepType::RerollApplyClick:
             return ScreenManager::InstanceIfExist()->IsOnTop(GUIScreenType::AbilityRerollKestrev);

@@ -4,10 +4,10 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "meta/AbilitiesManager.h"
+#include "meta/TutorialManager.h"
 #include "screens/AbilityCardView.h"
 #include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "screens/BankView.h"
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
@@ -162,6 +162,7 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     goOnButton->Object().SetActive(false);
     SelectCard(before);
     UnlockAbilities();
+    TutorialManager::Instance()->ExecuteStep();  // a lesson waits until what is new has been seen
 }
 void KestrevUpgradeAbilityScreen::OnTintButtonClicked() {
     if (!focusView || focusView->IsBusy()) return;
