@@ -10,6 +10,8 @@
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/Reachability.h"
 #include "services/experiments/AbTestData.h"
+#include "sound/AudioManager.h"
+#include "sound/AudioSourceWrapper.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -68,6 +70,22 @@ TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
     Do("wait 1");
     EXPECT_GT(Clock::GameTime(), time);
     EXPECT_TRUE(ads->CanShowVideo());
+}
+
+TEST_F(Advert, SilencesAlsoWhatBeginsMeanwhile) {
+    Show();
+    AudioManager::PlayAudioWithKey("location_space");
+    Do("wait 1");
+    const auto isHeard = [] {
+        for (const Ref<AudioSourceWrapper>& one : Scene::FindAll<AudioSourceWrapper>())
+            if (one->key == "location_space") return !one->IsMuted();
+        return false;
+    };
+    EXPECT_FALSE(isHeard());
+    Do("wait 15");
+    Do("press Panel/0");
+    Do("wait 0.1");
+    EXPECT_TRUE(isHeard());
 }
 
 TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {

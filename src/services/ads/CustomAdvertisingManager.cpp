@@ -10,6 +10,7 @@
 #include "services/device/Reachability.h"
 #include "services/experiments/AbTestData.h"
 #include "sound/AudioManager.h"
+#include "sound/ChangeSoundStateEvent.h"
 #include "utils/CustomGUI.h"
 #include "utils/Scheduler.h"
 
@@ -170,7 +171,13 @@ void CustomAdvertisingManager::UpdateBannerVisibility() {
     }
 }
 
+// What begins to sound while an advert stands is silent too.
+static void SilenceAll(bool isMuted) {
+    EventDispatcher::Dispatch(ChangeSoundStateEvent(isMuted, "AdvertisingManager"));
+}
+
 void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
+    SilenceAll(true);
     if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) audio->MuteSounds();
     Report(module == AdModule::RewardedVideo ? "video_show" : "interstitial_show");
     OnAdShow(module);
@@ -178,6 +185,7 @@ void CustomAdvertisingManager::Controller_OnAdShow(AdModule module) {
 
 void CustomAdvertisingManager::Controller_OnAdHide(AdModule module, AdActionResultType result) {
     lastAdClosed = DateTime::Now();
+    SilenceAll(false);
     if (Ref<AudioManager> audio = AudioManager::InstanceIfExist()) {
         audio->UnMuteSounds();
         audio->UnMuteMusic();
