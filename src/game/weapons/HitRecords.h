@@ -52,14 +52,6 @@ struct CollisionInfo {
     Ref<Character> shootingCharacter;
     bool isCritical = false;
     Ref<Character> currentCharacter;  // the victim, once a finishing scene has begun
-
-    CollisionInfo() = default;
-    // A hit that is passed on to further receivers has no victim yet.
-    CollisionInfo(const CollisionInfo& info) {
-        *this = info;
-        currentCharacter = nullptr;
-    }
-    CollisionInfo& operator=(const CollisionInfo&) = default;
 };
 
 // The bone whose part a collider is, or just its name.

@@ -255,12 +255,13 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
                      [](const auto& a, const auto& b) { return a.first < b.first; });
     if (others.size() > VICTIMS) others.resize(VICTIMS);
 
-    CollisionInfo passedOn(info);
+    CollisionInfo passedOn = info;
+    passedOn.currentCharacter = nullptr;
     passedOn.damage.trick *= level->abilities.PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {
-        CollisionInfo hit(passedOn);  // each may write into it
+        CollisionInfo hit = passedOn;  // each may write into it
         other->ApplyDamage(hit);
         const Vector3 to = other->BodyTransform()->Position();
         Ref<SceneObject> effect = level->ShowEffect(InGameCharactersVfxType::Ricochet, to, 0);
