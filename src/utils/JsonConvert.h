@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "engine/core/Class.h"
-#include "engine/core/DateForm.h"
+#include "engine/core/RecordForm.h"
 
 namespace JsonConvert {
 
@@ -40,13 +40,8 @@ std::optional<T> DeserializeObject(std::string_view json) {
 template <class T>
 Json ToTree(const T& value) {
     if constexpr (std::is_same_v<T, DateTime>) return DateToJson(value);
-    const DateForm form(DateToJson);
-    const Json written = Value<T>::Write(value);
-    if constexpr (!Described<T>) return written;
-    Json tree = Json::object();
-    for (const auto& [name, member] : written.items())
-        if (!member.is_null()) tree[name] = member;
-    return tree;
+    const RecordForm form(DateToJson);
+    return Value<T>::Write(value);
 }
 
 // Without any white space; everything but plain ASCII as \u escapes.

@@ -108,6 +108,11 @@ TEST(JsonConvert, WritesCompactAscii) {
               R"({"a":[1,null,true],"b":[]})");
 }
 
+TEST(JsonConvert, LeavesOutWhatIsAbsentHoweverDeepItLies) {
+    EXPECT_EQ(JsonConvert::SerializeObject(std::vector{Offer()}).find("null"), std::string::npos);
+    EXPECT_EQ(JsonConvert::SerializeObject(std::vector<std::optional<int>>{1, std::nullopt}), "[1,null]");
+}
+
 TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
     const DateTime date(2026, 5, 1, 12, 0, 0, DateTime::Kind::Universal);
     const std::string day = R"({"date":{"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}})",

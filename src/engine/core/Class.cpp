@@ -6,8 +6,8 @@
 #include <mutex>
 #include <typeindex>
 
-#include "engine/core/DateForm.h"
 #include "engine/core/Log.h"
+#include "engine/core/RecordForm.h"
 
 static std::string SimpleName(const std::string& fullName) {
     return fullName.substr(fullName.rfind(':') + 1);
@@ -64,8 +64,10 @@ Json ClassInfo::Write(const void* object) const {
     Json json = Json::object();
     for (const FieldInfo& field : fields) {
         const void* member = static_cast<const char*>(object) + field.offset;
-        const DateForm::Write date = field.type == &TypeOf<DateTime>() ? DateForm::Current() : nullptr;
-        json[field.name] = date ? date(*static_cast<const DateTime*>(member)) : field.type->write(member);
+        const RecordForm::WriteDate date = RecordForm::Current();
+        const bool isDate = field.type == &TypeOf<DateTime>();
+        Json value = date && isDate ? date(*static_cast<const DateTime*>(member)) : field.type->write(member);
+        if (!date || !value.is_null()) json[field.name] = std::move(value);
     }
     return json;
 }
@@ -102,10 +104,10 @@ void ClassInfo::AddField(std::string_view fieldName, const ValueType& type, std:
 // "height, legs.length": those of a part are stored under their own names too.
 void ClassInfo::AddFields(std::string_view names, std::initializer_list<Member> members) {
     for (auto [type, offset] : members) {
-        std::size_t end = std::min(names.find(", "), names.size());
-        const std::string_view name = names.substr(0, end);
+        const std::size_t end = std::min(names.find(','), names.size());
+        const std::string_view name = Trim(names.substr(0, end));
         AddField(name.substr(name.rfind('.') + 1), *type, offset);
-        names.remove_prefix(std::min(end + 2, names.size()));
+        names.remove_prefix(std::min(end + 1, names.size()));
     }
 }
 

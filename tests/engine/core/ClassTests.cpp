@@ -17,6 +17,13 @@ struct Wound {
     }
 };
 
+struct Tight {
+    int legs = 1, arms = 2;
+    // clang-format off
+    RECORD(Tight, legs,arms)
+    // clang-format on
+};
+
 struct Interface {
     virtual ~Interface() = default;
     long padding = 7;
@@ -63,6 +70,10 @@ public:
 class Cub : public Bear {};  // has no table of its own
 
 }  // namespace
+
+TEST(Class, NamesMembersHoweverTheyAreListed) {
+    EXPECT_EQ(ClassOf<Tight>().Write(std::make_unique<Tight>().get()), (Json{{"legs", 1}, {"arms", 2}}));
+}
 
 namespace forest {
 struct Stone : Referable {

@@ -1,0 +1,21 @@
+#pragma once
+// How records are written for as long as it stands: some readers know another form of dates than the ISO
+// text, and want members that are absent left out.
+
+#include <utility>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Json.h"
+
+class RecordForm {
+public:
+    using WriteDate = Json (*)(DateTime date);
+    explicit RecordForm(WriteDate write) : before(std::exchange(current, write)) {}
+    ~RecordForm() { current = before; }
+    RecordForm(const RecordForm&) = delete;
+    static WriteDate Current() { return current; }  // null: the usual form
+
+private:
+    static inline WriteDate current = nullptr;
+    const WriteDate before;
+};
