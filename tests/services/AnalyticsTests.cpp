@@ -76,6 +76,24 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     EXPECT_TRUE(SamplingService::IsBlocked("analytics", "gossip")) << "it drew once and for all";
 }
 
+TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {
+    Start(R"({"matches_count": 1, "app.sampling.new": "{\"IsEventSamplingMigrated\":false,\"DataPerModule\":{
+        \"a\":{\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false},
+        \"b\":{\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false}}}"})");
+    ModulesSamplingAbTestData& settings = AbTestData<ModulesSamplingAbTestData>();
+    settings = {false, {{"a", {100, {"gossip"}}}, {"b", {100, {"gossip"}}}}};
+    SamplingService service;
+    service.InitializeService(Services::Container(), [] {}, {});
+    EXPECT_FALSE(SamplingService::IsBlocked("a", "gossip"));
+    settings.IsSamplingMigrationAllowed = true;
+    for (int start = 0; start < 2; ++start) {
+        service.InitializeService(Services::Container(), [] {}, {});
+        EXPECT_TRUE(SamplingService::IsBlocked("a", "gossip"));
+        EXPECT_FALSE(SamplingService::IsBlocked("b", "gossip")) << "one of them, once";
+    }
+    settings = {};
+}
+
 TEST_F(Analytics, CountsDaysFromTheFirstMidnight) {
     const std::pair<DateTime, int> cases[] = {{DateTime(2026, 5, 2, 2, 0, 0), -1},  // never really left
                                               {DateTime(2026, 5, 2, 4, 0, 0), 1},

@@ -11,8 +11,9 @@ struct SamplingAbTestData {
     RECORD(SamplingAbTestData, SamplingDropPercent, SamplingDropEvents)
 };
 struct ModulesSamplingAbTestData {
+    bool IsSamplingMigrationAllowed = false;  // who once drew that all is sent draws once more
     Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule;  // by back end
-    RECORD(ModulesSamplingAbTestData, SamplingTestDataPerModule)
+    RECORD(ModulesSamplingAbTestData, IsSamplingMigrationAllowed, SamplingTestDataPerModule)
 };
 
 class SamplingService : public Referable, public IInitializableService {
