@@ -23,6 +23,7 @@ std::vector<Shown> shown;    // in the last run
 std::string armed, pressed;  // labels: to be pressed in the next run, pressed in this one
 std::string held;            // under the finger
 int holdingFinger = -1;
+bool isSwitchedOn = false;
 
 const Shown* ButtonAt(Vector2 position) {
     for (const Shown& one : shown)
@@ -33,7 +34,10 @@ const Shown* ButtonAt(Vector2 position) {
 }  // namespace
 
 bool DebugGui::IsOn() {
-    return Host::HasOption("debug");
+    return isSwitchedOn || Host::HasOption("debug");
+}
+void DebugGui::SwitchOn() {
+    isSwitchedOn = true;
 }
 
 bool DebugGui::Button(float x, float y, float width, float height, std::string_view label) {

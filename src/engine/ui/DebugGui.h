@@ -1,6 +1,8 @@
 #pragma once
 // Developer buttons, drawn from a component's OnDebugGui. Rectangles are virtual pixels from the top left.
-// Shown only when the game was started with --debug; scripts may press them by label ("debug LABEL").
+// Shown only when the game was started with --debug, or somebody has switched them on; scripts may press them
+// by label
+// ("debug LABEL").
 
 #include <string_view>
 
@@ -10,6 +12,7 @@ class DrawList;
 
 namespace DebugGui {
 bool IsOn();
+void SwitchOn();
 bool Button(float x, float y, float width, float height, std::string_view label);  // pressed in this frame
 void Label(float x, float y, std::string_view text);
 bool HoldsPointer();

@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "engine/host/Files.h"
+#include "engine/ui/DebugGui.h"
+#include "utils/BuildInfo.h"
 #include "utils/CSVReader.h"
 #include "utils/PathUtils.h"
 
@@ -12,6 +14,7 @@ void GameSettings::OnWake() {
     SingletonSceneBehaviour::OnWake();
     const std::string file = PathUtils::GetStreamingAssetsCsv(FILE_NAME);
     if (Files::Exists(file)) Read(Files::Read(file).value_or(""));
+    if (needShowDebug && BuildInfo::IsDebugBuild()) DebugGui::SwitchOn();
 }
 
 void GameSettings::Read(std::string_view table) {
