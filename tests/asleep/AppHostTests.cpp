@@ -195,3 +195,8 @@ TEST_F(AppHostTest, TheContainerCanBeReplacedUntilItIsUsed) {
     EXPECT_THAT([&] { builder.SetServiceContainer(container); },
                 ThrowsMessage<std::logic_error>(HasSubstr("already in use")));
 }
+
+TEST_F(AppHostTest, AModelNeedsARunningApplication) {
+    EXPECT_THROW(Progress::Instance(), std::logic_error);
+    EXPECT_THROW(Progress::CloseInstance(), std::logic_error);
+}

@@ -152,6 +152,8 @@ TEST_F(DataSourceTest, WritesTheSameModelInEachForm) {
         }
 
         KeyValueDataSource again("", DataModelType::Of<Diary>(), "diary", serializer);
+        EXPECT_THAT(dynamic_cast<Diary&>(*again.Peek()).lines, ElementsAre("second"));
+        EXPECT_FALSE(again.IsLoaded());
         again.Load();
         EXPECT_THAT(again.Model<Diary>()->lines, ElementsAre("second"));
         EXPECT_EQ(again.Model<Diary>()->ink, diary.ink);

@@ -1,5 +1,8 @@
 // What the device and its store would do for the game.
 
+#include <atomic>
+#include <thread>
+
 #include "asleep/apphost/NativeCallbacks.h"
 #include "asleep/device/Activity.h"
 #include "asleep/device/CloudGames.h"
@@ -203,6 +206,23 @@ TEST(NativeCallbacks, LastAsLongAsTheyAreWanted) {
     const auto native = json->GetCallback();
     native.callback(native.context, "[1, 2]");
     EXPECT_THAT(list, ElementsAre(1, 2));
+}
+
+TEST(NativeCallbacks, ComeFromAnyThread) {
+    constexpr int THREADS = 4, CALLS = 2000;
+    std::atomic<int> sum = 0;
+    std::vector<std::thread> library;
+    for (int i = 0; i < THREADS; ++i)
+        library.emplace_back([&sum] {
+            for (int call = 0; call < CALLS; ++call) {
+                const auto native = std::make_shared<Int32CallbackWrapper>([&sum](int value) {
+                                        sum += value;
+                                    })->GetCallback();
+                native.callback(native.context, 1);
+            }
+        });
+    for (std::thread& thread : library) thread.join();
+    EXPECT_EQ(sum, THREADS * CALLS);
 }
 
 }  // namespace

@@ -91,9 +91,10 @@ TEST(Pipeline, AFailedStepLeavesTheLaterOnesForTheNextTime) {
         story.push_back("second");
         return Task<>::Completed();
     });
+    queue.Add([](Story& story) { story.push_back("plain"); });
     Story story;
     EXPECT_THROW(queue.Process(story).Get(), std::runtime_error);
     EXPECT_THAT(story, ElementsAre());
     queue.Process(story).Get();
-    EXPECT_THAT(story, ElementsAre("second"));
+    EXPECT_THAT(story, ElementsAre("second", "plain"));
 }

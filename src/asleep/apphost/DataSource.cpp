@@ -150,7 +150,13 @@ void KeyValueDataSource::Delete() {
     storage->Remove(key);
 }
 
-std::unique_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
+std::unique_ptr<DataModel> KeyValueDataSource::Peek() const {
+    std::unique_ptr<DataModel> model = ReadKey();
+    if (model) model->OnAfterLoad();
+    return model;
+}
+
+std::unique_ptr<DataModel> KeyValueDataSource::ReadKey() const {
     if (!IsExists()) return nullptr;
     std::unique_ptr<DataModel> model;
     Guarded("Failed to deserialize object from data by key '" + key + "'",

@@ -113,14 +113,16 @@ public:
         std::string identifier, const DataModelType& type, std::string key,
         std::shared_ptr<const ISerializer> serializer = std::make_shared<JsonicJsonSerializer>(),
         std::shared_ptr<IKeyValueStorage> storage = std::make_shared<PlayerPrefsStorage>());
+    std::unique_ptr<DataModel> Peek() const;  // what lies there, without keeping it
     bool IsExists() const override;
     void Delete() override;
 
 protected:
-    std::unique_ptr<DataModel> LoadDataModel() override;
+    std::unique_ptr<DataModel> LoadDataModel() override { return ReadKey(); }
     bool SaveDataModel(const Json& tree) override;
 
 private:
+    std::unique_ptr<DataModel> ReadKey() const;
     std::string key;
     std::shared_ptr<const ISerializer> serializer;
     std::shared_ptr<IKeyValueStorage> storage;

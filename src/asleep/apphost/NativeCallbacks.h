@@ -1,6 +1,7 @@
 #pragma once
 // Lets libraries that know no objects call the game back: they get a plain function, and a pointer that
-// stands for the callback. A pointer that is stale, or another one's, does nothing.
+// stands for the callback. A pointer that is stale, or another one's, does nothing. A library may call from
+// any thread; the callback runs there.
 //
 //     auto done = std::make_shared<BooleanCallbackWrapper>([](bool isDone) { ... });
 //     auto [context, callback] = done->GetCallback();
@@ -9,6 +10,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 
 #include "utils/JsonConvert.h"
 
@@ -23,14 +25,19 @@ public:
     // Always the same. The callback lives until it is disposed of, or has been called when it is transient.
     void* ToIntPtr() {
         static std::uintptr_t last = 0;
+        const std::lock_guard lock(Mutex());
         if (!handle) handle = reinterpret_cast<void*>(++last);
         Held()[handle] = shared_from_this();
         return handle;
     }
-    void Dispose() { Held().erase(handle); }
+    void Dispose() {
+        const std::lock_guard lock(Mutex());
+        Held().erase(handle);
+    }
 
     template <class T>
     static std::shared_ptr<T> FromIntPtr(void* context) {
+        const std::lock_guard lock(Mutex());
         const auto found = Held().find(context);
         if (found == Held().end()) return nullptr;
         const std::shared_ptr<T> wrapper = std::dynamic_pointer_cast<T>(found->second);
@@ -39,6 +46,10 @@ public:
     }
 
 private:
+    static std::recursive_mutex& Mutex() {  // the last owner of a callback may dispose of another one
+        static std::recursive_mutex mutex;
+        return mutex;
+    }
     static std::map<void*, std::shared_ptr<CallbackWrapper>>& Held() {
         static std::map<void*, std::shared_ptr<CallbackWrapper>> held;
         return held;

@@ -129,7 +129,16 @@ private:
 template <class T>
 class ConfigurationQueue {
 public:
-    void Add(std::function<Task<>(T&)> step) { queue.push_back(std::move(step)); }
+    template <class Step>  // that answers a task, or is done when it returns
+    void Add(Step step) {
+        if constexpr (!std::is_void_v<std::invoke_result_t<Step, T&>>)
+            queue.push_back(std::move(step));
+        else
+            queue.push_back([step = std::move(step)](T& config) {
+                step(config);
+                return Task<>::Completed();
+            });
+    }
     Task<> Process(T& config) {
         while (!queue.empty()) {
             auto step = std::move(queue.front());

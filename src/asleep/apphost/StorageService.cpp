@@ -67,3 +67,9 @@ CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder,
     action(*plugin->DataSources);
     return builder;
 }
+
+DataSourceHub& RunningDataSources() {
+    const std::shared_ptr<IAppHost> host = AppHost::Instance();
+    if (!host) throw std::logic_error("No application host is running.");
+    return host->StorageService()->DataSources();
+}

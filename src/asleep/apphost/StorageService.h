@@ -74,19 +74,21 @@ CommonAppHostBuilder& AddStorageService(CommonAppHostBuilder& builder);
 CommonAppHostBuilder& ConfigureStorageService(CommonAppHostBuilder& builder,
                                               const std::function<void(DataSourceHub&)>& action);
 
+DataSourceHub& RunningDataSources();  // an error when no application runs
+
 // A model of which the running application has one. Its data source is made on first use.
 template <class T>
 class DataModelSingleton : public DataModel {
 public:
     static T& Instance() {
-        DataSourceHub& hub = AppHost::Instance()->StorageService()->DataSources();
+        DataSourceHub& hub = RunningDataSources();
         DataSourceHub::Source source = hub.GetDataSource<T>();
         if (!source) hub.Add(source = DataSourceFactory::CreateDefaultDataSource<T>());
         source->Load();
         return *source->template Model<T>();
     }
     static void CloseInstance() {
-        DataSourceHub& hub = AppHost::Instance()->StorageService()->DataSources();
+        DataSourceHub& hub = RunningDataSources();
         if (DataSourceHub::Source source = hub.GetDataSource<T>()) {
             source->Close(true);
             hub.Remove(source->Identifier());

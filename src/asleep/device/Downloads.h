@@ -36,6 +36,8 @@ struct DownloadFileRequest {
     std::string Url, Path;
     std::string ETag;                                       // of the copy on disk, if there is one
     std::function<void(const DownloadFileResponse&)> Done;  // called once
+    std::size_t SizeLimit = 256 << 20;
+    double SecondsLimit = 600;
 };
 
 class DownloadingQueue {
@@ -59,6 +61,8 @@ public:
 private:
     void Begin() {
         HttpRequest request = httpClient.Get(queue.front().Url);
+        request.sizeLimit = queue.front().SizeLimit;
+        request.timeLimit = queue.front().SecondsLimit;
         if (!queue.front().ETag.empty()) HttpRequests::IfNonMatch(request, queue.front().ETag);
         call = HttpRepeater().Send(request, [this](const HttpResponse& response) { End(response); });
     }

@@ -1,0 +1,58 @@
+#pragma once
+// For scenes that somebody tries out: one that begins without a past, what each edition is called, and assets
+// that are loaded once.
+
+#include <map>
+#include <typeindex>
+
+#include "engine/scene/Resources.h"
+#include "framework/storage/CustomPlayerPrefs.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+// A scene that has one forgets all that was stored, and is silent.
+class SettingsSetter : public Component {
+public:
+    static void Describe(Class<SettingsSetter>& c) { c.Extends<Component>(); }
+    void OnWake() override {
+        CustomPlayerPrefs::DeleteAll();
+        CustomPlayerPrefs::SetBool("is_vs_comp_tutorial_finished", true);
+        CustomPlayerPrefs::SetInt("Music", 0);
+        CustomPlayerPrefs::SetInt("Sounds", 0);
+    }
+};
+
+struct TargetInfo {
+    int targetType = 0;
+    std::string appName, bundleID, iconsPath;
+    RECORD(TargetInfo, targetType, appName, bundleID, iconsPath)
+};
+class CustomTargetSettings : public AssetBackedSingleton<CustomTargetSettings> {
+public:
+    static void Describe(Class<CustomTargetSettings>& c) {
+        c.Extends<AssetBackedSingleton<CustomTargetSettings>>();
+        c.Field("availableInfo", &CustomTargetSettings::availableInfo);
+    }
+    static const TargetInfo* InfoByType(int type) {
+        for (const TargetInfo& info : Instance()->availableInfo)
+            if (info.targetType == type) return &info;
+        return nullptr;
+    }
+    std::vector<TargetInfo> availableInfo;
+};
+
+// One of each type, from the path that was asked for first; also when nothing lay there.
+class DataContainer {
+public:
+    template <class T>
+    static Ref<T> GetData(const std::string& path) {
+        auto [found, isNew] = Pool().try_emplace(typeid(T));
+        if (isNew && Resources::Exists(path + ".json")) found->second = Resources::Settings<T>(path);
+        return found->second.As<T>();
+    }
+
+private:
+    static std::map<std::type_index, Ref<SettingsAsset>>& Pool() {
+        static std::map<std::type_index, Ref<SettingsAsset>> pool;
+        return pool;
+    }
+};
