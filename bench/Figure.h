@@ -50,3 +50,7 @@ int PlayBalance(int turns, int first, int step);
 // Plays each stage of the campaign so many times with people of different skill, and prints how many they
 // win; with a world only its stages. The rest as above.
 int PlayCampaign(int times, int onlyWorld, int first, int step);
+
+// Plays so many duels of the campaign as people do, with that seed, and tells what was wrong. 0 when nothing
+// was.
+int PlayLife(int duels, int seed);

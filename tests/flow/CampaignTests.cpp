@@ -2,8 +2,8 @@
 
 #include "WholeGame.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/abilities/AbilitiesManager.h"
 #include "game/match/Level.h"
+#include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
@@ -115,17 +115,18 @@ TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
 }
 
 TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
-    StandAt(1, StagesOf(1) - 1);
-    profile->SetMatchesCount(9);
+    Do("until OnStageLevelStart");
     TutorialManager::Instance()->TurnOffTutorials();
+    profile->SetMatchesCount(9);
+    StandAt(1, StagesOf(1) - 1);
     FinishStage(true);
-    Pass(2);
-    Do("key Escape");
-    Do("until ScreenOpened");
-    while (Host::Do("press MenuKestrev/startButton") != "") Pass(0.02);
+    Pass(4);
+    Do("press Result/doNotOpenChestButton");
+    for (int frame = 0; frame < 600 && Host::Do("press MenuKestrev/startButton") != ""; ++frame) Pass(0.02);
     Pass(2);
     EXPECT_EQ(campaign->CurrentWorldIndex(), 2);
     EXPECT_EQ(profile->WorldIndex(), 2);
+    EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
 TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {

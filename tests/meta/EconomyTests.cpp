@@ -26,7 +26,10 @@ protected:
         profile = StatisticsManager::Instance();
     }
     // As a game finds it that was killed now.
-    void KillAndStart() { Start(*Files::Read(File())); }
+    void KillAndStart() {
+        Pass(0.02);  // what a frame brings is stored at its end
+        Start(*Files::Read(File()));
+    }
 
     Ref<StatisticsManager> profile;
 };
@@ -40,6 +43,7 @@ TEST_F(Economy, RewardsArePaidOnceWheneverTheGameIsKilled) {
                              {RewardType::Coins, 12, {}, {}},
                              {RewardType::AbilityUnlock, 0, AbilityType::Vampirism, {}}});
     EXPECT_EQ(profile->GetNewAbilities(), std::vector{AbilityType::Vampirism});
+    Pass(0.02);
     std::string inTheMiddle;
     RewardsManager::OnReceiveReward.Connect(rewards, [&](RewardType type) {
         if (type == RewardType::Character) inTheMiddle = *Files::Read(File());

@@ -77,9 +77,9 @@ TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
 }
 
 TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {
-    Start(R"({"matches_count": 1, "app.sampling.new": "{\"IsEventSamplingMigrated\":false,\"DataPerModule\":{
-        \"a\":{\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false},
-        \"b\":{\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false}}}"})");
+    const std::string isSent = R"({\"EventSamplingData\":[],\"IsEventSamplingEnabled\":false})";
+    Start(R"({"matches_count": 1, "app.sampling.new": "{\"DataPerModule\":{\"a\":)" + isSent + R"(,\"b\":)" +
+          isSent + R"(}}"})");
     ModulesSamplingAbTestData& settings = AbTestData<ModulesSamplingAbTestData>();
     settings = {false, {{"a", {100, {"gossip"}}}, {"b", {100, {"gossip"}}}}};
     SamplingService service;

@@ -1,0 +1,345 @@
+#include "Life.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+#include "engine/host/Host.h"
+#include "engine/host/Overlay.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Widgets.h"
+#include "flow/GameManager.h"
+#include "flow/Kestrev.h"
+#include "flow/campaign/StagesManager.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
+#include "game/match/CharacterPlacer.h"
+#include "game/match/LevelsManager.h"
+#include "game/weapons/ArrowDragger.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "meta/RewardsManager.h"
+#include "meta/StatisticsManager.h"
+#include "sound/AudioSourceWrapper.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenManager.h"
+#include "utils/SingletonSceneBehaviour.h"
+
+namespace {
+
+constexpr double LONGEST_WAIT = 6, LONGEST_SCENE = 20, PATIENCE = 60;  // seconds
+constexpr float FULL_PULL = 350;                                       // pixels
+const Vector2 FINGER(960, 560);
+
+// What leads on, in whatever page it stands.
+constexpr const char* ROADS[] = {"startButton",
+                                 "freeCharacterButton",
+                                 "continueButton",
+                                 "okButton",
+                                 "nextButton",
+                                 "retryButton",
+                                 "doNotOpenChestButton",
+                                 "confirmReceiveChestRewardButton",
+                                 "openChestButton",
+                                 "giftTakeButton",
+                                 "giftTakeWindowContinueButton",
+                                 "resumeButton",
+                                 "startAgainButton",
+                                 "returnButton",
+                                 "backButton",
+                                 "closePopupButton",
+                                 "noButton",
+                                 "getRewardButton"};
+
+bool LeadsOn(const std::string& path) {
+    return std::any_of(std::begin(ROADS), std::end(ROADS),
+                       [&](const char* name) { return path.ends_with(std::string("/") + name); });
+}
+
+Ref<Level> CurrentMatch() {
+    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
+    return levels ? levels->CurrentLevel() : nullptr;
+}
+
+// Scatters by 1 around 0, like the errors of people.
+float Scatter(RandomSource& chance) {
+    return chance.Number(-1, 1) + chance.Number(-1, 1) + chance.Number(-1, 1);
+}
+
+}  // namespace
+
+Life::~Life() {
+    if (isRunning) Stop(false);
+}
+
+// ------------------------------------------------------------------------------------------------- evenings
+
+void Life::Start() {
+    mood.haste = whim.Chance(0.4f) ? 0.05f : whim.Number(0.3f, 2);
+    mood.aimSeconds = whim.Number(0.15f, 1.2f);
+    mood.curiosity = whim.Chance(0.3f) ? 0.3f : 0.03f;
+    mood.taps = whim.Number(0, 1);
+    mood.tricks = whim.Number(0, 0.6f);
+    const std::string seed = std::to_string(whim.Integer(1, 1'000'000));
+    isRunning = Host::Begin({"--headless", "--profile", profile, "--seed", seed, "--script", "-"}, Kestrev());
+    if (!isRunning) return Complain("the game doesn't start");
+    Log::SetListener([this](Log::Level level, const std::string& message) {
+        if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
+    });
+    Host::AddObserver([this](const std::string& event, const Json&) {
+        if (event == "OnTurnStart") lastAct = Clock::RealTime();
+        if (event == "OnStageLevelStart") BeginStage();
+    });
+    match = nullptr;
+    lastAct = lastNews = calmSince = Clock::RealTime();
+    Pass(0.5);
+}
+
+// Whoever is killed leaves what lies on the disk.
+void Life::Stop(bool isKilled) {
+    const std::string file = profile + "/player.json";
+    const std::optional<std::string> left = Files::Read(file);
+    seconds += Clock::RealTime();
+    ++(isKilled ? killed : closed);
+    match = nullptr;
+    Log::SetListener(nullptr);
+    Host::End();
+    isRunning = false;
+    if (isKilled && left) Files::WriteWhole(file, *left);
+    Input::Clear();
+    InitializationQueue::Reset();
+    Services::Reset();
+    ResetSingletons();
+}
+
+void Life::Play(int more) {
+    for (const int end = duels + more; duels < end && !isStuck;) {
+        if (!isRunning) Start();
+        if (!isRunning) return;
+        if (Host::IsOver()) {
+            Stop(false);
+            continue;
+        }
+        if (whim.Chance(0.002f)) {
+            Stop(whim.Chance(0.5f));
+            continue;
+        }
+        Ref<Level> now = CurrentMatch();
+        const bool isPageOpen = bool(PopupManager::Instance()->ActivePopup()) || Overlay::IsOpen();
+        if (now && !isPageOpen && !now->IsLevelFinished && now->ArrowDragger &&
+            now->ArrowDragger->IsDraggingEnabled() && now->teams.IsActiveFirstTeam() && now->ActiveWeapon())
+            Throw(*now);
+        else if (!SeeAdvertThrough() && (now && !isPageOpen ? !whim.Chance(0.002f) : true) &&
+                 !PressSomething())
+            Pass(0.1);
+    }
+}
+
+// -------------------------------------------------------------------------------------------- what he
+// watches
+
+void Life::Pass(double time) {
+    for (const double end = Clock::RealTime() + time; Clock::RealTime() < end && Host::NextFrame();) Watch();
+}
+
+std::string Life::Where() const {
+    const int stage = StagesManager::InstanceIfExist() ? StagesManager::Instance()->StageNumber() : 0;
+    std::string where =
+        Format("duel {}, stage {}, second {}, after {}", duels, stage, int(Clock::RealTime()), lastPressed);
+    if (!match) return where;
+    where +=
+        Format("; side {} acts, {} actions pend", match->teams.NumberPlayer(), match->TurnActiveActions());
+    for (const auto* weapons : {&match->inPlay.Weapons, &match->inPlay.EmittedWeapons})
+        for (const Ref<WeaponGeneral>& weapon : *weapons)
+            if (weapon && weapon->IsActive())
+                where += Format(", {} at {} {}", weapon->WeaponType(), int(weapon->Position().x),
+                                int(weapon->Position().y));
+    for (int side : {1, 2})
+        for (const Ref<Character>& one : match->teams.Team(side).characters)
+            if (one && one->IsInRagdoll())
+                where += Format(", {} lies at {} {}", one->CharacterNameType(), int(one->BoyPosition().x),
+                                int(one->BoyPosition().y));
+    return where;
+}
+
+void Life::Complain(const std::string& what) {
+    complaints.push_back(what + " (" + (isRunning ? Where() : "before the start") + ")");
+}
+
+void Life::Watch() {
+    const double now = Clock::RealTime();
+    Ref<Level> running = CurrentMatch();
+    if (running != match) {
+        match = running;
+        lastAct = now;
+        lastShots = 0;
+        error = Scatter(whim) * 5;
+    }
+    if (!match || match->IsLevelFinished || GameTime::IsPaused() || Overlay::IsOpen() ||
+        PopupManager::Instance()->ActivePopup()) {
+        lastAct = now;
+    } else {
+        const int shots = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
+        const bool mayAim = match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled();
+        if (mayAim || std::exchange(lastShots, shots) != shots) lastAct = now;
+    }
+    const Ref<CharacterBase> held = match ? match->teams.fatalityTarget : nullptr;
+    const bool isScene = held && held->FatalityManager() && held->FatalityManager()->ActiveFatality();
+    const double waited = now - lastAct;
+    if (waited < 1) hasComplainedOfWait = false;
+    if (!isScene) longestWait = std::max(longestWait, waited);
+    if (waited > (isScene ? LONGEST_SCENE : LONGEST_WAIT) && !std::exchange(hasComplainedOfWait, true))
+        Complain(isScene ? "a finishing scene doesn't end" : "nobody acts");
+    CheckBooks();
+    CheckSounds();
+}
+
+int Life::Wealth() const {
+    constexpr int STEP = 5;  // coins are paid in fives
+    int owed = 0;
+    for (const StageRewardItem& item : RewardsManager::Instance()->Reward())
+        if (item.rewardType == RewardType::Coins) owed += item.count / STEP * STEP;
+    Ref<StatisticsManager> books = StatisticsManager::Instance();
+    return books->Coins() + books->SpentCoins() + owed;
+}
+
+void Life::CheckBooks() {
+    if (!RewardsManager::InstanceIfExist() || !StatisticsManager::InstanceIfExist()) return;
+    const int wealth = Wealth();
+    // The very first lesson begins with what its trick costs.
+    if (wealth < richest && StatisticsManager::Instance()->MatchesCount() > 0)
+        Complain(Format("{} coins are gone", richest - wealth));
+    richest = wealth;
+}
+
+// In the menu, once it has been calm.
+void Life::CheckSounds() {
+    constexpr double SETTLES = 3;
+    const double now = Clock::RealTime();
+    const bool isInMenu = !match && ScreenManager::InstanceIfExist() &&
+                          ScreenManager::Instance()->IsOnTop(GUIScreenType::MenuKestrev);
+    if (!isInMenu) calmSince = now;
+    if (now - calmSince < SETTLES) return;
+    calmSince = now;
+    for (const Ref<AudioSourceWrapper>& one : Scene::FindAll<AudioSourceWrapper>())
+        if (one->TypeOfSound() == SoundType::Common && one->IsPlaying() && one->Loop())
+            Complain("\"" + one->key + "\" still sounds in the menu");
+}
+
+void Life::BeginStage() {
+    Ref<StagesManager> campaign = StagesManager::Instance();
+    ++duels;
+    if (!campaign->IsActive || campaign->LevelIndex() > 0) return;
+    const int stage = campaign->StageNumber();
+    ++begun[campaign->CurrentWorldIndex()];
+    int last = -1;
+    for (const Ref<WorldConfiguration>& world : campaign->Worlds()) last += int(world->Stages().size());
+    if (stage < farthest && farthest == last) {
+        ++laps;
+        farthest = 0;
+    }
+    if (stage < farthest) Complain(Format("he was at stage {} already", farthest));
+    farthest = std::max(farthest, stage);
+}
+
+// ------------------------------------------------------------------------------------------------ what he
+// does
+
+void Life::Touch(Vector2 from, Vector2 to, float time) {
+    Input::SendTouch(0, TouchPhase::Began, from);
+    const double start = Clock::RealTime();
+    for (double passed = 0; passed < time && Host::NextFrame(); passed = Clock::RealTime() - start) {
+        Input::SendTouch(0, TouchPhase::Moved, from + (to - from) * float(passed / time));
+        Watch();
+    }
+    Input::SendTouch(0, TouchPhase::Moved, to);
+    Pass(0.02);
+    Input::SendTouch(0, TouchPhase::Ended, to);
+    Pass(0.05);
+}
+
+// As far as he sees: over cover, and a little better with each throw.
+void Life::Throw(Level& duel) {
+    constexpr float SPARE = 8, KEEPS = 0.4f, HAND = 1.2f;  // degrees, a part, degrees
+    const Ref<Level> before = &duel;
+    Pass(mood.haste);
+    if (whim.Chance(mood.tricks)) UseTrick();
+    if (!before || CurrentMatch() != before || !duel.ActiveWeapon() || PopupManager::Instance()->ActivePopup()) return;
+    Ref<Character> shooter = duel.teams.ActiveShootingCharacter(), target = duel.teams.AimTargetCharacter();
+    if (!shooter || !target) return;
+    const Ref<WeaponGeneral> weapon = duel.ActiveWeapon();
+    const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType()),
+                  end = target->BodyTransform()->Position();
+    ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
+    float least = -90;
+    for (const Rect& cover : duel.Cover(false))
+        for (float x : {cover.min.x, cover.max.x})
+            least = std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
+    float pull = FULL_PULL;
+    if (aim.angle < least) {
+        aim = ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE);
+        pull *= std::min(aim.velocity / weapon->MaxSpeed(), 1.f);
+    }
+    const float angle = aim.angle + error + Scatter(whim) * HAND;
+    error *= KEEPS;
+    const int shots = duel.FirstTeamShotsCount;
+    Touch(FINGER, FINGER - Direction(angle) * pull, mood.aimSeconds);
+    lastPressed = "a throw";
+    if (!whim.Chance(mood.taps)) return;
+    Pass(whim.Number(0.2f, 1.2f));
+    if (before && CurrentMatch() == before && duel.FirstTeamShotsCount > shots) Touch(FINGER, FINGER, 0.05f);
+}
+
+void Life::UseTrick() {
+    std::vector<std::string> there;
+    for (const Json& one : Ui::Dump())
+        if (one["touchable"].get<bool>() &&
+            one["path"].get<std::string>().find("/abilityButtons[") != std::string::npos)
+            there.push_back(one["path"]);
+    if (there.empty()) return;
+    std::string why;
+    Ui::Press(lastPressed = whim.Element(there), why);
+    Pass(0.7);
+}
+
+bool Life::SeeAdvertThrough() {
+    if (!Overlay::IsOpen()) return false;
+    Pass(whim.Chance(0.8f) ? Overlay::SecondsLeft() + 1 : 1);
+    Overlay::Press(0);
+    Pass(0.1);
+    return true;
+}
+
+// Mostly what leads on.
+bool Life::PressSomething() {
+    std::vector<std::string> roads, others;
+    for (const Json& one : Ui::Dump()) {
+        if (!one["touchable"].get<bool>()) continue;
+        const std::string path = one["path"];
+        (LeadsOn(path) ? roads : others).push_back(path);
+    }
+    const double now = Clock::RealTime();
+    const std::string look =
+        Format("{} {}", roads.size(), others.size()) + (match ? ToText(match->teams.NumberPlayer()) : "");
+    if (std::exchange(lastLook, look) != look) lastNews = now;
+    if (now - lastNews > PATIENCE) {
+        Complain("nothing leads on");
+        isStuck = true;
+        return true;
+    }
+    const bool isDuel = match && !PopupManager::Instance()->ActivePopup();
+    if (isDuel && !whim.Chance(0.01f)) return false;  // he watches
+    const auto& choice = roads.empty() || (!others.empty() && whim.Chance(mood.curiosity)) ? others : roads;
+    if (choice.empty()) return false;
+    Pass(mood.haste);
+    std::string why;
+    lastPressed = whim.Element(choice);
+    Ui::Press(lastPressed, why);  // what has gone meanwhile can't be pressed any more
+    Pass(0.2);
+    return true;
+}

@@ -1,0 +1,72 @@
+#pragma once
+// Somebody who plays the campaign as people do: quick one evening and slow the next, now by the large button
+// and now by the small arrow, with taps in flight, tricks, purchases and detours, and now and then he closes
+// the game in the middle, or it is killed. He complains when he
+// - sees nobody act for more than 6 s of a duel,
+// - finds nothing that leads on,
+// - stands at a stage that he has passed already,
+// - has less than was his before, and hasn't bought anything,
+// - still hears a duel in the menu.
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Json.h"
+#include "engine/core/Random.h"
+#include "game/match/Level.h"
+
+class Life : public Referable {
+public:
+    Life(std::string profile, std::uint64_t seed) : profile(std::move(profile)), whim(seed) {}
+    ~Life() override;
+
+    void Play(int duels);  // until so many more are over, or he can't go on
+
+    // --- What he has seen.
+    std::vector<std::string> complaints;
+    int duels = 0, won = 0, farthest = 0;  // the last is a stage, counted through all worlds
+    int laps = 0;                          // through all of them
+    int closed = 0, killed = 0;
+    double seconds = 0;              // played
+    double longestWait = 0;          // for somebody to act
+    std::map<int, int> begun, lost;  // stages, by world
+
+private:
+    // One evening's mood.
+    struct Mood {
+        float haste = 1;         // seconds before he presses
+        float aimSeconds = 1;    // that he pulls
+        float curiosity = 0.1f;  // how often he presses something else
+        float taps = 0.5f, tricks = 0.3f;
+    };
+
+    void Start();
+    void Stop(bool isKilled);
+    void Pass(double time);
+    void Watch();
+    void Complain(const std::string& what);
+    std::string Where() const;
+
+    void Throw(Level& match);
+    void Touch(Vector2 from, Vector2 to, float time);
+    void UseTrick();
+    bool PressSomething();
+    bool SeeAdvertThrough();
+
+    int Wealth() const;
+    void CheckBooks();
+    void CheckSounds();
+    void BeginStage();
+
+    const std::string profile;
+    RandomSource whim;
+    Mood mood;
+    bool isRunning = false, isStuck = false;
+    double lastAct = 0, lastNews = 0, calmSince = 0;
+    bool hasComplainedOfWait = false;
+    int lastShots = 0, richest = 0;
+    float error = 0;  // of what he thinks the right angle to be, in degrees
+    std::string lastLook, lastPressed;
+    Ref<Level> match;
+};

@@ -1,0 +1,34 @@
+// `benchmarks --life 1000 7` plays so many duels of the campaign as people do, with that seed, and tells what
+// was wrong.
+
+#include <unistd.h>
+#include <cstdio>
+
+#include <filesystem>
+
+#include "Figure.h"
+#include "Life.h"
+
+int PlayLife(int duels, int seed) {
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / Format("kestrev-life-{}-{}", getpid(), seed);
+    Life somebody(folder / "profile", std::uint64_t(seed));
+    std::size_t told = 0;
+    for (int done = 0; done < duels && somebody.duels >= done; done += 20) {
+        somebody.Play(20);
+        for (; told < somebody.complaints.size(); ++told)
+            std::printf("! %s\n", somebody.complaints[told].c_str());
+        std::printf(
+            "%d duels, %.1f h, at stage %d after %d laps, closed %d and killed %d times, longest wait %.1f "
+            "s\n",
+            somebody.duels, somebody.seconds / 3600, somebody.farthest, somebody.laps, somebody.closed,
+            somebody.killed, somebody.longestWait);
+        std::fflush(stdout);
+    }
+    for (const auto& [world, stages] : somebody.begun)
+        std::printf("world %d: %d stages begun\n", world, stages);
+    const bool isWell = somebody.complaints.empty();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    return isWell ? 0 : 1;
+}
