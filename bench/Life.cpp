@@ -269,7 +269,9 @@ void Life::Throw(Level& duel) {
     const Ref<Level> before = &duel;
     Pass(mood.haste);
     if (whim.Chance(mood.tricks)) UseTrick();
-    if (!before || CurrentMatch() != before || !duel.ActiveWeapon() || PopupManager::Instance()->ActivePopup()) return;
+    if (!before || CurrentMatch() != before || !duel.ActiveWeapon() ||
+        PopupManager::Instance()->ActivePopup())
+        return;
     Ref<Character> shooter = duel.teams.ActiveShootingCharacter(), target = duel.teams.AimTargetCharacter();
     if (!shooter || !target) return;
     const Ref<WeaponGeneral> weapon = duel.ActiveWeapon();

@@ -5,6 +5,7 @@
 #include "game/match/Level.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
+#include "meta/GiftsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -117,6 +118,7 @@ TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
 TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
     Do("until OnStageLevelStart");
     TutorialManager::Instance()->TurnOffTutorials();
+    GiftsManager::Instance()->SetGiftWasSeen();  // nor is today's gift in the way
     profile->SetMatchesCount(9);
     StandAt(1, StagesOf(1) - 1);
     FinishStage(true);
@@ -154,6 +156,7 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     Pass(0.1);
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
     FinishStage(true);
+    Pass(1);  // it fades
     EXPECT_EQ(AudioManager::GetMusicVolume(), 0);
     Do("wait 3");
     Do("key Escape");

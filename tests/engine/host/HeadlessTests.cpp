@@ -94,7 +94,7 @@ TEST_F(Headless, DoesWhatAPlayerDoes) {
     std::string names = Names();
     names.erase(0, names.find("Touch"));
     EXPECT_EQ(names, "Touch Touch Touch Back Paused Resumed Won ");
-    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"quits\": 1\n}\n");
+    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"#\": 1,\n\"quits\": 1\n}\n");
 }
 
 TEST_F(Headless, AFailedCommandEndsTheRun) {
@@ -200,7 +200,7 @@ TEST_F(Headless, ATerminatedGameSaves) {
     EXPECT_EQ(game.Say("wait 0.5"), "ok");
     game.Terminate();  // while it waits for the next line
     EXPECT_EQ(game.Status(), 0);
-    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"quits\": 1\n}\n");
+    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"#\": 1,\n\"quits\": 1\n}\n");
 }
 
 TEST_F(Headless, TwoGamesNeverShareOnePlayersData) {
@@ -212,7 +212,7 @@ TEST_F(Headless, TwoGamesNeverShareOnePlayersData) {
     first.HangUp();
     EXPECT_EQ(first.Status(), 0);
     EXPECT_EQ(Play("wait 0.1\n"), 0);
-    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"quits\": 2\n}\n");
+    EXPECT_EQ(Files::Read(folder / "profile/player.json"), "{\n\"#\": 1,\n\"quits\": 2\n}\n");
 }
 
 // ------------------------------------------------------------------------- what lies above, and sound

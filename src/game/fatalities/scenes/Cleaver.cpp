@@ -5,7 +5,7 @@
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         constexpr float STARTLED = 0.45f, CHOP = 0.13f, WAITS = 0.75f, RELIEVED = 0.55f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
