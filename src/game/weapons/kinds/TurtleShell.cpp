@@ -71,6 +71,7 @@ void TurtleShell::UpdateWeapon(float deltaTime) {
 
 void TurtleShell::OnHitActivation() {
     if (std::exchange(isActivate, true)) return;
+    AudioManager::PlayAudioWithKey("turtle_shell_activation");  // once: it goes on touching the ground
     direction = shootingCharacter && Position().x < shootingCharacter->Position().x ? -1.f : 1.f;
     Object().SetLocalAngle(0);
 }
