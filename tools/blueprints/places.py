@@ -55,7 +55,7 @@ def location(name, numbers):
         children.append(neighbour(*NEIGHBOURS[name]))
     sound = 'location_' + re.sub('(?<!^)(?=[A-Z])', '_', name).lower()
     out['blueprints/locations/' + name] = {'components': [
-        component('Location', limits, numbers, type=name, locationSound=sound, musicBars=MUSIC[name], ground='Ground'),
+        component('Location', limits, numbers, type=name, locationSound=sound, musicBars=MUSIC.get(name, []), ground='Ground'),
         component('PredefinedFloor', positionY=limits['groundPositionY'], **({'isFirstPieceTaken': True} if name == 'VillageZombies' else {}))], 'children': children}
     return out
 
