@@ -1,4 +1,6 @@
 """The finishing scene of each weapon, and the props that play in them."""
+import copy
+
 from fatalities import BUILDS, on_bones, scene
 from files import drawing, exists
 from weapons import colliders
@@ -276,6 +278,7 @@ SCENES = {
     'Shovel': scene('FatalityShovel', time=5, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=3.8),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
+SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # what it throws up
 
 
 def made():

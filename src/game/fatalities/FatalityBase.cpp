@@ -21,7 +21,7 @@ UNNAMED(FatalityBase)
 static const std::string LIT = "FatalityDimIgnore";  // the layer before the dark
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8;
-static constexpr float CLOSE = 420;                                      // a little more than the tallest hat
+static constexpr float CLOSE = 360;                                      // a little more than the tallest hat
 static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;               // real seconds after the last blow
 static constexpr float SHORT_BREATH = 0.08f, SHORT_SLOW_MOTION = 0.35f;  // and when he bursts
 static constexpr float STIFF = 0.2f;
@@ -349,7 +349,7 @@ void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
                                        bool isNeedToPlayCrowdHappySound) {
     if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
     isBrutalityShowed = true;
-    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound);
+    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound && !hasCheered);
 }
 
 void FatalityBase::After(float seconds, std::function<void()> step) {

@@ -9,7 +9,7 @@ protected:
     Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
         constexpr float TOTTER = 1.5f, SWAY = 17, WAY = 16, LEAN = 20, FALLS_AGAINST = 0.2f, REST = 0.45f,
                         JUMP = 22, HICCUP = 0.24f, UPRIGHT = -90, TOP = 40;
-        constexpr float CLOSE = 230, UP = 20;
+        constexpr float CLOSE = 230, UP = 30;
         if (boots.size() < 2) co_return;
         Frame(CLOSE);
         PutAway(blow);  // it is empty
