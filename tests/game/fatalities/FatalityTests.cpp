@@ -244,7 +244,7 @@ TEST_F(Finishing, MovesNothingThatStuckInHim) {
 
 TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
     for (bool isCutShort : {false, true}) {
-        Ref<FatalityManager> manager = Hold("FatalityEncore", {{"guest", "@props/SwordStone"}}, "", "Sword");
+        Ref<FatalityManager> manager = Hold("FatalitySword", Json::object(), "", "Sword");
         Shoot("body");
         for (float passed = 0; passed < 6 && !level->Object().Find("SwordStone"); passed += 0.1f) Pass(0.1);
         ASSERT_TRUE(level->Object().Find("SwordStone"));

@@ -1,21 +1,17 @@
-#include "engine/tween/Tween.h"
-#include "game/fatalities/Breaking.h"
+#include "game/fatalities/LastWord.h"
 
 // There are crumbs all over him. Two pigeons land, peck, and fly off, each with a piece of him.
-class FatalityBaguette : public FatalityBreak {
-    FIELDS(FatalityBaguette, FatalityBreak, pigeonBlueprint, crumbsBlueprint)
+class FatalityBaguette : public FatalityLastWord {
+    FIELDS(FatalityBaguette, FatalityLastWord, pigeonBlueprint, crumbsBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo) override {
         constexpr float APART = 0.5f, MEAL = 1.5f;
-        co_await FatalityBreak::Play(blow);
         Effect(crumbsBlueprint, nullptr, Body()->Position());
-        co_await Seconds(LIES_STILL);
         for (const std::string part : {"thigh_r", "head"}) {
             StartRoutine(Dine(part));
             co_await Seconds(APART);
         }
         co_await Seconds(MEAL);
-        Curtain();
     }
 
 private:

@@ -1,14 +1,12 @@
 #include "engine/tween/Tween.h"
-#include "game/fatalities/Breaking.h"
+#include "game/fatalities/LastWord.h"
 
 // Three cards, tall as men, rise behind him. Is this one yours? It has his head.
-class FatalityCard : public FatalityBreak {
-    FIELDS(FatalityCard, FatalityBreak, cardBlueprint)
+class FatalityCard : public FatalityLastWord {
+    FIELDS(FatalityCard, FatalityLastWord, cardBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo) override {
         constexpr float APART = 150, ONE_BY_ONE = 0.18f, GUESS = 0.7f;
-        co_await FatalityBreak::Play(blow);
-        co_await Seconds(LIES_STILL);
         std::vector<Ref<SceneObject>> cards;
         for (float x : {-APART, 0.f, APART}) {
             cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
@@ -19,7 +17,6 @@ protected:
         co_await Seconds(GUESS);
         co_await Reveal(cards[1]);
         co_await Seconds(GUESS);
-        Curtain();
     }
 
 private:

@@ -1,14 +1,12 @@
 #include "engine/tween/Tween.h"
-#include "game/fatalities/Breaking.h"
+#include "game/fatalities/LastWord.h"
 
 // The door lands on him, and stands. Somebody knocks, from inside.
-class FatalityDoor : public FatalityBreak {
-    FIELDS(FatalityDoor, FatalityBreak, doorBlueprint)
+class FatalityDoor : public FatalityLastWord {
+    FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine LastWord(CollisionInfo blow) override {
         constexpr float WAITS = 0.5f, KNOCK = 0.2f, JUMP = 7;
-        co_await FatalityBreak::Play(blow);
-        co_await Seconds(LIES_STILL);
         PutAway(blow);
         Ref<SceneObject> door = Leave(doorBlueprint, Remains());
         co_await Drop(door);
@@ -22,7 +20,6 @@ protected:
                 .Loops(2, true);
             co_await Seconds(KNOCK);
         }
-        Curtain();
     }
 
 private:

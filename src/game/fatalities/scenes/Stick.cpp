@@ -1,0 +1,25 @@
+#include "game/fatalities/LastWord.h"
+
+// A dog brings the stick back, drops it on him, and turns round: once more!
+class FatalityStick : public FatalityLastWord {
+    FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
+protected:
+    Routine LastWord(CollisionInfo blow) override {
+        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f;
+        Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
+        PutAway(blow);
+        StartRoutine(Wake());
+        co_await Hop(dog, WINGS - BESIDE);
+        if (Ref<SceneObject> stick = dog ? dog->Find("Thing") : nullptr) {
+            stick->SetParent(dog->Parent());
+            stick->Add<RigidBody>()->SetVelocity({away * 60, 160, 0});
+        }
+        co_await Seconds(SITS);
+        TurnRound(dog);
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+    }
+
+private:
+    Ref<SceneObject> dogBlueprint;
+};
+REGISTER(FatalityStick)
