@@ -19,8 +19,10 @@ protected:
         Victim().TakeBlow(blow);
         BreakFirst(blow);
         if (isOffHisFeet) {
-            co_await Seconds(LIES_STILL);
-            ComeCloser();
+            constexpr float KNEELS = 0.35f, FALLS_OVER = 0.3f;
+            co_await Seconds(KNEELS);  // and would stay so
+            Collapse();
+            co_await Seconds(FALLS_OVER);
         } else {
             co_await NoticeLate();
         }

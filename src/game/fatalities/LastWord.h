@@ -8,10 +8,8 @@ class FatalityLastWord : public FatalityBreak {
     FIELDS(FatalityLastWord, FatalityBreak, thing, height, fallsAtOnce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float KNOCKED = 0.12f;
         away = Towards(blow);
         isOffHisFeet = fallsAtOnce;
-        if (fallsAtOnce) After(KNOCKED, [this] { Collapse(); });
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
         if (height > 0) Frame(height, Remains().x - Victim().Position().x);
