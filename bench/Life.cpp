@@ -191,10 +191,12 @@ void Life::Watch() {
     const Ref<CharacterBase> held = match ? match->teams.fatalityTarget : nullptr;
     const bool isScene = held && held->FatalityManager() && held->FatalityManager()->ActiveFatality();
     const double waited = now - lastAct;
-    if (waited < 1) hasComplainedOfWait = false;
+    if (waited < longestNow && !waitedAt.empty())
+        complaints.push_back(
+            Format("nobody acted for {} s ({})", int(longestNow * 10) / 10.f, std::exchange(waitedAt, "")));
+    longestNow = waited;
     if (!isScene) longestWait = std::max(longestWait, waited);
-    if (waited > (isScene ? LONGEST_SCENE : LONGEST_WAIT) && !std::exchange(hasComplainedOfWait, true))
-        Complain(isScene ? "a finishing scene doesn't end" : "nobody acts");
+    if (waited > (isScene ? LONGEST_SCENE : LONGEST_WAIT) && waitedAt.empty()) waitedAt = Where();
     CheckBooks();
     CheckSounds();
 }

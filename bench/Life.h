@@ -64,7 +64,8 @@ private:
     Mood mood;
     bool isRunning = false, isStuck = false;
     double lastAct = 0, lastNews = 0, calmSince = 0;
-    bool hasComplainedOfWait = false;
+    double longestNow = 0;  // the running wait, and where it became too long
+    std::string waitedAt;
     int lastShots = 0, richest = 0;
     float error = 0;  // of what he thinks the right angle to be, in degrees
     std::string lastLook, lastPressed;

@@ -22,12 +22,13 @@ protected:
 
 private:
     void SetIsRollSoundPlaying(bool playing);
+    bool GetsNowhere(float deltaTime);
     float groundSpeed = 0, liftPosition = 0;
     Ref<Collider> mainCollider;
     Ref<Character> thrown;
     bool isActivate = false, isRollSoundPlaying = false;
     float direction = 1;  // to the right, or -1
-    float timeAboveGround = 0;
+    float timeAboveGround = 0, lastPlace = 0, secondsStuck = 0;
 };
 
 REGISTER(TurtleShell)
@@ -76,10 +77,19 @@ void TurtleShell::OnHitActivation() {
     Object().SetLocalAngle(0);
 }
 
+// Against a wall, or a body that lies in its way.
+bool TurtleShell::GetsNowhere(float deltaTime) {
+    constexpr float LEAST = 0.2f, PATIENCE = 0.6f;  // of its speed; seconds
+    const float way = std::abs(Position().x - std::exchange(lastPlace, Position().x));
+    secondsStuck = way < LEAST * groundSpeed * deltaTime ? secondsStuck + deltaTime : 0;
+    return secondsStuck > PATIENCE;
+}
+
 // Follows the floor.
 void TurtleShell::UpdatePhysicalWeapon(float deltaTime) {
     if (!isActivate) return CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
     if (!IsActive()) return;
+    if (GetsNowhere(deltaTime)) return RollOut();
     Ref<RigidBody> body = CachedRigidbody();
     FlyOn({direction * groundSpeed, body->Velocity().y, 0});
     Object().SetPlace(Flat(Position()) + Vector2(0, liftPosition), 0);
