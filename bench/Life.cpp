@@ -156,9 +156,9 @@ std::string Life::Where() const {
         Format("; side {} acts, {} actions pend", match->teams.NumberPlayer(), match->TurnActiveActions());
     for (const auto* weapons : {&match->inPlay.Weapons, &match->inPlay.EmittedWeapons})
         for (const Ref<WeaponGeneral>& weapon : *weapons)
-            if (weapon && weapon->IsActive())
-                where += Format(", {} at {} {}", weapon->WeaponType(), int(weapon->Position().x),
-                                int(weapon->Position().y));
+            if (weapon)
+                where += Format(", {}{} at {} {}", weapon->WeaponType(), weapon->IsActive() ? " active" : "",
+                                int(weapon->Position().x), int(weapon->Position().y));
     for (int side : {1, 2})
         for (const Ref<Character>& one : match->teams.Team(side).characters)
             if (one && one->IsInRagdoll())
