@@ -130,6 +130,11 @@ void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
     periodicalDamages.push_back(damage);
 }
 
+void CharacterDamageHandler::ReleaseTurn() {
+    for (const Ref<PeriodicalDamage>& damage : periodicalDamages)
+        if (damage) damage->action.Release();
+}
+
 void CharacterDamageHandler::RemovePeriodicalDamage(const Ref<PeriodicalDamage>& damage) {
     removedPeriodicalDamages.push_back(damage);
 }

@@ -70,6 +70,7 @@ public:
     void AddDamage(const PeriodicalDamageInfo& info, const Ref<Collider>& affectedCollider);
     bool IsPeriodicalDamageActive() const { return !periodicalDamages.empty(); }
     void UpdateHandler(float deltaTime);  // each physics step
+    void ReleaseTurn();                   // it waits no longer for what burns or shocks him
     void RemovePeriodicalDamage(const Ref<PeriodicalDamage>& damage);
     Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on whoever gets a shock
 

@@ -151,6 +151,8 @@ void CharacterBase::RagdollCollideStay(const Contact& contact) {
 
 void CharacterBase::UpdateBody(float deltaTime) {
     if (isRigidbodySetToPause) StopRagdollDelayed();
+    // The match steps the dead no more, and so the fire on them never goes out.
+    if (damageHandler && IsDead() && !IsFinishHim) damageHandler->ReleaseTurn();
     Ref<RigidBody> root = RootRigidBody();
     if (!root) return;
     // The match no longer steps the pose of its dead, who may still be falling.

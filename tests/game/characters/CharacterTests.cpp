@@ -245,6 +245,20 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 
+TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
+    PeriodicalDamageInfo fire;
+    fire.damage = 12;
+    fire.frequency = 2;
+    fire.duration = 30;
+    fire.type = PeriodicalDamageType::Fire;
+    other->DamageHandler()->AddDamage(fire, other->HeadCollider());
+    Pass(0.6);
+    Strike(other, "body", 200);
+    Pass(4);
+    EXPECT_TRUE(other->IsDead());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
 TEST_F(Fighters, StandHeldForFinishingAfterTheyFell) {
     Strike(other, "body", 200);
     Pass(3);
