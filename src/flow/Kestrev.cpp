@@ -1,8 +1,10 @@
 #include "flow/Kestrev.h"
 
 #include "engine/host/Overlay.h"
+#include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
+#include "engine/ui/Layout.h"
 #include "flow/GameManager.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
@@ -30,6 +32,7 @@ static void StartForLayout() {
 static void Start() {
     ThreadDispatcher::Initialize();
     Scheduler::Instance();  // before another thread can ask for it
+    Device::SetDrapes(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
     if (LayoutViewer::IsAskedFor()) return StartForLayout();
     ReportMatches();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));

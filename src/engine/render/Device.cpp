@@ -123,6 +123,7 @@ struct State {
 
     FrameList list;
     Color background;
+    Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
     Device::Figures figures;
     bool isRunning = false;
 };
@@ -247,6 +248,23 @@ void DescribeCorners(GLuint buffer) {
     }
 }
 
+void Fill(const Rect& area, Color color) {
+    const glm::ivec2 low(glm::floor(area.min)), size(glm::ceil(area.max) - glm::floor(area.min));
+    glScissor(low.x, low.y, size.x, size.y);
+    glClearColor(color.r, color.g, color.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void HangDrapes(const Rect& picture) {
+    constexpr float FOLDS = 36, HEM = 0.008f;  // in the window's width, of the picture's height
+    const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
+    if (picture.min.x <= 0 && picture.min.y <= 0) return;
+    const float width = window.x / FOLDS;
+    Fill({Vector2(0), window}, device.cloth);
+    for (float x = 0; x < window.x; x += width) Fill({{x, 0}, {x + width * 0.4f, window.y}}, device.fold);
+    Fill({picture.min - hem, picture.max + hem}, device.hem);
+}
+
 // Draws what was gathered.
 void Paint(GLuint frameBuffer) {
     const FrameList& list = device.list;
@@ -265,6 +283,7 @@ void Paint(GLuint frameBuffer) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
+    HangDrapes(picture);
     show(whole);
     glClearColor(device.background.r, device.background.g, device.background.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -390,6 +409,12 @@ bool Device::SavePng(const Pixels& pixels, const std::string& file) {
 bool Device::SavePicture(const std::string& file) {
     const Pixels pixels = ReadPicture();
     return !pixels.colors.empty() && SavePng(pixels, file);
+}
+
+void Device::SetDrapes(Color cloth, Color fold, Color hem) {
+    device.cloth = cloth;
+    device.fold = fold;
+    device.hem = hem;
 }
 
 void Device::Stop() {
