@@ -39,6 +39,7 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
     if (!weapon || !Object().IsActive()) return;
     moveTimeOffset += dotsMoveSpeed * deltaTime;
     if (moveTimeOffset >= 1) moveTimeOffset -= 1;
+    seconds += deltaTime;
     // Dots are as large on the screen however far the camera stands back.
     const float zoom = level->CameraController ? level->CameraController->Zoomed() : 1;
     const Vector2 velocity = Vector2(std::cos(angle), std::sin(angle)) * strength;
@@ -56,7 +57,9 @@ void TrajectoryDrawer::CustomUpdate(float deltaTime) {
         // The first dots are small, so that the weapon can be seen.
         const float grown = std::clamp((Distance(at, Flat(startPosition)) - HIDDEN) / GROWING, 0.f, 1.f);
         const float size = zoom * SIZE * grown * std::max(1 - SHRINKING * place, 0.f);
-        dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE : size);
+        // A swell runs along the right path, from the hand to the target: this one is to be met.
+        const float swell = 1 + 0.5f * std::max(0.f, std::sin(2 * PI * (seconds - 0.09f * place)));
+        dot->SetLocalScale(IsTutorialDrawer ? size * TUTORIAL_SIZE * swell : size);
     }
 }
 

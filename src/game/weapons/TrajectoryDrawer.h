@@ -29,7 +29,7 @@ protected:
 private:
     int dotsCount = 0;
     float reach = 1;
-    float moveTimeOffset = 0, timeOffset = 0;  // parts of a dot
+    float moveTimeOffset = 0, seconds = 0, timeOffset = 0;  // parts of a dot
     Vector3 startPosition{0};
     float angle = 0, strength = 0;
     bool isPraised = false;
