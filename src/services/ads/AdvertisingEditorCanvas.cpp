@@ -20,17 +20,16 @@ static OverlayPanel Panel(const char* message, const char* button) {
 // Another line each time.
 static OverlayPanel Advert() {
     constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
-    static std::size_t shown = 0;
-    OverlayPanel advert = Panel(LINES[shown++ % std::size(LINES)], "ui.ad.close");
-    advert.seconds = AdvertisingEditorSettings::Instance()->videoSettings.fullScreenAdDuration;
+    const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
+    OverlayPanel advert = Panel(LINES[settings->shown++ % std::size(LINES)], "ui.ad.close");
+    advert.seconds = settings->videoSettings.fullScreenAdDuration;
     return advert;
 }
 
 void AdvertisingEditorCanvas::ShowRewardedVideo(const Hidden& hidden) {
     constexpr double KNOWN = 2;  // seconds: whoever has seen one needn't sit through it again
-    static bool isKnown = false;
     OverlayPanel video = Advert();
-    if (std::exchange(isKnown, true)) video.seconds = std::min(video.seconds, KNOWN);
+    if (AdvertisingEditorSettings::Instance()->shown > 1) video.seconds = std::min(video.seconds, KNOWN);
     video.closed = [hidden](int button) {
         if (button >= 0 || Host::IsOver()) return hidden(AdActionResultType::Skip);
         // Whoever looked away comes back to this, and not into the middle of a duel.

@@ -25,4 +25,5 @@ public:
     AdModule supportedModules = AdModule::RewardedVideo | AdModule::Interstitial;
     VideoSettings videoSettings;
     AdModuleSettings interstitialModuleSettings, rewardedVideoModuleSettings;
+    std::size_t shown = 0;  // in this session
 };
