@@ -2,7 +2,9 @@
 
 #include "WholeGame.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
 #include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/GiftsManager.h"
@@ -162,6 +164,51 @@ TEST_F(Campaign, TheMusicStepsBackForTheResult) {
     Do("key Escape");
     Do("until OnStageLevelStart");
     EXPECT_EQ(AudioManager::GetMusicVolume(), 1);
+}
+
+// One press from the result to the next fighter, and the coins come along.
+TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
+    profile->SetMatchesCount(9);
+    StandAt(2, 0);
+    FinishStage(true);
+    const int won = RewardsManager::Instance()->RegisteredCoins(), before = profile->Coins();
+    ASSERT_GT(won, 0);
+    Do("wait 3");
+    Do("press retryButton");
+    Do("until ScreenOpened");
+    EXPECT_EQ(Host::State()["screens"], Json({"StartStageKestrev"}));
+    EXPECT_GE(profile->Coins(), before + won);
+    EXPECT_EQ(campaign->StageIndex(), 1);
+    Do("wait 1");
+    Do("press freeCharacterButton");
+    Do("until OnStageLevelStart");
+    EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
+}
+
+TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
+    profile->SetMatchesCount(9);
+    for (const char* screen : {"Versus", "StartStageKestrev"}) {
+        StandAt(2, 0);
+        FinishStage(false);
+        Do("wait 3");
+        Do("press retryButton");
+        Do("until ScreenOpened");
+        EXPECT_EQ(Host::State()["screens"].back(), screen);
+        Do("wait 1");
+    }
+}
+
+TEST_F(Campaign, NobodyMeetsHisDouble) {
+    for (int world = 1; world <= 10; ++world) {
+        StandAt(world, 1);
+        const CharacterNameType waiting = campaign->StageConfig()->LevelConfig(0)->Enemy();
+        campaign->ChooseCharacter(waiting, CharacterAccessType::Free);
+        campaign->Activate(false);
+        EXPECT_EQ(LevelsManager::Instance()->FirstSelectedCharacter->CharacterNameType(), waiting);
+        const CharacterNameType met = LevelsManager::Instance()->SecondSelectedCharacter->CharacterNameType();
+        EXPECT_NE(met, waiting);
+        EXPECT_EQ(campaign->CurrentStageEnemiesInfo().front().nameType, met);
+    }
 }
 
 }  // namespace

@@ -226,7 +226,7 @@ void StagesManager::ApplyLevelSettings() {
     GameManager::InstanceIfExist()->CurrentGameType = GameType::VSComputer;
     if (!currentLevelConfig) return;
     LevelsManager::InstanceIfExist()->SecondSelectedCharacter =
-        Spawner()->GetCharacterOrAnother(currentLevelConfig->Enemy());
+        Spawner()->GetCharacterOrAnother(Opponent(*currentLevelConfig));
     AbilitiesManager::InstanceIfExist()->SetEnemyAbilities(currentLevelConfig->EnemyAbilities());
     Profile()->SetLastPlayedLevel(levelIndex);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -324,10 +324,27 @@ int StagesManager::StageNumber() const {
     return number;
 }
 
+CharacterNameType StagesManager::Opponent(const LevelConfiguration& duel) const {
+    const CharacterNameType own = Profile()->LastCharacterNameType();
+    if (duel.Enemy() != own || !currentWorldConfig) return duel.Enemy();
+    std::vector<CharacterNameType> here{own};
+    for (int i = 0; currentStageConfig && i < currentStageConfig->LevelsCount(); ++i)
+        here.push_back(currentStageConfig->LevelConfig(i)->Enemy());
+    for (const Ref<StageConfiguration>& stage : currentWorldConfig->Stages())
+        for (int i = 0; i < stage->LevelsCount(); ++i)
+            if (const CharacterNameType other = stage->LevelConfig(i)->Enemy();
+                std::find(here.begin(), here.end(), other) == here.end())
+                return other;
+    return duel.Enemy();
+}
+
 std::vector<CharacterScreenInfo> StagesManager::CurrentStageEnemiesInfo() const {
     if (!currentStageConfig) return {};
     std::vector<CharacterScreenInfo> infos = currentStageConfig->GetEnemiesInfo();
-    for (int i = 0; i < int(infos.size()); ++i) infos[std::size_t(i)].isDefeated = i < levelIndex;
+    for (int i = 0; i < int(infos.size()); ++i) {
+        infos[std::size_t(i)].nameType = Opponent(*currentStageConfig->LevelConfig(i));
+        infos[std::size_t(i)].isDefeated = i < levelIndex;
+    }
     return infos;
 }
 CharacterScreenInfo StagesManager::CurrentStagePlayerInfo() const {
