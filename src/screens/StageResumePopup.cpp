@@ -18,7 +18,8 @@ class StageResumePopup : public BaseKestrevPopup {
                        Fighters::Either("select_main"));
         Ref<StageConfiguration> stage = stagesManager->StageConfig();
         const int duel = std::min(statisticsManager->LastPlayedLevel(), stage->LevelsCount() - 1);
-        Fighters::Show(*opponent, stagesManager->Opponent(*stage->LevelConfig(duel)), Fighters::Either("select_main"));
+        Fighters::Show(*opponent, stagesManager->Opponent(*stage->LevelConfig(duel)),
+                       Fighters::Either("select_main"));
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Close();

@@ -55,9 +55,13 @@ TEST_F(SideShows, FruitIsShotOffAFriendUntilThreeMisses) {
     EXPECT_GT(std::abs(show->teams.ActiveCharacter()->Position().x - place), 100);
 
     // The friend himself doesn't count, and bears it.
+    WeaponType missed = WeaponType::None;
     for (int miss = 1; miss <= LevelAppleShoot::MISSES_FOR_LOSE; ++miss) {
         Do("wait 1.5");
         ASSERT_TRUE(show->CurrentApple()->OnHead());
+        const WeaponType weapon = show->ActiveWeapon()->WeaponType();
+        if (miss > 1) EXPECT_EQ(weapon, missed) << "each has its own path to learn";
+        missed = weapon;
         Do("drag 900 500 650 440 0.6");
         Do("until OnTurnStart 30");
         EXPECT_EQ(show->AppleMissesCount(), miss);

@@ -29,4 +29,18 @@ TEST_F(TricksPage, UnlocksWhatIsNewOneAfterTheOtherAndTellsWhatItDoes) {
     EXPECT_LT(StatisticsManager::Instance()->Coins(), 900);
 }
 
+TEST_F(TricksPage, SellsNothingThatIsStillToBeWon) {
+    Begin(R"({"matches_count": 5, "Coins": 9000, "world_index": 1, "tutorial_enabled": 0})");
+    Do({"wait 4", "key Escape", "wait 2", "press abilitiesButton", "wait 2"});
+    const auto isShown = [](const std::string& end) {
+        const Json all = Host::State()["ui"];
+        return std::any_of(all.begin(), all.end(),
+                           [&](const Json& one) { return one["path"].get<std::string>().ends_with(end); });
+    };
+    for (int card = 0; card < 12 && !isShown("/wonAtLabel"); ++card)
+        Do({"drag 1300 500 900 500 0.3", "wait 1"});
+    EXPECT_TRUE(isShown("/wonAtLabel"));
+    EXPECT_FALSE(isShown("/upgradeAbilityButton"));
+}
+
 }  // namespace

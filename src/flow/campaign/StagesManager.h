@@ -78,8 +78,8 @@ public:
     bool HasNextLevel() const {
         return currentStageConfig && levelIndex + 1 < currentStageConfig->LevelsCount();
     }
-    // Who waits in a duel of the current world. Nobody meets his double: for whoever was chosen from the cast,
-    // or is a guest, somebody else of that world stands in.
+    // Who waits in a duel of the current world. Nobody meets his double: for whoever was chosen from the
+    // cast, or is a guest, somebody else of that world stands in.
     CharacterNameType Opponent(const LevelConfiguration& duel) const;
     std::vector<CharacterScreenInfo> CurrentStageEnemiesInfo() const;
     CharacterScreenInfo CurrentStagePlayerInfo() const;
