@@ -17,18 +17,19 @@
 
 namespace {
 
-constexpr int SAMPLES = 4;
+constexpr int SAMPLES = 4;  // of pictures in memory
 
 // A picture in memory: drawn with several samples a pixel, then brought down to one.
 struct Target {
     GLuint drawn = 0, samples = 0, resolved = 0, pixels = 0;  // frame buffers and what they hold
-    int width = 0, height = 0;
+    int width = 0, height = 0, fineness = 0;
 
-    bool Make(int newWidth, int newHeight) {
-        if (drawn && width == newWidth && height == newHeight) return true;
+    bool Make(int newWidth, int newHeight, int samplesAPixel) {
+        if (drawn && width == newWidth && height == newHeight && fineness == samplesAPixel) return true;
         Free();
         width = newWidth;
         height = newHeight;
+        fineness = samplesAPixel;
         GLuint frames[2];
         glGenFramebuffers(2, frames);
         drawn = frames[0];
@@ -36,7 +37,7 @@ struct Target {
 
         glGenRenderbuffers(1, &samples);
         glBindRenderbuffer(GL_RENDERBUFFER, samples);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, SAMPLES, GL_RGBA8, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineness, GL_RGBA8, width, height);
         glBindFramebuffer(GL_FRAMEBUFFER, drawn);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
         const bool isDrawnComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
@@ -75,34 +76,36 @@ struct Target {
     }
 };
 
-// Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours.
-constexpr const char* CORNER_SHADER = R"(#version 300 es
+// Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours. EVEN is
+// "flat" where a triangle has one colour: without a graphics card, blending three equal ones costs a fifth of
+// the picture.
+constexpr const char* CORNER_SHADER = R"(
     uniform vec2 screen;
     in vec2 place, texturePlace;
     in vec4 color;
-    out vec4 ink;
+    EVEN out vec4 ink;
     out vec2 spot;
     void main() {
         ink = vec4(color.rgb * color.a, color.a);
         spot = texturePlace;
         gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
     })";
-constexpr const char* PAPER_SHADER = R"(#version 300 es
+constexpr const char* PAPER_SHADER = R"(
     precision mediump float;
-    in vec4 ink;
+    EVEN in vec4 ink;
     out vec4 pixel;
     void main() { pixel = ink; })";
-constexpr const char* LETTER_SHADER = R"(#version 300 es
+constexpr const char* LETTER_SHADER = R"(
     precision highp float;
     uniform sampler2D atlas;
-    in vec4 ink;
+    EVEN in vec4 ink;
     in vec2 spot;
     out vec4 pixel;
     void main() { pixel = ink * texture(atlas, spot / vec2(textureSize(atlas, 0))).r; })";
-constexpr const char* ASIDE_SHADER = R"(#version 300 es
+constexpr const char* ASIDE_SHADER = R"(
     precision mediump float;
     uniform sampler2D aside;
-    in vec4 ink;
+    EVEN in vec4 ink;
     out vec4 pixel;
     void main() { pixel = ink.a * texelFetch(aside, ivec2(gl_FragCoord.xy), 0); })";
 
@@ -115,8 +118,9 @@ struct State {
     EGLContext context = EGL_NO_CONTEXT;
     EGLSurface surface = EGL_NO_SURFACE;
     int width = 0, height = 0;
+    GLint windowSamples = 0;  // a pixel
 
-    GLuint paper = 0, letters = 0, aside = 0;  // programs
+    GLuint paper = 0, shaded = 0, letters = 0, aside = 0;  // programs
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
     std::size_t textRoom = 0;  // glyphs that textIndices serve
     Target picture, sheetAside;
@@ -167,11 +171,12 @@ bool MakeContext(void* window) {
            Fail("no surface");
 }
 
-GLuint MakeProgram(const char* pixels) {
+GLuint MakeProgram(const char* pixels, bool isEven) {
     GLuint program = glCreateProgram();
     for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, CORNER_SHADER), {GL_FRAGMENT_SHADER, pixels}}) {
         GLuint shader = glCreateShader(GLenum(kind));
-        glShaderSource(shader, 1, &text, nullptr);
+        const char* whole[] = {"#version 300 es\n", isEven ? "#define EVEN flat\n" : "#define EVEN\n", text};
+        glShaderSource(shader, 3, whole, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);
         glDeleteShader(shader);
@@ -191,10 +196,14 @@ GLuint MakeProgram(const char* pixels) {
 }
 
 bool MakeTools() {
-    device.paper = MakeProgram(PAPER_SHADER);
-    device.letters = MakeProgram(LETTER_SHADER);
-    device.aside = MakeProgram(ASIDE_SHADER);
-    if (!device.paper || !device.letters || !device.aside) return Fail("the driver doesn't take the shaders");
+    device.paper = MakeProgram(PAPER_SHADER, true);
+    device.shaded = MakeProgram(PAPER_SHADER, false);
+    device.letters = MakeProgram(LETTER_SHADER, true);
+    device.aside = MakeProgram(ASIDE_SHADER, true);
+    if (!device.paper || !device.shaded || !device.letters || !device.aside)
+        return Fail("the driver doesn't take the shaders");
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    if (device.window) glGetIntegerv(GL_SAMPLES, &device.windowSamples);
     GLuint* buffers[] = {&device.corners, &device.indices, &device.textCorners, &device.textIndices};
     for (GLuint* buffer : buffers) glGenBuffers(1, buffer);
     glGenTextures(1, &device.atlas);
@@ -266,7 +275,7 @@ void HangDrapes(const Rect& picture) {
 }
 
 // Draws what was gathered.
-void Paint(GLuint frameBuffer) {
+void Paint(GLuint frameBuffer, int samples) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
     const Rect picture = Host::PictureArea({device.width, device.height});
@@ -293,7 +302,7 @@ void Paint(GLuint frameBuffer) {
     bool isAside = false;
     for (const Batch& batch : list.Batches()) {
         if (batch.isAside && !isAside) {
-            if (!device.sheetAside.Make(device.width, device.height)) continue;
+            if (!device.sheetAside.Make(device.width, device.height, samples)) continue;
             glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
             glDisable(GL_SCISSOR_TEST);
             glClearColor(0, 0, 0, 0);
@@ -309,9 +318,10 @@ void Paint(GLuint frameBuffer) {
         }
 
         const bool isText = batch.kind == Batch::Text;
-        const GLuint program = isText                       ? device.letters
-                               : batch.kind == Batch::Aside ? device.aside
-                                                            : device.paper;
+        const GLuint program = isText                             ? device.letters
+                               : batch.kind == Batch::Aside       ? device.aside
+                               : batch.kind == Batch::ShadedPaper ? device.shaded
+                                                                  : device.paper;
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
         (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
@@ -380,14 +390,14 @@ void Device::DrawFrame() {
     Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
     Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
     if (device.window) {
-        Paint(0);
+        Paint(0, device.windowSamples);
         SDL_GL_SwapWindow(device.window);
     }
 }
 
 Device::Pixels Device::ReadPicture() {
-    if (!device.isRunning || !device.picture.Make(device.width, device.height)) return {};
-    Paint(device.picture.drawn);
+    if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES)) return {};
+    Paint(device.picture.drawn, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};
     for (std::size_t i = 3; i < pixels.colors.size(); i += 4) pixels.colors[i] = 255;
     return pixels;

@@ -233,7 +233,7 @@ void FrameList::Finish() {
             area = 0;
         };
         auto end = [&] {
-            if (area < large) run.kind = Batch::Paper;
+            if (run.kind == Batch::OpaquePaper && area < large) run.kind = Batch::Paper;
             if (finished.size() > firstRun && finished.back().kind == run.kind)
                 finished.back().count += run.count;
             else if (run.count)
@@ -246,8 +246,10 @@ void FrameList::Finish() {
             const Rect bounds{glm::min(a.position, glm::min(b.position, c.position)),
                               glm::max(a.position, glm::max(b.position, c.position))};
             if (!screen.Overlaps(bounds)) continue;
-            const bool isOpaque = (a.color & b.color & c.color) >> 24 == 255;
-            if (const auto kind = isOpaque ? Batch::OpaquePaper : Batch::Paper; kind != run.kind) {
+            const auto kind = a.color != b.color || a.color != c.color ? Batch::ShadedPaper
+                              : a.color >> 24 == 255                   ? Batch::OpaquePaper
+                                                                       : Batch::Paper;
+            if (kind != run.kind) {
                 end();
                 begin(kind);
             }

@@ -12,6 +12,7 @@ public:
         enum Kind {
             Paper,
             OpaquePaper,  // nothing shines through, so it needs no blending
+            ShadedPaper,  // its triangles' corners differ in colour
             Text,
             Aside,  // what the batches before it drew aside: two triangles whose tint fades it
         };
@@ -24,7 +25,8 @@ public:
     // Empties it. The screen in virtual pixels, and how many real pixels each of them has.
     void Begin(Vector2 screenSize, float pixelScale);
 
-    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas.
+    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas and those of
+    // more than one colour.
     void Finish();
 
     // In virtual pixels from the bottom left.
