@@ -27,6 +27,7 @@ constexpr double CHUNK = 0.25;        // seconds in each of a stream's buffers
 constexpr double PLAYS_OUT = 0.3;     // seconds before its end from which a sound isn't cut off
 constexpr double STARTS_FROM = 0.1;   // a run that begins this early keeps its attack, however late it is
 constexpr Seconds CHECK_EVERY{0.05};  // while something sounds
+constexpr Seconds LOOK_EVERY{1};      // whether the device is still there
 
 class SoundFile {
 public:
@@ -156,6 +157,13 @@ public:
         if (device) context = alcCreateContext(device, WISHES);
         return context && alcMakeContextCurrent(context);
     }
+    // False when the headset was pulled out, or the sound server ended.
+    bool IsConnected() const {
+        ALCint isConnected = ALC_TRUE;
+        if (context && alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
+            alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+        return context && isConnected;
+    }
     ~Output() {
         players.clear();
         for (const auto& [file, sound] : sounds) alDeleteBuffers(1, &sound.buffer);
@@ -220,14 +228,18 @@ bool isNew = false, isStopping = false;
 std::thread thread;
 
 void Run() {
-    Output output;
-    if (!output.Open()) return Log::Warning("there is no sound device: the game is silent");
+    auto output = std::make_unique<Output>();
+    if (!output->Open()) return Log::Warning("there is no sound device: the game is silent");
+    auto looked = std::chrono::steady_clock::now();
+    bool isLost = false;
     for (;;) {
         std::vector<Voice> voices;
         {
             std::unique_lock guard(lock);
             auto isCalled = [] { return isNew || isStopping; };
-            if (output.IsSounding())
+            if (isLost)
+                hasChanged.wait_for(guard, LOOK_EVERY, [] { return isStopping; });
+            else if (output->IsSounding())
                 hasChanged.wait_for(guard, CHECK_EVERY, isCalled);
             else
                 hasChanged.wait(guard, isCalled);
@@ -235,8 +247,17 @@ void Run() {
             isNew = false;
             voices = wanted;
         }
-        output.Follow(voices);
-        output.Continue();
+        if (const auto now = std::chrono::steady_clock::now(); now - looked >= LOOK_EVERY) {
+            looked = now;
+            if (isLost || !output->IsConnected()) {
+                output.reset();  // one device at a time
+                output = std::make_unique<Output>();
+                isLost = !output->Open();
+            }
+        }
+        if (isLost) continue;
+        output->Follow(voices);
+        output->Continue();
     }
 }
 
