@@ -1,5 +1,8 @@
 #include "engine/host/Host.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -140,10 +143,20 @@ std::string FindAssets() {
     }
 }
 
-// Where whoever started the game can read it, from a terminal or by a click.
+// Where whoever started the game can read it, from a terminal or by a click. Then the game ends: until
+// somebody has clicked, its data are free and signals end it at once.
 void Complain(const std::string& why) {
     std::cerr << why << "\n";
+    Files::Claim("");
+    Signals::Ignore();
     if (!run.isHeadless) Window::ShowMessage(run.game.name, why);
+}
+
+// Whoever starts the game without a standard stream would find the next file that it opens there.
+void FillStandardStreams() {
+    int file = open("/dev/null", O_RDWR);
+    while (file >= 0 && file <= STDERR_FILENO) file = open("/dev/null", O_RDWR);
+    if (file >= 0) close(file);
 }
 
 // False when another game plays with the same data: what one of them saves, the other would undo.
@@ -152,7 +165,10 @@ bool OpenProfile() {
     if (Host::HasOption("profile")) {
         Files::SetUserFolder(Host::Option("profile"));
     } else if (run.isHeadless) {
-        std::string pattern = std::filesystem::temp_directory_path() / (name + "-XXXXXX");
+        std::error_code isMissing;
+        std::filesystem::path folder = std::filesystem::temp_directory_path(isMissing);
+        if (isMissing) folder = "/tmp";
+        std::string pattern = folder / (name + "-XXXXXX");
         if (mkdtemp(pattern.data())) run.temporaryProfile = pattern;
         Files::SetUserFolder(pattern);
     } else {
@@ -166,7 +182,10 @@ bool OpenProfile() {
     std::error_code ignored;  // there is none at the first start
     std::filesystem::rename(log + ".txt", log + ".last.txt", ignored);
     Log::SetFile(log + ".txt");
-    const std::string unreadable = Preferences::Open(Files::UserFolder() + "/player.json");
+    // Where it is a link, what it leads to is kept up to date.
+    const std::string data = Files::UserFolder() + "/player.json",
+                      real = std::filesystem::weakly_canonical(data, ignored);
+    const std::string unreadable = Preferences::Open(real.empty() ? data : real);
     if (!unreadable.empty())
         Complain(
             Format("{} can't read the player's data in {}. They may belong to another user, or the disk has "
@@ -285,6 +304,7 @@ void ListenToWindow() {
 // ----------------------------------------------------------------------------------------------------- runs
 
 int Host::Run(int argc, char** argv, const Game& game) {
+    FillStandardStreams();
     if (!Begin({argv + 1, argv + argc}, game)) return run.status;
     if (HasOption("script"))
         Script::Play(Option("script"));
@@ -319,6 +339,8 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     SetWindowSize({float(width), SCREEN_HEIGHT});
     if (run.isHeadless) Log::SetQuiet(true);
     if (HasOption("events")) {
+        std::error_code ignored;  // opening the file tells what is wrong
+        std::filesystem::create_directories(std::filesystem::path(Option("events")).parent_path(), ignored);
         run.events.open(Option("events"));
         if (!run.events) {
             std::cerr << Option("events") << " can't be written\n";

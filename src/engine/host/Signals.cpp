@@ -36,6 +36,10 @@ void Signals::Listen() {
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
 }
 
+void Signals::Ignore() {
+    for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, SIG_DFL);
+}
+
 bool Signals::HaveCome() {
     return hasCome != 0;
 }
