@@ -25,8 +25,8 @@ public:
     // Empties it. The screen in virtual pixels, and how many real pixels each of them has.
     void Begin(Vector2 screenSize, float pixelScale);
 
-    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas and those of
-    // more than one colour.
+    // When all is there: leaves out the triangles beside the screen, and finds the large opaque areas and
+    // those of more than one colour.
     void Finish();
 
     // In virtual pixels from the bottom left.
