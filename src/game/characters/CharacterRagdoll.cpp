@@ -177,7 +177,7 @@ Routine CharacterBase::LieAndRise() {
         secondsDown += CHECK_PERIOD;
         quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
         // Who burns has rested enough when the fire is out.
-        if (damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
+        if (!IsDead() && damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
 
         const bool isOut = level->IsKillDistance(this);
         if (isOut) SetHealth(0);

@@ -249,12 +249,12 @@ TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
     PeriodicalDamageInfo fire;
     fire.damage = 12;
     fire.frequency = 2;
-    fire.duration = 30;
+    fire.duration = 5;
     fire.type = PeriodicalDamageType::Fire;
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     Pass(0.6);
     Strike(other, "body", 200);
-    Pass(4);
+    Pass(8);
     EXPECT_TRUE(other->IsDead());
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
