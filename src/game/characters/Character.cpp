@@ -269,6 +269,13 @@ void Character::UserAimingActionDetected() {
 
 void Character::PlayReleaseAnimation() {
     drawing.Stop();
+    if (IsRising()) {  // he throws as soon as he stands
+        StartRoutine([this]() -> Routine {
+            while (IsRising()) co_await NextFrame();
+            if (!IsInRagdoll()) PlayReleaseAnimation();
+        });
+        return;
+    }
     const std::string shot = animationCache->ShotAnimation(LaunchType());
     if (!shot.empty()) {
         isShotPending = true;

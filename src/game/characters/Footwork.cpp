@@ -43,6 +43,7 @@ bool Footwork::CanHop() const {
 
 Routine Footwork::GoHome() {
     Ref<Character> fighter = Get<Character>();
+    while (fighter->IsRising()) co_await NextFrame();
     const float start = Position().x, way = home ? home->x - start : 0;
     if (std::abs(way) < NEAR_ENOUGH || !CanHop()) co_return;
     const int hops = int(std::ceil(std::abs(way) / LONGEST_HOP));
