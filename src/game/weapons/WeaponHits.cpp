@@ -133,6 +133,9 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
         }
         if (character || isBird) isCollideEnabled = false;
 
+        // It touches the ground ten times a second then, and is one sound.
+        constexpr float LEAST_BOUNCE = 80;
+        const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
         const SceneObject& part = info.collider->Object();
         if (isBird || (character && !character->IsFinishHim))
             for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
@@ -145,7 +148,7 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
                     PlayStrike(groundPierceSound, info.position);
             } else if (character) {
                 PlayStrike(characterHitSound, info.position);
-            } else if (isGround) {
+            } else if (isGround && !(isRolling && AudioManager::Playing(groundHitSound))) {
                 PlayStrike(groundHitSound, info.position);
             }
             collider->OnCollide(*this, info, receiver);
