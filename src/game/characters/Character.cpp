@@ -245,7 +245,7 @@ void Character::WindUp(float ratio, bool isAnimated) {
 
 // The player has waited too long: the arm sinks, until he touches the screen again.
 void Character::UpdateInactivityAnimation(float deltaTime) {
-    inactivityTime += deltaTime;
+    inactivityTime = IsRising() ? 0 : inactivityTime + deltaTime;
     if (isWaitDrag || inactivityTime <= animationRandomGap + INACTIVITY_TIME) return;
     inactivityTime = 0;
     using Type = CharacterAnimationType;

@@ -43,7 +43,7 @@ void CharacterBase::PlayUnlessPlaying(const char* animation) {
         Play(Cache::BODY_TRACK, animation, true);
 }
 void CharacterBase::StartFireAnimation() {
-    if (!IsFinishHim) PlayUnlessPlaying("fire");
+    if (!IsFinishHim && !IsRising()) PlayUnlessPlaying("fire");
 }
 void CharacterBase::StartFireDeathAnimation() {
     PlayUnlessPlaying("death_by_fire");

@@ -90,9 +90,10 @@ static float TiltOf(const SkeletonRagdoll& ragdoll) {
 
 // On his back or face, if not on a limb of his own.
 static bool IsLying(const SkeletonRagdoll& ragdoll, float ground) {
-    constexpr float FLAT = 32, UNDER_HIM = 32, RISING = 60;  // degrees, units, units a second
+    constexpr float UNDER_HIM = 32, RISING = 60, RESTING = 50;  // units, units a second
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
-    if (std::abs(std::abs(TiltOf(ragdoll)) - 90) > FLAT || trunk->Velocity().y > RISING) return false;
+    const float flat = Length(trunk->Velocity()) < RESTING ? 50 : 32;  // degrees
+    if (std::abs(std::abs(TiltOf(ragdoll)) - 90) > flat || trunk->Velocity().y > RISING) return false;
     const Ref<Collider> side = trunk->Get<Collider>();
     return side && side->Bounds().min.y < ground + UNDER_HIM;
 }

@@ -207,8 +207,7 @@ static bool MayBurst(WeaponGeneral& weapon) {
 }
 
 // What has flown past everybody and leaves the picture. Where it ends, nobody wants to wait for.
-static bool HasPassed(WeaponGeneral& weapon, const Match& level) {
-    const float beyond = MayBurst(weapon) ? 900 : 450;
+static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond) {
     const Teams::CharacterList others = level.teams.AliveInactiveCharacters();
     const float place = weapon.Position().x, way = weapon.Velocity().x;
     return level.IsTurnable() && !others.empty() &&
@@ -234,7 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        if (isFlying && level && autoActivations.empty() && HasPassed(*this, *level)) {
+        if (isFlying && level &&
+            HasPassed(*this, *level, autoActivations.empty() && !MayBurst(*this) ? 450 : 900)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }
