@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr int SAMPLES = 4;  // of pictures in memory
+constexpr int SAMPLES = 4;             // of pictures in memory
+constexpr GLenum BLUE_FIRST = 0x80E1;  // GL_BGRA_EXT, which gl3.h lacks
 
 // A picture in memory: drawn with several samples a pixel, then brought down to one.
 struct Target {
@@ -76,6 +77,79 @@ struct Target {
     }
 };
 
+// What stands still at the back of the window's picture is drawn once and then copied. Without a graphics
+// card that is half the cost of a menu, and nearly all of one in which nothing moves.
+class StillBack {
+public:
+    // Batches at the beginning of the list that needn't be drawn: Show() brings them.
+    std::size_t Held() const { return isNew ? 0 : batches; }
+
+    // Before a picture: as many batches are the same as in the last one.
+    void Look(std::size_t same) {
+        constexpr int WAIT = 8;  // pictures in which they must not have changed
+        isNew = false;
+        if (same < batches) batches = 0;
+        steady = std::min(steady, same);
+        if (++seen < WAIT) return;
+        isNew = steady > batches;
+        if (isNew) batches = steady;
+        steady = SIZE_MAX;
+        seen = 0;
+    }
+    void Forget() { Look(0); }
+    // So many have been drawn now.
+    void HasDrawn(std::size_t count, int windowWidth, int windowHeight) {
+        if (!isNew || count != batches) return;
+        glDisable(GL_SCISSOR_TEST);
+        if (Make(windowWidth, windowHeight))
+            Copy();
+        else
+            batches = 0;
+        glEnable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
+    void Show() const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+        Copy();
+    }
+    void Free() {
+        if (frame) {
+            glDeleteFramebuffers(1, &frame);
+            glDeleteTextures(1, &pixels);
+        }
+        frame = 0;
+    }
+
+private:
+    bool Make(int newWidth, int newHeight) {
+        if (frame && (width != newWidth || height != newHeight)) Free();
+        if (frame) {
+            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+            return true;
+        }
+        width = newWidth;
+        height = newHeight;
+        glGenFramebuffers(1, &frame);
+        glGenTextures(1, &pixels);
+        glBindTexture(GL_TEXTURE_2D, pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, BLUE_FIRST, width, height, 0, BLUE_FIRST, GL_UNSIGNED_BYTE, nullptr);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
+        return glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    }
+    // Upside down and with blue first, as windows lie in memory: then the driver copies bytes, twenty times
+    // as fast as it would draw them.
+    void Copy() const {
+        glBlitFramebuffer(0, height, width, 0, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+
+    std::size_t batches = 0, steady = SIZE_MAX;
+    bool isNew = false;  // to be drawn once more, and then kept
+    int seen = 0;
+    GLuint frame = 0, pixels = 0;
+    int width = 0, height = 0;
+};
+
 // Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours. EVEN is
 // "flat" where a triangle has one colour: without a graphics card, blending three equal ones costs a fifth of
 // the picture.
@@ -124,8 +198,9 @@ struct State {
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
     std::size_t textRoom = 0;  // glyphs that textIndices serve
     Target picture, sheetAside;
+    StillBack back;
 
-    FrameList list;
+    FrameList list, lastList;
     Color background;
     Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
     Device::Figures figures;
@@ -274,8 +349,8 @@ void HangDrapes(const Rect& picture) {
     Fill({picture.min - hem, picture.max + hem}, device.hem);
 }
 
-// Draws what was gathered.
-void Paint(GLuint frameBuffer, int samples) {
+// Draws what was gathered. `back` may hold some of it already.
+void Paint(GLuint frameBuffer, int samples, StillBack* back = nullptr) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
     const Rect picture = Host::PictureArea({device.width, device.height});
@@ -289,18 +364,25 @@ void Paint(GLuint frameBuffer, int samples) {
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(int(corner.x), int(corner.y), int(pixels.x), int(pixels.y));
     glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glEnable(GL_SCISSOR_TEST);
-    HangDrapes(picture);
-    show(whole);
-    glClearColor(device.background.r, device.background.g, device.background.b, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    const std::size_t held = back ? back->Held() : 0;
+    if (held) {
+        back->Show();
+        glEnable(GL_SCISSOR_TEST);
+    } else {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glEnable(GL_SCISSOR_TEST);
+        HangDrapes(picture);
+        show(whole);
+        glClearColor(device.background.r, device.background.g, device.background.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     using Batch = FrameList::Batch;
     bool isAside = false;
-    for (const Batch& batch : list.Batches()) {
+    for (std::size_t i = held; i < list.Batches().size(); ++i) {
+        const Batch& batch = list.Batches()[i];
         if (batch.isAside && !isAside) {
             if (!device.sheetAside.Make(device.width, device.height, samples)) continue;
             glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
@@ -336,6 +418,7 @@ void Paint(GLuint frameBuffer, int samples) {
         std::size_t count = isText ? batch.count / 4 * 6 : batch.count;
         glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(first * 4));
+        if (back) back->HasDrawn(i + 1, device.width, device.height);
     }
 }
 
@@ -373,11 +456,14 @@ std::string Device::GraphicsName() {
 void Device::Resize(int width, int height) {
     device.width = width;
     device.height = height;
+    device.back.Forget();
 }
 
 void Device::DrawFrame() {
     if (!device.isRunning) return;
     auto start = std::chrono::steady_clock::now();
+    std::swap(device.list, device.lastList);
+    const Color lastBackground = device.background;
     Gather();
     device.figures.cpuSeconds =
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -390,7 +476,11 @@ void Device::DrawFrame() {
     Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
     Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
     if (device.window) {
-        Paint(0, device.windowSamples);
+        // Where pixels have several samples, a copy would lose them; and there a graphics card draws.
+        StillBack* back = device.windowSamples ? nullptr : &device.back;
+        if (back)
+            back->Look(device.background == lastBackground ? device.list.CountSame(device.lastList) : 0);
+        Paint(0, device.windowSamples, back);
         SDL_GL_SwapWindow(device.window);
     }
 }
@@ -425,12 +515,14 @@ void Device::SetDrapes(Color cloth, Color fold, Color hem) {
     device.cloth = cloth;
     device.fold = fold;
     device.hem = hem;
+    device.back.Forget();
 }
 
 void Device::Stop() {
     if (device.windowContext || device.context != EGL_NO_CONTEXT) {
         device.picture.Free();
         device.sheetAside.Free();
+        device.back.Free();
     }
     if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
     if (device.display != EGL_NO_DISPLAY) {

@@ -1,5 +1,7 @@
 // Real pictures, drawn without a display.
 
+#include <GLES3/gl3.h>
+#include <SDL.h>
 #include <png.h>
 
 #include "../SceneTest.h"
@@ -225,4 +227,49 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
     EXPECT_TRUE(png.Is(50, 50, "#8F8F8F"));    // three quarters of three quarters
     EXPECT_TRUE(png.Is(125, 125, "#4848A7"));  // the veil shines through, as everything behind does,
     EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but nothing of the popup
+}
+
+// A window without samples keeps what stands still at the back. Nobody may see that.
+TEST_F(SceneTest, AWindowLooksTheSameWhateverItKeeps) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 320, 180, SDL_WINDOW_OPENGL);
+    ASSERT_TRUE(window && Device::Start(320, 180, false, window));
+
+    Ref<Camera> camera = Scene::Create("Camera")->Add<Camera>();
+    float still = 100, moving = 0;
+    auto painter = Scene::Create("Painter")->Add<Painter>();
+    painter->paint = [&](DrawList& list) {
+        list.View(Matrix4(1));
+        DrawSheet(list, {still, 50}, {still + 900, 1000}, "#FF4A1C");
+        DrawSheet(list, {0, 500}, {1920, 700}, "#FFF4DE80");
+        list.Clip({{0, 0}, {1800, 900}});
+        DrawSheet(list, {moving, 300}, {moving + 300, 600}, "#0F3B4D80");
+        list.Clip(Rect::Nothing());
+    };
+    auto look = [&](int pictures) {
+        for (int i = 1; i <= pictures; ++i) {
+            moving = i == pictures ? 200 : float(i);
+            Device::DrawFrame();
+        }
+        std::vector<std::uint8_t> pixels(320 * 180 * 4);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glReadPixels(0, 0, 320, 180, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    // Each change at the back shows at once, and then stays.
+    std::vector<std::uint8_t> before;
+    for (auto change : {+[](float&, Camera&) {}, +[](float&x, Camera&) { x = 400; },
+                        +[](float&, Camera&c) { c.background = Color::FromHex("#F2B33D"); }}) {
+        change(still, *camera);
+        const auto fresh = look(1);
+        EXPECT_NE(fresh, before);
+        EXPECT_EQ(look(40), fresh);
+        before = fresh;
+    }
+    Device::Stop();
+    SDL_DestroyWindow(window);
+    SDL_Quit();
 }
