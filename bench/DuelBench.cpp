@@ -3,11 +3,15 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
+#include <map>
 
 #include "Blows.h"
 #include "Figure.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Json.h"
 #include "engine/core/Random.h"
+#include "engine/host/Files.h"
 #include "engine/host/Host.h"
 #include "engine/render/Renderer.h"
 #include "game/characters/Character.h"
@@ -183,6 +187,28 @@ void Still(benchmark::State& state) {
     for (auto _ : state) Figure(state, Played().blows.longestStill, 1);
 }
 BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
+
+// With closed ears one knows what is coming.
+int MostWithOneTrail() {
+    std::map<std::string, int> weapons;
+    for (const auto& file : std::filesystem::directory_iterator("assets/blueprints/weapons")) {
+        const Json blueprint = ParseJson(Files::Read(file.path().string()).value_or("{}"));
+        std::string trail;
+        bool isThrown = false;
+        for (const Json& part : blueprint.value("components", Json::array())) {
+            isThrown |= part.contains("launchType");
+            trail = part.value("trailEffect", trail);
+        }
+        if (isThrown) ++weapons[trail];
+    }
+    int most = 0;
+    for (const auto& [trail, count] : weapons) most = std::max(most, count);
+    return most;
+}
+void Trails(benchmark::State& state) {
+    for (auto _ : state) Figure(state, MostWithOneTrail(), 8);
+}
+BENCHMARK(Trails)->Name("weapons_that_share_one_trail")->Iterations(1);
 
 void NextAim(benchmark::State& state) {
     for (auto _ : state) Figure(state, Median(Played().untilNextAim), 6);
