@@ -233,8 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        if (isFlying && level &&
-            HasPassed(*this, *level, autoActivations.empty() && !MayBurst(*this) ? 450 : 900)) {
+        const bool mayComeBack = isFlying && (!autoActivations.empty() || MayBurst(*this));
+        if (level && !isActivated && HasPassed(*this, *level, mayComeBack ? 900 : 450)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }
