@@ -202,7 +202,6 @@ struct State {
 
     FrameList list, lastList;
     Color background;
-    Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
     Device::Figures figures;
     bool isRunning = false;
 };
@@ -332,6 +331,10 @@ void DescribeCorners(GLuint buffer) {
     }
 }
 
+struct {  // they stay when the device is made anew
+    Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
+} drapes;
+
 void Fill(const Rect& area, Color color) {
     const glm::ivec2 low(glm::floor(area.min)), size(glm::ceil(area.max) - glm::floor(area.min));
     glScissor(low.x, low.y, size.x, size.y);
@@ -344,9 +347,9 @@ void HangDrapes(const Rect& picture) {
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
-    Fill({Vector2(0), window}, device.cloth);
-    for (float x = 0; x < window.x; x += width) Fill({{x, 0}, {x + width * 0.4f, window.y}}, device.fold);
-    Fill({picture.min - hem, picture.max + hem}, device.hem);
+    Fill({Vector2(0), window}, drapes.cloth);
+    for (float x = 0; x < window.x; x += width) Fill({{x, 0}, {x + width * 0.4f, window.y}}, drapes.fold);
+    Fill({picture.min - hem, picture.max + hem}, drapes.hem);
 }
 
 // Draws what was gathered. `back` may hold some of it already.
@@ -512,9 +515,9 @@ bool Device::SavePicture(const std::string& file) {
 }
 
 void Device::SetDrapes(Color cloth, Color fold, Color hem) {
-    device.cloth = cloth;
-    device.fold = fold;
-    device.hem = hem;
+    drapes.cloth = cloth;
+    drapes.fold = fold;
+    drapes.hem = hem;
     device.back.Forget();
 }
 
