@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float FINENESS = 0.08f;  // how far a snip may lie off its curve, in units
+constexpr float FINENESS = 0.15f;  // how far a snip may lie off its curve, in units
 
 // Rows of a 2 x 3 matrix, as SVG writes them.
 struct Affine {
