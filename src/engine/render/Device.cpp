@@ -99,14 +99,15 @@ public:
     void Forget() { Look(0); }
     // So many have been drawn now.
     void HasDrawn(std::size_t count, int windowWidth, int windowHeight) {
-        if (!isNew || count != batches) return;
+        if (isNew && count == batches && !Keep(windowWidth, windowHeight)) batches = 0;
+    }
+    bool Keep(int windowWidth, int windowHeight) {
         glDisable(GL_SCISSOR_TEST);
-        if (Make(windowWidth, windowHeight))
-            Copy();
-        else
-            batches = 0;
+        const bool isMade = Make(windowWidth, windowHeight);
+        if (isMade) Copy();
         glEnable(GL_SCISSOR_TEST);
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        return isMade;
     }
     void Show() const {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
@@ -135,7 +136,9 @@ private:
         glTexImage2D(GL_TEXTURE_2D, 0, BLUE_FIRST, width, height, 0, BLUE_FIRST, GL_UNSIGNED_BYTE, nullptr);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
         glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
-        return glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+        if (glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return true;
+        Free();
+        return false;
     }
     // Upside down and with blue first, as windows lie in memory: then the driver copies bytes, twenty times
     // as fast as it would draw them.
@@ -440,6 +443,39 @@ void Gather() {
     device.list.Finish();
 }
 
+// To the driver.
+void Deliver() {
+    SendAtlas();
+    MakeTextIndices(device.list.TextCorners().size() / 4);
+    Send(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
+    Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
+    Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
+}
+
+// A driver makes a program ready when something is first drawn with it, and a player would see the wait. So
+// each kind of thing is drawn once before the first picture, as it is and on the sheet for what fades.
+void Rehearse() {
+    const Vector2 screen = Host::ScreenSize();
+    const std::uint32_t solid = PackColor({1, 1, 1, 1}), thin = PackColor({1, 1, 1, 0.5f});
+    const std::uint32_t triangle[] = {0, 1, 2};
+    const DrawList::GlyphVertex glyph[4] = {};
+    FrameList& list = device.list;
+    list.Begin(screen, 1);
+    for (bool isFading : {false, true}) {
+        if (isFading) list.BeginFade(0.5f);
+        for (auto [low, high] : {std::pair(solid, solid), {thin, thin}, {solid, thin}}) {
+            const ArtVertex corners[] = {{{0, 0}, low}, {{screen.x, 0}, low}, {{0, screen.y}, high}};
+            list.Triangles(corners, triangle, Matrix4(1), {});
+        }
+        list.Glyphs(glyph, Matrix4(1), {});
+        if (isFading) list.EndFade();
+    }
+    list.Finish();
+    Deliver();
+    Paint(0, device.windowSamples);
+    if (!device.windowSamples) device.back.Keep(device.width, device.height);
+}
+
 }  // namespace
 
 bool Device::Start(int width, int height, bool offscreen, void* window) {
@@ -448,6 +484,7 @@ bool Device::Start(int width, int height, bool offscreen, void* window) {
     device.width = width;
     device.height = height;
     device.isRunning = MakeContext(offscreen ? nullptr : window) && MakeTools();
+    if (device.isRunning && device.window) Rehearse();
     return device.isRunning;
 }
 
@@ -473,11 +510,7 @@ void Device::DrawFrame() {
     device.figures.drawCalls = int(device.list.Batches().size());
     device.figures.triangles = int(device.list.Indices().size() / 3 + device.list.TextCorners().size() / 2);
 
-    SendAtlas();
-    MakeTextIndices(device.list.TextCorners().size() / 4);
-    Send(GL_ARRAY_BUFFER, device.corners, device.list.Corners());
-    Send(GL_ELEMENT_ARRAY_BUFFER, device.indices, device.list.Indices());
-    Send(GL_ARRAY_BUFFER, device.textCorners, std::span(device.list.TextCorners()));
+    Deliver();
     if (device.window) {
         // Where pixels have several samples, a copy would lose them; and there a graphics card draws.
         StillBack* back = device.windowSamples ? nullptr : &device.back;
