@@ -8,8 +8,9 @@ class FatalityTronDisk : public FatalityBase {
     FIELDS(FatalityTronDisk, FatalityBase, ballBlueprint, lightBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES = 1.3f, SKY = 400, HEIGHT = 330, ARRIVES = 0.5f, BEAT = 0.5f, JUMP = 250;
-        constexpr int BEATS = 7;
+        constexpr float LIES = 1.3f, SKY = 400, HEIGHT = 330, ARRIVES = 0.5f, BEAT = 0.7f, JUMP = 400,
+                        BALL = 130;
+        constexpr int BEATS = 5;
         Announce();
         AudioManager::PlayAudioWithKey("lightsaber_character_hit");
         const std::string all[] = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
@@ -21,6 +22,7 @@ protected:
         }
         co_await Seconds(LIES);
         const Vector3 place = Floor() + Vector3(0, HEIGHT, 0);
+        Frame(HEIGHT + BALL);
         Ref<SceneObject> ball = Bring(ballBlueprint, place + Vector3(0, SKY, 0));
         co_await MoveTo(ball, place, ARRIVES, Ease::OutBack);
         Light(ball);
