@@ -7,7 +7,7 @@ class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 260, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
+        constexpr float ASIDE = 380, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
         Ref<SceneObject> phone = Bring(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
@@ -18,7 +18,8 @@ protected:
         Pose("face_default");
         co_await Seconds(HOPES);
         for (int pull = 0; pull < 3; ++pull) co_await PullNearer();
-        phone->GetBelow<Skeleton>()->ClearTrack(0);  // they have hung up
+        isRinging = false;  // they have hung up
+        phone->GetBelow<Skeleton>()->ClearTrack(0);
         AudioManager::PlayAudioWithKey("button");
         co_await Seconds(HOPES);
         Pose("face_ko");
@@ -30,9 +31,22 @@ private:
     void Ring(const Ref<SceneObject>& phone) {
         phone->GetBelow<Skeleton>()->Play(0, "ring", true);
         AudioManager::PlayAudioWithKey("finish_him_appear");
+        isRinging = true;
+        StartRoutine(Rattle(phone));
+    }
+    Routine Rattle(Ref<SceneObject> phone) {
+        constexpr float ANGLE = 9, SECONDS = 0.06f, TOP = 90;
+        const Vector3 top = phone->Position() + Vector3(0, TOP, 0);
+        Ref<SceneObject> notes = Own(Effect(AssetLink("effects/HighNotes"), nullptr, top));
+        while (isRinging) {
+            co_await Turn(phone, ANGLE, SECONDS);
+            co_await Turn(phone, -ANGLE, SECONDS);
+        }
+        FoldUp(notes);
+        co_await Turn(phone, 0, SECONDS);
     }
     Routine PullNearer() {
-        constexpr float SPEED = 120, SECONDS = 0.28f, REST = 0.15f;
+        constexpr float SPEED = 240, SECONDS = 0.28f, REST = 0.15f;
         AudioManager::PlayAudioWithKey("character_ground_drag");
         for (float time = 0; time < SECONDS; time += Clock::STEP) {
             Manager().CharacterRagdoll()->ApplyOffset({-away * SPEED * Clock::STEP, 0, 0});
@@ -41,5 +55,6 @@ private:
         co_await Seconds(REST);
     }
     Ref<SceneObject> phoneBlueprint;
+    bool isRinging = false;
 };
 REGISTER(FatalityPhone)
