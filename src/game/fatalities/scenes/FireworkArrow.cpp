@@ -7,7 +7,7 @@ class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 1, APART = 0.7f, BOOTS = 280, SKY = 600;
+        constexpr float WAITS = 1, APART = 0.7f, BOOTS = 280, SKY = 480;
         Frame(BOOTS);
         co_await Seconds(WAITS);
         Frame(SKY);
@@ -20,13 +20,14 @@ protected:
 
 private:
     Routine LiftOff(Ref<RigidBody> boot) {
-        constexpr float FIZZES = 0.3f, HEIGHT = 480, SECONDS = 0.75f, ASIDE = 70;
+        constexpr float FIZZES = 0.3f, HEIGHT = 330, SECONDS = 0.75f, ASIDE = 70;
         AudioManager::PlayAudioWithKey("arrow_firework_idle");
-        Own(Effect(jetBlueprint, &boot->Object(), boot->Position()));
+        Ref<SceneObject> jet = Own(Effect(jetBlueprint, &boot->Object(), boot->Position()));
         co_await Seconds(FIZZES);
         AudioManager::PlayAudioWithKey("rocket_shoot");
         const Vector3 top = boot->Position() + Vector3(Random().Number(-ASIDE, ASIDE), HEIGHT, 0);
         co_await MoveTo(&boot->Object(), top, SECONDS, Ease::InQuad);
+        FoldUp(jet);
         Effect(starsBlueprint, nullptr, top);
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
