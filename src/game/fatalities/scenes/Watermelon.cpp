@@ -7,7 +7,7 @@ class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 1, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, LAUGHS = 0.09f,
+        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, LAUGHS = 0.11f,
                         CLOSE = 300;
         if (boots.empty()) co_return;
         Frame(CLOSE);
@@ -26,8 +26,8 @@ protected:
                    [=](float t) { sprout->SetPosition(top + Vector3(0, OPENING * t, 0)); });
         co_await Seconds(SWELLS);
         AudioManager::PlayAudioWithKey("joker_grenade_flying");
-        for (float angle : {9.f, -9.f, 9.f, -9.f, 9.f, 0.f}) co_await Turn(melon, angle, LAUGHS);
-        Curtain();
+        Curtain();  // it has the last laugh
+        for (float angle : {20.f, -20.f, 20.f, -20.f, 20.f, -20.f, 20.f, 0.f}) co_await Turn(melon, angle, LAUGHS);
     }
 
 private:
