@@ -20,7 +20,6 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect(AssetLink("effects/HitSmall"), nullptr, middle);
         Shake(0.2f, 6);
-        co_await Seconds(SITS);
     }
 
 private:

@@ -16,7 +16,6 @@ protected:
         }
         co_await Seconds(GUESS);
         co_await Reveal(cards[1]);
-        co_await Seconds(GUESS);
     }
 
 private:

@@ -20,8 +20,9 @@ protected:
         Carry("head", dog, JAWS);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
-        co_await Hop(dog, WINGS);
-        Curtain();
+        StartRoutine(Hop(dog, WINGS));
+        co_await Seconds(SNIFFS);
+        Curtain();  // falls as soon as they have left
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 

@@ -7,8 +7,8 @@ class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, LAUGHS = 0.11f,
-                        CLOSE = 300;
+        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40,
+                        LAUGHS = 0.11f, CLOSE = 300;
         if (boots.empty()) co_return;
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
@@ -27,7 +27,8 @@ protected:
         co_await Seconds(SWELLS);
         AudioManager::PlayAudioWithKey("joker_grenade_flying");
         Curtain();  // it has the last laugh
-        for (float angle : {20.f, -20.f, 20.f, -20.f, 20.f, -20.f, 20.f, 0.f}) co_await Turn(melon, angle, LAUGHS);
+        for (float angle : {20.f, -20.f, 20.f, -20.f, 20.f, -20.f, 20.f, 0.f})
+            co_await Turn(melon, angle, LAUGHS);
     }
 
 private:
