@@ -233,8 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        const bool mayComeBack = isFlying && (!autoActivations.empty() || MayBurst(*this));
-        if (level && !isActivated && HasPassed(*this, *level, mayComeBack ? 900 : 450)) {
+        const bool mayComeBack = isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
+        if (level && HasPassed(*this, *level, mayComeBack ? 900 : 450)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }
