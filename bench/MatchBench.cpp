@@ -223,15 +223,17 @@ BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
     ->Iterations(1);
 BENCHMARK_CAPTURE(OfTheRun, step, "stepsOfSolver", 5)->Name("match_step_per_physics_step")->Iterations(1);
 
+// What a newcomer waits: for the machine, and for the opening, which a headless run plays by its own clock.
 void FirstAim(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
     double best = 1000;
     for (auto _ : state) {
         const double start = WallSeconds();
-        if (LastLineOf("echo until OnCameraReachedPlayerOnTurnStart | '" + program.string() +
-                       "' --headless --script -") != "ok\n")
-            state.SkipWithError("no first aim");
-        best = std::min(best, WallSeconds() - start);
+        const std::string seen =
+            LastLineOf("printf 'until OnCameraReachedPlayerOnTurnStart\\ndump -\\n' | '" + program.string() +
+                       "' --headless --script - | grep '^{'");
+        if (seen.empty()) return state.SkipWithError("no first aim");
+        best = std::min(best, WallSeconds() - start + ParseJson(seen).at("time").get<double>());
     }
     Figure(state, best, 2);
 }

@@ -1,5 +1,7 @@
 // How long a player waits after a press until the next screen is there.
 
+#include <ctime>
+
 #include "Figure.h"
 #include "engine/host/Host.h"
 #include "flow/GameManager.h"
@@ -9,10 +11,13 @@
 namespace {
 
 void Pass(int frames) {
-    for (int i = 0; i < frames; ++i) Host::NextFrame();
+    for (int i = 0; i < frames; ++i) {
+        Host::NextFrame();
+        Host::DrawNow();
+    }
 }
 
-// Milliseconds that the slowest one takes, as it opens for the first time; without drawing.
+// Milliseconds that the slowest one takes, as it opens for the first time and its drawings are cut.
 void OpenScreens(benchmark::State& state) {
     using enum GUIScreenType;
     constexpr int UNTIL_SHOWN = 3, SECOND = 60;  // frames
@@ -24,10 +29,10 @@ void OpenScreens(benchmark::State& state) {
         Pass(3 * SECOND);
         for (GUIScreenType screen : {Settings, AchievementsKestrev, StartLevelKestrev, MenuKestrev,
                                      UpgradeAbilitiesKestrev, GiftKestrev, StartStageKestrev}) {
-            slowest = std::max(slowest, MillisecondsOf([screen] {
-                                   ScreenManager::Instance()->HideCurrentAndShow(screen);
-                                   Pass(UNTIL_SHOWN);
-                               }));
+            const std::clock_t start = std::clock();  // whatever else the machine does
+            ScreenManager::Instance()->HideCurrentAndShow(screen);
+            Pass(UNTIL_SHOWN);
+            slowest = std::max(slowest, 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC);
             Pass(SECOND);
         }
         Host::End();
