@@ -41,6 +41,8 @@ private:
     }
     void Slash() {
         Effect(slashEffectBlueprint, nullptr, Body()->Position());
+        Effect(AssetLink("effects/Hit"), nullptr, Body()->Position());
+        Gore(Body());
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
         Shake(0.15f, 6);
     }
