@@ -54,3 +54,6 @@ int PlayCampaign(int times, int onlyWorld, int first, int step);
 // Plays so many duels of the campaign as people do, with that seed, and tells what was wrong. 0 when nothing
 // was.
 int PlayLife(int duels, int seed);
+
+// Plays the campaign through once and prints what it was like; told, also world by world.
+int PlayEvening(int seed, bool isTold);

@@ -45,6 +45,8 @@ int main(int argc, char** argv) {
     }
     if (argc >= 3 && std::string_view(argv[1]) == "--life")
         return PlayLife(std::atoi(argv[2]), argc > 3 ? std::atoi(argv[3]) : 1);
+    if (argc >= 3 && std::string_view(argv[1]) == "--evening")  // alone, or one of several
+        return PlayEvening(std::atoi(argv[2]), argc == 3);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     Figures figures;
