@@ -15,7 +15,11 @@ protected:
         Tween::Run(this, SWELLS, [this, floor](float t) {
             Victim().Object().SetPosition(floor + Vector3(0, HIGH * t, 0));
         }).SetEase(Ease::InQuad);
-        co_await Seconds(SWELLS);
+        for (float tight : {0.8f, 1.f, 1.25f, 1.6f}) {
+            co_await Seconds(SWELLS / 5);
+            AudioManager::Play("balloon_puff", {.pitch = tight});
+        }
+        co_await Seconds(SWELLS / 5);
 
         AudioManager::PlayAudioWithKey("balloon_leak");
         Limp();
@@ -29,7 +33,9 @@ protected:
             co_await Seconds(ZIG);
         }
         Hurl({0, -300, 0});
+        AudioManager::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
         co_await Seconds(DROP);
+        AudioManager::Play("character_hit_body", {.place = Body()->Position()});
         Victim().StartFaceKOAnimation();
         co_await Treat();
     }
@@ -40,6 +46,7 @@ private:
         const Vector3 wound(Remains().x, TopOfRemains() - 12, 0);
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound + Vector3(0, SKY, 0));
         if (!plaster) co_return;
+        AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound});
         Tween::Run(plaster, SAIL, [=](float t) {
             const float sway = std::sin(3 * PI * t) * (1 - t);
             plaster->SetPosition(wound + Vector3(SWAY * sway, SKY * (1 - t), 0));
