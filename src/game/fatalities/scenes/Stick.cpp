@@ -5,9 +5,14 @@ class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f;
+        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f, PICTURE = 400;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
+        const float between = Remains().x - away * BESIDE / 2 - Victim().Position().x;
+        Frame(PICTURE, between);
+        Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
+        middle->SetPosition(Floor(between));
+        Light(middle);
         StartRoutine(Wake());
         co_await Hop(dog, WINGS - BESIDE);
         if (Ref<SceneObject> stick = dog ? dog->Find("Thing") : nullptr) {

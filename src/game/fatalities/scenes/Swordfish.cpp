@@ -8,7 +8,7 @@ class FatalitySwordfish : public FatalityBleeding {
 protected:
     Routine Notice(CollisionInfo blow) override {
         constexpr float STUCK = 0.45f, BACK = 190, OUT = 0.3f, SALUTE = 82, UP = 0.22f, HOLD = 0.35f,
-                        LUNGE = 0.09f, BOW = -34, SIZE = 1.8f;
+                        LUNGE = 0.09f, BOW = -34, SIZE = 1.8f, PICTURE = 400;
         Ref<RigidBody> body = BodyOf(Body());
         if (body) body->SetKinematic(true);
         Pose("face_default");
@@ -31,6 +31,10 @@ protected:
             Shake(0.2f, 8);
             co_await MoveTo(fish, back, OUT, Ease::OutQuad);
             Collapse();
+            Frame(PICTURE, -side * BACK / 2);
+            Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
+            middle->SetPosition(Floor(-side * BACK / 2));
+            Light(middle);
             co_await Turn(fish, side * BOW, UP);
             co_await Seconds(HOLD);
             co_await Turn(fish, 0, UP);
