@@ -31,7 +31,7 @@ protected:
                 [boot = boots[i]](float angle) { boot->Object().SetLocalAngle(angle); }, UPRIGHT,
                 UPRIGHT + (i == 0 ? -LEAN : LEAN));
         co_await Seconds(FALLS_AGAINST + REST);
-        Effect(AssetLink("effects/BurstCork"), nullptr, (stood[0] + stood[1]) / 2.f + Vector3(0, TOP, 0));
+        Effect(AssetLink("effects/Hiccup"), nullptr, (stood[0] + stood[1]) / 2.f + Vector3(0, TOP, 0));
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         for (const Ref<RigidBody>& boot : boots)
             Tween::To(

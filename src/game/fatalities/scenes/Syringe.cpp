@@ -28,7 +28,7 @@ protected:
         for (float up : {0.35f, -0.1f, 0.4f, -0.5f, 0.5f, 0.1f, -0.4f, 0.2f}) {
             Hurl({side * SPEED, up * SPEED, 0});
             BodyOf(Body())->SetSpin(side * 15);
-            Effect(AssetLink("effects/Fizz"), nullptr, Body()->Position());
+            Effect(AssetLink("effects/SweetLeak"), nullptr, Body()->Position());
             side = -side;
             co_await Seconds(ZIG);
         }
