@@ -17,7 +17,7 @@
 #include "utils/Scheduler.h"
 #include "utils/StringExtension.h"
 
-// One of the three.
+// One of the three stages on offer.
 class StageOfferView : public Component {
 public:
     FIELDS(StageOfferView, Component, animation, nameText, amountText, multipleRoot, animationPrefix)

@@ -128,7 +128,7 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     TellWhereWon(isOwned ? AbilityType::None : type);
 }
 
-// What isn't his yet waits at the end of a stage.
+// Names the stage that a trick is won at, if the player lacks it.
 void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
     wonAt->SetActive(false);
     for (const Ref<WorldConfiguration>& world : stagesManager->Worlds())

@@ -117,7 +117,7 @@ private:
 };
 REGISTER(SettingsScreenKestrav)
 
-// The one that is set burns.
+// Asks for the language; the button of the current one is lit.
 class LanguageChangePopup : public BaseKestrevPopup {
     FIELDS(LanguageChangePopup, BaseKestrevPopup, englishButton, chineseButton)
     CALLS(LanguageChangePopup, ChooseEnglish, ChooseChinese, Close)

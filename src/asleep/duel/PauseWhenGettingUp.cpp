@@ -33,7 +33,7 @@ private:
 };
 UNNAMED(PauseWhenGettingUp)
 
-// An effect on a fighter.
+// Pauses a particle effect on a fighter while he gets up.
 class PauseParticlesWhenGettingUp : public PauseWhenGettingUp {
     FIELDS(PauseParticlesWhenGettingUp, PauseWhenGettingUp, particles)
 

@@ -38,7 +38,9 @@ void GameScreenTurnsLabel::ShowTurn(const std::string& text, bool isPlayer, cons
 }
 
 void GameScreenTurnsLabel::ShowTrick(const AbilitySettingsBase& settings, int level, bool isPlayer) {
-    Tell({settings.abilitySmallImage, settings.abilityName, settings.UpgradeLine(),
+    Tell({settings.abilitySmallImage,
+          settings.abilityName,
+          settings.UpgradeLine(),
           {ToText(settings.StrengthAt(level))}},
          isPlayer);
 }
@@ -137,7 +139,7 @@ void GameScreenPowerAngleLabel::SetColor(Color color) {
         text->SetTint(color);
 }
 
-// It turns to gold, grows and gets a tick.
+// A label whose value is right turns to gold, grows and gets a tick.
 void GameScreenPowerAngleLabel::Praise(bool isRight) {
     constexpr float PRAISED = 1.5f, SECONDS = 0.25f;
     if (std::exchange(isPraised, isRight) == isRight) return;

@@ -17,7 +17,7 @@ static OverlayPanel Panel(const char* message, const char* button) {
     return panel;
 }
 
-// Another line each time.
+// A made-up advert, with another line each time.
 static OverlayPanel Advert() {
     constexpr const char* LINES[] = {"ui.ad.text", "ui.ad.text.2", "ui.ad.text.3", "ui.ad.text.4"};
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();

@@ -57,7 +57,7 @@ InstallData AnalyticsProcessor::GetInstallData() {
     return data;
 }
 
-// The game can do without: it doesn't wait for them.
+// Starts all analytics services; the game doesn't wait for them.
 void AnalyticsProcessor::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     const InstallData data = GetInstallData();
     std::vector<BackEnd> all;

@@ -15,7 +15,7 @@ INIT_QUEUE_SERVICE(InAppUpdateChecker, 3, InAppUpdateChecker)
 static constexpr const char* LAST_OFFER = "lastSoftUpdateDate";
 static constexpr int DAYS_BETWEEN_OFFERS = 7;
 
-// None when it isn't one.
+// The version that a text tells; none when it isn't one.
 static std::optional<ExtendedVersion> Version(const std::string& text) {
     try {
         return ExtendedVersion(text);

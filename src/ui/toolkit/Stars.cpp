@@ -52,7 +52,7 @@ TweenHandle FadeIn(const Ref<T>& graphic) {
         graphic, BOUNCE_IN, [graphic](float alpha) { graphic->SetAlpha(alpha); }, 0.f, 1.f);
 }
 
-// From twice its size, a little too small, and at rest.
+// Pictures shrink from twice their size to a little too small, then rest.
 TweenSequence PopIn(const Tween::Owner& owner, const std::vector<Ref<Image>>& images) {
     TweenSequence sequence(owner);
     sequence.Append(Scale(images.front(), BOUNCE_IN, 2, 0.7f));

@@ -46,7 +46,7 @@ private:
             co_await Turn(broom, -side * LEAN, SECONDS / 2);
         }
     }
-    // But for the legs.
+    // The broom swallows the victim, but for his legs.
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
         Victim().RemoveAllDriveIntoWeapon();

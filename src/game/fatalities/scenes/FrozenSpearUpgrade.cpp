@@ -5,7 +5,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// One that grows; the last one pierces him.
+// A block of ice that grows; the last one pierces the victim.
 struct IceBlocksInfo {
     AssetLink blueprint;
     float offsetFromCharacter = 0;  // away from the shooter

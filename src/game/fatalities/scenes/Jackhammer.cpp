@@ -48,7 +48,7 @@ private:
         Hum("blood_fountain_loop");
         Own(Effect(bloodEffectBlueprint, &Object(), Body()->Position()));
     }
-    // It gets another one, on the tip of the drill.
+    // The victim's head bursts; a new one sits on the tip of the drill.
     void LoseHead() {
         constexpr float TIP = 235;
         Victim().SkeletonAnimation()->DrawBy(nullptr);
