@@ -391,12 +391,12 @@ Ref<SceneObject> FatalityBase::Leave(const Ref<SceneObject>& blueprint, Vector3 
     Ref<SceneObject> made = Bring(blueprint, place, isMirrored);
     std::erase(owned, made);
     if (!made) return {};
-    made->SetParent(LastWord());
+    made->SetParent(Leftovers());
     leftBehind.push_back(made);
     return made;
 }
 
-Ref<SceneObject> FatalityBase::LastWord() const {
+Ref<SceneObject> FatalityBase::Leftovers() const {
     SceneObject& level = Manager().GetLevel()->Object();
     Ref<SceneObject> place = level.Find(LAST_WORD);
     return place ? place : Scene::Create(LAST_WORD, &level);
@@ -487,6 +487,10 @@ Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
     if (!guest) co_return;
     AudioManager::PlayAudioWithKey("satellite_flying");
     co_await MoveTo(guest, place, SECONDS, Ease::InQuad);
+    Thud(place);
+}
+
+void FatalityBase::Thud(Vector3 place) {
     AudioManager::PlayAudioWithKey("satellite_character_collision");
     Effect(AssetLink("effects/Slam"), nullptr, place);
     Shake(0.4f, 14);
@@ -552,7 +556,7 @@ Routine FatalityBase::Wake() {
 
 Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& place) {
     constexpr int BEFORE_GUESTS = 62;
-    Ref<SceneObject> part = Scene::Create(art, LastWord());
+    Ref<SceneObject> part = Scene::Create(art, Leftovers());
     part->SetPosition(place);
     Ref<Picture> seen = part->Add<Picture>();
     seen->SetDrawing(Manager().CharacterAnimation()->Drawing(), art);
@@ -592,7 +596,7 @@ Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int bone = puppet->Bone(part);
     if (bone < 0) return {};
-    Ref<SceneObject> made = CutOut(bone, isAlone, LastWord());
+    Ref<SceneObject> made = CutOut(bone, isAlone, Leftovers());
     made->SetPosition(puppet->BoneWorldPosition(bone));
     if (Victim().IsFlipped()) made->SetLocalScale({-1, 1, 1});
     leftBehind.push_back(made);

@@ -128,6 +128,7 @@ protected:
     float TopOfRemains() const;                           // how high that heap is
     Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
     Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
+    void Thud(Vector3 place);                             // something heavy has come down there
     Routine Hop(Ref<SceneObject> guest, float way);       // along the ground, to where it looks
     Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
     // 0 is upright, also for one that looks to the left.
@@ -179,7 +180,7 @@ protected:
 private:
     void Rip();
     void LetHatSink();
-    Ref<SceneObject> LastWord() const;
+    Ref<SceneObject> Leftovers() const;
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
     bool HangsOnBody(std::string_view part) const;

@@ -14,9 +14,7 @@ protected:
         Shake(WINGS / SPEED, 3);
         co_await MoveTo(mammoth, Remains(), WINGS / SPEED, Ease::Linear);
         puppet->Play(0, "stand", true);
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
-        Effect(AssetLink("effects/Slam"), nullptr, Remains());
-        Shake(0.4f, 14);
+        Thud(Remains());
         HideBody();
         co_await Seconds(SNIFFS);
         co_await Toss(leg, mammoth->Position() + Vector3(-away * HIP, KNEE, 0), 90, -away, FITS);

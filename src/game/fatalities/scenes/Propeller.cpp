@@ -20,9 +20,7 @@ protected:
         co_await MoveTo(plane, Remains() + Vector3(-away * 40, 24, 0), SINKS, Ease::InQuad);
         StartRoutine(Turn(plane, 0, 0.1f));
         AudioManager::StopAudioWithKey("air_strike_plane", 0.1f);
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
-        Effect(AssetLink("effects/Slam"), nullptr, Remains());
-        Shake(0.4f, 14);
+        Thud(Remains());
         HideBody();
         co_await Seconds(SITS);
         co_await Toss(propeller, plane->Position() + Vector3(away * NOSE, MIDDLE, 0), 120, -away, FITS);
