@@ -140,8 +140,7 @@ void Life::Play(int more) {
     }
 }
 
-// -------------------------------------------------------------------------------------------- what he
-// watches
+// ----------------------------------------------------------------------------------------- what he watches
 
 void Life::Pass(double time) {
     for (const double end = Clock::RealTime() + time; Clock::RealTime() < end && Host::NextFrame();) Watch();

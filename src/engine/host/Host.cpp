@@ -148,7 +148,7 @@ std::string FindAssets() {
 void Complain(const std::string& why) {
     std::cerr << why << "\n";
     Files::Claim("");
-    Signals::Ignore();
+    Signals::LetGo();
     if (!run.isHeadless) Window::ShowMessage(run.game.name, why);
 }
 

@@ -36,7 +36,7 @@ void Signals::Listen() {
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
 }
 
-void Signals::Ignore() {
+void Signals::LetGo() {
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, SIG_DFL);
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 // Developer buttons, drawn from a component's OnDebugGui. Rectangles are virtual pixels from the top left.
 // Shown only when the game was started with --debug, or somebody has switched them on; scripts may press them
-// by label
-// ("debug LABEL").
+// by label ("debug LABEL").
 
 #include <string_view>
 
