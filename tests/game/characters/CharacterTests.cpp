@@ -216,12 +216,17 @@ TEST_F(Fighters, DontGetUpInTheAir) {
     EXPECT_EQ(level->TurnActiveActions(), 0);
 }
 
-TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
+static PeriodicalDamageInfo Fire(float seconds) {
     PeriodicalDamageInfo fire;
     fire.damage = 12;
     fire.frequency = 2;
-    fire.duration = 3;
+    fire.duration = seconds;
     fire.type = PeriodicalDamageType::Fire;
+    return fire;
+}
+
+TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
+    PeriodicalDamageInfo fire = Fire(3);
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     EXPECT_EQ(level->TurnActiveActions(), 1);
     std::vector<float> ticks;
@@ -246,11 +251,7 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
 }
 
 TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
-    PeriodicalDamageInfo fire;
-    fire.damage = 12;
-    fire.frequency = 2;
-    fire.duration = 5;
-    fire.type = PeriodicalDamageType::Fire;
+    const PeriodicalDamageInfo fire = Fire(5);
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
     Pass(0.6);
     Strike(other, "body", 200);
