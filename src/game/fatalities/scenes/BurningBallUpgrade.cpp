@@ -6,7 +6,6 @@
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 // A call that is heard from the stand.
@@ -25,8 +24,7 @@ protected:
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
-        if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
-            thrown->Object().SetActive(false);
+        PutAway(blow);
         Ref<SceneObject> ball = Bring(ballBlueprint, blow.position);
         Carry(ball, Manager().CharacterAnimation(), "body");
         co_await Seconds(restoreDelay);

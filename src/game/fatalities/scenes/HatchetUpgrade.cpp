@@ -3,7 +3,6 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalityHatchetBrutality : public FatalityHoist {
@@ -19,8 +18,7 @@ protected:
         Frame(raisePositionOffset + 330);
         StartRoutine(Raise(raisePositionOffset));
         Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
-        if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
-            thrown->Object().SetActive(false);
+        PutAway(blow);
         LookAt(hatchet);
         float side = hatchet->Position().x < Body()->Position().x ? -1 : 1;
         co_await Fly(hatchet, side, timeMoveToCharacter);

@@ -2,20 +2,18 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, sealBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float UNTIL_SOUND = 1.35f;  // its last stroke is the blow
         Announce();
         co_await Seconds(startFatalityDelay);
         Hook();
-        if (Ref<WeaponGeneral> thrown = Manager().GetLevel()->ActiveWeapon())
-            thrown->Object().SetActive(false);  // the first rune is made of it
+        PutAway(blow);  // the first rune is made of it
         Frame(runePositionOffset + 320);
         Ref<SceneObject> circle = Bring(runeAnimationBlueprint, Root()->Position());
         Ref<Skeleton> runes = circle->GetBelow<Skeleton>();
