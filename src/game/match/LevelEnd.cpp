@@ -13,7 +13,8 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
-constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
+constexpr float LOST_MEDAL_MOMENT = 0.3f, LOST_MEDAL_HEIGHT = 80;  // a share of the camera's way; world units
+constexpr float GLANCE_SECONDS = 0.45f;                            // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
 }  // namespace
@@ -136,20 +137,21 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
     // The winner is the star, with his medal beside his head, towards the middle of the place. The player's
-    // own match always ends with the player.
-    const Ref<Character> star = winner && (winning == 1 || !numbers.isPlayersOwn) ? winner : deadCharacter;
+    // own match always ends with the player: for second place there is a medal too, pinned on less well.
+    const bool isPlayerBeaten = numbers.isPlayersOwn && winning == 2;
+    const Ref<Character> star = winner && !isPlayerBeaten ? winner : deadCharacter;
+    const bool leadsOn = numbers.leadsOn && !isPlayerBeaten, hasMedal = winner && !leadsOn;
     const float towardsMedal =
-        gameEndCamerahorizontalOffset * 2 / 3 * (numbers.isPlayersOwn || winning == 1 ? 1.f : -1.f);
-    const bool hasMedal = winner && !numbers.leadsOn;
-    const Vector3 medal =
-        hasMedal ? winner->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0) : Vector3(0);
+        gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
+    const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
+    const Vector3 medal = isPlayerBeaten ? Vector3(floor.x + towardsMedal, floor.y + LOST_MEDAL_HEIGHT, 0)
+                                         : star->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0);
 
-    const float moveSeconds = numbers.leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
+    const float moveSeconds = leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
-    if (!numbers.leadsOn) co_await Seconds(WINNERS_DELAY);
+    if (!leadsOn) co_await Seconds(WINNERS_DELAY);
     for (const Ref<Character>& one : teams.AliveCharacters(winning)) one->PlayRandomizedWinAnimation();
     if (hasMedal) {
-        const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
         CameraController->Show(floor, STAR_HEIGHT, moveSeconds);
     } else {
         camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
@@ -157,13 +159,15 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     }
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
 
-    co_await Seconds(moveSeconds);
+    const float medalSeconds = moveSeconds * (isPlayerBeaten ? LOST_MEDAL_MOMENT : 1);
+    co_await Seconds(medalSeconds);
     if (hasMedal)
-        if (Ref<SceneObject> effect =
-                EffectsManager::Instance()->CreateEffect(EffectType::StageCompleted, fxsTransform))
+        if (Ref<SceneObject> effect = EffectsManager::Instance()->CreateEffect(
+                AssetLink(isPlayerBeaten ? "effects/StageLost" : "effects/StageCompleted"), fxsTransform))
             effect->SetPosition(medal);
+    co_await Seconds(moveSeconds - medalSeconds);
 
-    if (!numbers.leadsOn) co_await Seconds(MEDAL_SECONDS);
+    if (!leadsOn) co_await Seconds(MEDAL_SECONDS);
     EndLevel(deadCharacter);
 }
 
