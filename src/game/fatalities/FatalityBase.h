@@ -1,6 +1,8 @@
 #pragma once
 // What all finishing scenes share: their start and end, and the verbs from which a scene is told. A scene is
-// one file: its fields, and Play, which tells what happens in order.
+// one file: its fields, and Play, which tells what happens in order. Of the verbs, FatalityBase.cpp has those
+// of the stage (lights, sounds, picture, props), FatalityBody.cpp what is done to the victim's body, and
+// FatalityGuests.cpp the last word.
 
 #include "engine/core/Curve.h"
 #include "game/characters/CharacterBase.h"
@@ -27,6 +29,7 @@ public:
     static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
 
     static constexpr const char* LAST_WORD = "LastWord";  // what is left when a scene has ended lies in there
+    static constexpr const char* LIT = "FatalityDimIgnore";  // the layer before the dark
 
     WeaponType TypeWeapon() const { return typeWeapon; }
     FatalityActivationType ActivationType() const { return activationType; }

@@ -1,0 +1,390 @@
+// What a finishing scene does with the victim's body.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Gaze.h"
+#include "game/characters/SkeletonRagdoll.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/match/GameTime.h"
+#include "sound/AudioManager.h"
+#include "utils/Scheduler.h"
+
+static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f;
+static constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds, when he bursts
+
+Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
+    Ref<SkeletonRagdoll> ragdoll = cachedManager->CharacterRagdoll();
+    return bone && ragdoll ? ragdoll->GetRigidbody(bone->BoneName()) : Ref<RigidBody>();
+}
+
+void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
+    if (body)
+        if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
+}
+
+void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
+    BreakSelfJoint(body);
+    if (!body || !Manager().CharacterRagdoll()->IsActive()) return;
+    for (const Ref<Joint>& joint : std::vector(body->Joints()))
+        if (Ref<HingeJoint> hinge = joint.As<HingeJoint>();
+            hinge && hinge->IsRunning() && hinge->Connected() == body)
+            hinge->Break();
+}
+
+bool FatalityBase::HangsOnBody(std::string_view part) const {
+    const SkeletonData& data = *Manager().CharacterAnimation()->Data();
+    const int bone = data.BoneIndex(part);
+    return bone >= 0 && Body() &&
+           data.Bones()[std::size_t(bone)].parent == data.BoneIndex(Body()->BoneName());
+}
+
+// --- He stands, and falls
+
+void FatalityBase::Pose(const char* name) {
+    if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
+}
+
+float FatalityBase::DeathClip(const char* name) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    if (!puppet->Has(name)) return 0;
+    puppet->Play(0, name, false);
+    return puppet->DurationOf(name);
+}
+
+void FatalityBase::LookAt(const Ref<SceneObject>& what) {
+    if (Ref<Gaze> gaze = Victim().Get<Gaze>()) gaze->Follow(what);
+}
+
+void FatalityBase::Limp() {
+    Victim().StartDefaultAnimation();
+    Victim().ApplyCharacterRagdoll(false);
+}
+
+Routine FatalityBase::NoticeLate() {
+    constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds
+    Ref<RigidBody> body = BodyOf(Body());
+    if (!body) co_return;
+    body->SetKinematic(true);
+    Pose("face_default");
+    co_await Seconds(UNAWARE);
+    Pose("face_scream");
+    co_await Seconds(AGHAST);
+    Collapse();
+}
+
+void FatalityBase::Collapse() {
+    ComeCloser();
+    Victim().StartFaceKOAnimation();
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetKinematic(false);
+    if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
+    Victim().Faint();
+}
+
+Routine FatalityBase::Succumb() {
+    Victim().ApplyCharacterRagdoll(false);
+    Collapse();
+    Cheer();
+    co_await Seconds(LIES_STILL);
+    Curtain();
+}
+
+Routine FatalityBase::Wake() {
+    constexpr float LOOKS = 0.5f, SCREAMS = 0.8f;
+    Pose("face_default");
+    co_await Seconds(LOOKS);
+    Pose("face_scream");
+    co_await Seconds(SCREAMS);
+    Pose("face_ko");
+}
+
+// --- He bursts
+
+void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
+    Victim().DisableSlotsOnFatality();
+    Limp();
+    Ref<BoneFollower> center = Body();
+    Ref<RigidBody> body = BodyOf(center);
+    if (!body) return;
+    GameTime::HoldBreath(BREATH, SLOW_MOTION);
+    AudioManager::PlayAudioWithKey("fatality_pop");
+    Cheer();
+    body->SetFrozen(FreezeAxes::None);
+    body->SetVelocity(way + Vector3(0, way == Vector3(0) ? explodeForce : 0, 0));
+    const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
+        if (!part) continue;
+        const bool isLeg = std::any_of(legs.begin(), legs.end(), [&part](const Ref<BoneFollower>& leg) {
+            return leg && leg->BoneName() == part->Name();
+        });
+        if (isLeg && !Has(parts, FatalityParts::Legs)) continue;
+        if (part != body) {
+            // Apart at a right angle to where they were, so that they whirl.
+            const Vector3 away = part->Position() - body->Position();
+            part->SetFrozen(FreezeAxes::None);
+            part->SetVelocity(way + Normalized(Vector3(-away.y, away.x, 0)) * explodeForce);
+            if (HangsOnBody(part->Name())) Blood(center, part->Position(), AngleOf(Flat(away)));
+        }
+        BreakSelfJoint(part);
+    }
+    Light(&Object());  // the show is where he stood
+    if (remnant == Remnant::Nothing) HideBody();
+    if (remnant == Remnant::Boots) StartRoutine(Topple(LeaveBoots()));
+    if (remnant == Remnant::Hat) LetHatSink();
+}
+
+void FatalityBase::BurstOpen(Vector3 way, Remnant remnant, FatalityParts parts) {
+    Burst(way, remnant, parts);
+    Gore(Head());
+    Gore(Body());
+    Wound();
+}
+
+// The trunk is confetti, the limbs lie about, and it comes down like a leaf.
+void FatalityBase::LetHatSink() {
+    constexpr float UP = 170, RISE = 0.35f, SINK = 1.7f, SWAYS = 2.5f, WIDE = 46, LEAN = 16;
+    Ref<SceneObject> hat = TakeFace();
+    KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+    if (!hat) return;
+    const Vector3 from = hat->Position(), top = from + Vector3(0, UP, 0);
+    const Vector3 ground(from.x, Floor().y + hat->Position().y - hat->GetBelow<Picture>()->Bounds().min.y, 0);
+    Tween::Run(hat, RISE, [=](float t) { hat->SetPosition(from + (top - from) * t); });
+    Tween::Run(hat, SINK,
+               [=](float t) {
+                   const float sway = std::sin(SWAYS * 2 * PI * t) * (1 - t);
+                   hat->SetPosition(top + (ground - top) * t + Vector3(WIDE * sway, 0, 0));
+                   hat->SetAngle(LEAN * sway);
+               })
+        .SetEase(Ease::InOutSine)
+        .Delay(RISE);
+}
+
+void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const SkeletonData& data = *puppet->Data();
+    for (int slot = 0; slot < int(data.Slots().size()); ++slot) {
+        int bone = data.Slots()[std::size_t(slot)].bone;
+        auto isKept = [&] {
+            return std::find(parts.begin(), parts.end(), data.Bones()[std::size_t(bone)].name) != parts.end();
+        };
+        while (bone >= 0 && !isKept()) bone = data.Bones()[std::size_t(bone)].parent;
+        if (bone < 0) puppet->HideSlot(slot);
+    }
+}
+
+std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const std::vector<BoneData>& bones = puppet->Data()->Bones();
+    std::vector<Ref<RigidBody>> boots;
+    for (const std::string leg : {"_r", "_l"}) {
+        Ref<RigidBody> boot = Manager().CharacterRagdoll()->GetRigidbody("shin" + leg);
+        const int shin = puppet->Bone("shin" + leg), foot = puppet->Bone("foot" + leg);
+        if (!boot || foot < 0) continue;
+        const float knee = bones[std::size_t(puppet->Bone("body"))].y - bones[std::size_t(shin)].x;
+        boot->SetKinematic(true);
+        boot->Object().SetLocalPosition({puppet->BonePosition(foot).x, knee, 0});
+        boot->Object().SetLocalAngle(-90);
+        boots.push_back(boot);
+    }
+    return boots;
+}
+
+Routine FatalityBase::Topple(std::vector<Ref<RigidBody>> boots) {
+    constexpr float STAND = 1.3f, APART = 0.4f, SPIN = 3;
+    co_await Seconds(STAND);
+    for (const Ref<RigidBody>& boot : boots) {
+        boot->SetKinematic(false);
+        boot->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
+        co_await Seconds(APART);
+    }
+}
+
+void FatalityBase::Push(Vector3 velocity) {
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetVelocity(part->Velocity() + velocity);
+}
+
+void FatalityBase::Hurl(Vector3 velocity) {
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetVelocity(velocity);
+}
+
+// --- Parts come off
+
+// Several parts that come off in one step make one sound.
+void FatalityBase::Rip() {
+    Cheer();
+    if (std::exchange(ripped, Clock::GameTime()) < Clock::GameTime())
+        AudioManager::PlayAudioWithKey("fatality_rip");
+}
+
+void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
+    if (!bone || !Body()) return;
+    const Vector3 flight = BodyOf(Body()) ? BodyOf(Body())->Velocity() : Vector3(0);
+    TearOff(bone,
+            flight + Normalized(bone->Position() - Body()->Position()) * Random().Number(minSpeed, maxSpeed));
+}
+
+void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
+    Ref<BoneFollower> center = Body();
+    Ref<RigidBody> part = BodyOf(bone);
+    if (!bone || !center) return;
+    const Vector3 away = bone->Position() - center->Position();
+    Rip();
+    if (part) {
+        part->SetFrozen(FreezeAxes::None);
+        part->SetMaxSpin(MOST_SPIN);
+        part->SetVelocity(velocity);
+        part->SetSpin(Random().Number(5, MOST_SPIN));
+        for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
+        if (bone->BoneName() == "head") WrapInHatAndBeard(part);
+    }
+    const auto& data = *Manager().CharacterAnimation()->Data();
+    const int index = data.BoneIndex(bone->BoneName());
+    const int parent = index >= 0 ? data.Bones()[std::size_t(index)].parent : -1;
+    Ref<BoneFollower> stump =
+        parent >= 0 ? Manager().GetUtilityBone(data.Bones()[std::size_t(parent)].name) : center;
+    Blood(stump ? stump : center, bone->Position(), AngleOf(Flat(away)));
+    Wound(bone);
+    BreakAllJoint(part);
+    Shake(TEAR_SHAKE_SECONDS, TEAR_SHAKE);
+}
+
+void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
+    Ref<BoneFollower> bone = Manager().GetUtilityBone(name);
+    Ref<RigidBody> part = BodyOf(bone);
+    if (!part) return;
+    Rip();
+    part->SetFrozen(FreezeAxes::None);
+    part->SetVelocity(velocity);
+    BreakAllJoint(part);
+    if (HangsOnBody(name))
+        Blood(Body(), part->Position(), AngleOf(Flat(part->Position() - Body()->Position())));
+}
+
+// On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
+void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
+    constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; shares of its size
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    Ref<PolygonCollider> shape = head->Object().GetBelow<PolygonCollider>();
+    const Rect drawn = puppet->DrawnOn(puppet->Bone("head"));
+    if (!shape || drawn.IsNothing()) return;
+    const Vector2 from = drawn.min + drawn.Size() * INSET, to = drawn.max - drawn.Size() * INSET;
+    const float cut = CUT * std::min(to.x - from.x, to.y - from.y);
+    const std::vector<Vector2> corners = {{from.x + cut, from.y}, {to.x - cut, from.y},  {to.x, from.y + cut},
+                                          {to.x, to.y - cut},     {to.x - cut, to.y},    {from.x + cut, to.y},
+                                          {from.x, to.y - cut},   {from.x, from.y + cut}};
+    auto wrap = [head, shape, corners] {
+        constexpr float SPIN_LEFT = 0.2f, BOUNCINESS = 0.2f;  // a long beard would hurl it out of the picture
+        shape->Set(corners);
+        shape->SetBounciness(BOUNCINESS);
+        head->SetSpin(head->Spin() * SPIN_LEFT);
+    };
+    Scheduler::Instance()->CallMethodWithDelay(shape, wrap, AFTER, false);
+}
+
+// --- Blood and bones
+
+Vector3 FatalityBase::UpAlong(Vector3 shot) {
+    return Normalized(Vector3(shot.x >= 0 ? 1 : -1, 5, 0));
+}
+
+void FatalityBase::Blood(const Ref<BoneFollower>& at, Vector3 position, float angle) {
+    if (Ref<FatalityEffect> effects = Effects())
+        effects->EmitBloodEffect(Victim().CharacterType(), at ? &at->Object() : &Object(), position, angle);
+}
+
+void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
+    Ref<FatalityEffect> effects = Effects();
+    if (!bone || !effects) return;
+    const Vector3 place = bone->Position();
+    const float angle = bone->Object().Angle();
+    if (bone == Head()) {
+        effects->EmitBrainEffect(Victim().CharacterType(), &Object(), place, angle);
+        effects->EmitBrain(&Object(), place, direction);
+    } else if (bone == Body()) {
+        effects->EmitGutsEffect(Victim().CharacterType(), &Object(), place, angle);
+        effects->EmitGuts(&Object(), place, direction);
+    }
+}
+
+void FatalityBase::Wound(const Ref<BoneFollower>& bone) {
+    if (Ref<FatalityMask> masks = Get<FatalityMask>()) masks->Activate({}, bone);
+}
+
+void FatalityBase::Cover(const std::vector<BoneParticleSystem>& systems) {
+    for (const BoneParticleSystem& system : systems)
+        if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
+            Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
+}
+
+void FatalityBase::HideBody() {
+    Manager().CharacterAnimation()->Object().SetActive(false);
+}
+
+// --- Parts are taken along
+
+Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& place) {
+    constexpr int BEFORE_GUESTS = 62;
+    Ref<SceneObject> part = Scene::Create(art, Leftovers());
+    part->SetPosition(place);
+    Ref<Picture> seen = part->Add<Picture>();
+    seen->SetDrawing(Manager().CharacterAnimation()->Drawing(), art);
+    seen->SetSortingLayer(LIT);
+    seen->SetOrder(BEFORE_GUESTS);
+    leftBehind.push_back(part);
+    return part;
+}
+
+Ref<SceneObject> FatalityBase::TakeFace() {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
+    if (slot < 0 || head < 0) return {};
+    puppet->HideSlot(slot);
+    if (const int hat = puppet->Slot("hat"); hat >= 0) puppet->HideSlot(hat);
+    return TakePart("head_front", puppet->BoneWorldPosition(head));
+}
+
+Ref<SceneObject> FatalityBase::TakeHead() {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int head = puppet->Bone("head");
+    if (head < 0) return {};
+    puppet->SetBoneScale(head, Vector2(0));
+    return TakePart("head", puppet->BoneWorldPosition(head));
+}
+
+Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const int bone = puppet->Bone(part);
+    if (bone < 0) return {};
+    Ref<SceneObject> made = CutOut(bone, isAlone, Leftovers());
+    made->SetPosition(puppet->BoneWorldPosition(bone));
+    if (Victim().IsFlipped()) made->SetLocalScale({-1, 1, 1});
+    leftBehind.push_back(made);
+    return made;
+}
+
+Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    const std::vector<BoneData>& bones = puppet->Data()->Bones();
+    const BoneData& own = bones[std::size_t(bone)];
+    Ref<SceneObject> made = Scene::Create(own.name, parent);
+    Ref<Art> figure = puppet->Drawing();
+    const ArtPart* part = figure ? figure->Part(own.name) : nullptr;
+    if (part && part->parent <= 0) {  // what lies inside another part is drawn with that
+        Ref<Picture> drawn = made->Add<Picture>();
+        drawn->SetDrawing(figure, own.name);
+        drawn->SetSortingLayer(LIT);
+    }
+    for (int slot = 0; slot < int(puppet->Data()->Slots().size()); ++slot)
+        if (puppet->Data()->Slots()[std::size_t(slot)].bone == bone) puppet->HideSlot(slot);
+    for (int child = bone + 1; child < int(bones.size()); ++child) {
+        const BoneData& next = bones[std::size_t(child)];
+        if (isAlone || next.parent != bone) continue;
+        Ref<SceneObject> hanging = CutOut(child, false, made);
+        hanging->SetLocalPosition({next.x, next.y, 0});
+        hanging->SetLocalAngle(next.angle);
+    }
+    return made;
+}

@@ -1,0 +1,136 @@
+// What those do who take part in a finishing scene: who comes for the thing, and the thing itself.
+
+#include "engine/tween/Tween.h"
+#include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
+
+Vector3 FatalityBase::Remains() const {
+    constexpr float LONGEST = 200;  // a head that is farther off has left him
+    if (!Body()) return Floor();
+    const float body = Body()->Position().x, head = Head() ? Head()->Position().x : body;
+    const float middle = std::abs(head - body) < LONGEST ? (head + body) / 2 : body;
+    return Floor(middle - Victim().Position().x);
+}
+
+float FatalityBase::TopOfRemains() const {
+    constexpr float BACK = 16;  // from the middle of a lying trunk
+    return Body() ? std::max(Body()->Position().y, Floor().y) + BACK : Floor().y;
+}
+
+Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
+    constexpr float HEIGHT = 800;
+    if (!heavy) co_return;
+    const Vector3 place = heavy->Position();
+    heavy->SetPosition(place + Vector3(0, HEIGHT, 0));
+    co_await Land(heavy, place);
+}
+
+Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
+    constexpr float SECONDS = 0.45f;
+    if (!guest) co_return;
+    AudioManager::PlayAudioWithKey("satellite_flying");
+    co_await MoveTo(guest, place, SECONDS, Ease::InQuad);
+    Thud(place);
+}
+
+void FatalityBase::Thud(Vector3 place) {
+    AudioManager::PlayAudioWithKey("satellite_character_collision");
+    Effect(AssetLink("effects/Slam"), nullptr, place);
+    Shake(0.4f, 14);
+}
+
+Routine FatalityBase::Hop(Ref<SceneObject> guest, float way) {
+    constexpr float LENGTH = 120, HEIGHT = 45, SPEED = 520;
+    if (!guest) co_return;
+    const float hops = std::ceil(way / LENGTH), side = guest->LocalScale().x < 0 ? -1 : 1;
+    const Vector3 from = guest->Position();
+    Tween::Run(guest, way / SPEED, [=](float t) {
+        guest->SetPosition(from + Vector3(side * way * t, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
+    }).SetEase(Ease::Linear);
+    co_await Seconds(way / SPEED);
+}
+
+Routine FatalityBase::MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease) {
+    if (!guest) co_return;
+    Tween::To(
+        guest, seconds, [guest](Vector3 at) { guest->SetPosition(at); }, guest->Position(), place)
+        .SetEase(ease);
+    co_await Seconds(seconds);
+}
+
+Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+    if (!guest) co_return;
+    const float from = angle + std::remainder(guest->LocalEuler().z - angle, 360.f);  // the shorter way
+    Tween::To(
+        guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, from, angle)
+        .SetEase(ease);
+    co_await Seconds(seconds);
+}
+
+Routine FatalityBase::Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
+    return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
+}
+
+void FatalityBase::TurnRound(const Ref<SceneObject>& guest) {
+    if (guest) guest->SetLocalScale(guest->LocalScale() * Vector3(-1, 1, 1));
+}
+
+void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
+    Ref<RigidBody> carried = BodyOf(Manager().GetUtilityBone(part));
+    if (!carried || !guest) return;
+    BreakSelfJoint(carried);
+    carried->SetKinematic(true);
+    StartRoutine([carried, guest, place]() -> Routine {
+        while (carried && guest) {
+            carried->Object().SetPosition(guest->PointToWorld(place));
+            co_await NextStep();
+        }
+    });
+}
+
+void FatalityBase::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place,
+                        float size) {
+    if (!guest || !face) return;
+    face->SetParent(guest);
+    face->SetLocalPosition(place);
+    face->SetLocalAngle(0);
+    face->SetLocalScale(Vector3(size));
+}
+
+Routine FatalityBase::Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns, float seconds) {
+    if (!thing) co_return;
+    const Vector3 from = thing->Position();
+    const float angle = thing->Angle();
+    Tween::Run(thing, seconds, [=](float t) {
+        thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
+        thing->SetAngle(angle + 360 * turns * t);
+    }).SetEase(Ease::Linear);
+    co_await Seconds(seconds);
+}
+
+// --- The thing that was thrown
+
+static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
+    return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+}
+
+void FatalityBase::PutAway(const CollisionInfo& blow) {
+    if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
+}
+
+// A copy of what is seen of it: no physics disturbs that one, nor does the end of the turn.
+Ref<SceneObject> FatalityBase::TakeOver(const CollisionInfo& blow, float size) {
+    constexpr int BEFORE_HIM = 60;
+    Ref<WeaponGeneral> thrown = ThrownIn(blow);
+    if (!thrown || !thrown->WeaponMesh()) return {};
+    const SceneObject& seen = thrown->WeaponMesh()->Object();
+    Ref<SceneObject> thing = Leave(&thrown->WeaponMesh()->Object(), seen.Position());
+    const float side = Towards(blow);
+    thing->SetLocalScale({side * size, size, 1});
+    thing->SetAngle(seen.Angle());
+    Renderer::SetSortingLayerBelow(*thing, LIT);
+    Renderer::SetOrderBelow(*thing, BEFORE_HIM);
+    PutAway(blow);
+    return thing;
+}
