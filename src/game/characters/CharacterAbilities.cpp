@@ -98,9 +98,8 @@ void CharacterBase::Unfreeze() {
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
-    if (isFrozenOnFirstHit && !IsDead() && number == 2 && !level->teams.IsFirstTeamCharacter(this))
-        Unfreeze();
-    isFirstHit = isFrozenOnFirstHit = false;
+    const bool isThawing = std::exchange(firstHit, FirstHit::NotYet) == FirstHit::Froze;
+    if (isThawing && !IsDead() && number == 2 && !level->teams.IsFirstTeamCharacter(this)) Unfreeze();
 
     // Some fighters are two, who take turns.
     if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;

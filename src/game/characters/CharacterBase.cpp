@@ -234,16 +234,16 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     EmptySlots(disabledSlotsOnDamage);
     const float damage = DamageOf(info);
     ApplyVampirism(info, damage);
-    if (!isFrozenOnFirstHit) SetHealth(health - damage);
+    if (firstHit != FirstHit::Froze) SetHealth(health - damage);
     if (IsDead()) {
         isFrozen = false;
-    } else if (!std::exchange(isFirstHit, true) && isFrozen) {
-        isFrozenOnFirstHit = true;
-        CreateFreezeEffect();
+    } else if (firstHit == FirstHit::NotYet) {
+        firstHit = isFrozen ? FirstHit::Froze : FirstHit::Hurt;
+        if (isFrozen) CreateFreezeEffect();
     }
 
-    info.shouldntApplyRagdoll = isFrozenOnFirstHit;
-    if (!isFrozenOnFirstHit) {
+    info.shouldntApplyRagdoll = firstHit == FirstHit::Froze;
+    if (!info.shouldntApplyRagdoll) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();
         ApplyCharacterRagdoll(false);

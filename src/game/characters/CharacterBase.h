@@ -267,7 +267,9 @@ protected:
     int drivenIntoWeaponsCacheSize = 0;
     float unshownDamage = 0;
     double nextDamageShownAt = 0;
-    bool isFrozen = false, isFirstHit = false, isFrozenOnFirstHit = false, hasFallen = false;
+    bool isFrozen = false, hasFallen = false;
+    // Of those since the last change of turns. One that has frozen him lets no other one hurt or move him.
+    enum class FirstHit { NotYet, Hurt, Froze } firstHit = FirstHit::NotYet;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;
 };
