@@ -7,6 +7,14 @@ void FatalityHoist::StopFatality() {
     FatalityBase::StopFatality();
 }
 
+Routine FatalityHoist::LiftUp(float delay, float height, float roomAbove) {
+    Announce();
+    co_await Seconds(delay);
+    Hook();
+    Frame(height + roomAbove);
+    StartRoutine(Raise(height));
+}
+
 void FatalityHoist::Hook() {
     constexpr float DAMPING = 0.4f;  // of what stops all swinging
     Victim().ForceNotRestore = true;

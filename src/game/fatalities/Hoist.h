@@ -8,6 +8,8 @@ class FatalityHoist : public FatalityBase {
     void StopFatality() override;
 
 protected:
+    // Announced; after so many seconds he begins to rise, and the picture has room above him.
+    Routine LiftUp(float delay, float height, float roomAbove);
     void Hook();                  // where he is
     Routine Raise(float height);  // so far, from where he hangs
     void RaiseStep() { RaiseBy(jointSpeedPerFrame); }

@@ -14,12 +14,7 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
            shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 160;
-        Announce();
-        co_await Seconds(fatalityAnimationDelay);
-        Hook();
-        Frame(HEIGHT + 280);
-        StartRoutine(Raise(HEIGHT));
+        co_await LiftUp(fatalityAnimationDelay, 160, 280);
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
         for (float weight : shotingWeights) {
             const int count = int(std::ceil(weight * float(single)));

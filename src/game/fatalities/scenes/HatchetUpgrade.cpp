@@ -12,11 +12,7 @@ class FatalityHatchetBrutality : public FatalityHoist {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f;
-        Announce();
-        co_await Seconds(fatalityAnimationDelay);
-        Hook();
-        Frame(raisePositionOffset + 330);
-        StartRoutine(Raise(raisePositionOffset));
+        co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
         Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
         PutAway(blow);
         LookAt(hatchet);
@@ -26,8 +22,7 @@ protected:
         for (std::size_t i = 0; i < chopped.size(); ++i) {
             side = -side;
             const float seconds = strokeTimes[std::min(i, strokeTimes.size() - 1)];
-            Renderer::SetSortingLayerBelow(*hatchet,
-                                           side > 0 ? "FatalityDimIgnore" : "FatalityDimIgnore_Back");
+            Renderer::SetSortingLayerBelow(*hatchet, side > 0 ? LIT : "FatalityDimIgnore_Back");
             After(seconds / 2, [this, part = chopped[i]] { Chop(part); });
             co_await Fly(hatchet, side, seconds);
         }
