@@ -99,7 +99,6 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
     };
     Ref<WorldConfiguration> world = World(worldIndex);
     if (!world || stageIndex >= int(world->Stages().size())) {  // the world is finished
-        IsActive = false;
         FinishedWorld = worldIndex;
         ResetLevelProgress();
         profile->SetWorldProgress(worldIndex, 0);
@@ -202,6 +201,7 @@ void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType
 
 void StagesManager::Activate(bool keepStageSettings) {
     IsActive = true;
+    GameManager::InstanceIfExist()->CurrentGameType = GameType::VSComputer;
     if (!keepStageSettings) ApplyStageSettings();
     ApplyLevelSettings();
 }
@@ -223,7 +223,6 @@ void StagesManager::ApplyStageSettings() {
 }
 
 void StagesManager::ApplyLevelSettings() {
-    GameManager::InstanceIfExist()->CurrentGameType = GameType::VSComputer;
     if (!currentLevelConfig) return;
     LevelsManager::InstanceIfExist()->SecondSelectedCharacter =
         Spawner()->GetCharacterOrAnother(Opponent(*currentLevelConfig));
@@ -411,13 +410,9 @@ void StagesManager::OnStageLevelEnd(bool isWin) {
     if (what == Outcome::StageOver) return ShowResult(isWin);
     // The next duel is set up behind the shut curtain.
     ScreenManager::Instance()->ChangeBehindCurtain([this] {
-        Ref<GameManager> game = GameManager::Instance();
-        const GameType type = game->CurrentGameType;  // a stage that plays itself goes on doing so
-        game->StopGame();
-        IsActive = true;
+        GameManager::Instance()->StopGame();
         ApplyLevelSettings();
-        game->CurrentGameType = type;
-        game->StartGame();
+        GameManager::Instance()->StartGame();
     });
 }
 
@@ -444,7 +439,6 @@ void StagesManager::RegisterWin() {
     const int stage = profile->GetWorldProgress(currentWorldIndex);
     profile->RegisterWin(stage);
     SetStage(currentWorldIndex, stage + 1);
-    IsActive = true;  // its result belongs to the campaign, also after the last stage of a world
     currentCharacterAccessType = ::CharacterAccessType::Free;  // whoever was hired has done his work
     profile->ResetLevelsProgress();
 }
