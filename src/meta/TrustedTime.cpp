@@ -1,8 +1,7 @@
-// Whether the player's clock runs ahead of the server's. Without an address nobody is asked.
+// Whether the player's clock runs ahead of the server's.
 
 #include "meta/StatisticsManager.h"
 #include "services/device/Answers.h"
-#include "services/device/HttpClient.h"
 #include "services/device/ServerTime.h"
 #include "utils/CustomDebug.h"
 #include "utils/TargetSettings.h"
@@ -14,17 +13,13 @@ void StatisticsManager::OnAppFocus(bool) {
 
 // One question at a time.
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
-    const LoomHttpClient server(ServerSettings::Instance()->gameServer);
-    if (!server.HasEndpoint() || (timeCheck && !timeCheck->IsDone())) return;
-    HttpRequest request = server.Get("/v1/info/time");
-    HttpRequests::SetParameter(request, "build", TargetSettings::VersionName());
-    request.timeLimit = ServerSettings::Instance()->timeLimit;
-    timeCheck =
-        Http::Send(request, [self = Ref<StatisticsManager>(this), callback](const HttpResponse& response) {
-            if (!self) return;
-            self->TakeServerTime(response);
-            if (callback) callback(self->cheatedTime, self->currentTimeState);
-        });
+    if (timeCheck && !timeCheck->IsDone()) return;
+    auto take = [self = Ref<StatisticsManager>(this), callback](const HttpResponse& response) {
+        if (!self) return;
+        self->TakeServerTime(response);
+        if (callback) callback(self->cheatedTime, self->currentTimeState);
+    };
+    timeCheck = AskServerTime(TargetSettings::VersionName(), take);
 }
 
 void StatisticsManager::TakeServerTime(const HttpResponse& response) {

@@ -12,6 +12,16 @@ INIT_QUEUE_SERVICE(CheckServerTimeService, -10000, CheckServerTimeService)
 
 static constexpr const char* LAST_REAL_TIME = "last_real_utc_time";
 
+std::shared_ptr<HttpCall> AskServerTime(const std::string& build,
+                                        std::function<void(const HttpResponse&)> answer) {
+    const LoomHttpClient server(ServerSettings::Instance()->gameServer);
+    if (!server.HasEndpoint()) return {};
+    HttpRequest request = server.Get("/v1/info/time");
+    request.timeLimit = ServerSettings::Instance()->timeLimit;
+    HttpRequests::SetParameter(request, "build", build);
+    return Http::Send(request, std::move(answer));
+}
+
 void CheckServerTimeService::InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback) {
     TryCheckServerTime();
     ZQApplicationStateRegister::OnApplicationEnteredBackground().Connect(this, [this](bool hasLeft) {
@@ -33,12 +43,7 @@ static std::string Build() {
 }
 
 void CheckServerTimeService::TryCheckServerTime() {
-    const LoomHttpClient server(ServerSettings::Instance()->gameServer);
-    if (!server.HasEndpoint()) return;
-    HttpRequest request = server.Get("/v1/info/time");
-    request.timeLimit = ServerSettings::Instance()->timeLimit;
-    HttpRequests::SetParameter(request, "build", Build());
-    Http::Send(request, [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
+    AskServerTime(Build(), [self = Ref<CheckServerTimeService>(this)](const HttpResponse& response) {
         if (!self || response.status != 200) return;
         const std::optional<DateTime> time = Answers::ServerTime(response.body);
         if (!time) return Log::Warning("the server's time can't be read");

@@ -1,7 +1,7 @@
 #pragma once
-// How far this machine's clock is off, as the game's server sees it. Asked at the start, when the player
-// comes back and when the network does; the game never waits for the answer.
+// The game's server, and how far this machine's clock is off as that server sees it.
 
+#include "engine/host/Http.h"
 #include "framework/startup/InitializableService.h"
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -16,6 +16,13 @@ public:
     float timeLimit = 15;               // seconds for an answer; the game never waits for one
 };
 
+// Asks the game's server for the time; the game never waits for the answer, which Answers::ServerTime reads.
+// Without an address nobody is asked, and there is no call.
+std::shared_ptr<HttpCall> AskServerTime(const std::string& build,
+                                        std::function<void(const HttpResponse&)> answer);
+
+// Asks at the start, when the player comes back and when the network does. The player's data ask on their
+// own (meta/TrustedTime.cpp), to find out who sets his clock ahead.
 class CheckServerTimeService : public Referable, public IInitializableService {
 public:
     static void Describe(Class<CheckServerTimeService>&) {}
