@@ -212,6 +212,7 @@ protected:
     Vector3 PositionOnFloor(float x) const;
 
     void BeThrown(const Throw& how);
+    void SwerveFromComrades(float deltaTime);
     void ComeDown();
     void OweGettingUp();
     Routine LieAndRise();

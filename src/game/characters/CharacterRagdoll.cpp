@@ -73,6 +73,12 @@ void KeepWithin(const SkeletonRagdoll& ragdoll, float mostSpeed) {
         limb->SetVelocity(limb->Velocity() - excess);
 }
 
+// All of his side, himself too.
+const Teams::CharacterList& SideOf(const CharacterBase& one) {
+    const Teams& teams = one.GetLevel()->teams;
+    return teams.Team(teams.IsFirstTeamCharacter(&one) ? 1 : 2).characters;
+}
+
 bool IsGround(const Contact& contact) {
     static const int GROUND = Physics::Layer("Ground");
     return contact.other && contact.other->Object().Layer() == GROUND;
@@ -160,10 +166,35 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (IsInRagdoll() && !IsFinishHim) KeepWithin(*ragdoll, MOST_SPEED);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
-    if (IsInRagdoll() && !isTrunkDown &&
-        tumble->Step(*ragdoll, PositionOnFloor(root->Position().x).y, deltaTime))
-        ComeDown();
+    if (IsInRagdoll() && !isTrunkDown) {
+        SwerveFromComrades(deltaTime);
+        if (tumble->Step(*ragdoll, PositionOnFloor(root->Position().x).y, deltaTime)) ComeDown();
+    }
     if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
+}
+
+// Who flies with others, or over them, comes down at a place of his own.
+void CharacterBase::SwerveFromComrades(float deltaTime) {
+    constexpr float LYING_ROOM = 190, MOST_PUSH = 1500;  // units, units a second squared
+    constexpr float SOON = 0.12f;                        // seconds: too late for it
+    if (!level || !level->IsDuel() || ForceNotRestore || IsFinishHim) return;
+    const float ground = PositionOnFloor(RootRigidBody()->Position().x).y,
+                left = Tumble::SecondsUntilLanding(*ragdoll, ground);
+    if (left < SOON) return;
+    const float place = Tumble::LandingPlace(*ragdoll, ground);
+    float push = 0, side = 1;  // of two who come down at one place, the first goes to the left
+    for (const Ref<Character>& other : SideOf(*this)) {
+        if (other.Get() == this) side = -1;
+        if (other.Get() == this || !(other->IsInRagdoll() || other->IsDead())) continue;
+        const bool isFlying = other->IsInRagdoll() && !other->isTrunkDown;
+        const float away =
+            place - (isFlying ? Tumble::LandingPlace(*other->ragdoll, ground) : other->BoyPosition().x);
+        const float missing = std::max(LYING_ROOM - std::abs(away), 0.f) * (isFlying ? 0.5f : 1);
+        push += std::copysign(missing, away != 0 ? away : side) / left;
+    }
+    const float most = MOST_PUSH * deltaTime;
+    for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies())
+        limb->SetVelocity(limb->Velocity() + Vector3(std::clamp(push, -most, most), 0, 0));
 }
 
 // From the blow until he gets up, or stays down dead. Where sides take turns, the running one only waits
@@ -307,17 +338,19 @@ bool CharacterBase::IsRising() const {
 }
 
 void CharacterBase::PlayStandUpAnimation() {
-    constexpr float HASTE = 1.6f;  // he is wanted
+    constexpr float HASTE = 1.6f;   // he is wanted
+    constexpr float HEAVIER = 0.3f;  // for whoever pulls, with each who hangs there already
     IsAnimationPaused = false;
     // The animation begins on the back. A fighter who lies on his face joins it where it sits: until then the
     // shorter way there could lead over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
+    const auto hanging = level ? std::ranges::count_if(SideOf(*this), &CharacterBase::IsRising) : 0;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
     AudioManager::Play("character_haul", {.place = Position()});
     if (!standUp) return;
-    standUp->speed = HASTE;
+    standUp->speed = HASTE / (1 + HEAVIER * float(hanging));
     if (!isOnFace) return;
     standUp->time = 0.46f;
     standUp->blendTime = 0.3f;

@@ -131,7 +131,7 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime)
     const float now = TiltOf(ragdoll);
     turned += AngleBetween(tilt, now);
     tilt = now;
-    const float left = Seconds(trunk->Position().y - ground - LYING, trunk->Velocity().y);
+    const float left = SecondsUntilLanding(ragdoll, ground);
     const float soon = std::min((seconds + AHEAD) / (seconds + left), 1.f);
     const float spin = (turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD;
     trunk->SetSpin(std::clamp(spin, -MOST_SPIN, MOST_SPIN));
@@ -144,6 +144,15 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime)
         if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))
             limb->SetVelocity(trunk->Velocity() + pull);
     return false;
+}
+
+float Tumble::SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground) {
+    const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
+    return Seconds(trunk->Position().y - ground - LYING, trunk->Velocity().y);
+}
+float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
+    const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
+    return trunk->Position().x + trunk->Velocity().x * SecondsUntilLanding(ragdoll, ground);
 }
 
 // Whatever turned him, he stays where he has come down.

@@ -24,6 +24,9 @@ public:
     // Each physics step, also of who falls without a blow. True: he lies on his trunk.
     bool Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime);
     void End(const SkeletonRagdoll& ragdoll);  // where he has come down he stays
+    // Where he comes down if nothing turns him aside, and how soon.
+    static float LandingPlace(const SkeletonRagdoll& ragdoll, float ground);
+    static float SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground);
 
 private:
     bool isThrown = false;
