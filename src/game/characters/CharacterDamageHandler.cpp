@@ -122,8 +122,11 @@ Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
 
 void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
+    // Who rolls from one fire into the next would burn on and on, and all would wait.
+    constexpr float CATCHES_FIRE_UNTIL = 1;  // seconds after the first one
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type);
-    if (character->IsDead() || !blueprint || !affectedCollider) return;
+    if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
+        return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);
     damage->ApplyPeriodicalDamage(this, info, affectedCollider);
     damage->action = TurnAction(character->GetLevel(), damage.Get());
@@ -143,6 +146,7 @@ void CharacterDamageHandler::UpdateHandler(float deltaTime) {
     // Some effects went with the body part that they burned on. Those that are left may add others.
     std::erase(periodicalDamages, nullptr);
     const auto running = periodicalDamages;
+    secondsSuffered = running.empty() ? 0 : secondsSuffered + deltaTime;
     for (auto damage = running.rbegin(); damage != running.rend(); ++damage)
         if (*damage) (*damage)->UpdateDamage(deltaTime);
 

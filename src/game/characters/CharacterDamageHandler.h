@@ -80,4 +80,5 @@ private:
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
     Ref<CharacterBase> character;
+    float secondsSuffered = 0;  // since the first of those that run
 };

@@ -79,6 +79,14 @@ const Teams::CharacterList& SideOf(const CharacterBase& one) {
     return teams.Team(teams.IsFirstTeamCharacter(&one) ? 1 : 2).characters;
 }
 
+// While he gets up; else 0.
+float SecondsUntilHeStands(const CharacterBase& one) {
+    constexpr float ON_HIS_FEET = 1.03f;
+    const Ref<TrackEntry> clip = one.SkeletonAnimation()->Playing(CharacterAnimationCache::BODY_TRACK);
+    const bool isRising = clip && clip->Animation() == "stand_up" && clip->time < ON_HIS_FEET;
+    return isRising ? (ON_HIS_FEET - clip->time) / clip->speed : 0;
+}
+
 bool IsGround(const Contact& contact) {
     static const int GROUND = Physics::Layer("Ground");
     return contact.other && contact.other->Object().Layer() == GROUND;
@@ -332,28 +340,33 @@ void CharacterBase::CarryTo(float x) {
 }
 
 bool CharacterBase::IsRising() const {
-    constexpr float ON_HIS_FEET = 1.03f;
-    const Ref<TrackEntry> clip = skeletonAnimation->Playing(CharacterAnimationCache::BODY_TRACK);
-    return clip && clip->Animation() == "stand_up" && clip->time < ON_HIS_FEET;
+    return SecondsUntilHeStands(*this) > 0;
 }
 
 void CharacterBase::PlayStandUpAnimation() {
-    constexpr float HASTE = 1.6f;   // he is wanted
-    constexpr float HEAVIER = 0.3f;  // for whoever pulls, with each who hangs there already
+    constexpr float HASTE = 1.6f;                      // he is wanted
+    constexpr float SECONDS_BETWEEN_COMRADES = 0.15f;  // who pulls them has two hands
     IsAnimationPaused = false;
     // The animation begins on the back. A fighter who lies on his face joins it where it sits: until then the
     // shorter way there could lead over his head.
     float lean = skeletonAnimation->BoneAngle(skeletonAnimation->Bone(BODY_BONE_NAME));
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
-    const auto hanging = level ? std::ranges::count_if(SideOf(*this), &CharacterBase::IsRising) : 0;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
     AudioManager::Play("character_haul", {.place = Position()});
     if (!standUp) return;
-    standUp->speed = HASTE / (1 + HEAVIER * float(hanging));
-    if (!isOnFace) return;
-    standUp->time = 0.46f;
-    standUp->blendTime = 0.3f;
+    if (isOnFace) {
+        standUp->time = 0.46f;
+        standUp->blendTime = 0.3f;
+    }
+    standUp->speed = HASTE;
+    const float soonest = SecondsUntilHeStands(*this);
+    float seconds = soonest;
+    if (level)
+        for (const Ref<Character>& comrade : SideOf(*this))
+            if (comrade && comrade.Get() != this && comrade->IsRising())
+                seconds = std::max(seconds, SecondsUntilHeStands(*comrade) + SECONDS_BETWEEN_COMRADES);
+    standUp->speed *= soonest / seconds;
 }
 
 void CharacterBase::JumpOutOfWater(float targetX) {

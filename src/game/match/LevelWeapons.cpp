@@ -94,7 +94,7 @@ void Level::TapFlyingWeapons() {
     if (!acting || !acting->IsActive()) return;
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character))
-            if (weapon) weapon->Activate(WeaponActivationType::Tap);
+            if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
 }
 
 // The added weapons wait unseen in the hand, and leave it with the first.

@@ -21,10 +21,11 @@ REGISTER(LevelFatalities)
 // Long enough to see who acts and how the weapon is drawn; longer is only waiting.
 static constexpr float SECONDS_BEFORE_AIM = 0.1f, SECONDS_OF_AIM = 0.45f;
 
-// Whoever was struck is pulled up before he aims.
-static bool IsAnybodyRising(const Level& level) {
-    const Level::CharacterList shooting = level.teams.ShootingActiveCharacters();
-    return std::any_of(shooting.begin(), shooting.end(), [](const auto& one) { return one->IsRising(); });
+// Whoever was struck is pulled up before he aims. His comrades, who may hang there longer, throw as soon as
+// they stand.
+static bool IsRising(const Level& level) {
+    const Ref<Character> shooter = level.teams.ActiveShootingCharacter();
+    return shooter && shooter->IsRising();
 }
 
 void ComputerShot::Begin(Level& level, std::function<void()> aim) {
@@ -33,7 +34,7 @@ void ComputerShot::Begin(Level& level, std::function<void()> aim) {
     side = level.teams.NumberPlayer();
     running = level.StartRoutine([this, &level, aim = std::move(aim)]() -> Routine {
         co_await Seconds(SECONDS_BEFORE_AIM);
-        while (IsAnybodyRising(level)) co_await NextFrame();
+        while (IsRising(level)) co_await NextFrame();
         Guarded("the computer's aim", aim);  // whatever goes wrong with it, the turn goes on
         co_await Seconds(SECONDS_OF_AIM);
         const bool isStillHis = level.teams.NumberPlayer() == side &&

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float LONGEST_FLIGHT = 15;           // seconds; then the turn waits for it no longer
+constexpr float LONGEST_FLIGHT = 8;            // seconds; then the turn waits for it no longer
 constexpr float SECONDS_BETWEEN_RESTS = 0.2f;  // how often it is asked whether it lies still
 constexpr float SLOWEST_TURNING = 30;          // squared speed below which a weapon keeps its heading
 constexpr float SMALLEST_SHOWN_SCALE = 0.9f;   // below it, the idle effect would be too big for the weapon
@@ -217,6 +217,10 @@ static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float bey
            });
 }
 
+bool WeaponGeneral::MayReturn() {
+    return isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
+}
+
 void WeaponGeneral::UpdateWeapon(float deltaTime) {
     if (lifeTime != INFINITE) {
         currentLifeTime += deltaTime;
@@ -233,8 +237,7 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        const bool mayComeBack = isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
-        if (level && HasPassed(*this, *level, mayComeBack ? 900 : 450)) {
+        if (level && HasPassed(*this, *level, MayReturn() ? 900 : 450)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }

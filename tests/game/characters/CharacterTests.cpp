@@ -192,6 +192,29 @@ TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
     EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 99);
 }
 
+TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
+    std::vector<Ref<Character>> all{other, Join(2, "KingKelp", 640), Join(2, "Kim", 680)};
+    ExplosionInfo blast;
+    blast.position = {500, 50, 0};
+    blast.force = 3'000'000;
+    blast.radius = 400;
+    blast.damage = 20;
+    for (const Ref<Character>& one : all) one->ApplyExplosionForce(blast);
+    Pass(1.6);
+    for (const Ref<Character>& one : all)
+        for (const Ref<Character>& comrade : all)
+            if (one != comrade) EXPECT_GT(std::abs(Hips(one).x - Hips(comrade).x), 100);
+
+    for (const Ref<Character>& one : all) one->GetUp();
+    std::vector<int> standing;
+    for (float time = 0; time < 2; time += Clock::STEP) {
+        const auto count = std::ranges::count_if(all, [](const auto& one) { return !one->IsRising(); });
+        if (standing.empty() || standing.back() != count) standing.push_back(int(count));
+        Frame();
+    }
+    EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "one after the other";
+}
+
 TEST_F(Fighters, StayDownWhenTheyAreDead) {
     Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
     Strike(other, "body", 200);
@@ -248,6 +271,16 @@ TEST_F(Fighters, BurnWithFallingDamageAndStayDownMeanwhile) {
     EXPECT_EQ(level->TurnActiveActions(), 3) << "two fires and getting up";
     Pass(9);
     EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
+TEST_F(Fighters, HoldNobodyUpByRollingFromFireToFire) {
+    const double start = Clock::GameTime();
+    while (other->Health() > 50 && Clock::GameTime() < start + 4) {
+        other->DamageHandler()->AddDamage(Fire(1), other->HeadCollider());
+        Pass(0.25);
+        if (level->TurnActiveActions() == 0) break;
+    }
+    EXPECT_LT(Clock::GameTime() - start, 3);
 }
 
 TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {

@@ -34,8 +34,11 @@ public:
         if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
     }
     void OnTapActivation() override {
+        constexpr float STEEPEST = 1;  // after a bounce it would fly out of the world
+        const float most = std::max(std::abs(velocity.x), 1.f) * STEEPEST;
+        const Vector3 way(velocity.x, std::clamp(velocity.y, -most, most), 0);
         CachedRigidbody()->SetUseGravity(false);
-        FlyOn(Normalized(velocity) *
+        FlyOn(Normalized(way) *
               std::clamp(Length(velocity), float(minSpeed), std::max(maxSpeed, float(minSpeed))));
         AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
     }

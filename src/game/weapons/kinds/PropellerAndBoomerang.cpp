@@ -1,3 +1,4 @@
+#include "engine/render/Particles.h"
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
@@ -96,6 +97,8 @@ void Propeller::Shoot() {
 }
 
 void Propeller::OnTapActivation() {
+    if (!isFlying)  // it has struck in the same moment: nothing whirls round what sticks
+        for (const Ref<ParticleEffect>& whirl : Object().GetAllBelow<ParticleEffect>()) whirl->StopAndClear();
     if (!isFlying || isDelaying || isReturning) return;
     isDelaying = true;
     if (rotationTrigger) rotationTrigger->SetEnabled(true);

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
+#include "game/fatalities/IFatalityManager.h"
+#include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
@@ -35,14 +37,19 @@ void Raccoon::OnTapActivation() {
         AddActivation(WeaponActivationType::Hit, CollideObjectType::All, "OnHitActivation");
 }
 
+static bool IsSceneRunning(const Match& level) {
+    const Ref<CharacterBase> held = level.teams.fatalityTarget;
+    return held && held->FatalityManager() && held->FatalityManager()->ActiveFatality();
+}
+
 Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
+    const bool wasRunning = IsSceneRunning(*level);
     Ref<ICollidable> receiver = Mjolnir::Collided(info);
     if (!receiver) return {};
-    if (receiver.As<CharacterBase>() && level->IsMainBattleFinished()) {
+    if (!wasRunning && IsSceneRunning(*level))
         EndTrails();  // the finishing scene goes on with it
-    } else {
+    else
         OnHitActivation();
-    }
     return receiver;
 }
 

@@ -193,7 +193,10 @@ void Spinner::StartFinishing(const Ref<CharacterBase>& victim) {
     info.collider = meshCollider;
     info.fatalityActvationType = FatalityActivationType::Explode;
     info.fatality = weaponType;
+    const bool isTaken = bool(victim->FatalityManager()->ActiveFatality());  // by another one
     victim->FatalityManager()->StartFatality(info);
+    if (isTaken || !victim->FatalityManager()->ActiveFatality())
+        return SetCurrentSpinnerState(SpinnerState::AfterActivation);
     ChangeYRotationSpeed(
         victim->Position().x < Position().x ? -rotationSpeedYActivation : rotationSpeedYActivation, 0);
 }
