@@ -39,8 +39,9 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
 }
 
 void FatalityBase::StopFatality() {
-    if (std::exchange(isActive, false))
-        owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());  // it is cut short
+    constexpr float UNTIL_ALL_LOOK_AT_THE_WINNER = 1.1f;
+    const bool isCutShort = std::exchange(isActive, false);
+    if (isCutShort) owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());  // it is cut short
     leftBehind.clear();
     StopRoutines();
     for (const std::string& sound : std::exchange(humming, {}))
@@ -49,7 +50,7 @@ void FatalityBase::StopFatality() {
         if (who) Unseat(*who);
     SendShooterHome();
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
-        if (made) FoldUp(made);
+        if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
 }
 
 void FatalityBase::UpdateFatality(float deltaTime) {
@@ -251,13 +252,16 @@ void FatalityBase::Unfold(const Ref<SceneObject>& made) {
     }).SetEase(Ease::OutBack);
 }
 
-void FatalityBase::FoldUp(const Ref<SceneObject>& made) {
+void FatalityBase::FoldUp(const Ref<SceneObject>& made, float delay) {
     constexpr float SECONDS = 0.25f;
     if (!made->GetBelow<Picture>() && !made->GetBelow<Skeleton>()) return Scene::Destroy(made);
     const Vector3 size = made->LocalScale();
-    Tween::Run(made, SECONDS, [made, size](float t) {
-        made->SetLocalScale({size.x, size.y * (1 - t), size.z});
-    }).OnComplete([made] { Scene::Destroy(made); });
+    Tween::Run(made, SECONDS,
+               [made, size](float t) {
+                   made->SetLocalScale({size.x, size.y * (1 - t), size.z});
+               })
+        .Delay(delay)
+        .OnComplete([made] { Scene::Destroy(made); });
 }
 
 void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {

@@ -112,8 +112,8 @@ protected:
     void After(float seconds, std::function<void()> step);  // beside what Play tells
     // Something takes part: it stands on the lit stage until the scene ends, and folds up then.
     Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    void Unfold(const Ref<SceneObject>& made);         // it rises like the scenery of a pop-up book
-    static void FoldUp(const Ref<SceneObject>& made);  // and it is gone
+    void Unfold(const Ref<SceneObject>& made);  // it rises like the scenery of a pop-up book
+    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // and it is gone
     // He sits or stands in it, between its parts, until he leaves it, at the latest with the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
     void Unseat(CharacterBase& who);
