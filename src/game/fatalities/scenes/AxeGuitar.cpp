@@ -1,50 +1,70 @@
 #include "engine/tween/Tween.h"
+#include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Three chords, and he is gone but for the hand that beats time. No encore.
+// At the end of a great evening the guitar smashes its player.
 class FatalityAxeGuitar : public FatalityBase {
-    FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint)
+    FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint, armsBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float REELS = 0.5f, BEAT = 0.45f, FALLS = 0.35f, WAVES = 0.22f, LEAN = 24, SIZE = 1.8f,
-                        UP = 90;
-        constexpr int BEATS = 6;
-        Present(440);
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 590, REELS = 0.6f, ENTERS = 0.35f, LIFTS = 0.3f, POSES = 0.5f, DOWN = 118,
+                        STRIKES = 0.14f, UP = 0.22f, PROUD = 1.3f;
+        constexpr int BLOWS = 3;
+        Present(HEIGHT);
         co_await Seconds(REELS);
-        Pose("winning_3");
-        for (const char* part : {"thigh_l", "thigh_r"}) Strike(part);
-        co_await Seconds(BEAT);
-        Strike("head");
-        co_await Seconds(BEAT);
-        // His fist stays up.
-        Ref<SceneObject> arm = CutOut("arm_r");
-        Strike("body");
-        Burst({}, Remnant::Nothing);
-        if (arm) arm->SetLocalScale(arm->LocalScale() * SIZE);
-        StartRoutine(Point(arm, UP, FALLS));
-        co_await MoveTo(arm, Floor(), FALLS, Ease::InQuad);
-        for (int beat = 0; beat < BEATS; ++beat) {
-            AudioManager::PlayAudioWithKey("character_hit_body");
-            co_await Point(arm, UP + (beat % 2 ? LEAN : -LEAN), WAVES, Ease::OutQuad);
+        Ref<SceneObject> guitar = Leave(guitarBlueprint, Floor());
+        PutAway(blow);
+        co_await Drop(guitar);
+        Strike(Floor());
+        co_await Seconds(ENTERS);
+        arms = Leave(armsBlueprint, Floor() + Vector3(0, SHOULDERS, 0));
+        if (!guitar || !arms) co_return BurstOpen();
+        // By the feet, like any guitar.
+        Pose("scare");
+        co_await Swing(0, LIFTS);
+        co_await Seconds(POSES);
+        const float side = Towards(blow);
+        for (int i = 0; i < BLOWS; ++i) {
+            const float way = i % 2 ? side : -side;
+            co_await Swing(way * DOWN, STRIKES);
+            const Vector3 place = Floor(-way * REACH);
+            Thud(place);
+            Strike(place);
+            if (i < BLOWS - 1) co_await Swing(0, UP);
         }
-        co_await Drop(Leave(guitarBlueprint, Floor()));
-        if (arm) arm->SetActive(false);
+        BurstOpen({0, explodeForce, 0});
+        co_await Swing(0, UP);
+        StartRoutine(Turn(guitar, side * 8, UP));
+        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
+        co_await Seconds(PROUD);
         Curtain();
     }
 
 private:
-    void Strike(const char* part) {
-        Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
-        if (!bone) return;
-        Effect(chordBlueprint, nullptr, bone->Position());
-        AudioManager::PlayAudioWithKey("fatality_pop");
+    static constexpr float SHOULDERS = 150, GRIP = 96, REACH = 250;
+
+    // 0 is upright. He goes where the hands are, for as long as they hold him.
+    Routine Swing(float angle, float seconds) {
+        const float from = std::remainder(arms->Angle(), 360.f);
+        Ref<SceneObject> held = Victim().IsInRagdoll() ? nullptr : Ref<SceneObject>(&Victim().Object());
+        const Vector3 stood = held ? held->Position() : Vector3(0);
+        const bool isHeld = std::exchange(isLifted, true);
+        Tween::Run(arms, seconds, [=, hands = arms](float t) {
+            hands->SetAngle(Lerp(from, angle, t));
+            if (!held) return;
+            const Vector3 place = hands->PointToWorld({0, GRIP, 0});
+            held->SetPosition(isHeld ? place : stood + (place - stood) * t);
+            held->SetAngle(hands->Angle());
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(seconds);
+    }
+    void Strike(Vector3 place) {
+        Effect(chordBlueprint, nullptr, place);
         AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
-        Shake(0.25f, 9);
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone(part), Vector2(0));
     }
     AssetLink chordBlueprint;
-    Ref<SceneObject> guitarBlueprint;
+    Ref<SceneObject> guitarBlueprint, armsBlueprint, arms;
+    bool isLifted = false;
 };
 REGISTER(FatalityAxeGuitar)

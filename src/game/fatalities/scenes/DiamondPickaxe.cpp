@@ -2,11 +2,13 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Dynamite rains on the victim. Nothing happens. He looks down. Then it does.
+// Dynamite rains on the victim. Nothing happens. He looks down. Then it does. Under so much pressure anybody
+// becomes a gem, and the pickaxe knows where to dig.
 class FatalityPickaxe : public FatalityBase {
-    FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier)
+    FIELDS(FatalityPickaxe, FatalityBase, delayBeforeStart, fatalityDynamitsBlueprint, gutsMultiplier,
+           diamondBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         Announce();
         Frame(420);
         Ref<FatalityBricks> dynamite = Shower(fatalityDynamitsBlueprint);
@@ -14,6 +16,7 @@ protected:
         co_await Seconds(DeathClip("look_down"));
         if (dynamite) dynamite->ExplodeAll();
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
+        Ref<SceneObject> pickaxe = TakeOver(blow, PICKAXE);
         Limp();
         HideBody();
         Gore(Head());
@@ -22,11 +25,40 @@ protected:
             for (int i = 1; i < gutsMultiplier; ++i)
                 effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
         Shake(1, 12);
+        co_await Dig(pickaxe, Towards(blow));
     }
 
 private:
+    static constexpr float PICKAXE = 1.9f;
+
+    Routine Dig(Ref<SceneObject> pickaxe, float side) {
+        constexpr float SETTLES = 1, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
+                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 1.5f, FACE = 34;
+        constexpr int BLOWS = 3;
+        co_await Seconds(SETTLES);
+        const Vector3 stand = Floor(-side * HANDLE) + Vector3(0, HEIGHT, 0);
+        StartRoutine(Turn(pickaxe, side * UP, COMES));
+        co_await MoveTo(pickaxe, stand, COMES);
+        for (int i = 0; i < BLOWS; ++i) {
+            co_await Turn(pickaxe, side * UP, SWINGS, Ease::OutQuad);
+            co_await Turn(pickaxe, side * DOWN, STRIKES, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_stone");
+            Effect(AssetLink("effects/GroundHit"), nullptr, Floor());
+            Shake(0.15f, 7);
+        }
+        Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
+        Unfold(diamond);
+        Wear(diamond, TakeHead(), {-8, FACE, 0}, 0.75f);
+        AudioManager::PlayAudioWithKey("reward_received");
+        Effect(AssetLink("effects/Party"), nullptr, Floor() + Vector3(0, 2 * HANDLE, 0));
+        co_await Turn(pickaxe, side * UP, SWINGS);
+        co_await Seconds(PROUD);
+        Curtain();
+    }
+
     float delayBeforeStart = 0;  // seconds until it goes off
     Ref<FatalityBricks> fatalityDynamitsBlueprint;
+    Ref<SceneObject> diamondBlueprint;
     int gutsMultiplier = 3;
 };
 REGISTER(FatalityPickaxe)

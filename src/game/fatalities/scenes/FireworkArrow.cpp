@@ -1,38 +1,79 @@
-#include "engine/core/Random.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Explode.h"
 #include "sound/AudioManager.h"
 
-// His boots are still to come: one after the other they lift off, and are stars.
+// His boots are still to come: one after the other they lift off, and are stars. His head has the best seat,
+// until it hears what fizzes now.
 class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 1, APART = 0.7f, BOOTS = 280, SKY = 480;
-        Frame(BOOTS);
+        constexpr float WAITS = 0.8f, FALLS = 0.4f, SKY = 500, ASIDE = 90, FIZZES = 0.45f, LOOKS = 0.35f,
+                        STARES = 0.7f, LARGE = 2.1f, HEIGHT = 300;
         co_await Seconds(WAITS);
+        KeepOnly({"shin_l", "shin_r", "head"});
         Frame(SKY);
-        for (const Ref<RigidBody>& boot : boots) {
-            StartRoutine(LiftOff(boot));
-            co_await Seconds(APART);
+        for (std::size_t i = 0; i < boots.size(); ++i) {
+            Enlarge(boots[i], LARGE);
+            const Vector3 place = boots[i]->Position();
+            boots[i]->Object().SetPosition({Floor(i ? ASIDE : -ASIDE).x, place.y + KNEE * (LARGE - 1), 0});
         }
-        co_await Seconds(APART);
+        Ref<RigidBody> head = BodyOf(Head());
+        if (!head) co_return;
+        head->SetKinematic(true);
+        Enlarge(head, LARGE - 0.6f);
+        head->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
+        Pose("face_default");
+        head->Object().SetPosition(Floor() + Vector3(0, SKY, 0));
+        co_await MoveTo(&head->Object(), Floor() + Vector3(0, NECK, 0), FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(LOOKS);
+        for (const Ref<RigidBody>& boot : boots) {
+            co_await Fizz(boot, FIZZES);
+            co_await LiftOff(boot, HEIGHT, 1.3f);
+        }
+        // That was lovely. What is it now?
+        StartRoutine(Fizz(head, STARES));
+        co_await Seconds(LOOKS);
+        Pose("face_scream");
+        co_await Seconds(STARES - LOOKS);
+        co_await LiftOff(head, HEIGHT + NECK, 2.4f);
+        Effect(AssetLink("effects/Party"), nullptr, Floor() + Vector3(0, HEIGHT, 0));
+        Curtain();
     }
 
 private:
-    Routine LiftOff(Ref<RigidBody> boot) {
-        constexpr float FIZZES = 0.3f, HEIGHT = 330, SECONDS = 0.75f, ASIDE = 70;
-        AudioManager::PlayAudioWithKey("arrow_firework_idle");
-        Ref<SceneObject> jet = Own(Effect(jetBlueprint, &boot->Object(), boot->Position()));
-        co_await Seconds(FIZZES);
-        AudioManager::PlayAudioWithKey("rocket_shoot");
-        const Vector3 top = boot->Position() + Vector3(Random().Number(-ASIDE, ASIDE), HEIGHT, 0);
-        co_await MoveTo(&boot->Object(), top, SECONDS, Ease::InQuad);
-        FoldUp(jet);
-        Effect(starsBlueprint, nullptr, top);
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+    static constexpr float KNEE = 44, NECK = 6;
+
+    void Enlarge(const Ref<RigidBody>& part, float size) {
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone(boot->Name()), Vector2(0));
+        puppet->SetBoneScale(puppet->Bone(part->Name()), Vector2(size));
+    }
+    Routine Fizz(Ref<RigidBody> part, float seconds) {
+        constexpr float TREMBLES = 4, BETWEEN = 0.03f;
+        AudioManager::PlayAudioWithKey("arrow_firework_idle");
+        jet = Own(Effect(jetBlueprint, &part->Object(), part->Position()));
+        const Vector3 place = part->Position();
+        for (float passed = 0; passed < seconds; passed += 2 * BETWEEN)
+            for (float way : {TREMBLES, 0.f}) {
+                part->Object().SetPosition(place + Vector3(way, 0, 0));
+                co_await Seconds(BETWEEN);
+            }
+    }
+    Routine LiftOff(Ref<RigidBody> part, float height, float size) {
+        constexpr float SECONDS = 0.5f;
+        AudioManager::PlayAudioWithKey("rocket_shoot");
+        const Vector3 top = part->Position() + Vector3(0, height, 0);
+        co_await MoveTo(&part->Object(), top, SECONDS, Ease::InQuad);
+        if (jet) FoldUp(jet);
+        if (Ref<SceneObject> stars = Effect(starsBlueprint, nullptr, top))
+            stars->SetLocalScale(Vector3(size));
+        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Shake(0.2f, 6 * size);
+        Enlarge(part, 0);
     }
     AssetLink jetBlueprint, starsBlueprint;
+    Ref<SceneObject> jet;
 };
 REGISTER(FatalityFireworkArrow)

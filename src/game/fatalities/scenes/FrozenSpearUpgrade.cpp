@@ -15,7 +15,7 @@ struct IceBlocksInfo {
 
 class FatalityIceBlocks : public FatalityBase {
     FIELDS(FatalityIceBlocks, FatalityBase, iceBlocks, characterIceBlockBlueprints, fxIceAppear, fxIceBlock,
-           throwHeight)
+           throwHeight, fridgeBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float THROW = 0.35f, COAT = 0.25f, CAMERA_HEIGHT = 680, COAT_SIZE = 1.5f;
@@ -48,6 +48,7 @@ protected:
             Ref<SceneObject> block =
                 Bring(info.blueprint.GetAsset(), Floor(info.offsetFromCharacter * away), away < 0);
             if (!block) continue;
+            if (&info + 1 == &iceBlocks.back()) larder = block;
             Effect(fxIceBlock, nullptr, block->Position());
             AudioManager::PlayAudioWithKey("ice_lord_brutality_boom");
             Shake(0.25f, 6);
@@ -65,12 +66,47 @@ protected:
         BurstOpen();
         Shake(0.6f, 14);
         ShowBrutalityEffect();
+        co_await Raid();
     }
 
 private:
+    // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
+    Routine Raid() {
+        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1.4f, SHUTS = 0.5f;
+        co_await Seconds(SETTLES);
+        if (!larder) co_return;
+        const Vector3 place = larder->Position();
+        Frame(HEIGHT, place.x - Victim().Position().x, THAWS);
+        Effect(fxIceAppear, nullptr, place);
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_2");
+        larder->SetActive(false);
+        Ref<SceneObject> fridge = Leave(fridgeBlueprint, place);
+        if (!fridge) co_return;
+        Light(fridge);
+        co_await Seconds(2 * THAWS);
+        Picture& art = *fridge->Get<Picture>();
+        auto open = [&art](bool isOpen) {
+            art.ShowPart("door", !isOpen);
+            art.ShowPart("open", isOpen);
+        };
+        open(true);
+        AudioManager::PlayAudioWithKey("chest_lock_open");
+        Ref<SceneObject> head = TakeHead();
+        Wear(fridge, head, {-4, SHELF, 0}, 0.72f);
+        for (float left = STARES; head && left > 0; left -= 4 * SHIVER)
+            for (float angle : {SHIVERS, -SHIVERS}) co_await Turn(head, angle, 2 * SHIVER);
+        if (head) head->SetActive(false);
+        open(false);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        co_await Seconds(SHUTS);
+        Curtain();
+    }
+    static constexpr float SHIVER = 0.03f, SHIVERS = 4;
+
     std::vector<IceBlocksInfo> iceBlocks;
     FatalityEffects characterIceBlockBlueprints;  // the ice around each build
     AssetLink fxIceAppear, fxIceBlock;
     float throwHeight = 0;
+    Ref<SceneObject> fridgeBlueprint, larder;
 };
 REGISTER(FatalityIceBlocks)

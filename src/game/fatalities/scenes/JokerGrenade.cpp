@@ -1,4 +1,4 @@
-// Who is hit in the face swallows the grenade. It doesn't agree with him.
+// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and he is in it.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -7,18 +7,17 @@
 #include "sound/AudioManager.h"
 
 class FatalityJokerGrenade : public FatalityBase {
-    FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs)
+    FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, SECONDS_AFTER = 1.6f;
+        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f;
         Announce();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
         if (!grenade || HitBone(blow) != Head()) {
             Explode();
             BurstOpen();
-            currentTime = SECONDS_AFTER;
-            co_return;
+            co_return co_await JackInTheBox();
         }
         grenade->Disabled(true);
         grenade->DisableExplode = true;
@@ -38,7 +37,7 @@ protected:
         if (body) body->SetKinematic(true);
         co_await Seconds(delayDropLegs);
         if (body) body->SetKinematic(false);
-        currentTime = SECONDS_AFTER;
+        co_await JackInTheBox();
     }
 
 private:
@@ -55,6 +54,51 @@ private:
         co_await Seconds(timeMoveGrenade);
     }
 
+    // Three turns of the crank. One knows what comes, and yet.
+    Routine JackInTheBox() {
+        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.34f, LEAN = 7, WAITS = 0.5f, OPENING = 100,
+                        BOWS = 1.5f;
+        constexpr int TURNS = 3;
+        currentTime = time;  // all of it is for this
+        co_await Seconds(SETTLES);
+        Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        Frame(HEIGHT);
+        co_await Drop(box);
+        if (!box || !head) co_return;
+        head->SetActive(false);
+        for (int turn = 0; turn < TURNS; ++turn) {
+            AudioManager::PlayAudioWithKey("proposal_timer_tick");
+            co_await Turn(box, turn % 2 ? LEAN : -LEAN, TURN);
+        }
+        co_await Turn(box, 0, TURN / 2);
+        co_await Seconds(WAITS);
+        Picture& art = *box->Get<Picture>();
+        art.ShowPart("lid", false);
+        art.ShowPart("open", true);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        AudioManager::PlayAudioWithKey("character_snigger");
+        Effect(AssetLink("effects/BurstJoke"), nullptr, box->PointToWorld({0, OPENING, 0}));
+        Shake(0.2f, 8);
+        head->SetActive(true);
+        Bob(Leave(coilBlueprint, box->PointToWorld({0, OPENING - 10, 0})), head, BOWS);
+        co_await Seconds(BOWS);
+        Curtain();
+    }
+    // It goes on after the scene, ever less.
+    static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head, float seconds) {
+        constexpr float LENGTH = 96, STRETCH = 0.7f, LEAN = 22, SIZE = 1.25f, RUNS_OUT = 2;
+        head->SetLocalScale(Vector3(SIZE));
+        Tween::Run(coil, RUNS_OUT * seconds, [=](float t) {
+            const float rest = (1 - t) * (1 - t), swing = 2 * PI * 3 * RUNS_OUT * t;
+            coil->SetLocalScale({1, std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
+            coil->SetAngle(LEAN * rest * std::sin(swing * 0.7f));
+            head->SetPosition(coil->PointToWorld({0, LENGTH, 0}));
+            head->SetAngle(1.5f * (coil->Angle() > 180 ? coil->Angle() - 360 : coil->Angle()));
+        }).SetEase(Ease::Linear);
+    }
+
     float timeMoveGrenade = 1, delayDropLegs = 0;
+    Ref<SceneObject> boxBlueprint, coilBlueprint;
 };
 REGISTER(FatalityJokerGrenade)

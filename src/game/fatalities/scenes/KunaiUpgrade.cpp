@@ -1,4 +1,5 @@
-// Runes light up around the victim, who floats up among them; the last one takes him apart.
+// Runes light up around the victim, who floats up among them; the last one takes him apart. That has called
+// somebody.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
@@ -6,7 +7,7 @@
 
 class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
-           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, sealBlueprint)
+           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint, printBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float UNTIL_SOUND = 1.35f;  // its last stroke is the blow
@@ -47,27 +48,41 @@ private:
         BurstOpen();
         ShowBrutalityEffect();
         Shake(0.5f, 14);
-        StartRoutine(Accept());
+        StartRoutine(PlayWithHim());
     }
 
-    // All in order.
-    Routine Accept() {
-        constexpr float FILED = 1.5f, STAMP = 0.12f, LARGE = 4, LEAN = -14;
-        co_await Seconds(FILED);
-        Ref<SceneObject> seal = Leave(sealBlueprint, {Remains().x, TopOfRemains(), 0});
-        if (!seal) co_return;
-        seal->SetAngle(LEAN);
-        Tween::Run(seal, STAMP, [seal](float t) {
-            seal->SetLocalScale(Lerp(LARGE, 1.5f, t));
-        }).SetEase(Ease::InQuad);
-        co_await Seconds(STAMP);
-        AudioManager::PlayAudioWithKey("brutality_sign");
-        Shake(0.2f, 8);
+    // All those signs were for her: fish, mouse, milk. Now she plays.
+    Routine PlayWithHim() {
+        constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.35f, PAT = 70, PATS = 0.13f,
+                        LOOKS = 0.9f, LEAVES = 0.4f, PICTURE = 400;
+        co_await Seconds(FALLS);
+        const Vector3 toy = Remains() + Vector3(0, 30, 0);
+        Frame(PICTURE, toy.x - Victim().Position().x);
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        Ref<SceneObject> paw = Bring(pawBlueprint, toy + Vector3(0, SKY, 0));
+        if (!paw) co_return;
+        co_await MoveTo(paw, toy + Vector3(0, 2 * PAT, 0), HEAVY);
+        co_await Seconds(HEAVY);
+        for (int pat = 0; pat < 2; ++pat) {
+            co_await MoveTo(paw, toy + Vector3(0, PAT / 3, 0), PATS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetVelocity({0, 3 * PAT, 0});
+            co_await MoveTo(paw, toy + Vector3(0, 2 * PAT, 0), 2 * PATS);
+        }
+        co_await Seconds(HEAVY);
+        co_await MoveTo(paw, toy, STRIKES / 2, Ease::InQuad);
+        Thud(Remains());
+        HideBody();
+        Leave(printBlueprint, toy);
+        co_await Seconds(HEAVY);
+        co_await MoveTo(paw, toy + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+        co_await Seconds(LOOKS);
         Curtain();
     }
 
     float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; so high he is lifted
-    Ref<SceneObject> runeAnimationBlueprint, sealBlueprint;
+    Ref<SceneObject> runeAnimationBlueprint, pawBlueprint, printBlueprint;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     bool hasBurst = false;
 };

@@ -5,34 +5,45 @@ class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord, answerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ABOVE = 120, SPEAKS = 0.8f, HIGH = 230, RISES = 0.45f, STRIKES = 0.1f, POINT = 140,
-                        SILENCE = 0.8f, DARES = 0.3f;
+        constexpr float SPEAKS = 0.9f, HIGH = 560, RISES = 0.5f, STRIKES = 0.12f, SIZE = 1.9f, BLADE = 215,
+                        SILENCE = 0.8f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.42f, HUSH = 0.12f,
+                        ASIDE = 70;
         Ref<SceneObject> sword = Thing(blow);
-        const Vector3 mouth(Remains().x, TopOfRemains(), 0), answer = mouth + Vector3(0, ABOVE, 0);
+        constexpr float PICTURE = 430, ABOVE = 60;
+        const Vector3 place =
+            Floor(Head()->Position().x - Victim().Position().x);  // wherever his head is by now
+        const Vector3 mouth = place + Vector3(0, ABOVE, 0);
+        Frame(PICTURE, place.x - Victim().Position().x);
+        Light(&Head()->Object());
         Pose("face_default");
-        Ref<SceneObject> bubble = Bring(answerBlueprint, mouth, away < 0);
+        Ref<SceneObject> bubble = Bring(answerBlueprint, mouth);
         if (!sword || !bubble) co_return;
         Unfold(bubble);
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(SPEAKS);
-        // It stands up, point down, and ends the argument.
+        // From above, through every word of it, and into the ground.
+        sword->SetLocalScale(sword->LocalScale() * SIZE);
         StartRoutine(Point(sword, -90, RISES));
-        co_await MoveTo(sword, answer + Vector3(0, HIGH, 0), RISES);
+        co_await MoveTo(sword, place + Vector3(0, HIGH, 0), RISES);
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
-        co_await MoveTo(sword, mouth + Vector3(0, POINT, 0), STRIKES, Ease::Linear);
+        co_await MoveTo(sword, place + Vector3(0, BLADE, 0), STRIKES, Ease::Linear);
         bubble->SetActive(false);
-        Effect(AssetLink("effects/Pop"), nullptr, answer);
+        Effect(AssetLink("effects/Pop"), nullptr, mouth + Vector3(0, ASIDE, 0));
+        AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
-        Shake(0.3f, 10);
-        Pose("face_ko");
+        Shake(0.3f, 12);
+        Pose("face_scream");
         co_await Seconds(SILENCE);
-        // One word more, perhaps? It only needs to move.
-        Ref<SceneObject> whisper = Bring(answerBlueprint, mouth + Vector3(away * 60, 0, 0), away < 0);
-        whisper->SetLocalScale(whisper->LocalScale() * 0.4f);
+        // One word more, perhaps? It only needs to lean that way.
+        Ref<SceneObject> whisper = Bring(answerBlueprint, mouth + Vector3(away * ASIDE, 0, 0));
+        whisper->SetLocalScale(whisper->LocalScale() * SMALL);
         Unfold(whisper);
         co_await Seconds(DARES);
-        co_await MoveTo(sword, mouth + Vector3(0, POINT + 50, 0), 0.15f, Ease::OutQuad);
+        co_await Point(sword, -90 - away * LEAN, LEANS, Ease::OutQuad);
         whisper->SetActive(false);
+        Pose("face_ko");
+        co_await Point(sword, -90, HUSH);
+        co_await Seconds(DARES);
     }
 
 private:

@@ -6,7 +6,7 @@ class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, anvilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WAITS = 0.3f, LOW = 40, HIGH = 170, RISES = 1.1f, FLAT = 0.12f, WIDE = 1.7f,
+        constexpr float WAITS = 0.3f, LOW = 40, HIGH = 170, RISES = 1.1f, FLAT = 0.12f, WIDE = 3,
                         SQUEEZED = 0.05f;
         co_await FatalityElectricity::Play(blow);
         co_await Seconds(WAITS);
@@ -22,9 +22,32 @@ protected:
             ghost->SetPosition(from + (to - from) * t);
             ghost->SetLocalScale(size * Vector3(Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1));
         });
+        co_await CreepOut(ghost, size);
     }
 
 private:
+    // He creeps out at the side. He used to be taller.
+    Routine CreepOut(Ref<SceneObject> ghost, Vector3 size) {
+        constexpr float WAITS = 0.7f, TUG = 80, TUGS = 0.22f, REST = 0.1f, RISES = 0.35f, SHORT = 0.42f,
+                        BROAD = 1.9f, LOOKS = 0.5f, LEAVES = 1.6f, SKY = 620, HEIGHT = 44;
+        const float side = Victim().IsFlipped() ? -1 : 1;
+        co_await Seconds(WAITS);
+        for (int tug = 0; tug < 3; ++tug) {
+            AudioManager::PlayAudioWithKey("character_ground_drag");
+            co_await MoveTo(ghost, ghost->Position() - Vector3(side * TUG, 0, 0), TUGS, Ease::OutQuad);
+            co_await Seconds(REST);
+        }
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        const Vector3 flat = ghost->LocalScale(), from = ghost->Position();
+        Tween::Run(ghost, RISES, [=](float t) {
+            ghost->SetPosition(from + Vector3(0, HEIGHT * t, 0));
+            ghost->SetLocalScale({Lerp(flat.x, size.x * BROAD, t), Lerp(flat.y, size.y * SHORT, t), 1});
+        }).SetEase(Ease::OutBack);
+        co_await Seconds(RISES + LOOKS);
+        Curtain();
+        co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+    }
+
     Ref<SceneObject> ghostBlueprint, anvilBlueprint;
 };
 REGISTER(FatalityMjolnir)

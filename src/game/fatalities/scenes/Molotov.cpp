@@ -1,32 +1,51 @@
 #include "game/fatalities/Elements.h"
 
-// He has danced until he was a heap of ash. Somebody liked it: a coin for the dancer.
+// He has danced until he was a heap of ash. The fire brigade has come as fast as it could.
 class FatalityMolotov : public FatalityFire {
-    FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, coinBlueprint)
+    FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOKS_ABOUT = 0.35f, LOOK = 4, SKY = 620, DROP = 0.55f, BESIDE = 52, TOUCHED = 0.7f;
+        constexpr float LOOKS_ABOUT = 0.3f, LOOK = 4, HEIGHT = 330, WINGS = 640, BESIDE = 150, STOPS = 0.25f,
+                        OVER = 92, LIFTS = 150, POURS = 0.35f, TIP = 128, WET = 0.6f, HIDES = 0.4f;
+        const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
         Ref<SceneObject> heap = Leave(ashBlueprint, Floor());
         Unfold(heap);
-        ComeCloser();
+        Frame(HEIGHT);
         if (!heap) co_return;
         Ref<Picture> ash = heap->Get<Picture>();
-        for (float way : {-1.f, 1.f, 0.f}) {
+        for (float way : {-1.f, 1.f}) {
             co_await Seconds(LOOKS_ABOUT);
             ash->MovePart("pupils", {way * LOOK, 0});
         }
-        ash->MovePart("pupils", {LOOK / 2, LOOK});
-        Ref<SceneObject> coin = Leave(coinBlueprint, Floor(BESIDE) + Vector3(0, SKY, 0));
-        co_await MoveTo(coin, Floor(BESIDE), DROP, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("coins_get_little");
-        ash->MovePart("pupils", {LOOK, -LOOK});
-        co_await Seconds(TOUCHED);
+        Ref<SceneObject> bucket = Leave(bucketBlueprint, Floor(side * WINGS), side > 0);
+        if (!bucket) co_return;
+        ash->MovePart("pupils", {side * LOOK, 0});
+        AudioManager::PlayAudioWithKey("turtle_shell_ground_roll1");
+        co_await Hop(bucket, WINGS - BESIDE);
+        co_await Seconds(STOPS);
+        ash->MovePart("pupils", {side * LOOK, LOOK});
+        co_await MoveTo(bucket, Floor(side * OVER) + Vector3(0, LIFTS, 0), STOPS, Ease::OutQuad);
+        co_await Turn(bucket, side * TIP, POURS);
+        bucket->Get<Picture>()->ShowPart("water", false);
+        AudioManager::PlayAudioWithKey("water_splash");
+        Effect(AssetLink("effects/Splash"), nullptr, Floor() + Vector3(0, OVER / 2, 0));
+        Effect(AssetLink("effects/Smoulder"), nullptr, Floor());
         ash->ShowPart("lids", true);
+        co_await Seconds(WET);
+        ash->ShowPart("lids", false);
+        ash->MovePart("pupils", {side * LOOK, LOOK});
+        co_await Seconds(WET);
+        // Well. Nobody needs to see that.
+        StartRoutine(Turn(bucket, side * 180, HIDES));
+        co_await MoveTo(bucket, Floor() + Vector3(0, OVER, 0), HIDES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Shake(0.15f, 6);
+        co_await Seconds(HIDES);
         Curtain();
     }
 
 private:
-    Ref<SceneObject> ashBlueprint, coinBlueprint;
+    Ref<SceneObject> ashBlueprint, bucketBlueprint;
 };
 REGISTER(FatalityMolotov)

@@ -1,48 +1,76 @@
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
-// All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits.
+// All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
+// and that is enough to run away.
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float NECK = 12, STAND = 1.1f, SPIN = 3;
+    Routine Play(CollisionInfo blow) override {
+        constexpr float NECK = 12, LOOKS = 0.6f, HEIGHT = 400;
         const float f = explodeCharacterForce;
         Announce();
         Manager().CharacterRagdoll()->Deactivate();  // the blast has bent his knees
         Pose("death_by_guillotine_pose");
         Manager().CharacterAnimation()->Step(1);
         Victim().ApplyCharacterRagdoll(false);
-        std::vector<Ref<RigidBody>> standing;
         for (const char* leg : {"shin_l", "thigh_l", "shin_r", "thigh_r"})
-            if (Ref<RigidBody> part = BodyOf(Manager().GetUtilityBone(leg))) {
-                part->SetKinematic(true);
-                standing.push_back(part);
-            }
+            if (Ref<RigidBody> part = BodyOf(Manager().GetUtilityBone(leg))) part->SetKinematic(true);
         const Vector3 hips = Body()->Position() + Vector3(0, NECK, 0);
         Fling("head", {0, f, 0});
         for (const std::string part : {"arm", "forearm", "hand"}) {
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {0.4f * f, 0.5f * f, 0});
+        Fling("body", {-Towards(blow) * 0.6f * f, 0.6f * f, 0});  // out of his way
         Gore(Head());
         Gore(Body());
         Wound();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
+        Frame(HEIGHT);
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
-        head->SetKinematic(true);
-        head->Object().SetPosition(hips);
-        standing.push_back(head);
-        co_await Seconds(STAND);
-        for (const Ref<RigidBody>& part : standing) {
-            part->SetKinematic(false);
-            part->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
-        }
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
+        Stand(runner, hips, 0, Towards(blow));
+        co_await Seconds(LOOKS);
+        co_await Flee(runner, hips, Towards(blow));
     }
 
 private:
+    struct Runner {
+        Ref<SceneObject> head, left, right;
+    };
+    // With his legs so far apart.
+    void Stand(const Runner& who, Vector3 hips, float stride, float side) {
+        constexpr float NECK = 2, ASIDE = 8;
+        if (who.head) {
+            who.head->SetLocalScale({side, 1, 1});
+            who.head->SetPosition(hips + Vector3(0, NECK, 0));
+        }
+        for (const float leg : {-1.f, 1.f}) {
+            const Ref<SceneObject>& thigh = leg < 0 ? who.left : who.right;
+            if (!thigh) continue;
+            thigh->SetLocalScale({side, 1, 1});
+            thigh->SetPosition(hips + Vector3(leg * ASIDE, 0, 0));
+            thigh->SetLocalAngle(-90 * side + leg * stride);
+        }
+    }
+    Routine Flee(Runner who, Vector3 hips, float side) {
+        constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 16;
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Tween::Run(this, SECONDS, [=, this](float t) {
+            const float step = PI * STEPS * t;
+            Stand(who, hips + Vector3(side * WAY * t * t, HOP * std::abs(std::cos(step)), 0),
+                  STRIDE * std::sin(step), side);
+        }).SetEase(Ease::Linear);
+        Light(who.head);
+        Curtain();
+        co_await Seconds(SECONDS);
+    }
+
     float explodeCharacterForce = 0;
 };
 REGISTER(FatalityPlasmaGrenade)

@@ -1,12 +1,12 @@
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
-// The place is marked, and the sign falls. Some keep to it.
+// The place is marked, and the sign falls: beware of the duck. One should have read it.
 class FatalityRoadSign : public FatalitySatelite {
-    FIELDS(FatalityRoadSign, FatalitySatelite, groundMask, driverBlueprint)
+    FIELDS(FatalityRoadSign, FatalitySatelite, groundMask, duckBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 520;
+        constexpr float HEIGHT = 460;
         Frame(HEIGHT);
         if (groundMask)
             Own(Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform()))->SetPosition(Floor());
@@ -18,25 +18,37 @@ protected:
     }
     void StrikeVictim() override {
         FatalitySatelite::StrikeVictim();
-        StartRoutine(DriveBy());
+        StartRoutine(Beware());
     }
 
 private:
-    // Somebody careful, who stops, looks left, looks right, and drives on over what lies there.
-    Routine DriveBy() {
-        constexpr float WAITS = 0.9f, WINGS = 700, LINE = 150, LOOKS = 0.35f;
+    // It does just what is written there.
+    Routine Beware() {
+        constexpr float WAITS = 1.5f, WINGS = 760, SKY = 260, COMES = 0.8f, BITES = 0.12f, TUGS = 0.14f,
+                        TUG = 26, LEAVES = 1.3f, HIGH = 60;
+        static constexpr Vector3 BEAK{62, 48, 0};
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? 1 : -1;
-        Ref<SceneObject> driver = Bring(driverBlueprint, Floor(side * WINGS), side > 0);
-        AudioManager::PlayAudioWithKey("turtle_shell_ground_roll1");
-        co_await MoveTo(driver, Floor(side * LINE), 0.9f, Ease::OutSine);
-        for (int look = 0; look < 4; ++look) {
-            co_await Seconds(LOOKS);
-            TurnRound(driver);
+        const Vector3 prey = Remains() + Vector3(0, HIGH / 2, 0);
+        Ref<SceneObject> duck = Bring(duckBlueprint, prey + Vector3(side * WINGS, SKY, 0), side > 0);
+        if (!duck) co_return;
+        AudioManager::PlayAudioWithKey("turkey_idle");
+        const Vector3 beak = duck->PointToWorld(BEAK) - duck->Position();
+        co_await MoveTo(duck, prey - beak + Vector3(0, HIGH, 0), COMES, Ease::OutSine);
+        co_await MoveTo(duck, prey - beak, BITES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("meat_character_hit");
+        Shake(0.2f, 8);
+        Gore(Body());
+        TurnRound(duck);
+        Carry("body", duck, BEAK);
+        for (int tug = 0; tug < 3; ++tug) {
+            co_await MoveTo(duck, duck->Position() + Vector3(side * TUG, TUG / 2, 0), TUGS);
+            co_await MoveTo(duck, duck->Position() - Vector3(side * TUG / 2, TUG / 4, 0), TUGS / 2);
         }
-        co_await Hop(driver, WINGS + LINE);
+        AudioManager::PlayAudioWithKey("turkey_hit");
         Curtain();
+        co_await MoveTo(duck, duck->Position() + Vector3(side * WINGS, 1.6f * SKY, 0), LEAVES, Ease::InQuad);
     }
-    Ref<SceneObject> groundMask, driverBlueprint;
+    Ref<SceneObject> groundMask, duckBlueprint;
 };
 REGISTER(FatalityRoadSign)

@@ -1,30 +1,89 @@
-#include "engine/skeleton/Skeleton.h"
+#include "engine/core/Clock.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
-// He sways. From his corner somebody throws the towel.
+// He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
+// pigeon is fine, too.
 class FatalitySpear : public FatalityBase {
-    FIELDS(FatalitySpear, FatalityBase, towelBlueprint)
+    FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SWAYS = 1.1f, FAR = 560, HEIGHT = 160, FLIES = 0.55f, ARC = 150, UNDER_IT = 0.7f;
+        constexpr float HEIGHT = 430, REELS = 0.6f, LEANS = 0.35f, THINKS = 0.35f, LIES = 0.7f;
         const float away = Towards(blow);
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
-        co_await Seconds(SWAYS);
-        Ref<SceneObject> towel = Leave(towelBlueprint, Floor(away * FAR) + Vector3(0, HEIGHT, 0));
-        if (!towel) co_return;
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
-        co_await Toss(towel, Head()->Position(), ARC, -away, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        towel->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "head");
-        Pose("idle");
-        co_await Seconds(UNDER_IT);
-        AudioManager::PlayAudioWithKey("knockout");
-        co_await Succumb();
+        Frame(HEIGHT, -away * 60);
+        co_await Seconds(REELS);
+        Pose("scare");
+        Manager().CharacterAnimation()->speed = 0;  // if only he doesn't move
+        spear = blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+        for (float lean : {4.f, 11.f}) {
+            co_await Perch(away);
+            co_await Lean(away * lean, LEANS);
+            co_await Seconds(THINKS);
+        }
+        co_await Perch(away);
+        co_await TipOver(away);
+        for (const Ref<SceneObject>& pigeon : std::exchange(pigeons, {})) StartRoutine(FlyOff(pigeon));
+        Manager().CharacterAnimation()->speed = 1;
+        Thud(Floor(-away * 90));
+        Cheer();
+        Limp();
+        Pose("face_ko");
+        co_await Seconds(LIES);
+        Curtain();
     }
 
 private:
-    Ref<SceneObject> towelBlueprint;
+    // So far along the shaft, from where the hand holds it.
+    Vector3 Seat(float along) const {
+        constexpr float THICK = 4;
+        return (spear ? spear->WeaponMesh()->Object().PointToWorld({along, 0, 0}) : AboveHead(0)) +
+               Vector3(0, THICK, 0);
+    }
+    Routine Perch(float away) {
+        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.75f, APART = 34, TAIL = -68;
+        const float along = TAIL + APART * float(pigeons.size());
+        Ref<SceneObject> pigeon =
+            Bring(pigeonBlueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
+        if (!pigeon) co_return;
+        co_await MoveTo(pigeon, Seat(along), ARRIVES, Ease::OutSine);
+        pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
+        AudioManager::PlayAudioWithKey("button");
+        StartRoutine([this, pigeon, along, place = pigeons.size()]() -> Routine {
+            while (pigeon && pigeons.size() > place) {
+                pigeon->SetPosition(Seat(along));
+                co_await NextStep();
+            }
+        });
+        pigeons.push_back(pigeon);
+    }
+    Routine Lean(float angle, float seconds) {
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        co_await Turn(&Victim().Object(), angle, seconds);
+    }
+    // Ever faster, until something of him is on the ground.
+    Routine TipOver(float away) {
+        constexpr float START = 8, FASTER = 190, FLAT = 78;
+        float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        while (std::abs(angle) < FLAT) {
+            speed += FASTER * Clock::STEP;
+            angle += away * speed * Clock::STEP;
+            Victim().Object().SetLocalAngle(angle);
+            co_await NextStep();
+        }
+    }
+    Routine FlyOff(Ref<SceneObject> pigeon) {
+        constexpr float SECONDS = 1.2f, UP = 700, WIDE = 500;
+        pigeon->GetBelow<Skeleton>()->Play(0, "fly", true);
+        const float side = pigeon->LocalScale().x < 0 ? -1 : 1;
+        co_await MoveTo(pigeon, pigeon->Position() + Vector3(side * WIDE, UP, 0), SECONDS, Ease::InQuad);
+    }
+
+    Ref<SceneObject> pigeonBlueprint;
+    Ref<WeaponGeneral> spear;
+    std::vector<Ref<SceneObject>> pigeons;
 };
 REGISTER(FatalitySpear)

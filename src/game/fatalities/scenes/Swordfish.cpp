@@ -1,47 +1,59 @@
-#include "game/fatalities/Bleeding.h"
+#include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A gentleman: he draws himself out, salutes with his blade, thrusts once more, and bows. Only then one may
-// fall.
-class FatalitySwordfish : public FatalityBleeding {
-    FIELDS(FatalitySwordfish, FatalityBleeding)
+// What a catch! It has itself photographed with him.
+class FatalitySwordfish : public FatalityBase {
+    FIELDS(FatalitySwordfish, FatalityBase, postBlueprint)
 protected:
-    Routine Notice(CollisionInfo blow) override {
-        constexpr float STUCK = 0.45f, BACK = 190, OUT = 0.3f, SALUTE = 82, UP = 0.22f, HOLD = 0.35f,
-                        LUNGE = 0.09f, BOW = -34, SIZE = 1.8f, PICTURE = 400;
-        Ref<RigidBody> body = BodyOf(Body());
-        if (body) body->SetKinematic(true);
-        Pose("face_default");
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 500, STUCK = 0.8f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
+                        STANDS = 84, TALL = 90, ARC = 160, JUMP = 0.45f, POSES = 0.5f, PROUD = 1.1f;
+        const float side = Towards(blow);
+        Present(HEIGHT);
         co_await Seconds(STUCK);
+        Ref<SceneObject> post = Leave(postBlueprint, Floor(), side < 0);
         Ref<SceneObject> fish = TakeOver(blow, SIZE);
-        if (fish) {
-            const float side = Towards(blow);
-            const Vector3 hit = Body()->Position() + Vector3(-side * BACK / 2, 40, 0),
-                          back = hit - Vector3(side * BACK, 0, 0);
-            Pose("face_scream");
-            AudioManager::PlayAudioWithKey("sawfish_shoot_1");
-            StartRoutine(Turn(fish, 0, OUT));
-            co_await MoveTo(fish, back, OUT, Ease::OutBack);
-            co_await Turn(fish, side * SALUTE, UP);
-            co_await Seconds(HOLD);
-            co_await Turn(fish, 0, UP);
-            co_await MoveTo(fish, hit, LUNGE, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_blade");
-            Blood(Body(), blow.position, AngleOf(Flat(blow.direction)) - 180);
-            Shake(0.2f, 8);
-            co_await MoveTo(fish, back, OUT, Ease::OutQuad);
-            Collapse();
-            Frame(PICTURE, -side * BACK / 2);
-            Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
-            middle->SetPosition(Floor(-side * BACK / 2));
-            Light(middle);
-            co_await Turn(fish, side * BOW, UP);
-            co_await Seconds(HOLD);
-            co_await Turn(fish, 0, UP);
-            Curtain();
-        } else {
-            Collapse();
+        co_await Drop(post);
+        // By the feet, as one does.
+        Pose("scare");
+        AudioManager::PlayAudioWithKey("chain_drop");
+        Ref<SceneObject> catchOfTheDay = &Victim().Object();
+        StartRoutine(Turn(catchOfTheDay, 180, HANGS_UP));
+        co_await MoveTo(catchOfTheDay, Floor() + Vector3(0, HOOK, 0), HANGS_UP);
+        Cheer();
+        Dangle(catchOfTheDay);
+        Weigh(post);
+        co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, side * STANDS / 360, JUMP);
+        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        co_await Seconds(POSES);
+        for (int picture = 0; picture < 2; ++picture) {
+            Effect(AssetLink("effects/HitPhoto"), nullptr,
+                   Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
+            AudioManager::PlayAudioWithKey("ability_card_turn");
+            Pose(picture ? "face_ko" : "face_scream");
+            co_await Seconds(POSES);
         }
+        co_await Seconds(PROUD);
+        Curtain();
     }
+
+private:
+    static void Dangle(const Ref<SceneObject>& who) {
+        constexpr float LEAN = 7, SECONDS = 0.55f;
+        Tween::To(
+            who, SECONDS, [who](float angle) { who->SetLocalAngle(angle); }, 180 - LEAN, 180 + LEAN)
+            .SetEase(Ease::InOutSine)
+            .Loops(10, true);
+    }
+    static void Weigh(const Ref<SceneObject>& post) {
+        constexpr float HEAVY = -215, SECONDS = 1;
+        if (!post) return;
+        Tween::Run(post, SECONDS, [art = post->Get<Picture>()](float t) {
+            art->TurnPart("needle", HEAVY * t);
+        }).SetEase(Ease::OutElastic);
+    }
+    Ref<SceneObject> postBlueprint;
 };
 REGISTER(FatalitySwordfish)
