@@ -14,6 +14,20 @@ struct LayoutCellInfo {
     GUILayouterType type = GUILayouterType::Horizontal;  // of the layout that it lies in
     AnchorType anchor = AnchorType::Center;
     CellRect cellRect;
+
+    Vector2 Room() const { return {cellRect.width, cellRect.height}; }
+    // From its middle to the side of the anchor, each way from -1 to 1.
+    Vector2 Side() const {
+        return {float((anchor == AnchorType::Right) - (anchor == AnchorType::Left)),
+                float((anchor == AnchorType::Top) - (anchor == AnchorType::Bottom))};
+    }
+    // A place moved so far to that side, or into the middle. To a side, the other way stays as it is.
+    Vector3 AtSide(Vector3 place, Vector2 way) const {
+        const Vector2 side = Side();
+        if (side.x != 0 || anchor == AnchorType::Center) place.x = side.x * way.x;
+        if (side.y != 0 || anchor == AnchorType::Center) place.y = side.y * way.y;
+        return place;
+    }
 };
 
 class ILayoutCellHandler {

@@ -27,27 +27,18 @@ const SizeHelper::Factors& SizeHelper::ScreenFactors() {
 }
 
 Vector3 SizeHelper::Apply(Vector3 value, SizeFactor factor, const Factors& by) {
-    switch (factor) {
-        case SizeFactor::One:
-            return value;
-        case SizeFactor::MaxFactor:
-            return value * Vector3(by.Max(), by.Max(), 1);
-        case SizeFactor::MinFactor:
-            return value * Vector3(by.Min(), by.Min(), 1);
-        case SizeFactor::TwoFactor:
-            return value * Vector3(by.width, by.height, 1);
-        case SizeFactor::HeightFactor:
-            return value * Vector3(by.height, by.height, 1);
-        case SizeFactor::WidthFactor:
-            return value * Vector3(by.width, by.width, 1);
-        case SizeFactor::MirrorTwoFactor:
-            return value * Vector3(by.height, by.width, 1);
-        case SizeFactor::OnlyWidhtFactor:
-            return value * Vector3(by.width, 1, 1);
-        case SizeFactor::OnlyHeightFactor:
-            return value * Vector3(1, by.height, 1);
-    }
-    return value;
+    const Vector2 factors[] = {
+        {1, 1},                 // One
+        Vector2(by.Max()),      // MaxFactor
+        Vector2(by.Min()),      // MinFactor
+        {by.width, by.height},  // TwoFactor
+        Vector2(by.height),     // HeightFactor
+        Vector2(by.width),      // WidthFactor
+        {by.height, by.width},  // MirrorTwoFactor
+        {by.width, 1},          // OnlyWidhtFactor
+        {1, by.height},         // OnlyHeightFactor
+    };
+    return std::size_t(factor) < std::size(factors) ? value * Vector3(factors[int(factor)], 1) : value;
 }
 Vector3 SizeHelper::Apply(Vector3 value, Fit fit, bool isHalved) {
     const float share = isHalved ? 0.5f : 1;
@@ -257,27 +248,9 @@ void GUILayouter::UpdateLayout() {
     }
 }
 
-// From the middle of a cell to the side of the anchor.
-static Vector2 SideOf(const LayoutCellInfo& cell) {
-    const float x = cell.cellRect.width / 2, y = cell.cellRect.height / 2;
-    switch (cell.anchor) {
-        case AnchorType::Top:
-            return {0, y};
-        case AnchorType::Bottom:
-            return {0, -y};
-        case AnchorType::Left:
-            return {-x, 0};
-        case AnchorType::Right:
-            return {x, 0};
-        case AnchorType::Center:
-            break;
-    }
-    return {0, 0};
-}
-
 void GUILayouter::RepositionForCell(const LayoutCellInfo& cell) {
     SetOccupiedPixels(cell.cellRect);
-    Object().SetLocalPosition({SideOf(cell), Object().LocalPosition().z});
+    Object().SetLocalPosition({cell.Side() * cell.Room() * 0.5f, Object().LocalPosition().z});
 }
 
 // -------------------------------------------------------------------------------------- what can fill a cell
@@ -285,12 +258,7 @@ void GUILayouter::RepositionForCell(const LayoutCellInfo& cell) {
 void GUIMesh::RepositionForCell(const LayoutCellInfo& cell) {
     if (!meshRenderer) meshRenderer = Get<Renderer>();
     if (!meshRenderer) return;
-    const Vector2 side = SideOf(cell);
-    Vector3 place = Object().LocalPosition();
-    const bool isCentred = cell.anchor == AnchorType::Center;
-    if (isCentred || side.x != 0) place.x = side.x;
-    if (isCentred || side.y != 0) place.y = side.y;
-    Object().SetLocalPosition(place);
+    Object().SetLocalPosition(cell.AtSide(Object().LocalPosition(), cell.Room() * 0.5f));
 
     if (cachedMeshDimensions == Vector2(0) && !meshRenderer->Bounds().IsNothing()) {
         Vector2 scale = glm::abs(Flat(Object().Scale()));
@@ -299,7 +267,7 @@ void GUIMesh::RepositionForCell(const LayoutCellInfo& cell) {
         cachedMeshDimensions = meshRenderer->Bounds().Size() / scale;
     }
     if (cachedMeshDimensions.x == 0 || cachedMeshDimensions.y == 0) return;
-    const Vector2 fit = Vector2(cell.cellRect.width, cell.cellRect.height) / cachedMeshDimensions;
+    const Vector2 fit = cell.Room() / cachedMeshDimensions;
     Object().SetLocalScale(isUniformScale ? Vector3(std::min(fit.x, fit.y))
                                           : Vector3(fit, Object().LocalScale().z));
 }

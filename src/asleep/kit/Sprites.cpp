@@ -231,27 +231,12 @@ void Flat2DSprite::ReshapeBounds(Vector3 dMin, Vector3 dMax) {
 }
 
 void Flat2DSprite::RepositionForCell(const LayoutCellInfo& cell) {
-    const Vector2 room(cell.cellRect.width, cell.cellRect.height);
+    const Vector2 room = cell.Room();
     Vector3 place = Object().LocalPosition();
     if (isLayoutSizeLocked) {
-        const Vector2 free = (room - Flat(GetUntrimmedBounds().size)) * 0.5f;
-        switch (cell.anchor) {
-            case AnchorType::Top:
-                place.y = free.y;
-                break;
-            case AnchorType::Bottom:
-                place.y = -free.y;
-                break;
-            case AnchorType::Left:
-                place.x = -free.x;
-                break;
-            case AnchorType::Right:
-                place.x = free.x;
-                break;
-            case AnchorType::Center:
-                place.x = 0;
-                break;
-        }
+        const float height = place.y;
+        place = cell.AtSide(place, (room - Flat(GetUntrimmedBounds().size)) * 0.5f);
+        if (cell.anchor == AnchorType::Center) place.y = height;
         return Object().SetLocalPosition(place);
     }
     const Vector3 size = CurrentSprite() ? CurrentSprite()->untrimmedBoundsData.size : Vector3(0);

@@ -308,28 +308,11 @@ void Flat2DTextMesh::SetTweenedColor(const Color& color) {
 }
 
 void Flat2DTextMesh::RepositionForCell(const LayoutCellInfo& cell) {
-    const float width = cell.cellRect.width, height = cell.cellRect.height;
-    Set(&Flat2DTextMeshData::maxTextLength, width);
-    Set(&Flat2DTextMeshData::maxTextHeight, height);
-    Vector3 place = Object().LocalPosition();
-    TextAnchor anchor = TextAnchor::MiddleCenter;
-    switch (cell.anchor) {
-        case AnchorType::Top:
-            anchor = TextAnchor::UpperCenter, place.y = height / 2;
-            break;
-        case AnchorType::Bottom:
-            anchor = TextAnchor::LowerCenter, place.y = -height / 2;
-            break;
-        case AnchorType::Left:
-            anchor = TextAnchor::MiddleLeft, place.x = -width / 2;
-            break;
-        case AnchorType::Right:
-            anchor = TextAnchor::MiddleRight, place.x = width / 2;
-            break;
-        case AnchorType::Center:
-            place.x = place.y = 0;
-            break;
-    }
-    Set(&Flat2DTextMeshData::anchor, anchor);
-    Object().SetLocalPosition(place);
+    const Vector2 side = cell.Side();
+    Set(&Flat2DTextMeshData::maxTextLength, cell.cellRect.width);
+    Set(&Flat2DTextMeshData::maxTextHeight, cell.cellRect.height);
+    // The anchors of a text stand in rows of three, from the top.
+    Set(&Flat2DTextMeshData::anchor,
+        TextAnchor(int(TextAnchor::MiddleCenter) - 3 * int(side.y) + int(side.x)));
+    Object().SetLocalPosition(cell.AtSide(Object().LocalPosition(), cell.Room() * 0.5f));
 }
