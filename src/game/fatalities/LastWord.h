@@ -2,6 +2,7 @@
 // He has lost what was hit, has noticed it and has fainted. All seems over. Then the thing that was thrown
 // has the last word, or somebody who comes for it.
 
+#include "engine/core/Clock.h"
 #include "game/fatalities/Breaking.h"
 
 class FatalityLastWord : public FatalityBreak {
@@ -12,20 +13,12 @@ protected:
         isOffHisFeet = fallsAtOnce;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
-        if (height > 0) Frame(height, Remains().x - Victim().Position().x);
+        co_await StopSliding();
+        Frame(height, Remains().x - Victim().Position().x);
         co_await LastWord(blow);
         Curtain();
     }
     virtual Routine LastWord(CollisionInfo blow) = 0;
-    // Something of him that lies apart: what was hit, or else an arm, which comes off now.
-    Ref<BoneFollower> Loose(const CollisionInfo& blow) {
-        Ref<BoneFollower> part = HitBone(blow);
-        if (part && part != Body()) return part;
-        part = Manager().GetUtilityBone("arm_r");
-        TearOff(part);
-        return part;
-    }
-
     // What was thrown. If that has burst or rolled away, another one like it lies there.
     Ref<SceneObject> Thing(const CollisionInfo& blow) {
         constexpr float ASIDE = 150, HEIGHT = 20;
@@ -36,7 +29,15 @@ protected:
     float away = 1;  // from whoever has thrown
 
 private:
+    // The heaviest take their time.
+    Routine StopSliding() {
+        constexpr float SLOW = 60, LONGEST = 0.6f;
+        Ref<RigidBody> trunk = BodyOf(Body());
+        for (float time = 0; trunk && time < LONGEST && Length(trunk->Velocity()) > SLOW; time += Clock::STEP)
+            co_await NextStep();
+    }
+
     Ref<SceneObject> thing;
-    float height = 0;          // that the picture must reach; 0: what lies there fills it
+    float height = 300;        // that the picture must reach
     bool fallsAtOnce = false;  // without a moment to notice it
 };

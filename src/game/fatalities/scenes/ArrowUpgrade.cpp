@@ -11,7 +11,7 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
     FIELDS(FatalityArrowSimpleUpgrade, FatalityHoist, fatalityAnimationDelay, maxInterruptedArrowsCount,
            additionalInterruptedArrowsCount, sideShotWeight, bottomShotWeight, sideShotAngle, bottomShotAngle,
            shotRadius, arrowFlyTime, additionalInterruptedArrowsDelay, arrowBlueprint, totalShotingTime,
-           shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce)
+           shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce, paperBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         co_await LiftUp(fatalityAnimationDelay, 160, 280);
@@ -31,9 +31,28 @@ protected:
         ShowBrutalityEffect();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+        co_await Print();
     }
 
 private:
+    // The evening edition has it already, with a picture.
+    Routine Print() {
+        constexpr float PRESS = 1.3f, HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f, READ = 0.5f;
+        constexpr float NECK = -34, PORTRAIT = 0.8f;
+        co_await Seconds(PRESS);
+        Ref<SceneObject> paper = Leave(paperBlueprint, Floor() + Vector3(0, HIGH, 0));
+        if (!paper) co_return;
+        Wear(paper, TakeHead(), {0, NECK, 0}, PORTRAIT);
+        AudioManager::PlayAudioWithKey("roulette_spin");
+        Tween::Run(paper, ARRIVES, [paper](float t) {
+            paper->SetLocalScale(Vector3(SIZE * t));
+            paper->SetAngle(360 * TURNS * (1 - t));
+        }).SetEase(Ease::OutQuad);
+        co_await Seconds(ARRIVES);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        co_await Seconds(READ);
+        Curtain();
+    }
     // From the sides and from below, by turns from the left and from the right.
     void Shoot(float force) {
         ++released;
@@ -72,7 +91,7 @@ private:
     float sideShotAngle = 60, bottomShotAngle = 60;  // widths; the sides begin at the latter, from the top
     float shotRadius = 1000, arrowFlyTime = 1;
     float additionalInterruptedArrowsDelay = 0.5f;
-    Ref<SceneObject> arrowBlueprint;
+    Ref<SceneObject> arrowBlueprint, paperBlueprint;
     float totalShotingTime = 0;         // for those that come one by one
     std::vector<float> shotingWeights;  // their shares of equal pieces of that time
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;

@@ -1,41 +1,55 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// There are crumbs all over him. Two pigeons land, peck, and fly off, each with a piece of him.
+// Who throws old bread about has ducks soon. A mother and her children see to the crumbs, and to what they are
+// lying on.
 class FatalityBaguette : public FatalityLastWord {
-    FIELDS(FatalityBaguette, FatalityLastWord, pigeonBlueprint, crumbsBlueprint)
+    FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 0.5f, MEAL = 1.5f;
+        constexpr float APART = 0.18f, MEAL = 2.2f;
         Effect(crumbsBlueprint, nullptr, Body()->Position());
-        for (const std::string part : {"thigh_r", "head"}) {
-            StartRoutine(Dine(part));
+        float ahead = 3;
+        for (const std::string part : {"head", "arm_r", "thigh_r", "arm_l"}) {
+            StartRoutine(Dine(part, ahead--));
             co_await Seconds(APART);
         }
         co_await Seconds(MEAL);
     }
 
 private:
-    Routine Dine(std::string part) {
-        constexpr float LANDING = 0.55f, PECK = 0.13f, AWAY = 1.3f;
-        static constexpr Vector3 SKY{520, 620, 0}, CLAWS{0, -14, 0};
+    Routine Dine(std::string part, float ahead) {
+        constexpr float WINGS = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f, LEAN = 30;
+        static constexpr Vector3 BEAK{52, 52, 0};
         Ref<BoneFollower> prey = Manager().GetUtilityBone(part);
-        if (!prey) co_return;
-        const float side = part == "head" ? -1 : 1;
-        const Vector3 seat = prey->Position() + Vector3(0, 26, 0), sky = SKY * Vector3(side, 1, 1);
-        Ref<SceneObject> bird = Bring(pigeonBlueprint, seat + sky, side > 0);
-        if (!bird) co_return;
-        co_await MoveTo(bird, seat, LANDING, Ease::OutQuad);
-        for (int peck = 0; peck < 3; ++peck) {
-            AudioManager::PlayAudioWithKey("weapon_hit_wood");
-            co_await Turn(bird, -side * -28, PECK);
-            co_await Turn(bird, 0, PECK);
+        Ref<SceneObject> duck = Leave(duckBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
+        if (!duck || !prey) co_return;
+        const float size = part == "head" ? MOTHER : CHILD;
+        duck->SetLocalScale(duck->LocalScale() * Vector3(size, size, 1));
+        co_await Waddle(duck, prey->Position().x + away * NECK * size);
+        for (int peck = 0; peck < 4; ++peck) {
+            AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.5f);
+            co_await Turn(duck, away * LEAN, PECK);
+            Effect(crumbsBlueprint, nullptr, prey->Position());
+            co_await Turn(duck, 0, PECK);
         }
         TearOff(prey, Vector3(0));
-        Carry(part, bird, CLAWS);
-        co_await MoveTo(bird, seat + sky * Vector3(-1, 1, 1), AWAY, Ease::InQuad);
+        Carry(part, duck, BEAK);
+        co_await Waddle(duck, Remains().x - away * (WINGS + LENGTH * ahead));
+    }
+    // To there, from one foot to the other.
+    Routine Waddle(Ref<SceneObject> duck, float x) {
+        constexpr float SPEED = 430, STEP = 46, ROLL = 7, HEIGHT = 5;
+        const float from = duck->Position().x, seconds = std::abs(x - from) / SPEED;
+        Tween::Run(duck, seconds, [=, this](float t) {
+            const float step = std::sin(PI * std::abs(x - from) * t / STEP);
+            duck->SetPosition(FloorAt(from + (x - from) * t) + Vector3(0, HEIGHT * std::abs(step), 0));
+            duck->SetLocalAngle(ROLL * step);
+        }).SetEase(Ease::Linear);
+        co_await Seconds(seconds);
     }
 
-    Ref<SceneObject> pigeonBlueprint;
+    Ref<SceneObject> duckBlueprint;
     AssetLink crumbsBlueprint;
 };
 REGISTER(FatalityBaguette)

@@ -1,22 +1,27 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Breaking.h"
 
-// What burns of him can't lie still: one part after the other flies into the goal, the head last.
+// Only his boots are left standing, and right before them lies something round. They have always dreamt of this.
 class FatalityBurningBall : public FatalityBreak {
     FIELDS(FatalityBurningBall, FatalityBreak, boneSystems, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float AWAY = 300, PICTURE = 420, BETWEEN = 0.34f, READY = 0.6f;
+        constexpr float GOAL = 400, PICTURE = 340, BALL = 165, NECK = 14, READY = 0.35f, ROLLS = 0.35f;
         co_await FatalityBreak::Play(blow);
-        const float side = Towards(blow);
-        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * AWAY), side < 0);
+        const float side = -Towards(blow);  // where the boots point to
+        const std::vector<Ref<RigidBody>> boots = Stand(side);
+        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);
         Unfold(goal);
-        Frame(PICTURE, side * AWAY / 2);
+        Frame(PICTURE, side * (GOAL + BALL) / 2);
+        Ref<SceneObject> ball = TakeHead();
+        KeepOnly({"shin_l", "shin_r"});
+        Light(ball);
+        co_await Toss(ball, Floor(side * BALL) + Vector3(0, NECK, 0), BALL, -side, ROLLS);
         co_await Seconds(READY);
-        for (const char* part : {"arm_l", "thigh_r", "arm_r", "head"}) {
-            StartRoutine(Shoot(part, goal, side));
-            co_await Seconds(BETWEEN);
-        }
+        if (boots.empty() || !ball || !goal) co_return Curtain();
+        co_await Kick(boots.front());
+        co_await Score(ball, goal, side);
+        for (const Ref<RigidBody>& boot : boots) StartRoutine(Rejoice(boot));
         co_await Seconds(READY);
         Curtain();
     }
@@ -32,25 +37,45 @@ private:
         for (const BoneParticleSystem& system : boneSystems)
             if (bone && system.boneName == bone->BoneName()) Cover({system});
     }
-    Routine Shoot(std::string part, Ref<SceneObject> goal, float side) {
-        constexpr float FLIGHT = 0.32f, ARC = 90, DEPTH = 62, HEIGHT = 58, BULGE = 0.16f;
-        Ref<RigidBody> ball = BodyOf(Manager().GetUtilityBone(part));
-        if (!ball || !goal) co_return;
+    // A step away from what else is left of him.
+    std::vector<Ref<RigidBody>> Stand(float side) {
+        constexpr float AHEAD = 90;
+        for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Manager().GetUtilityBone(shin)));
+        std::vector<Ref<RigidBody>> boots = LeaveBoots();
+        for (const Ref<RigidBody>& boot : boots)
+            boot->Object().SetPosition(boot->Position() + Vector3(side * AHEAD, 0, 0));
+        return boots;
+    }
+    Routine Kick(Ref<RigidBody> boot) {
+        constexpr float UPRIGHT = -90, BACK = -140, FORWARD = -20, SWINGS = 0.3f, KICKS = 0.09f;
+        Ref<SceneObject> leg = &boot->Object();
+        co_await Turn(leg, BACK, SWINGS);
+        co_await Turn(leg, FORWARD, KICKS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        StartRoutine(Turn(leg, UPRIGHT, SWINGS));
+    }
+    Routine Score(Ref<SceneObject> ball, Ref<SceneObject> goal, float side) {
+        constexpr float FLIGHT = 0.4f, ARC = 110, DEPTH = 56, HEIGHT = 20, BULGE = 0.2f, WIDER = 0.2f;
+        co_await Toss(ball, goal->Position() + Vector3(side * DEPTH, HEIGHT, 0), ARC, -2 * side, FLIGHT);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        ball->SetKinematic(true);
-        const Vector3 from = ball->Position(), to = goal->Position() + Vector3(side * DEPTH, HEIGHT, 0);
-        Tween::Run(ball, FLIGHT, [=](float t) {
-            ball->Object().SetPosition(from + (to - from) * t + Vector3(0, ARC * std::sin(PI * t), 0));
-            ball->Object().SetAngle(-side * 720 * t);
-        }).SetEase(Ease::Linear);
-        co_await Seconds(FLIGHT);
         AudioManager::PlayAudioWithKey("crowd_glee");
-        Shake(0.15f, 5);
-        Tween::Run(goal, BULGE, [goal](float t) {
-            goal->SetLocalScale({std::copysign(1 + 0.16f * std::sin(PI * t), goal->LocalScale().x), 1, 1});
+        Shake(0.2f, 8);
+        Effect(AssetLink("effects/Party"), nullptr, goal->Position() + Vector3(0, 4 * DEPTH, 0));
+        const Vector3 size = goal->LocalScale();
+        Tween::Run(goal, BULGE, [goal, size](float t) {
+            goal->SetLocalScale(size * Vector3(1 + WIDER * std::sin(PI * t), 1, 1));
         });
-        ball->SetKinematic(false);
-        ball->SetVelocity({side * 30, 0, 0});
+    }
+    // Up and down, for as long as one looks.
+    Routine Rejoice(Ref<RigidBody> boot) {
+        constexpr float JUMP = 0.32f, HIGH = 70;
+        const Vector3 place = boot->Position();
+        for (int jump = 0; jump < 6; ++jump) {
+            Tween::Run(boot, JUMP, [=](float t) {
+                boot->Object().SetPosition(place + Vector3(0, HIGH * std::sin(PI * t), 0));
+            }).SetEase(Ease::Linear);
+            co_await Seconds(JUMP);
+        }
     }
 
     std::vector<BoneParticleSystem> boneSystems;

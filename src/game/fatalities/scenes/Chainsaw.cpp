@@ -3,12 +3,13 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// To a woodpecker he is a tree. Off with the branches, and timber!
+// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. On the stump it has a
+// rest.
 class FatalityChainsaw : public FatalityBase {
-    FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint)
+    FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f, WAITS = 0.7f, FALLS = 1.1f, PERCH = 30;
+        constexpr float HEIGHT = 460, REELS = 0.5f, WAITS = 0.5f, STRAIGHTENS = 0.25f, PERCH = 22;
         const float away = Towards(blow);
         Announce();
         Frame(HEIGHT, away * 90);
@@ -22,26 +23,40 @@ protected:
             side = -side;
         }
         Pose("idle");
+        co_await Seconds(STRAIGHTENS);
         tree->speed = 0;  // stiff as a board
-        co_await MoveTo(bird, AboveHead(PERCH), 0.25f, Ease::OutQuad);
-        co_await Seconds(WAITS);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
-        if (bird) StartRoutine(MoveTo(bird, AboveHead(PERCH * 3), 0.3f, Ease::OutQuad));
-        const float straight = Victim().Object().Angle();
-        Tween::Run(this, FALLS, [this, straight, away](float t) {
-            Victim().Object().SetAngle(straight - away * 90 * t);
-        }).SetEase(Ease::InCubic);
-        co_await Seconds(FALLS);
-        AudioManager::PlayAudioWithKey("crate_ground_collision");
-        Effect(AssetLink("effects/Slam"), nullptr, Floor(away * 100));
-        Effect(leavesBlueprint, nullptr, Floor(away * 100));
-        Shake(0.5f, 14);
-        Cheer();
-        tree->speed = 1;
-        Limp();
+        co_await MoveTo(bird, Floor(-away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::InOutQuad);
+        AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
+        Effect(AssetLink("effects/Splinters"), nullptr, Floor() + Vector3(0, HIP, 0));
+        co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
+        co_await Timber(away);
+        // A stump, and a good place to rest.
+        co_await MoveTo(bird, Floor() + Vector3(0, HIP + PERCH, 0), WAITS, Ease::InOutQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Curtain();
     }
 
 private:
+    // The trunk leaves its legs: slowly, then not so slowly.
+    Routine Timber(float away) {
+        constexpr float FALLS = 1, LIES = 26;
+        Ref<SceneObject> trunk = CutOut("body", true);
+        Leave(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        if (trunk) {
+            const Vector3 from = trunk->Position(), to = Floor(away * HIP) + Vector3(0, LIES, 0);
+            Tween::Run(trunk, FALLS, [=](float t) {
+                trunk->SetPosition(from + (to - from) * t);
+                trunk->SetAngle(-away * 90 * t);
+            }).SetEase(Ease::InCubic);
+        }
+        co_await Seconds(FALLS);
+        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        Effect(AssetLink("effects/Slam"), nullptr, Floor(away * 2 * HIP));
+        Effect(leavesBlueprint, nullptr, Floor(away * 2 * HIP));
+        Shake(0.5f, 14);
+        Cheer();
+    }
     // Tock.
     Routine Peck(Ref<SceneObject> bird, const char* branch, float side) {
         constexpr float GETS_THERE = 0.16f, OFF = 0.22f, ASIDE = 170;
@@ -49,7 +64,7 @@ private:
         if (!joint) co_return;
         co_await MoveTo(bird, joint->Position(), GETS_THERE, Ease::InQuad);
         Ref<SceneObject> log = CutOut(branch);
-        Blood(Body(), joint->Position(), AngleOf(Flat(joint->Position() - Body()->Position())));
+        Effect(AssetLink("effects/BloodCut"), nullptr, joint->Position());
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
         Effect(AssetLink("effects/Splinters"), nullptr, joint->Position());
@@ -57,6 +72,8 @@ private:
         StartRoutine(Toss(log, Floor(side * ASIDE) + Vector3(0, 14, 0), 70, side * 0.75f));
         co_await Seconds(OFF);
     }
+    static constexpr float HIP = 68;
     AssetLink leavesBlueprint;
+    Ref<SceneObject> ringsBlueprint;
 };
 REGISTER(FatalityChainsaw)

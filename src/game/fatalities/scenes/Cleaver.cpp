@@ -1,12 +1,14 @@
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
 
-// One part is off. Three more chops, and nothing drops. He breathes out: now the rest does.
+// One part is off. Three more chops, and nothing drops. He breathes out: now the rest does. Somebody is hungry, but
+// has never learnt to eat with sticks.
 class FatalityCleaver : public FatalityBreak {
-    FIELDS(FatalityCleaver, FatalityBreak)
+    FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float STARTLED = 0.45f, CHOP = 0.13f, WAITS = 0.75f, RELIEVED = 0.55f;
+        constexpr float STARTLED = 0.4f, CHOP = 0.13f, WAITS = 0.4f, RELIEVED = 0.45f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Break(Manager().GetUtilityBone("arm_r"));
@@ -33,7 +35,57 @@ protected:
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(LIES_STILL);
-        Curtain();
+        co_await Dine();
     }
+
+private:
+    // Twice it slips. The third time it is speared.
+    Routine Dine() {
+        constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
+                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.5f, CHEEK = 30;
+        Ref<SceneObject> morsel = TakeHead();
+        if (!morsel) co_return Curtain();
+        const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);
+        Frame(PICTURE, plate.x - Victim().Position().x);
+        StartRoutine(Turn(morsel, 0, ARRIVES));
+        StartRoutine(MoveTo(morsel, plate, ARRIVES));
+        Ref<SceneObject> left = Bring(chopstickBlueprint, middle + Vector3(-CHEEK, SKY, 0));
+        Ref<SceneObject> right = Bring(chopstickBlueprint, middle + Vector3(CHEEK, SKY, 0));
+        auto open = [&](float angle, float seconds) {
+            StartRoutine(Turn(left, angle, seconds));
+            StartRoutine(Turn(right, -angle, seconds));
+        };
+        auto go = [&](Vector3 place, float apart, float seconds) {
+            StartRoutine(MoveTo(left, place - Vector3(apart, 0, 0), seconds));
+            StartRoutine(MoveTo(right, place + Vector3(apart, 0, 0), seconds));
+        };
+        for (float high : {70.f, 130.f}) {
+            open(OPEN, 0);
+            go(middle, 2 * CHEEK, ARRIVES);
+            co_await Seconds(ARRIVES);
+            go(middle, CHEEK, NIPS);
+            open(CLOSED, NIPS);
+            co_await Seconds(NIPS);
+            AudioManager::PlayAudioWithKey("weapon_hit_wood");
+            go(middle + Vector3(0, high, 0), CHEEK, LIFTS);
+            co_await MoveTo(morsel, plate + Vector3(0, high, 0), LIFTS);
+            go(middle + Vector3(0, high, 0), CLOSED, NIPS);
+            co_await MoveTo(morsel, plate, DROPS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        }
+        open(0, NIPS);
+        go(middle + Vector3(0, SKY / 2, 0), CLOSED, LIFTS);
+        co_await Seconds(LIFTS);
+        go(middle, CLOSED, NIPS);
+        co_await Seconds(NIPS);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Shake(0.2f, 8);
+        Cheer();
+        Curtain();
+        co_await Seconds(LIFTS);
+        go(middle + Vector3(0, 2 * SKY, 0), CLOSED, LEAVES);
+        StartRoutine(MoveTo(morsel, plate + Vector3(0, 2 * SKY, 0), LEAVES));
+    }
+    Ref<SceneObject> chopstickBlueprint;
 };
 REGISTER(FatalityCleaver)

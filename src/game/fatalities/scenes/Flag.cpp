@@ -27,8 +27,7 @@ protected:
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
         co_await Plant();
-        co_await Declare(part);
-        if (trunk) trunk->SetKinematic(false);
+        co_await Declare(part, Towards(blow));
     }
     void StopFatality() override {
         if (falling) falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
@@ -40,15 +39,17 @@ private:
     // In his collar, where there is room now. He stands at attention.
     Routine Plant() {
         constexpr float COLLAR = 54, POINT = 150, SECONDS = 0.07f, TREMBLES = 0.1f, LEAN = 5;
-        falling->Get<RigidBody>()->SetKinematic(true);
-        falling->SetAngle(0);
-        co_await MoveTo(falling, Body()->Position() + Vector3(0, COLLAR + POINT, 0), SECONDS, Ease::Linear);
+        Ref<SceneObject> flag = Leave(blueprintSatelite, falling->Position());
+        falling->SetActive(false);
+        flag->Get<RigidBody>()->SetKinematic(true);
+        co_await MoveTo(flag, Body()->Position() + Vector3(0, COLLAR + POINT, 0), SECONDS, Ease::Linear);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.3f, 10);
-        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(falling, angle, TREMBLES);
+        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(flag, angle, TREMBLES);
     }
-    Routine Declare(Ref<BoneFollower> part) {
-        constexpr float ROLLS = 1.5f, HEIGHT = 34, SALUTES = 0.16f, LEAN = 10;
+    // Flag in hat, it marches off to found a state.
+    Routine Declare(Ref<BoneFollower> part, float away) {
+        constexpr float ROLLS = 0.9f, HEIGHT = 34, SALUTES = 0.14f, LEAN = 10, WINGS = 620, HAT = 70;
         if (!smallFlag || !part) co_return;
         co_await Seconds(ROLLS);
         Ref<SceneObject> flag = Bring(smallFlag, part->Position() + Vector3(0, HEIGHT, 0));
@@ -56,6 +57,18 @@ private:
         AudioManager::PlayAudioWithKey("tutorial_congratulations");
         Effect(AssetLink("effects/Party"), nullptr, flag->Position() + Vector3(0, 2 * HEIGHT, 0));
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(flag, angle, SALUTES);
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return;
+        co_await Turn(head, 0, SALUTES);
+        head->SetPosition(FloorAt(head->Position().x) +
+                          Vector3(0, head->Position().y - head->GetBelow<Picture>()->Bounds().min.y, 0));
+        flag->SetPosition(head->Position() + Vector3(0, HAT, 0));
+        flag->SetParent(head);
+        if (away < 0) TurnRound(head);
+        StartRoutine(Hop(head, WINGS));
+        Light(head);
+        co_await Seconds(SALUTES);
+        Curtain();
     }
     Ref<SceneObject> blueprintSatelite, falling;
     float spawnHeight = 0;

@@ -1,5 +1,5 @@
 // The hatchet has tasted blood: it pulls itself out, and goes through the victim again and again, while he
-// hangs in the air and has less and less to hang.
+// hangs in the air and has less and less to hang. It is a croissant, after all: breakfast is served.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
@@ -8,7 +8,7 @@
 class FatalityHatchetBrutality : public FatalityHoist {
     FIELDS(FatalityHatchetBrutality, FatalityHoist, hatchetBlueprint, fatalityAnimationDelay,
            raisePositionOffset, biteShakeDuration, biteShakeAmplitude, xOffsetToCharacter, rotationSpeed,
-           timeMoveToCharacter, strokeTimes, chopped)
+           timeMoveToCharacter, strokeTimes, chopped, cupBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f;
@@ -29,13 +29,35 @@ protected:
         AudioManager::StopAudioWithKey("axe_upgraded_brutality_flying", 0.2f);
         LetGo();
         Gore(Body());
-        const Vector3 from = hatchet->Position(), to = Floor(side * xOffsetToCharacter) + Vector3(0, 30, 0);
-        Tween::Run(hatchet, DROP_SECONDS, [=](float t) { hatchet->SetPosition(from + (to - from) * t); })
-            .SetEase(Ease::InQuad)
-            .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_metal"); });
+        co_await MoveTo(hatchet, Floor(side * xOffsetToCharacter) + Vector3(0, 30, 0), DROP_SECONDS,
+                        Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        co_await Breakfast(hatchet, side);
     }
 
 private:
+    // Soft-boiled. Two taps, as one does.
+    Routine Breakfast(Ref<SceneObject> hatchet, float side) {
+        constexpr float LIES = 0.5f, PICTURE = 400, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.5f,
+                        SPOON = 74, ABOVE = 150, TAP = 0.1f, LEAN = 50;
+        co_await Seconds(LIES);
+        const Vector3 table = Floor(side * ASIDE);
+        Frame(PICTURE, side * ASIDE);
+        Unfold(Leave(cupBlueprint, table));
+        Ref<SceneObject> egg = TakeHead();
+        Light(egg);
+        co_await Toss(egg, table + Vector3(0, RIM, 0), HIGH, -side, INTO);
+        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        co_await MoveTo(hatchet, table + Vector3(side * SPOON, ABOVE, 0), INTO, Ease::OutQuad);
+        co_await Turn(hatchet, 0, TAP);
+        Curtain();
+        for (int tap = 0; tap < 2; ++tap) {
+            co_await Turn(hatchet, side * LEAN, TAP, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("turkey_egg_hit");
+            Effect(AssetLink("effects/BurstEgg"), nullptr, table + Vector3(0, ABOVE, 0));
+            co_await Turn(hatchet, 0, 2 * TAP);
+        }
+    }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
         const Vector3 from = hatchet->Position();
@@ -59,7 +81,7 @@ private:
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
     }
 
-    Ref<SceneObject> hatchetBlueprint;
+    Ref<SceneObject> hatchetBlueprint, cupBlueprint;
     float fatalityAnimationDelay = 2;  // seconds until he is lifted
     float raisePositionOffset = 200;   // so high
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;

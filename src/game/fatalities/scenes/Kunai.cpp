@@ -1,13 +1,15 @@
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// The tail goes on wagging, and takes its catch home.
+// The tail goes on wagging, and takes its catch home: to whoever has thrown it.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.9f, SPEED = 640, SECONDS = 1.8f, SIZE = 2;
+        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.7f, SPEED = 850, STARTS = 0.6f, AT_HOME = 170, PICTURE = 360, SIZE = 2;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -21,11 +23,19 @@ protected:
         Wag(tail, FAST);
         Pose("face_scream");
         Hum("character_ground_drag");
-        for (float time = 0; time < SECONDS; time += Clock::STEP) {
-            trunk->SetVelocity({-away * SPEED * std::min(1.f, 2 * time), trunk->Velocity().y, 0});
+        Cheer();
+        // All the way home, and the picture with them.
+        const float way = away * (trunk->Position().x - Actor().Position().x) - AT_HOME;
+        const float seconds = way / SPEED + STARTS / 2, home = Actor().Position().x + away * AT_HOME;
+        currentTime = seconds + WONDERS / 2;
+        Frame(PICTURE, home - Victim().Position().x, seconds);
+        for (float time = 0; time < seconds; time += Clock::STEP) {
+            const float speed = SPEED * std::min(1.f, time / STARTS);
+            Manager().CharacterRagdoll()->ApplyOffset({-away * speed * Clock::STEP, 0, 0});
             co_await NextStep();
         }
     }
+    void BreakFirst(const CollisionInfo&) override {}  // he stays whole: there is more to drag
 
 private:
     // Its point is in him.

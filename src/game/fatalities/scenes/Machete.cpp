@@ -7,7 +7,7 @@ protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float MOUTH = 75, CRAWLS = 0.7f, BITES = 0.42f, WINGS = 900, LEAVES = 1.5f;
         Ref<SceneObject> blade = Thing(blow);
-        Ref<BoneFollower> meal = Loose(blow);
+        Ref<BoneFollower> meal = Head();
         if (!blade || !meal) co_return;
         if (Ref<Picture> drawn = blade->GetBelow<Picture>()) drawn->ShowPart("snake", false);
         const float side = meal->Position().x < blade->Position().x ? -1 : 1;
@@ -23,8 +23,10 @@ protected:
         co_await Act(body, "swallow");
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         body->Play(0, "full", true);
+        After(LEAVES / 3, [this] { Curtain(); });
         co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), LEAVES, Ease::InQuad);
     }
+    void BreakFirst(const CollisionInfo&) override { Break(Head()); }  // more than a mouthful
 
 private:
     Ref<SceneObject> snakeBlueprint;

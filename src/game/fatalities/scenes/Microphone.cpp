@@ -1,55 +1,73 @@
-#include <algorithm>
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
-#include "game/fatalities/Pulse.h"
-
-// He bursts from below upwards, each part on a higher note. The microphone takes the bow.
-class FatalityMicrophone : public FatalityPulse {
-    FIELDS(FatalityMicrophone, FatalityPulse, applauseBlueprint, singerBlueprint)
+// Before a microphone everybody sings. The house has tomatoes for that, and in the end a hook. Applause, for the
+// microphone.
+class FatalityMicrophone : public FatalityBase {
+    FIELDS(FatalityMicrophone, FatalityBase, singerBlueprint, tomatoBlueprint, hookBlueprint,
+           applauseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        Pose("face_scream");  // that is how one sings
-        for (const Ref<BoneFollower>& bone : Manager().GetUtilityBones(FatalityParts::Arms))
-            if (bone) score.push_back(bone);
-        std::sort(score.begin(), score.end(),
-                  [](const auto& a, const auto& b) { return a->Position().y < b->Position().y; });
-        score.push_back(Head());
-        co_await FatalityPulse::Play(blow);
-        co_await TakeBow(blow);
-    }
-    float DelayOf(const Ref<BoneFollower>& bone) override {
-        const auto place = std::find(score.begin(), score.end(), bone) - score.begin();
-        return LongestDelay() * float(place) / float(score.size());
-    }
-    void ExplodePart(const Ref<BoneFollower>& bone) override {
-        static constexpr float SCALE[] = {1, 1.122f, 1.26f, 1.335f, 1.498f, 1.682f, 1.888f, 2};
-        constexpr float NOTE = 0.5f;  // seconds
-        AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, SCALE[std::min(sung++, 7)]);
-        Effect(AssetLink("effects/SungNote"), nullptr, bone->Position());
-        FatalityPulse::ExplodePart(bone);
+        constexpr float PICTURE = 430, BESIDE = 120, UPRIGHT = 90, UP = 0.35f, REELS = 0.4f;
+        away = Towards(blow);
+        Present(PICTURE);
+        co_await Seconds(REELS);
+        PutAway(blow);
+        Ref<SceneObject> singer = Leave(singerBlueprint, Floor(-away * BESIDE), away < 0);
+        co_await Turn(singer, away * UPRIGHT, UP, Ease::OutBack);
+        Pose("face_scream");
+        for (float pitch : {1.f, 1.26f, 1.5f}) co_await Sing(pitch);
+        co_await Hook();
+        co_await TakeBow(singer);
     }
 
 private:
-    Routine TakeBow(CollisionInfo blow) {
-        constexpr float SILENCE = 0.7f, BESIDE = 110, UP = 0.35f, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+    Routine Sing(float pitch) {
+        constexpr float NOTE = 0.5f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2;
+        static constexpr Vector3 LIPS{70, 40, 0};
+        AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
+        Effect(AssetLink("effects/SungNote"), nullptr, AboveHead(0) + LIPS * Vector3(-away, 1, 1));
+        co_await Seconds(NOTE - FLIGHT);
+        Ref<SceneObject> tomato = Bring(tomatoBlueprint, Floor(-away * WINGS) + Vector3(0, HIGH, 0));
+        if (!tomato) co_return;
+        co_await Toss(tomato, AboveHead(MOUTH), HIGH, SPIN, FLIGHT);
+        tomato->SetActive(false);
+        AudioManager::PlayAudioWithKey("watermelon_collision_1");
+        Effect(AssetLink("effects/HitWet"), nullptr, AboveHead(MOUTH));
+        Effect(AssetLink("effects/BloodPuff"), nullptr, AboveHead(MOUTH));
+        Shake(0.15f, 6);
+    }
+    // Round his neck, and off. Only what it holds comes along.
+    Routine Hook() {
+        constexpr float WINGS = 760, ARRIVES = 0.55f, WAITS = 0.35f, PULLS = 0.3f;
+        const Vector3 neck = AboveHead(4), wings = neck + Vector3(away * WINGS, 0, 0);
+        Ref<SceneObject> hook = Bring(hookBlueprint, wings, away < 0);
+        if (!hook) co_return;
+        co_await MoveTo(hook, neck, ARRIVES, Ease::OutQuad);
+        co_await Seconds(WAITS);
+        if (Ref<SceneObject> head = CutOut("head")) head->SetParent(hook);
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Blood(Body(), neck, 90);
+        Shake(0.3f, 10);
+        Cheer();
+        co_await MoveTo(hook, wings, PULLS, Ease::InQuad);
+    }
+    Routine TakeBow(Ref<SceneObject> singer) {
+        constexpr float SILENCE = 0.4f, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+        Limp();
+        Victim().Faint();
         co_await Seconds(SILENCE);
-        ComeCloser();
-        const float side = Towards(blow);
-        PutAway(blow);
-        Ref<SceneObject> singer = Leave(singerBlueprint, Floor(-side * BESIDE), side < 0);
-        StartRoutine(Turn(singer, side * UPRIGHT, UP));
-        co_await Seconds(UP);
         Effect(applauseBlueprint, nullptr, Floor() + Vector3(0, 300, 0));
         AudioManager::PlayAudioWithKey("win_additional");
-        for (int bow = 0; bow < 2; ++bow) {
-            co_await Turn(singer, side * BOW, DOWN);
-            co_await Turn(singer, side * UPRIGHT, DOWN);
+        for (int bow = 0; bow < 3; ++bow) {
+            if (bow == 1) Curtain();
+            co_await Turn(singer, away * BOW, DOWN);
+            co_await Turn(singer, away * UPRIGHT, DOWN);
         }
-        Curtain();
     }
 
+    float away = 1;  // from whoever has thrown
+    Ref<SceneObject> singerBlueprint, tomatoBlueprint, hookBlueprint;
     AssetLink applauseBlueprint;
-    Ref<SceneObject> singerBlueprint;
-    std::vector<Ref<BoneFollower>> score;  // in the order in which they burst
-    int sung = 0;
 };
 REGISTER(FatalityMicrophone)

@@ -1,14 +1,16 @@
-// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and bursts.
+// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and gets out in time, with what was
+// of use.
 
 #include "game/weapons/kinds/Raccoon.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
 class FatalityRaccoon : public FatalityBase {
     FIELDS(FatalityRaccoon, FatalityBase, preFatalityAnimationDelay, fatalityAnimationDelay, springValue,
-           springOffsetValue)
+           springOffsetValue, parachuteBlueprint)
     void StopFatality() override {
         FatalityBase::StopFatality();
         LetGo();
@@ -18,7 +20,7 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 520, SECONDS_AFTER = 1.5f;
+        constexpr float CAMERA_HEIGHT = 520, SECONDS_AFTER = 4;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();
@@ -29,9 +31,28 @@ protected:
         BurstOpen();
         AudioManager::PlayAudioWithKey("raccoon_fatality_explode");
         currentTime = SECONDS_AFTER;
+        co_await BailOut();
     }
 
 private:
+    // On his underwear.
+    Routine BailOut() {
+        constexpr float OPENS = 0.35f, UP = 40, SAILS = 2, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12, FEET = 60;
+        Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
+        if (!raccoon) co_return;
+        Light(raccoon);
+        Unfold(raccoon);
+        co_await Seconds(OPENS);
+        AudioManager::PlayAudioWithKey("character_snigger");
+        const Vector3 from = raccoon->Position(), to = FloorAt(from.x) + Vector3(0, FEET, 0);
+        Tween::Run(raccoon, SAILS, [=](float t) {
+            const float sway = std::sin(SWAYS * PI * t);
+            raccoon->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
+            raccoon->SetAngle(LEAN * sway);
+        }).SetEase(Ease::Linear);
+        After(SAILS - LANDS, [this] { Curtain(); });
+        co_await Seconds(SAILS);
+    }
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
         isListening = true;
         Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
@@ -67,6 +88,7 @@ private:
 
     float preFatalityAnimationDelay = 0.1f, fatalityAnimationDelay = 1;
     float springValue = 1'000'000, springOffsetValue = 40;
+    Ref<SceneObject> parachuteBlueprint;
     std::vector<Ref<SpringJoint>> springs;
     bool isListening = false, hasExploded = false;
 };

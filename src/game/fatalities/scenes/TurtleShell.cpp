@@ -1,27 +1,31 @@
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/scenes/Shovel.h"
-#include "sound/AudioManager.h"
 
-// Knocks the head off, or both legs from under him, or takes the whole body along, all around the world.
-// There he stops. His head doesn't.
+// Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has to be
+// parked somewhere.
 class FatalityTurtleShell : public FatalityShovel {
-    FIELDS(FatalityTurtleShell, FatalityShovel)
+    FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float OUTSIDE = 560, HIGH = 60, AWAY = 0.35f, BACK = 900, BOUNCE = 250;
+        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 138, SMOKE = 0.5f, SPIKES = 20;
+        static constexpr Vector3 CHIMNEY{-34, 230, 0};
         co_await FatalityBreak::Play(blow);
-        if (!isTakenAlong) co_return;
-        const float start = Victim().Position().x, side = Towards(blow);
-        co_await Until([=, this] { return (Body()->Position().x - start) * side > OUTSIDE; });
-        co_await Seconds(AWAY);
-        const Vector3 entrance = Floor(-side * OUTSIDE) + Vector3(0, HIGH, 0);
-        Manager().CharacterRagdoll()->ApplyOffset({Flat(entrance - Body()->Position()), 0});
-        Hurl({side * BACK, BOUNCE, 0});
-        AudioManager::PlayAudioWithKey("turtle_shell_activation");
-        co_await Until([=, this] { return (Body()->Position().x - start) * side > 0; });
-        Hurl(Vector3(0));
-        TearOff(Head());
-        Gore(Head());
+        co_await Seconds(LIES);
+        const float away = Towards(blow);
+        const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
+        Frame(PICTURE, place.x - Victim().Position().x);
+        PutAway(blow);
+        Ref<SceneObject> home = Leave(homeBlueprint, place - Vector3(away * WINGS, 0, 0), away < 0);
+        if (!home) co_return;
+        Hum("turtle_shell_ground_roll1");
+        Shake(DRIVES, 3);
+        co_await MoveTo(home, place, DRIVES, Ease::OutQuad);
+        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
+        Thud(place);
+        LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
+        Cheer();
+        Effect(AssetLink("effects/ChimneySmoke"), home, home->PointToWorld(CHIMNEY));
+        co_await Seconds(SMOKE);
+        Curtain();
     }
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float LEAP = 2000, PUSH = 3000;
@@ -32,7 +36,6 @@ protected:
         if (!body || (bone && bone == Head())) return;
         const bool isLeg = bone && std::find(legs.begin(), legs.end(), bone) != legs.end();
         isOffHisFeet = true;
-        isTakenAlong = !isLeg;
         body->SetFrozen(FreezeAxes::None);
         body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : blow.direction * PUSH);
         if (isLeg)
@@ -40,6 +43,20 @@ protected:
     }
 
 private:
-    bool isTakenAlong = false;
+    // All that looks out from under it, toes up.
+    void LeaveFeet(Vector3 threshold, float out) {
+        constexpr float APART = 16, HIGH = 34;
+        float further = 0;
+        for (const char* leg : {"shin_l", "shin_r"}) {
+            Ref<SceneObject> boot = CutOut(leg);
+            if (!boot) continue;
+            boot->SetLocalScale({out, 1, 1});
+            boot->SetAngle(0);
+            boot->SetPosition(threshold + Vector3(out * further, HIGH, 0));
+            further += APART;
+        }
+        HideBody();
+    }
+    Ref<SceneObject> homeBlueprint;
 };
 REGISTER(FatalityTurtleShell)

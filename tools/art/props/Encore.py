@@ -1,0 +1,76 @@
+"""What the wings still have in store when all seems over."""
+from bench import *
+
+
+def Duck():
+    """Has never said no to bread."""
+    art = ''.join(cut(strip([(x, -16), (x, -3)], 4), 'brown') + cut([(x - 4, 0), (x + 1, -5), (x + 13, 0)], 'brown') for x in (-8, 6))
+    art += sheet([(-46, -44), (-34, -40), (-14, -42), (6, -40), (24, -34), (28, -22), (18, -12), (-12, -10), (-32, -18)], 'mustard', ((-60, -22), (60, -26)), 4)
+    art += sheet([(-26, -34), (-4, -36), (8, -28), (-4, -18), (-22, -20)], 'gold', along(-25), 3, shade='mustard_dark')
+    art += sheet(ring(22, -56, 17, 17, 12), 'mustard', ((24, -99), (12, 99)), 2) + cut([(20, -72), (12, -82), (22, -80), (26, -86), (28, -72)], 'mustard_dark')
+    return Prop().add('duck', art + cut([(36, -60), (58, -54), (56, -48), (36, -48)], 'fire', 2) + cut([(36, -54), (57, -52), (56, -48), (36, -48)], 'fire_dark', 1) + eye(26, -61, 5.6, (.4, .1), 0, .5))
+
+
+def Hook():
+    """For those who don't leave the stage by themselves. It holds a neck at 0, 0 and pulls to the right."""
+    r = 34
+    bow = [(12, r)] + arc(0, 0, r, r, 90, 270, 14) + [(1100, -r)]
+    art = cut(moved(strip(bow, 13), -2, 3), 'ink', opacity=.2) + cut(strip(bow, 13), 'paper') + cut(strip(bow, 10), 'plum')
+    art += ''.join(cut(moved(box(-9, -5, 9, 5), x, -r), 'mustard') for x in range(60, 1100, 62))
+    return Prop().add('hook', art + disc(12, r, 9, 'gold') + disc(13, r + 1, 5, 'mustard_dark'))
+
+
+def Tomato():
+    """A review."""
+    art = sheet(ring(0, 0, 19, 17, 12, 9), 'fire', ((6, -99), (2, 99)), 3) + cut(moved([(0, 0), (-12, -5), (-4, -4), (-5, -13), (1, -5), (9, -11), (6, -3), (14, 0)], 0, -13), 'tree')
+    return Prop().add('tomato', art + cut(strip([(-11, -6), (-6, -11)], 3), 'paper'))
+
+
+def Newspaper():
+    """The evening edition, with room for a picture in its middle."""
+    page = box(-92, -122, 92, 122)
+    art = cut(moved(page, 7, 7), 'paper_dark') + cut(moved(page, 3.5, 3.5), 'wood') + sheet(page, 'paper', ((30, 999), (60, -999)), 1, shade='paper_dark')
+    art += ''.join(cut(box(x, -112, x + w, -92), 'ink', 2) for x, w in ((-82, 38), (-38, 26), (-6, 44), (44, 38)))
+    art += cut(box(-82, -86, 82, -82), 'fire') + cut(box(-58, -74, 58, 62), 'sky4') + cut(half(box(-58, -74, 58, 62), (-58, 62), (58, -74)), 'sky5')
+    art += ''.join(cut(box(x, y, x + w, y + 4), 'slate') for y, w in ((72, 74), (82, 70), (92, 74), (102, 46)) for x in (-80, 6))
+    return Prop().add('page', art + ''.join(cut(box(x, y, x + 14, y + 3), 'slate') for y in range(-72, 60, 9) for x in (-80, 66)))
+
+
+def Rainbow():
+    """Stands on both its ends."""
+    art = ''
+    for i, colour in enumerate(('fire', 'mustard', 'gold', 'sky4', 'sky6', 'plum')):
+        r = 156 - 13 * i
+        art += cut(arc(0, 0, r + 1, r + 1, 180, 360, 20) + arc(0, 0, r - 14, r - 14, 360, 180, 20), colour)
+    for x in (-118, 118):
+        art += ''.join(sheet(ring(x + dx, dy, r, r * .8, 11), 'paper', ((x + dx, 99), (x + dx + 4, -99)), 2, shade='paper_dark') for dx, dy, r in ((-26, -12, 19), (24, -11, 18), (0, -20, 25)))
+    return Prop().add('bow', art)
+
+
+def EggCup():
+    """Holds a head: its chin is 66 above the ground."""
+    bowl = [(-40, -70), (40, -70), (34, -44), (16, -26), (-16, -26), (-34, -44)]
+    art = sheet([(-7, -28), (7, -28), (10, -12), (28, 0), (-28, 0), (-10, -12)], 'paper', ((2, 99), (2, -99)), 2, shade='paper_dark')
+    art += sheet(bowl, 'paper', ((10, 99), (14, -99)), 3, shade='paper_dark') + cut([(-38, -62), (38, -62), (36, -54), (-36, -54)], 'sky5')
+    return Prop().add('cup', art + ''.join(disc(x, -42, 4, 'rose') for x in (-18, 0, 18)))
+
+
+def Chopstick():
+    """One of two. Its tip is at 0, 0, and it comes from above."""
+    art = cut(strip([(0, 0), (0, -900)], 7, 22), 'paper') + cut(strip([(0, -3), (0, -900)], 4.6, 18), 'plum') + cut(strip([(2, -120), (5, -900)], 2, 8), 'plum_dark')
+    return Prop().add('stick', art + ''.join(cut(box(-5, y - 8, 5, y), 'mustard') for y in (-96, -112, -128)))
+
+
+def YearRings():
+    """The cut of a trunk, seen a little from above."""
+    art = sheet(ring(0, 0, 44, 15, 18), 'brown', None, 1) + ''.join(cut(ring(1, 0, r, r * .34, 16), c) for r, c in ((39, 'gold'), (31, 'wood'), (26, 'gold'), (19, 'wood'), (14, 'gold'), (7, 'brown')))
+    return Prop().add('rings', art)
+
+
+def Parachute():
+    """It was dry anyway. Whoever hangs from it holds on at 0, 0."""
+    p = Prop()
+    p.add('lines', ''.join(cut(strip([(0, 0), (x, -104)], 2), 'paper') for x in (-88, -34, 34, 88)))
+    shorts = [(-96, -104)] + snipped([(-96, -104), (-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158), (96, -104)], 3) + [(56, -88), (12, -104), (0, -134), (-12, -104), (-56, -88)]
+    art = sheet(shorts, 'paper', ((24, 99), (30, -999)), 2, shade='paper_dark') + cut(snipped([(-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158)], 3) + snipped([(80, -148), (40, -173), (0, -179), (-40, -173), (-80, -148)], 3), 'rose')
+    return p.add('shorts', art + ''.join(cut(heart(x, y, .8), 'rose_dark') for x, y in ((-66, -116), (-38, -140), (-8, -152), (30, -146), (62, -118), (36, -110), (-34, -106))))
