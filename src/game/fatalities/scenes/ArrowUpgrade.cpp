@@ -11,7 +11,8 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
     FIELDS(FatalityArrowSimpleUpgrade, FatalityHoist, fatalityAnimationDelay, maxInterruptedArrowsCount,
            additionalInterruptedArrowsCount, sideShotWeight, bottomShotWeight, sideShotAngle, bottomShotAngle,
            shotRadius, arrowFlyTime, additionalInterruptedArrowsDelay, arrowBlueprint, totalShotingTime,
-           shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce, paperBlueprint)
+           shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce,
+           paperBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         co_await LiftUp(fatalityAnimationDelay, 160, 280);

@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Who throws old bread about has ducks soon. A mother and her children see to the crumbs, and to what they are
-// lying on.
+// Who throws old bread about has ducks soon. A mother and her children see to the crumbs, and to what they
+// are lying on.
 class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
@@ -19,7 +19,8 @@ protected:
 
 private:
     Routine Dine(std::string part, float ahead) {
-        constexpr float WINGS = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f, LEAN = 30;
+        constexpr float WINGS = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f,
+                        LEAN = 30;
         static constexpr Vector3 BEAK{52, 52, 0};
         Ref<BoneFollower> prey = Manager().GetUtilityBone(part);
         Ref<SceneObject> duck = Leave(duckBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);

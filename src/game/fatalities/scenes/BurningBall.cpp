@@ -1,7 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Breaking.h"
 
-// Only his boots are left standing, and right before them lies something round. They have always dreamt of this.
+// Only his boots are left standing, and right before them lies something round. They have always dreamt of
+// this.
 class FatalityBurningBall : public FatalityBreak {
     FIELDS(FatalityBurningBall, FatalityBreak, boneSystems, goalBlueprint)
 protected:

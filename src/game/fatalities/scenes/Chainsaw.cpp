@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. On the stump it has a
-// rest.
+// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. On the stump it
+// has a rest.
 class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
@@ -41,6 +41,8 @@ private:
     Routine Timber(float away) {
         constexpr float FALLS = 1, LIES = 26;
         Ref<SceneObject> trunk = CutOut("body", true);
+        for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(Point(CutOut(leg), -90, 0));
+        HideBody();
         Leave(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
         if (trunk) {

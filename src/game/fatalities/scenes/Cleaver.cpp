@@ -2,8 +2,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
 
-// One part is off. Three more chops, and nothing drops. He breathes out: now the rest does. Somebody is hungry, but
-// has never learnt to eat with sticks.
+// One part is off. Three more chops, and nothing drops. He breathes out: now the rest does. Somebody is
+// hungry, but has never learnt to eat with sticks.
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
 protected:

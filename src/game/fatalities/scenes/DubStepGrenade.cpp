@@ -1,8 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Pulse.h"
 
-// The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it. Then he has another head, and that
-// one can dance.
+// The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it. Then he has another head, and
+// that one can dance.
 class FatalityDubStepGrenade : public FatalityPulse {
     FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint)
 protected:

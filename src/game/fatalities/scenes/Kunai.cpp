@@ -9,7 +9,8 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.7f, SPEED = 850, STARTS = 0.6f, AT_HOME = 170, PICTURE = 360, SIZE = 2;
+        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.7f, SPEED = 850, STARTS = 0.6f, AT_HOME = 170,
+                        PICTURE = 360, SIZE = 2;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;

@@ -1,8 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Before a microphone everybody sings. The house has tomatoes for that, and in the end a hook. Applause, for the
-// microphone.
+// Before a microphone everybody sings. The house has tomatoes for that, and in the end a hook. Applause, for
+// the microphone.
 class FatalityMicrophone : public FatalityBase {
     FIELDS(FatalityMicrophone, FatalityBase, singerBlueprint, tomatoBlueprint, hookBlueprint,
            applauseBlueprint)

@@ -1,5 +1,5 @@
-// Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, over two
-// smoking boots.
+// Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, over
+// two smoking boots.
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"

@@ -1,10 +1,10 @@
-// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and gets out in time, with what was
-// of use.
+// The raccoon climbs onto the victim, lights its jetpack, takes him for a ride, and gets out in time, with
+// what was of use.
 
 #include "game/weapons/kinds/Raccoon.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -37,7 +37,8 @@ protected:
 private:
     // On his underwear.
     Routine BailOut() {
-        constexpr float OPENS = 0.35f, UP = 40, SAILS = 2, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12, FEET = 60;
+        constexpr float OPENS = 0.35f, UP = 40, SAILS = 2, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12,
+                        FEET = 60;
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
         Light(raccoon);

@@ -1,12 +1,13 @@
 #include "game/fatalities/scenes/Shovel.h"
 
-// Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has to be
-// parked somewhere.
+// Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has
+// to be parked somewhere.
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 138, SMOKE = 0.5f, SPIKES = 20;
+        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 138, SMOKE = 0.5f,
+                        SPIKES = 20;
         static constexpr Vector3 CHIMNEY{-34, 230, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
