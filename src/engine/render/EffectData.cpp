@@ -56,10 +56,13 @@ namespace {
 
 using Book = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 
-// Pieces are ours or belong to a weapon.
+std::string language;
+
+// Pieces are ours or belong to a weapon. Of words that are cut out, the one in the player's language.
 Ref<Art> FindPiece(const std::string& piece) {
-    for (const char* folder : {"effects/pieces/", "weapons/pieces/", "weapons/"})
-        if (Resources::Exists(folder + piece + ".svg")) return Art::Load(folder + piece);
+    for (const std::string& name : {piece + "_" + language, piece})
+        for (const char* folder : {"effects/pieces/", "weapons/pieces/", "weapons/"})
+            if (Resources::Exists(folder + name + ".svg")) return Art::Load(folder + name);
     Log::Error("effects/effects.json: there is no piece \"{}\"", piece);
     return {};
 }
@@ -110,10 +113,17 @@ const std::vector<EffectPart>* Effects::Find(std::string_view name) {
         Log::WriteOnce(Log::Level::Error, Format("there is no effect \"{}\"", name));
         return nullptr;
     }
-    for (EffectPart& part : found->second)
-        if (part.art.empty())
-            for (const std::string& piece : part.piece) part.art.push_back(FindPiece(piece));
+    for (EffectPart& part : found->second) {
+        if (!part.art.empty() && part.language == language) continue;
+        part.language = language;
+        part.art.resize(part.piece.size());  // some of them may be in the air
+        std::transform(part.piece.begin(), part.piece.end(), part.art.begin(), FindPiece);
+    }
     return &found->second;
+}
+
+void Effects::SetLanguage(std::string name) {
+    language = std::move(name);
 }
 
 std::vector<std::string> Effects::Names() {

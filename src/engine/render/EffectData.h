@@ -54,6 +54,7 @@ struct EffectPart {
     std::string effect, then;        // other effects: played there, and where a piece ends
     std::vector<std::string> piece;  // a bare name is a list of one
     std::vector<Ref<Art>> art;       // of the pieces, loaded when the effect is first asked for
+    std::string language;            // of the words on them
     float frames = 0;                // pictures a second; 0: each piece takes one of them at random
 
     float at = 0, rate = 0, time = INFINITE;
@@ -77,4 +78,6 @@ namespace Effects {
 // The parts of an effect, back to front. Null, and logged once, when there is none of that name.
 const std::vector<EffectPart>* Find(std::string_view name);
 std::vector<std::string> Names();
+// With "chinese", the piece NAME_chinese is shown where it exists.
+void SetLanguage(std::string name);
 }  // namespace Effects

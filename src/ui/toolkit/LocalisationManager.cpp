@@ -1,5 +1,6 @@
 #include "ui/toolkit/LocalisationManager.h"
 
+#include "engine/render/EffectData.h"
 #include "engine/ui/Graphic.h"
 #include "utils/CSVReader.h"
 #include "utils/Constants.h"
@@ -80,7 +81,9 @@ void LocalisationManager::ChangeLanguage(DeviceLanguage language) {
 // Labels with a key, and words that are cut out.
 void LocalisationManager::ShowOnCanvas() const {
     const std::vector<DeviceLanguage>& languages = currentLanguageAsset.languages;
-    Image::SetLanguage(languages.empty() ? "" : ToLower(ToText(languages.front())));
+    const std::string name = languages.empty() ? "" : ToLower(ToText(languages.front()));
+    Image::SetLanguage(name);
+    Effects::SetLanguage(name);
     Label::SetTranslator(LocalizedStringOrSource);
 }
 

@@ -50,6 +50,16 @@ TEST_F(Particles, EveryEffectPlaysAndEnds) {
     }
 }
 
+TEST_F(Particles, ShowWordsInTheLanguageThatIsSet) {
+    auto sign = [] { return Effects::Find("ZombiesWave3")->front().art.front()->Path(); };
+    EXPECT_EQ(sign(), "effects/pieces/Wave3");
+    Effects::SetLanguage("chinese");
+    EXPECT_EQ(sign(), "effects/pieces/Wave3_chinese");
+    EXPECT_FALSE(Drawn(Play("Hit")).empty()) << "most pieces say nothing";
+    Effects::SetLanguage("english");
+    EXPECT_EQ(sign(), "effects/pieces/Wave3");
+}
+
 TEST_F(Particles, BeginWhereTheyArePutBeforeTheirFirstFrame) {
     Ref<ParticleEffect> effect = Play("Hit");
     effect->Object().SetPosition({5000, 0, 0});
