@@ -1,13 +1,18 @@
 #include "meta/StageReward.h"
 
+#include "ui/toolkit/LocalisationManager.h"
+
 std::string StageRewardItem::Text() const {
+    auto tell = [](const char* text, const auto& what) {
+        return FormatTexts(LocalisationManager::LocalizedStringOrSource(text), {ToText(what)});
+    };
     switch (rewardType) {
         case ::RewardType::Coins:
-            return Format("{0} coins", count);
+            return tell("{0} coins", count);
         case ::RewardType::AbilityUnlock:
-            return Format("{0} unlocked", abilityType);
+            return tell("{0} unlocked", abilityType);
         case ::RewardType::Character:
-            return Format("{0} unlocked", character);
+            return tell("{0} unlocked", character);
         default:
             return "";
     }
