@@ -29,8 +29,8 @@ int RewardsManager::Worth(int coins) {
     if (!self || !profile || self->worth.empty()) return coins;
     int world = int(self->worth.size()) - 1;
     while (world > 0 && !profile->IsWorldOpen(world)) --world;
-    const float paid = float(coins) * self->worth[std::size_t(world)];
-    return coins % STEP == 0 ? int(std::round(paid / STEP)) * STEP : int(std::round(paid));
+    const float steps = float(coins) * self->worth[std::size_t(world)] / STEP;
+    return int(coins % STEP == 0 ? std::round(steps) : std::floor(steps)) * STEP;
 }
 
 int RewardsManager::RegisteredCoins() const {

@@ -139,6 +139,9 @@ TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
         const int before = RewardsManager::Worth(100);
         profile->OpenWorld(world);
         EXPECT_GE(RewardsManager::Worth(100), before) << world;
+        const int prize = RewardsManager::Worth(169), owned = profile->Coins();
+        profile->AddCoins(prize);
+        EXPECT_EQ(profile->Coins(), owned + prize) << "as the bill has told it";
     }
     EXPECT_GE(RewardsManager::Worth(100), 300);
     EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
