@@ -30,9 +30,13 @@ public:
     explicit Evening(int seed)
         : folder(std::filesystem::temp_directory_path() / Format("kestrev-evening-{}-{}", getpid(), seed)),
           somebody(folder / "profile", std::uint64_t(seed)) {
+        somebody.skill = {.guess = 8, .keeps = 0.45f, .hand = 3};  // neither weak nor good
         Level::OnStageLevelStart.Connect(this, [this] { BeginDuel(); });
         Level::OnDecided.Connect(this, [this](bool isWon) {
-            if (std::exchange(isInDuel, false)) won[world] += isWon;
+            if (!std::exchange(isInDuel, false)) return;
+            auto& [duels, wins] = decided[world];
+            ++duels;
+            wins += isWon;
         });
     }
     ~Evening() override {
@@ -74,9 +78,10 @@ private:
         return std::accumulate(counts.begin(), counts.end(), 0,
                                [](int sum, const auto& one) { return sum + one.second; });
     }
+    // In % of those that he didn't leave.
     double Won(int number) const {
-        const auto duels = fought.find(number), wins = won.find(number);
-        return duels == fought.end() ? 0 : 100.0 * (wins == won.end() ? 0 : wins->second) / duels->second;
+        const auto found = decided.find(number);
+        return found == decided.end() ? 0 : 100.0 * found->second.wins / found->second.duels;
     }
     double Hours() const { return (somebody.seconds + Clock::RealTime()) / 3600; }
 
@@ -145,7 +150,11 @@ private:
     const std::filesystem::path folder;
     ::Life somebody;
     std::map<CharacterNameType, int> played;
-    std::map<int, int> fought, won, purse, forSale;  // by world
+    struct Tally {
+        int duels = 0, wins = 0;
+    };
+    std::map<int, int> fought, purse, forSale;  // by world
+    std::map<int, Tally> decided;
     std::optional<double> hoursToEnd, hoursToAll;
     int world = 0, farthest = 0, doubles = 0;
     bool isInDuel = false;
@@ -184,9 +193,18 @@ void Doubles(benchmark::State& state) {
 void LastPurchaseFromLastStage(benchmark::State& state) {  // as a part of the campaign
     Show(state, "lastPurchase", 1, 0.2);
 }
+// A middling player wins nearly all at first, and fewer later.
+void WonInTheFirstWorld(benchmark::State& state) {  // % of the duels
+    Show(state, "wonFirst", 97, 5);
+}
+void WonInTheLastWorld(benchmark::State& state) {
+    Show(state, "wonLast", 70, 10);
+}
 BENCHMARK(MostPlayedFighter)->Name("evening_percent_of_the_most_played_fighter")->Iterations(1);
 BENCHMARK(Doubles)->Name("evening_duels_against_ones_double")->Iterations(1);
 BENCHMARK(LastPurchaseFromLastStage)->Name("evening_last_purchase_from_last_stage")->Iterations(1);
+BENCHMARK(WonInTheFirstWorld)->Name("evening_percent_won_in_world_1_from_97")->Iterations(1);
+BENCHMARK(WonInTheLastWorld)->Name("evening_percent_won_in_world_10_from_70")->Iterations(1);
 
 }  // namespace
 

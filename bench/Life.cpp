@@ -177,7 +177,7 @@ void Life::Watch() {
         match = running;
         lastAct = now;
         lastShots = 0;
-        error = Scatter(whim) * 5;
+        error = Scatter(whim) * skill.guess;
     }
     if (!match || match->IsLevelFinished || GameTime::IsPaused() || Overlay::IsOpen() ||
         PopupManager::Instance()->ActivePopup()) {
@@ -266,7 +266,7 @@ void Life::Touch(Vector2 from, Vector2 to, float time) {
 
 // As far as he sees: over cover, and a little better with each throw.
 void Life::Throw(Level& duel) {
-    constexpr float SPARE = 8, KEEPS = 0.4f, HAND = 1.2f;  // degrees, a part, degrees
+    constexpr float SPARE = 8;  // degrees
     const Ref<Level> before = &duel;
     Pass(mood.haste);
     if (whim.Chance(mood.tricks)) UseTrick();
@@ -288,8 +288,8 @@ void Life::Throw(Level& duel) {
         aim = ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE);
         pull *= std::min(aim.velocity / weapon->MaxSpeed(), 1.f);
     }
-    const float angle = aim.angle + error + Scatter(whim) * HAND;
-    error *= KEEPS;
+    const float angle = aim.angle + error + Scatter(whim) * skill.hand;
+    error *= skill.keeps;
     const int shots = duel.FirstTeamShotsCount;
     Touch(FINGER, FINGER - Direction(angle) * pull, mood.aimSeconds);
     lastPressed = "a throw";

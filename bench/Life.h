@@ -23,6 +23,11 @@ public:
 
     void Play(int duels);  // until so many more are over, or he can't go on
 
+    // His errors in degrees: of the first guess, what each throw leaves of it, and of the hand.
+    struct Skill {
+        float guess = 5, keeps = 0.4f, hand = 1.2f;
+    } skill;
+
     // --- What he has seen.
     std::vector<std::string> complaints;
     int duels = 0, won = 0, farthest = 0;  // the last is a stage, counted through all worlds
