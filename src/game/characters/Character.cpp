@@ -222,19 +222,10 @@ void Character::UpdateAimingAnimationWithRatioAndAngle(float, float angle, bool 
     aim->endTime = time;
 }
 
-// Whether its point is still seen when it is held over a head.
-static bool IsSpear(const Ref<CharacterEquipment>& weapon) {
-    constexpr float LENGTH = 165;
-    if (!weapon->PointsTo()) return false;
-    auto isLong = [](const auto& part) { return Length(part->Bounds().Size()) > LENGTH; };
-    return std::ranges::any_of(weapon->Object().GetAllBelow<Picture>(true), isLong) ||
-           std::ranges::any_of(weapon->Object().GetAllBelow<Skeleton>(true), isLong);
-}
-
 // The last third of the pull winds up a throw. A spear is levelled over the head from its start on.
 void Character::WindUp(float ratio, bool isAnimated) {
     const std::vector<Ref<CharacterEquipment>> weapons = HeldWeapons();
-    const bool isSpear = !weapons.empty() && IsSpear(weapons.front());
+    const bool isSpear = !weapons.empty() && WeaponAnchor::IsSpear(*weapons.front());
     const char* animation = isSpear ? "wind_spear" : "wind";
     if (LaunchType() != WeaponLaunchType::Hand || !skeletonAnimation->Has(animation)) return;
     const float from = isSpear ? 0 : 2 / 3.f;

@@ -38,10 +38,12 @@ float WeaponAnchor::AngleInHand(float whenBack, bool isMirrored) const {
     return AngleBetween(hand, 180 - whenBack) * back;
 }
 
-float WeaponAnchor::Length() const {
-    if (Ref<Picture> drawing = Object().GetBelow<Picture>(true)) return drawing->Bounds().Size().x;
-    Ref<::Skeleton> moving = Object().GetBelow<::Skeleton>(true);
-    return moving ? moving->Bounds().Size().x : 0;
+// As it is drawn: what it covers depends on how it is turned.
+bool WeaponAnchor::IsSpear(const CharacterEquipment& weapon) {
+    constexpr float LENGTH = 155;
+    if (!weapon.PointsTo()) return false;
+    Ref<Art> drawing = Art::Load("weapons/" + weapon.Object().Name());
+    return drawing && drawing->BoundsOf(drawing->PartIndex("")).Size().x > LENGTH;
 }
 
 void WeaponAnchor::Hold() {
@@ -52,18 +54,16 @@ void WeaponAnchor::Hold() {
                 hand = HandOf(Object(), isMirrored);
     Object().SetLocalAngle(angle);
     Object().SetLocalScale(isMirrored ? FlippedScale : Vector3(1));
-    // Held back over the shoulder it is behind the head: the face is what is to be seen. What is long and
-    // aimed by its point slides forwards in the hand, until that stands out before him; other level things
-    // stand out behind.
-    constexpr float FORWARDS = 50, BACKWARDS = -45, LEVEL = 20, LONG = 150;
-    const bool isAimed = held && held->PointsTo(), isLevel = std::abs(AngleBetween(0, hand + angle)) < LEVEL;
-    const float slide = angle == 0 || !(isAimed || isLevel) ? 0
-                        : isAimed && Length() > LONG        ? FORWARDS
-                                                            : BACKWARDS;
+    // Over the shoulder, a spear slides forwards in the hand, until its point stands out before him; and it
+    // is behind the head, since the face is what is to be seen. Other level things stand out behind him.
+    constexpr float FORWARDS = 50, BACKWARDS = -45, LEVEL = 20;
+    const bool isAimed = held && held->PointsTo(), isLevel = std::abs(AngleBetween(0, hand + angle)) < LEVEL,
+               isSpear = isAimed && IsSpear(*held);
+    const float slide = angle == 0 || !(isAimed || isLevel) ? 0 : isSpear ? FORWARDS : BACKWARDS;
     Object().SetLocalPosition(Vector3(Direction(angle) * slide * HowFarBack(hand), 0));
-    const bool isBack = std::abs(hand) > 80;
+    const bool isBehind = isSpear && std::abs(hand) > 80;
     for (const Ref<Renderer>& part : Object().GetAllBelow<Renderer>(true))
-        if (part->SortingLayer() == (isBack ? "Weapons" : "UnderCharacter"))
-            part->SetSortingLayer(isBack ? "UnderCharacter" : "Weapons");
+        if (part->SortingLayer() == (isBehind ? "Weapons" : "UnderCharacter"))
+            part->SetSortingLayer(isBehind ? "UnderCharacter" : "Weapons");
     if (ParticlesToFlip) ParticlesToFlip->SetFlipped(isMirrored && IdleParticlesFlipRotation.x != 0);
 }

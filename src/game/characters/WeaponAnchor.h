@@ -11,6 +11,9 @@ class WeaponAnchor : public Component {
 public:
     FIELDS(WeaponAnchor, Component)
 
+    // Aimed by its point, and so long that this is still seen when it is held over a head.
+    static bool IsSpear(const CharacterEquipment& weapon);
+
     void Take(const CharacterEquipment& equipment);  // its angles, scale and particles, at once
     void SetSkeleton(const Ref<::Skeleton>& newSkeleton) { skeleton = newSkeleton; }
     Ref<::Skeleton> Skeleton() const { return skeleton; }
@@ -25,7 +28,6 @@ public:
 private:
     void Hold();
     float AngleInHand(float whenBack, bool isMirrored) const;
-    float Length() const;  // of what is held
     Ref<::Skeleton> skeleton;
     Ref<const CharacterEquipment> held;
 };

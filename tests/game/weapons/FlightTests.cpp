@@ -161,7 +161,7 @@ TEST_F(Hits, OfTheShellThrowItsVictimUp) {
     EXPECT_GT(highest, before + 60);
 }
 
-// Over the shoulder, too, and never in front of the face.
+// Over the shoulder, too, where a spear isn't seen in front of the face, and nothing else behind a hat.
 TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
     constexpr float AIM = 30;
     for (const Ref<Character>& fighter : {own, other})
@@ -180,8 +180,8 @@ TEST_F(Hits, ComeFromWhatIsHeldPointFirst) {
                 const SceneObject& art = weapon->Object();
                 EXPECT_GT(art.Right().x * (isMirrored ? -1 : 1), 0.7f);
                 EXPECT_GT(art.Up().y, 0.7f);
-                const bool isBack = clip == std::string("grenade_draw");
-                EXPECT_EQ(art.GetBelow<Renderer>()->SortingLayer(), isBack ? "UnderCharacter" : "Weapons");
+                const bool isBehind = clip == std::string("grenade_draw") && name == std::string("Spear");
+                EXPECT_EQ(art.GetBelow<Renderer>()->SortingLayer(), isBehind ? "UnderCharacter" : "Weapons");
             }
             Scene::DestroyNow(&weapon->Object());
         }
