@@ -132,3 +132,9 @@ def Curse():
     spiral = [(30 + (4 + 2.1 * i) * math.cos(i * .8), -104 + (4 + 2.1 * i) * math.sin(i * .8)) for i in range(11)]
     art += cut(strip(spiral, 5), 'brick') + ''.join(cut(strip(line, 5), 'slate') for line in ([(66, -122), (62, -86)], [(80, -122), (76, -86)], [(56, -112), (88, -112)], [(54, -97), (86, -97)]))
     return Prop().add('bubble', art)
+
+
+def Doorway():
+    """It is dark in there. As large as the door that stands before it: 134 wide, 282 high, its hinges 105 to the left."""
+    art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'slate_dark') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'ink') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'slate')
+    return Prop().add('doorway', art)

@@ -32,10 +32,12 @@ protected:
 private:
     // Stroke by stroke out of the picture, with all that still lies about.
     Routine Sweep(float side) {
-        constexpr float FROM = -480, STROKE = 240, SECONDS = 0.24f, REACH = 190, LEAN = 16, KICK = 620,
-                        UP = 160;
+        constexpr float FROM = -480, LAST = 720, STROKE = 240, SECONDS = 0.24f, REACH = 190, LEAN = 16,
+                        KICK = 620, UP = 160;
         Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
-        for (float x = FROM; x < -FROM; x += STROKE) {
+        Light(&Object());
+        for (float x = FROM; x < LAST; x += STROKE) {
+            if (x > 0) Curtain();
             AudioManager::PlayAudioWithKey("weapon_whoosh");
             StartRoutine(Turn(broom, side * LEAN, SECONDS));
             co_await MoveTo(broom, Floor(side * (x + STROKE)), SECONDS, Ease::InQuad);

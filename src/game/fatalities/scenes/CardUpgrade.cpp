@@ -56,6 +56,7 @@ private:
         for (float side : {1.f, -1.f, 1.f, -1.f}) {
             co_await MoveTo(fish, middle + Vector3(side * WIDE, 0, 0), WAY);
             TurnRound(fish);
+            if (side < 0) Curtain();
         }
     }
     // From the feet up, to the bone.

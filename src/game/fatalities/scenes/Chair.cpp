@@ -12,6 +12,7 @@ protected:
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
+        Collapse();  // he lies, or nobody could sit down on him
         Frame(480);
         co_await Seconds(delayBeforeStart);
         AudioManager::PlayAudioWithKey(tavrekFallingSound);

@@ -1,5 +1,5 @@
 // The shooter jumps to the victim, strikes him up into the air, and cuts him to pieces. He doesn't fall apart
-// before he is shown the red card.
+// before he is shown the red card. The rest is sport.
 
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -8,10 +8,10 @@
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
-           smokeEffectBlueprint, slashEffectBlueprint)
+           smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.5f;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.9f;
         Present(CAMERA_HEIGHT);
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
@@ -31,9 +31,41 @@ protected:
         Wound();
         Shake(0.5f, 12);
         Actor().PlayWinAnimation();
+        co_await Kick();
     }
 
 private:
+    // The whole house sees it go in. Then it says: tock.
+    Routine Kick() {
+        constexpr float FALLS = 1.1f, SKY = 760, DROP = 0.45f, HEIGHT = 430, FEET = 95, GOAL = 290, BAR = 172,
+                        AIMS = 0.6f, ARC = 60, FLIES = 0.4f, LEAN = 4, BACK = 0.55f, GROANS = 0.4f,
+                        SIZE = 1.2f;
+        co_await Seconds(FALLS);
+        Ref<SceneObject> ball = TakeHead();
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        const float side = Victim().IsFlipped() ? 1 : -1;
+        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);
+        if (!ball || !goal) co_return;
+        Frame(HEIGHT, side * GOAL / 2);
+        Unfold(goal);
+        Light(ball);
+        ball->SetLocalScale(Vector3(SIZE));
+        ball->SetPosition(Floor(side * FEET) + Vector3(0, SKY, 0));
+        co_await MoveTo(ball, Floor(side * FEET), DROP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        co_await Seconds(AIMS);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        co_await Toss(ball, goal->Position() + Vector3(0, BAR, 0), ARC, -side, FLIES);
+        AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        Effect(AssetLink("effects/HitSmall"), nullptr, goal->Position() + Vector3(0, BAR, 0));
+        Shake(0.25f, 9);
+        StartRoutine(Turn(goal, -side * LEAN, FLIES / 2));
+        co_await Toss(ball, Floor(side * FEET), BAR, side, BACK);
+        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        AudioManager::PlayAudioWithKey("lose");
+        co_await Seconds(GROANS);
+        Curtain();
+    }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
         Victim().ApplyCharacterRagdoll(false);
@@ -42,7 +74,6 @@ private:
     void Slash() {
         Effect(slashEffectBlueprint, nullptr, Body()->Position());
         Effect(AssetLink("effects/Hit"), nullptr, Body()->Position());
-        Gore(Body());
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
         Shake(0.15f, 6);
     }
@@ -54,5 +85,6 @@ private:
     float delayBeforeStart = 0, breakUpDelay = 0;
     Vector3 throwUpDirection{0};
     AssetLink smokeEffectBlueprint, slashEffectBlueprint;
+    Ref<SceneObject> goalBlueprint;
 };
 REGISTER(FatalityCrossbarArrow)

@@ -33,7 +33,7 @@ private:
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
         constexpr float SETTLES = 1, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
-                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 1.5f, FACE = 34;
+                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 0.8f, FACE = 48;
         constexpr int BLOWS = 3;
         co_await Seconds(SETTLES);
         const Vector3 stand = Floor(-side * HANDLE) + Vector3(0, HEIGHT, 0);
@@ -48,7 +48,7 @@ private:
         }
         Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
         Unfold(diamond);
-        Wear(diamond, TakeHead(), {-8, FACE, 0}, 0.75f);
+        Wear(diamond, TakeHead(), {-6, FACE, 0}, 0.42f);
         AudioManager::PlayAudioWithKey("reward_received");
         Effect(AssetLink("effects/Party"), nullptr, Floor() + Vector3(0, 2 * HANDLE, 0));
         co_await Turn(pickaxe, side * UP, SWINGS);

@@ -37,6 +37,7 @@ protected:
         }
         for (const Ref<SceneObject>& small : children) StartRoutine(Hop(small, WINGS));
         StartRoutine(Hop(first, WINGS));
+        Curtain();
         co_await Hop(second, WINGS);
     }
 

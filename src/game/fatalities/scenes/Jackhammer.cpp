@@ -1,4 +1,5 @@
-// A drill comes up under the victim, and its driver asks the way. He gets a new head, which oversleeps.
+// A drill comes up under the victim, and its driver asks the way. He gets a new head: an alarm clock, which
+// oversleeps.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -29,14 +30,15 @@ protected:
 
 private:
     Routine Oversleep() {
-        constexpr float NOD = 26, DROWSY = 0.5f, SLEEPS = 0.6f, LOW = 0.75f, UP = 0.16f, HIGH = 2.4f,
+        constexpr float NOD = 26, DROWSY = 0.5f, SLEEPS = 0.6f, LOW = 0.75f, UP = 0.16f, HIGH = 1.3f,
                         STARES = 0.7f;
         if (!newHead) co_return;
         co_await Seconds(DROWSY);
         Tween::Run(newHead, DROWSY, [this](float t) { newHead->SetLocalScale({1, Lerp(1, LOW, t), 1}); });
         co_await Turn(newHead, Victim().IsFlipped() ? NOD : -NOD, DROWSY);
         co_await Seconds(SLEEPS);
-        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
+        AudioManager::PlayAudioWithKey("finish_him_appear");
+        newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
         StartRoutine(Turn(newHead, 0, UP));
         Tween::Run(newHead, UP, [this](float t) {
             newHead->SetLocalScale({1, Lerp(LOW, HIGH, t), 1});
@@ -59,6 +61,8 @@ private:
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
         newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
+        if (Ref<SceneObject> hat = TakeFace())
+            hat->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
         StartRoutine(Oversleep());
     }
 

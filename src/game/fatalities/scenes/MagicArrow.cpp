@@ -5,7 +5,7 @@ class FatalityMagicArrow : public FatalityHole {
     FIELDS(FatalityMagicArrow, FatalityHole, holeBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float HEIGHT = -40, WAITS = 0.5f, OPENS = 0.8f, FACE = 1.5f, PROUD = 1;
+        constexpr float HEIGHT = -40, WAITS = 0.5f, OPENS = 0.8f, FACE = 1.5f, PROUD = 0.4f;
         co_await FatalityHole::CrashCharacter();
         co_await Seconds(WAITS);
         Ref<SceneObject> hole = Leave(holeBlueprint, Floor() + Vector3(0, HEIGHT, 0));
@@ -20,6 +20,7 @@ protected:
         Effect(AssetLink("effects/BurstBones"), nullptr, hole->Position());
         Shake(0.3f, 6);
         co_await Seconds(PROUD);
+        Curtain();
     }
 
 private:

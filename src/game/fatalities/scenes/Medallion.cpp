@@ -1,4 +1,5 @@
-// A loudspeaker drops from the sky, between old ladies who have waited for it all evening.
+// A loudspeaker drops from the sky, between old ladies who have waited for it all evening. It is all too
+// much, for everybody.
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
@@ -30,6 +31,7 @@ protected:
         co_await Stick();
         BurstOpen();
         Shake(0.5f, 5);
+        co_await Swoon();
     }
     void Launch() override {
         FatalitySatelite::Launch();
@@ -43,6 +45,35 @@ protected:
     }
 
 private:
+    // One after the other, as it was in their youth.
+    Routine Swoon() {
+        constexpr float LOOK = 0.7f, BETWEEN = 0.25f, FALLS = 0.35f, FLAT = 90, LIE = 0.4f, TEETERS = 5,
+                        TALL = 300;
+        co_await Seconds(LOOK);
+        AudioManager::StopAudioWithKey(songName, LOOK / 2);
+        if (sound) Scene::Destroy(sound);
+        for (const Ref<SceneObject>& lady : ladies) {
+            AudioManager::PlayAudioWithKey("character_woman_gasp");
+            lady->GetBelow<Skeleton>()->Play(0, "idle", true);
+            After(FALLS, [this, lady] {
+                AudioManager::PlayAudioWithKey("weapon_ground_soft");
+                Effect(AssetLink("effects/Dust"), nullptr, lady->Position());
+                Shake(0.12f, 5);
+            });
+            StartRoutine(Turn(lady, lady->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad));
+            co_await Seconds(BETWEEN);
+        }
+        co_await Seconds(LIE);
+        // Nobody listens any more?
+        Ref<SceneObject> column = Satelite();
+        if (Ref<RigidBody> body = column->Get<RigidBody>()) body->SetKinematic(true);
+        const float side = column->Position().x < Victim().Position().x ? 1 : -1;
+        co_await Turn(column, side * TEETERS, LIE);
+        co_await Turn(column, -side * FLAT, 2 * FALLS, Ease::InQuad);
+        Thud(column->Position() + Vector3(side * TALL / 2, 0, 0));
+        co_await Seconds(LIE);
+        Curtain();
+    }
     // The record has a scratch.
     Routine Stick() {
         constexpr float JERK = 0.24f;
@@ -57,7 +88,7 @@ private:
     }
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
-        Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
+        sound = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
     }
@@ -73,6 +104,7 @@ private:
                 Bring(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
             Unfold(dancer);
             dancers.push_back(dancer->GetBelow<Skeleton>());
+            ladies.push_back(dancer);
             std::erase(waiting, next);
         }
     }
@@ -85,6 +117,8 @@ private:
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
+    std::vector<Ref<SceneObject>> ladies;
+    Ref<SceneObject> sound;  // as one sees it
     bool hasLanded = false;
 };
 REGISTER(FatalityMedallion)

@@ -30,6 +30,7 @@ protected:
         Hum("air_strike_plane");
         co_await Seconds(STARTS);
         StartRoutine(Turn(plane, away * 16, LEAVES / 2));
+        Curtain();
         co_await MoveTo(plane, plane->Position() + Vector3(away * WINGS, HEIGHT, 0), LEAVES, Ease::InQuad);
     }
 

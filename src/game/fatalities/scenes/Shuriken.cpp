@@ -10,7 +10,7 @@ class FatalityFireShuriken : public FatalityHole {
            timeBetweenBodiesPartsAppear, heirBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float LATE = 0.5f, FACE = 0.23f, FAR = 800, SLOWLY = 2.2f;
+        constexpr float LATE = 0.3f, FACE = 0.23f, SLOWLY = 1.5f, PERCH = 62, PROUD = 0.5f;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
@@ -21,12 +21,16 @@ protected:
         }
         Cheer();
         co_await Seconds(LATE);
-        Ref<SceneObject> heir = Bring(heirBlueprint, hole);
+        Ref<SceneObject> heir = Leave(heirBlueprint, hole, Victim().IsFlipped());
         Disguise(heir, {9, -4, 0}, FACE);
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        Flap(heir, Direction(Victim().IsFlipped() ? 177 : 3) * FAR, SLOWLY);
-        co_await Seconds(SLOWLY * 0.8f);
+        const Vector3 perch = Floor() + Vector3(0, PERCH, 0);
+        Flap(heir, Flat(perch - hole), SLOWLY);
+        co_await Seconds(SLOWLY);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Effect(AssetLink("effects/Dust"), nullptr, Floor());
+        co_await Seconds(PROUD);
         Curtain();
     }
 
@@ -39,7 +43,7 @@ private:
     static void Flap(const Ref<SceneObject>& bird, Vector2 way, float seconds) {
         constexpr float BEATS = 4, NARROW = 0.55f;  // a second
         if (!bird) return;
-        const Vector3 from = bird->Position(), size = bird->LocalScale() * Vector3(way.x < 0 ? -1 : 1, 1, 1);
+        const Vector3 from = bird->Position(), size = bird->LocalScale() * Vector3(way.x < -1 ? -1 : 1, 1, 1);
         Tween::Run(bird, seconds, [=](float t) {
             bird->SetPosition(from + Vector3(way * t, 0));
             const float beat = std::abs(std::cos(BEATS * seconds * PI * t));

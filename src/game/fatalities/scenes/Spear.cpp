@@ -4,9 +4,10 @@
 #include "sound/AudioManager.h"
 
 // He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
-// pigeon is fine, too.
+// pigeon
+// is fine, too. It is the third guest who has luggage.
 class FatalitySpear : public FatalityBase {
-    FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint)
+    FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 430, REELS = 0.6f, LEANS = 0.35f, THINKS = 0.35f, LIES = 0.7f;
@@ -19,18 +20,24 @@ protected:
         Manager().CharacterAnimation()->speed = 0;  // if only he doesn't move
         spear = blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
         for (float lean : {4.f, 11.f}) {
-            co_await Perch(away);
+            co_await Perch(pigeonBlueprint, away);
             co_await Lean(away * lean, LEANS);
             co_await Seconds(THINKS);
         }
-        co_await Perch(away);
+        co_await Perch(gooseBlueprint, away);
         co_await TipOver(away);
-        for (const Ref<SceneObject>& pigeon : std::exchange(pigeons, {})) StartRoutine(FlyOff(pigeon));
+        std::vector<Ref<SceneObject>> guests = std::exchange(birds, {});
+        for (const Ref<SceneObject>& bird : guests)
+            if (bird != guests.back()) StartRoutine(FlyOff(bird));
         Manager().CharacterAnimation()->speed = 1;
         Thud(Floor(-away * 90));
         Cheer();
         Limp();
         Pose("face_ko");
+        // It has sat worse.
+        co_await Seconds(LIES);
+        co_await Toss(guests.back(), {Remains().x, TopOfRemains(), 0}, 60, 0, LEANS);
+        AudioManager::PlayAudioWithKey("turkey_idle");
         co_await Seconds(LIES);
         Curtain();
     }
@@ -38,26 +45,25 @@ protected:
 private:
     // So far along the shaft, from where the hand holds it.
     Vector3 Seat(float along) const {
-        constexpr float THICK = 4;
+        constexpr float FEET = -8;  // below its joint
         return (spear ? spear->WeaponMesh()->Object().PointToWorld({along, 0, 0}) : AboveHead(0)) +
-               Vector3(0, THICK, 0);
+               Vector3(0, FEET, 0);
     }
-    Routine Perch(float away) {
-        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.75f, APART = 34, TAIL = -68;
-        const float along = TAIL + APART * float(pigeons.size());
-        Ref<SceneObject> pigeon =
-            Bring(pigeonBlueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
+    Routine Perch(Ref<SceneObject> blueprint, float away) {
+        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.6f, APART = 46, TAIL = -10;
+        const float along = TAIL - (birds.size() < 2 ? -APART / 2 : APART) + APART * float(birds.size() % 2);
+        Ref<SceneObject> pigeon = Bring(blueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!pigeon) co_return;
         co_await MoveTo(pigeon, Seat(along), ARRIVES, Ease::OutSine);
         pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
         AudioManager::PlayAudioWithKey("button");
-        StartRoutine([this, pigeon, along, place = pigeons.size()]() -> Routine {
-            while (pigeon && pigeons.size() > place) {
+        StartRoutine([this, pigeon, along, place = birds.size()]() -> Routine {
+            while (pigeon && birds.size() > place) {
                 pigeon->SetPosition(Seat(along));
                 co_await NextStep();
             }
         });
-        pigeons.push_back(pigeon);
+        birds.push_back(pigeon);
     }
     Routine Lean(float angle, float seconds) {
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
@@ -82,8 +88,8 @@ private:
         co_await MoveTo(pigeon, pigeon->Position() + Vector3(side * WIDE, UP, 0), SECONDS, Ease::InQuad);
     }
 
-    Ref<SceneObject> pigeonBlueprint;
+    Ref<SceneObject> pigeonBlueprint, gooseBlueprint;
     Ref<WeaponGeneral> spear;
-    std::vector<Ref<SceneObject>> pigeons;
+    std::vector<Ref<SceneObject>> birds;
 };
 REGISTER(FatalitySpear)
