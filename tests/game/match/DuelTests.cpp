@@ -2,14 +2,22 @@
 
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
+#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/world/CameraController.h"
+#include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
 namespace {
 
-// Turns that last only so long.
+// Turns that last only so long, and deaths without a fight.
 class Hasty : public Level {
 public:
+    static void Kill(Level& match, const Ref<Character>& last) {
+        match.teams.fatalityTarget = last;
+        match.CameraController->StartBlur();
+        (match.*(&Hasty::OnCharacterDead))(last);
+    }
     static void Limit(Level& match, float seconds) {
         match.*(&Hasty::isForcedSwitchPlayersEnabled) = true;
         match.*(&Hasty::cachedTurnTimerDuration) = seconds;
@@ -103,6 +111,28 @@ TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
         EXPECT_EQ(Sent("sublevel_finish")["level_number"], begun["level_number"]);
         EXPECT_EQ(Sent("sublevel_finish")["sublevel_number"], begun["sublevel_number"]);
         EXPECT_EQ(Sent("sublevel_finish")["status"], isWon ? "Complete" : "Fail");
+    }
+}
+
+// In the campaign the picture stays with the player, also when he is beaten; elsewhere it goes to the winner.
+TEST_F(Duel, EndsWithAMedalThatIsSeen) {
+    for (const char* medalName : {"StageLost", "StageCompleted"}) {
+        SCOPED_TRACE(medalName);
+        if (medalName == std::string("StageCompleted")) {
+            End();
+            SetUp();
+            StartOutsideTheCampaign("startCustomGameButton");
+        }
+        Do("until OnCameraReachedPlayerOnTurnStart");
+        Level& match = *LevelsManager::Instance()->CurrentLevel();
+        Hasty::Kill(match, match.teams.Team(1).characters.front());
+        Do("until OnStageLevelEnd");
+        Ref<SceneObject> medal = EffectsManager::Instance()->MatchParent->Find(medalName);
+        ASSERT_TRUE(medal);
+        const Vector2 seen =
+            Flat(Camera::Main()->WorldToScreen(medal->Position())) / Host::ScreenSize() - Vector2(0.5f);
+        EXPECT_LT(std::abs(seen.x), 0.3f);
+        EXPECT_LT(std::abs(seen.y), 0.45f);
     }
 }
 
