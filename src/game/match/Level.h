@@ -123,7 +123,9 @@ protected:
     virtual const FloorSettings* CurrentFloorSettings(int duelsCount);
     virtual int MatchesForFloorSettings() const { return numbers.experience; }
     void SetCharactersAsAi(int team);
+    void SetUpCamera();
     void BuildLocation();
+    void MakeTeam(int number, const Ref<Character>& blueprint, int count, float forcedHealth);
     void InitCharacterPlacers();
     void UpdateCharacterPlacers();
     void ShowOpponentsThenBegin();

@@ -52,11 +52,7 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     if (own.count > 0) leftArchersCount = own.count;
     if (others.count > 0) rightArchersCount = others.count;
 
-    CameraController->SetLevelSettings(cameraSettings);
-    CameraController->SetCurrentMinScale(cameraSettings.minScale);
-    CameraController->SetMinOrthographicSize(cameraSettings.minOrthographicSize);
-    CameraController->SetMaxOrthographicSize(cameraSettings.maxOrthographicSize);
-
+    SetUpCamera();
     if (arrowDraggerBlueprint) {
         ArrowDragger = Scene::Instantiate(arrowDraggerBlueprint, &Object());
         ArrowDragger->SetCharactersCount(leftArchersCount);
@@ -67,24 +63,15 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
             screen->DistanceMark(), cameraSettings.characterOffset, CameraController, this);
     EffectsManager::Instance()->MatchParent = fxsTransform;
     PoolManager::Instance()->DestroyAll();  // effects of the last match go with their pools
-    CameraController->SetScaleImmediately(cameraSettings.isMoving ? cameraSettings.maxScale
-                                                                  : cameraSettings.minScale);
     if (isLocationEnabled) BuildLocation();
     InitCharacterPlacers();
 
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    auto makeTeam = [this](int number, const Ref<Character>& blueprint, int count, float forcedHealth) {
-        CharacterList& team = teams.Team(number).characters;
-        team.clear();
-        for (const Ref<CharacterBase>& one : CreateBaseCharacter(number == 2, blueprint, count, forcedHealth))
-            team.push_back(one.As<Character>());
-        teams.UpdateCenterCharacters();
-    };
-    makeTeam(1, levels->FirstSelectedCharacter, leftArchersCount, own.health);
+    MakeTeam(1, levels->FirstSelectedCharacter, leftArchersCount, own.health);
 
     if (teams.CharacterFirst()) {
         if (isSecondArcherEnabled) {
-            makeTeam(2, levels->SecondSelectedCharacter, rightArchersCount, others.health);
+            MakeTeam(2, levels->SecondSelectedCharacter, rightArchersCount, others.health);
             CalculateTeamBounds();
             if (teams.CharacterSecond()) ShowOpponentsThenBegin();
         } else if (!cameraSettings.isMoving) {
@@ -99,6 +86,15 @@ void Level::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraControl
     OnStageLevelStart();
 }
 
+void Level::SetUpCamera() {
+    CameraController->SetLevelSettings(cameraSettings);
+    CameraController->SetCurrentMinScale(cameraSettings.minScale);
+    CameraController->SetMinOrthographicSize(cameraSettings.minOrthographicSize);
+    CameraController->SetMaxOrthographicSize(cameraSettings.maxOrthographicSize);
+    CameraController->SetScaleImmediately(cameraSettings.isMoving ? cameraSettings.maxScale
+                                                                  : cameraSettings.minScale);
+}
+
 void Level::BuildLocation() {
     Ref<LocationsManager> places = LocationsManager::Instance();
     places->UsualLocation = usualLocation;
@@ -106,6 +102,14 @@ void Level::BuildLocation() {
         numbers.place != LocationType::None ? places->GetLocation(numbers.place) : places->GetLocation();
     location->Object().SetParent(&Object());
     location->Init(CurrentFloorSettings(MatchesForFloorSettings()));
+}
+
+void Level::MakeTeam(int number, const Ref<Character>& blueprint, int count, float forcedHealth) {
+    CharacterList& team = teams.Team(number).characters;
+    team.clear();
+    for (const Ref<CharacterBase>& one : CreateBaseCharacter(number == 2, blueprint, count, forcedHealth))
+        team.push_back(one.As<Character>());
+    teams.UpdateCenterCharacters();
 }
 
 void Level::ShowOpponentsThenBegin() {

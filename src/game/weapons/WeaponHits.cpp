@@ -113,9 +113,27 @@ void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
     AudioManager::Play(sound, {.pitch = pitch, .place = place});
 }
 
+// What one of its parts sounds like on what it strikes.
+void WeaponGeneral::PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
+    constexpr float LEAST_BOUNCE = 80;
+    const bool isFighter = bool(receiver.As<CharacterBase>()), isGround = IsGround(receiver);
+    if (isPiercing) {
+        if (isFighter || IsBird(receiver))
+            PlayStrike(characterPierceSound, place);
+        else if (isGround)
+            PlayStrike(groundPierceSound, place);
+    } else if (isFighter) {
+        PlayStrike(characterHitSound, place);
+    } else if (isGround) {
+        // What rolls touches the ground ten times a second, and is one sound.
+        const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
+        if (!isRolling || !AudioManager::Playing(groundHitSound)) PlayStrike(groundHitSound, place);
+    }
+}
+
 void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
     Ref<CharacterBase> character = receiver.As<CharacterBase>();
-    const bool isBird = IsBird(receiver), isGround = IsGround(receiver);
+    const bool isBird = IsBird(receiver);
     if (!character && !isBird && CachedEmission() && Length(velocity) > emitOnCollideMinVelocity)
         emission->EmitOnCollision(info.position);
     if (isDisabledAfterCollision) isFlying = false;
@@ -133,24 +151,12 @@ void WeaponGeneral::Hit(const Ref<ICollidable>& receiver, CollisionInfo& info) {
         }
         if (character || isBird) isCollideEnabled = false;
 
-        // It touches the ground ten times a second then, and is one sound.
-        constexpr float LEAST_BOUNCE = 80;
-        const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
         const SceneObject& part = info.collider->Object();
         if (isBird || (character && !character->IsFinishHim))
             for (const Ref<WeaponDamage>& damage : part.GetAllBelow<WeaponDamage>())
                 damage->OnCollide(info, receiver);
         for (const Ref<WeaponCollider>& collider : part.GetAllBelow<WeaponCollider>()) {
-            if (collider.As<WeaponDriveIntoCollider>()) {
-                if (character || isBird)
-                    PlayStrike(characterPierceSound, info.position);
-                else if (isGround)
-                    PlayStrike(groundPierceSound, info.position);
-            } else if (character) {
-                PlayStrike(characterHitSound, info.position);
-            } else if (isGround && !(isRolling && AudioManager::Playing(groundHitSound))) {
-                PlayStrike(groundHitSound, info.position);
-            }
+            PlayHit(bool(collider.As<WeaponDriveIntoCollider>()), receiver, info.position);
             collider->OnCollide(*this, info, receiver);
         }
     }
