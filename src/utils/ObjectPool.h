@@ -44,7 +44,6 @@ public:
     FIELDS(PoolableObjectInfo, Component)
     void ReturnToPool();        // unless it is parked already; without a living pool the object is destroyed
     Ref<ObjectPool> GetPool();  // without one, the pool for copies of its own object
-    bool IsInPool() const { return inPool; }
 
 private:
     friend class ObjectPool;

@@ -5,7 +5,7 @@
 #include "game/weapons/HitRecords.h"
 
 struct ShootingInfoUtility {
-    static constexpr float GRAVITY_ACCELERATION = 981;
+    static constexpr float GRAVITY_ACCELERATION = -Physics::GRAVITY;
 
     // The speed for an angle (degrees; beyond 90 it goes to the left).
     static ShootingInfo GetShootingInfoByAngle(Vector3 startPosition, Vector3 targetPosition, float angle);

@@ -23,7 +23,7 @@ bool IsBird(const Ref<ICollidable>& receiver);
 
 class WeaponGeneral : public CharacterEquipment, public ICollidable {
 public:
-    static constexpr float GRAVITY_ACCELERATION = 981;
+    static constexpr float GRAVITY_ACCELERATION = -Physics::GRAVITY;
     FIELDS(WeaponGeneral, CharacterEquipment, weaponType, launchType, fatalityActivationType, blow,
            isPhysical, angularVelocity, isRotateFromDirection, gravityRatio, maxSpeed, lifeTime,
            periodicalDamageInfo, isAccelerationEnabled, acceleration, ignoreEmissionAngleForRotation,
@@ -129,7 +129,6 @@ public:
     bool IsFlying() const { return isFlying; }
     bool IsActivated() const { return isActivated; }
     Ref<Match> GetLevel() const { return level; }
-    Ref<Character> ShootingCharacter() const { return shootingCharacter; }
     Ref<RigidBody> CachedRigidbody();
     virtual Vector3 BlastPosition();  // where it bursts: its middle
     Ref<Emission> CachedEmission();
@@ -182,6 +181,7 @@ protected:
     void UpdateAutoActivations(float deltaTime);
     void UpdateRotationSound(float deltaTime);
     void PlayStrike(const std::string& sound, Vector3 place);
+    void PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place);
     void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);
     void ApplyCriticalDamageAbility(CollisionInfo& info);

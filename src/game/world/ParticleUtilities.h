@@ -21,7 +21,6 @@ public:
     void SetPlayDelay(float delay);
     bool IsPlaying() const;  // of the first; without one: no
     bool IsPaused() const;
-    bool IsStopped() const;
     const std::vector<Ref<ParticleEffect>>& ParticleSystems() const { return particleSystems; }
     void OnWake() override;
     bool IsPlayOnAwake = true, IsLooping = false;
