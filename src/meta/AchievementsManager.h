@@ -1,6 +1,7 @@
 #pragma once
 // Counts what awards are given for, and gives them. An award has levels; each pays once, when its total is
-// reached.
+// reached. Whoever sees a deed tells it with RegisterEvent. In a match only the player's own deeds count, and
+// only in kinds of match whose blueprint says "areAwardsEarned".
 
 #include <deque>
 

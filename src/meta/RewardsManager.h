@@ -11,7 +11,7 @@ public:
     FIELDS(RewardsManager, SingletonSceneBehaviour<RewardsManager>, worth)
     static Event<RewardType> OnReceiveReward;  // each item, once it is paid
 
-    // What lies beside the campaign pays along with its stages: gifts, errands, awards and shows, by the
+    // What lies beside the campaign pays along with its stages: gifts, missions, awards and shows, by the
     // farthest world that is open.
     static int Worth(int coins);
 

@@ -1,7 +1,7 @@
 #pragma once
-// The catalogue of characters on offer, for missions and for stars on trial: who is in it, what he costs, and
-// which weapons the player has through those he owns. It is the cast of CharactersDatabase, made from the
-// same table; whoever is unlocked there is bought here.
+// The catalogue of characters on offer, for missions and for those who are lent to be tried: who is in it,
+// what he costs, and which weapons the player has through those he owns. It is the cast of
+// CharactersDatabase, made from the same table; whoever is unlocked there is bought here.
 
 #include "engine/scene/Resources.h"
 #include "game/abilities/BuyState.h"

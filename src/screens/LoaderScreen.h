@@ -9,7 +9,7 @@ public:
 
     static inline Event<> OnLoaderHide;  // it is gone
 
-    void Hide();  // goes up into the flies, and removes itself
+    void Hide();  // it is drawn up out of the picture, and removes itself
 
     void OnEnable() override;
 

@@ -1,5 +1,4 @@
 #pragma once
-
 // What shows how a stage has ended.
 class IResultScreen {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// How records are written for as long as it stands: some readers know another form of dates than the ISO
-// text, and want members that are absent left out.
+// While one of these exists, records are written for readers who know another form of dates than the ISO text
+// and want absent members left out.
 
 #include <utility>
 

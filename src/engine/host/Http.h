@@ -22,7 +22,7 @@ struct HttpRequest {
 
 struct HttpResponse {
     int status = 0;             // 0: there was no answer, or it broke a limit
-    bool networkError = false;  // then too, but not for requests that were refused
+    bool networkError = false;  // the network failed; not set for a request that was refused here
     std::string error;          // for people
     HttpHeaders headers;
     std::string body;
@@ -38,9 +38,9 @@ public:
 
 namespace Http {
 std::shared_ptr<HttpCall> Send(HttpRequest request, std::function<void(const HttpResponse&)> done);
-void Pump();                                       // the frame calls it
-void Settle();                                     // waits until all are answered; Pump tells it
-void Stop();                                       // aborts all
+void Pump();    // the frame calls it
+void Settle();  // waits until all are answered; the callbacks run in the next Pump
+void Stop();    // aborts all
 std::string SchemeOf(const std::string& address);  // "https"; empty when it is no address
 // Answers instead of the network, for tests; null: the network again.
 void SetStandIn(std::function<HttpResponse(const HttpRequest&)> standIn);

@@ -10,8 +10,8 @@
 
 namespace Preferences {
 // A damaged file is kept beside the new one and named in the log; the copy from before it is taken then. When
-// both are damaged, every value that can still be read counts. What can't be read at all, as another user's,
-// isn't damaged: it is answered, and left alone.
+// both are damaged, every value that can still be read counts. A file that can't be opened, such as another
+// user's, isn't damaged: its name is the answer, and nothing of it is touched.
 std::string Open(const std::string& file);  // "": in memory only
 bool WereDamaged();                         // when they were opened
 void SaveWithFrame();                       // once the running frame has ended

@@ -3,7 +3,7 @@
 
 namespace Signals {
 void Listen();    // a second one of the same kind ends it at once
-void LetGo();     // from now on the first one does
+void LetGo();     // from now on the first signal ends the game at once
 bool HaveCome();  // since Listen
 // Waits until the file can be read, or until a signal comes (false).
 bool WaitToRead(int file, bool block);

@@ -20,7 +20,7 @@ struct Pixels {
 };
 Pixels ReadPicture();  // the picture last drawn; without pixels where nothing can be drawn
 bool SavePng(const Pixels& pixels, const std::string& file);
-// What hangs beside a picture that doesn't fill its window, in folds, and its hem. Black until then.
+// The curtain beside a picture that doesn't fill its window: cloth, folds and hem. Black until it is set.
 void SetDrapes(Color cloth, Color fold, Color hem);
 void Stop();
 std::string GraphicsName();  // as its driver calls it; empty while nothing is drawn

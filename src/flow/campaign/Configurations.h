@@ -20,7 +20,7 @@ struct DamageConfiguration {
 // Health of each opponent; 0 or less keeps that of the blueprint.
 struct HealthConfiguration {
     int freeCharacterBaseHealth = 0, adCharacterBaseHealth = 0, paidCharacterBaseHealth = 0;
-    int Damage(CharacterAccessType access) const;
+    int Damage(CharacterAccessType access) const;  // the health; called as in DamageConfiguration
     RECORD(HealthConfiguration, freeCharacterBaseHealth, adCharacterBaseHealth, paidCharacterBaseHealth)
 };
 

@@ -17,10 +17,10 @@ public:
 
     // --- Where the player stands.
     void SetWorld(int worldIndex);
-    void SetCurrentWorld();             // and its stage, as the player's data say
-    void WorldChanged(int worldIndex);  // looked at in the menu; not stored
-    void SetStage(int worldIndex, int stageIndex);
-    void SetLevel(int newLevelIndex);
+    void SetCurrentWorld();                         // and its stage, as the player's data say
+    void WorldChanged(int worldIndex);              // looked at in the menu; not stored
+    void SetStage(int worldIndex, int stageIndex);  // past the last one of a world the next world opens
+    void SetLevel(int newLevelIndex);               // a duel of the stage
     bool TrySetNextLevel();
     void ResetLevelProgress();
     void DeactivateStages();
@@ -42,10 +42,10 @@ public:
     // At once, in the world that is open.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);
 
-    // --- Starting.
-    void Activate(bool keepStageSettings);
-    void ApplyStageSettings();
-    void ApplyLevelSettings();
+    // --- Starting. GameManager::StartGame then plays the duel that is set up.
+    void Activate(bool keepStageSettings);  // a duel of the campaign comes next
+    void ApplyStageSettings();              // who fights for the player, and with which tricks
+    void ApplyLevelSettings();              // whom he meets in this duel
     void ResumeLastSavedGame();
     void LoadFirstLevelAfterTutorial();
 

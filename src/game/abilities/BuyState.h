@@ -1,5 +1,5 @@
 #pragma once
-// How something is had.
+// What a player does to get somebody into his cast, or a trick.
 
 #include "engine/core/Enum.h"
 

@@ -10,7 +10,7 @@ ENUM(CharacterAnimationType, None = 0, Idle = 1, Spawn = 2, EmoteScare = 3, Emot
 
 class CharacterAnimationCache {
 public:
-    // Track 0 is the body with its face, 1 the aim, 3 and 6 shocks.
+    // Tracks of the puppet. The body plays with its face; winding up for a throw comes on top of the aim.
     static constexpr int BODY_TRACK = 0, AIM_TRACK = 1, WIND_TRACK = 2, SHOCK_IDLE_TRACK = 3, SHOCK_TRACK = 6;
 
     explicit CharacterAnimationCache(const Ref<Skeleton>& skeleton) : skeleton(skeleton) {}

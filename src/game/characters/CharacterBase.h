@@ -2,7 +2,7 @@
 // The body of a fighter: health, how it takes hits, how it falls as a ragdoll and gets up again. Character
 // adds the turn, the aim and the shot. Its .cpp files each tell one thing: CharacterBase (hits and health),
 // CharacterRagdoll (falling and getting up), CharacterAnimations (what it plays), CharacterAbilities (what
-// abilities do to it).
+// tricks do to it).
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
@@ -99,9 +99,10 @@ public:
     void StepAside();
     void CarryTo(float x);  // while he gets up
     void JumpOutOfWater(float targetX);
-    void ShiftCharacterRoot();
+    void ShiftCharacterRoot();  // to the ground under the lying body, which stays where it is
     void SetColliders(bool enabled);
     void SetCollidersAsTriggers(bool isTriggers);
+    // On his feet again, for a finishing scene: without what sticks in his legs; to catch a ball; just so.
     void RestoreActionFatality();
     void RestoreBurningBall();
     void RestoreLumberBrutality();
@@ -139,7 +140,7 @@ public:
     void RemoveAllDriveIntoWeapon();
     void RemoveDriveIntoLegsWeapons();
 
-    // --- Abilities and the change of turns.
+    // --- Tricks, and the change of turns.
     void Freeze(const CollisionInfo& info);
     void Unfreeze();
     void ActivateAbilities(AbilityType ability);

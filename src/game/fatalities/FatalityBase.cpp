@@ -34,7 +34,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     hasCheered = false;
     begun = Clock::GameTime();
     StartRoutine(Play(info));
-    // He has another pose now. What struck him is hung on a limb next, where that is then.
+    // His limbs have to be where this pose has them: what struck him is hung on one of them next.
     Manager().CharacterAnimation()->Step(0);
 }
 
@@ -75,7 +75,7 @@ void FatalityBase::FreeHands() {
     }
 }
 
-// In a puff: the camera looks for the winner where he has won.
+// He is back in a puff: the camera looks for the winner where he has won.
 void FatalityBase::SendShooterHome() {
     if (!shooter) return;
     for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
@@ -117,7 +117,7 @@ void FatalityBase::Present(float height) {
     Frame(height);
 }
 
-// For people, not for machines. Never into the drum that has just begun.
+// The crowd is glad for people, not for the computer; and it waits until the drum is over.
 void FatalityBase::Cheer() {
     constexpr float UNDERSTANDS = 0.4f, DRUM = 1;
     Ref<Character> victim = Manager().CurrentCharacter().As<Character>();

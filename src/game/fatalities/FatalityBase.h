@@ -81,14 +81,14 @@ protected:
     // --- Verbs. What a victim lacks is skipped.
     void Pose(const char* name);
     void Fling(std::string_view part, Vector3 velocity);  // off the body
-    void Announce();                                      // the house holds its breath
-    void Cheer();                       // it has understood: once, soon after the blow that does for him
+    void Announce();                                      // the drum of a finishing scene
+    void Cheer();                       // the crowd, once: soon after the blow that does for him
     void Present(float height);         // announced, he waits there, in a picture that reaches so high
     void Limp();                        // he falls as a ragdoll, and stays down
     Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
     Routine Succumb();                  // he falls for good, and that was it
-    void Collapse();                    // who was held upright
-    void ComeCloser();                  // the picture, to who lies there
+    void Collapse();                    // he falls, after something has held him upright
+    void ComeCloser();                  // the camera, to him where he lies
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     // His parts fly apart, and all of them that way. Parts that aren't named stay on.
     void Burst(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
@@ -106,7 +106,7 @@ protected:
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
     void HideBody();                                             // with all that sticks in it
-    // The largest of all signs: call it in the step of the blow.
+    // The sign "Brutality", larger than all others: call it in the step of the blow.
     void ShowBrutalityEffect(float delay = 0.3f, bool isNeedToPlayAnnouncer = true,
                              bool isNeedToPlayCrowdHappySound = true);
     void After(float seconds, std::function<void()> step);  // beside what Play tells
@@ -124,7 +124,7 @@ protected:
     // --- The last word, when all seems over: the thing itself has it, or somebody who wants it back.
     // As Bring, but it is still there when the scene has ended.
     Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // that was it
+    void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // the scene ends soon
     void Light(const Ref<SceneObject>& what);             // the beam goes after it, no longer after him
     static constexpr float LIES_STILL = 0.7f;             // seconds from his faint until it seems so
     Vector3 Remains() const;                              // where on the ground he lies
@@ -141,10 +141,11 @@ protected:
     void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     // A part of him goes along with it, held at that place of it, for as long as the scene lasts.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
-    static float Towards(const CollisionInfo& blow) { return blow.direction.x < 0 ? -1 : 1; }  // its side
+    static float Towards(const CollisionInfo& blow) { return blow.direction.x < 0 ? -1 : 1; }  // it flew
     Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good
     void PutAway(const CollisionInfo& blow);  // the thing that was thrown
-    // The same, but it plays on, on its own. Its tip goes where it flew; at 0 degrees it lies level.
+    // Puts it away too, and leaves a copy that plays on in the scene. Its tip looks to where it flew; at 0
+    // degrees it lies level.
     Ref<SceneObject> TakeOver(const CollisionInfo& blow, float size = 1);
     Ref<SceneObject> TakeFace();  // his hat, nose and beard, in one piece
     Ref<SceneObject> TakeHead();  // all of it

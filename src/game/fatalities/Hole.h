@@ -1,5 +1,5 @@
 #pragma once
-// Into a hole in the air, and out in pieces.
+// The victim is drawn into a hole in the air, and comes out in pieces.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"

@@ -22,9 +22,9 @@ public:
     void SetCameraFollowToPlace();
     void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
                              const Curve* curve = nullptr, float horizontalOffset = 0);
-    void Aimed(float pull);
-    Routine FollowHeld();
-    void FrameLastBlow();
+    void Aimed(float pull);          // from 0 to 1: the further, the more of the other side is seen
+    Routine FollowHeld();            // who waits to be finished off, until he stands at his place
+    void FrameLastBlow();            // him and the one who is to do it
     Ref<SceneObject> Sight() const;  // what all look at
     Vector2 DefaultCameraPositionForCharacter(const Ref<CharacterBase>& character) const;
 

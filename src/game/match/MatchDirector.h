@@ -36,7 +36,7 @@ struct MatchNumbers {
     bool hasMisteryBox = false;       // one may turn up
 };
 
-// How the computer is to shoot.
+// How the computer is to shoot. In the campaign assets/numbers/computer.json says how well.
 struct ComputerAim {
     float hitProbability = 1;
     bool triggersWeapon = true;  // in flight

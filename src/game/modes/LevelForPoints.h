@@ -8,9 +8,9 @@ class MisteryBox;
 
 class LevelForPoints : public Level {
 public:
-    FIELDS(LevelForPoints, Level, availableWeapons, keepsWeapon, secondsOfBow, secondsBetweenShots, heightOfPicture,
-           secondsOfRow, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons, giftShots,
-           giftCoins)
+    FIELDS(LevelForPoints, Level, availableWeapons, keepsWeapon, secondsOfBow, secondsBetweenShots,
+           heightOfPicture, secondsOfRow, coinsPerPoint, coinsForRecord, misteryBoxBlueprint, giftWeapons,
+           giftShots, giftCoins)
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     WeaponType CreateWeapon(const Ref<Character>& character, WeaponType type) override;
     WeaponType CurrentWeaponType() override;
@@ -48,7 +48,7 @@ private:
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
     float heightOfPicture = 1180;
-    float secondsOfRow = 3;  // between two hits of which the barker makes one story
+    float secondsOfRow = 3;  // between two hits that the barker counts as one run
     int coinsPerPoint = 0, coinsForRecord = 0;
     Ref<MisteryBox> misteryBoxBlueprint;
     std::vector<WeaponType> giftWeapons;  // one of them is in the box, for so many shots

@@ -1,5 +1,5 @@
 #pragma once
-// The health of one team: a plate that hangs from the flies, with the portrait at its outer end. What is lost
+// The health of one team: a plate that hangs from above, with the portrait at its outer end. What is lost
 // stays rose for a moment, tears off and falls; what is gained runs ahead in gold.
 
 #include "engine/tween/Tween.h"

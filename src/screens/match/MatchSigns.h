@@ -9,8 +9,9 @@
 class AbilitySettingsBase;
 class Skeleton;
 
-// Slides in from the side of the team whose turn begins, with a glove for people and a key for clockwork.
-// When that side uses a trick, it turns over and tells which. It also tells what a show is about.
+// Slides in from the side of the team whose turn begins: with a glove for people, with a clockwork key for
+// the computer. When that side uses a trick, it turns over and tells which. It also tells what a show is
+// about.
 class GameScreenTurnsLabel : public Component {
 public:
     FIELDS(GameScreenTurnsLabel, Component, rectTransform, label, backgroundImage, playerBackgroundSprite,

@@ -8,7 +8,7 @@ class IGameScreen;
 class ProgressBar : public Component {
 public:
     FIELDS(ProgressBar, Component, healthSlider, fillTime, unfillTime, minFill, maxFill, fillBar)
-    static Event<> OnProgressBarEnded;  // a movement in the match has come to its end
+    static Event<> OnProgressBarEnded;  // one that moved during a match stands still
 
     void SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished = {});
     void UpdateFill(float fill, bool isIntermediateValue);

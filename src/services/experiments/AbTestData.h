@@ -1,6 +1,7 @@
 #pragma once
-// Settings of the game that a test in the field may change. There is one object of each type; its members
-// have the names by which a manifest calls them, whatever the case, and their defaults hold until one does.
+// Settings of the game that an A/B test (here: a test in the field) may change. There is one object of each
+// type; its members have the names by which a manifest calls them, whatever the case, and their defaults hold
+// until one does.
 //
 //     struct Waves { float height = 3; RECORD(Waves, height) };
 //     AbTestData<Waves>().height

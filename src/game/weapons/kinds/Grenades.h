@@ -1,7 +1,8 @@
 #pragma once
+// What bursts on the first thing that it hits.
+
 #include "game/weapons/WeaponGeneral.h"
 
-// Bursts on the first thing that it hits.
 class Grenade : public WeaponGeneral {
 public:
     FIELDS(Grenade, WeaponGeneral)

@@ -1,4 +1,6 @@
 #pragma once
+// A weapon that sways about its path in waves.
+
 #include "game/weapons/WeaponGeneral.h"
 
 class WavingWeapon : public WeaponGeneral {
