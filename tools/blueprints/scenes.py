@@ -45,10 +45,10 @@ def thrown(weapon):
     return {'name': weapon, 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=61)]}
 
 
-def lively(weapon, order=61):
+def lively(weapon, order=61, animation='idle'):
     """As it is seen in the hand, with all that moves in it."""
     art, looks = 'weapons/' + weapon, dict(sortingLayer=LIT, order=order)
-    return component('Skeleton', looks, skeleton=art, animation='idle') if exists(art + '.json') else component('Picture', looks, art=art)
+    return component('Skeleton', looks, skeleton=art, animation=animation) if exists(art + '.json') else component('Picture', looks, art=art)
 
 
 def grown(weapon, size, angle=0):
@@ -147,7 +147,7 @@ PROPS = {
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': prop('EggCup', order=63),
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
-    'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon')]}]},
+    'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
