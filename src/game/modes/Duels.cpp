@@ -181,6 +181,7 @@ void LevelFatalities::ShootEnemy() {
 // It is always the winner's turn.
 void LevelFatalities::SwitchActiveArcher() {
     hasShot = false;
+    TakeAimAway();  // or he would go on holding what he got for the turn before
     for (const Ref<Character>& character : teams.AliveInactiveCharacters()) character->UpdateColliders();
     for (const Ref<Character>& character : teams.AliveActiveCharacters()) character->UpdateColliders();
     if (Ref<Character> opponent = teams.InactiveCharacter())
