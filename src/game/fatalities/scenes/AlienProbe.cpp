@@ -25,9 +25,9 @@ protected:
         co_await MoveTo(saucer, Floor() + Vector3(0, HOVERS, 0), RISES);
         co_await Seconds(THINKS);
         for (const Ref<SceneObject>& lump : lumps) co_await Sweeten(saucer, lump);
+        Curtain();
         co_await Turn(saucer, LEAN, DUNKS);
         StartRoutine(Turn(saucer, 0, DUNKS));
-        Curtain();
         co_await MoveTo(saucer, saucer->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
     }
 

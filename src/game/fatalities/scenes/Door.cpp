@@ -38,6 +38,7 @@ protected:
         co_await Swing(door, AJAR, OPENS);
         co_await Seconds(LOOKS);
         co_await Swing(door, 1, SLAMS);
+        head->SetActive(false);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 7);
         co_await Seconds(WAITS);

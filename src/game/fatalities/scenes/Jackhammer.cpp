@@ -53,6 +53,7 @@ private:
     // The victim's head bursts; a new one sits on the tip of the drill.
     void LoseHead() {
         constexpr float TIP = 235;
+        static constexpr Vector3 HAT{0, 34, 0};
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         BurstOpen();
         Shake(0.5f, 12);
@@ -61,8 +62,9 @@ private:
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
         newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
-        if (Ref<SceneObject> hat = TakeFace())
-            hat->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
+        Ref<SceneObject> brow = Scene::Create("Brow", newHead->Parent());
+        brow->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
+        Disguise(brow, HAT, 0.75f);
         StartRoutine(Oversleep());
     }
 

@@ -53,8 +53,8 @@ private:
 
     // All those signs were for her: fish, mouse, milk. Now she plays.
     Routine PlayWithHim() {
-        constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.35f, PAT = 70, PATS = 0.13f,
-                        LOOKS = 0.9f, LEAVES = 0.4f, PICTURE = 400;
+        constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.25f, PAT = 70, PATS = 0.13f,
+                        LOOKS = 0.4f, LEAVES = 0.4f, PICTURE = 400;
         co_await Seconds(FALLS);
         const Vector3 toy = Remains() + Vector3(0, 30, 0);
         Frame(PICTURE, toy.x - Victim().Position().x);

@@ -31,6 +31,7 @@ protected:
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         Frame(HEIGHT);
+        Light(&Object());  // not what flies off
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
