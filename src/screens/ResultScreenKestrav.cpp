@@ -33,12 +33,9 @@ public:
     void Init(bool isWin, int levelIndex, int currentLevelIndex) {
         const bool isCurrent = levelIndex == currentLevelIndex, isOver = levelIndex < currentLevelIndex;
         levelIndexLabel->SetText(UtilityFunctions::ToRoman(levelIndex + 1));
-        if (Ref<LevelConfiguration> level = stagesManager->StageConfigForAdReward->LevelConfig(levelIndex)) {
-            const CharacterSprite face =
-                levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(level->Enemy());
-            for (const Ref<Image>& image : {avatarImage, blackImage})
-                Portraits::Show(*image, face.art, face.part);
-        }
+        const CharacterSprite face = levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(
+            stagesManager->LastOpponents.at(std::size_t(levelIndex)));
+        for (const Ref<Image>& image : {avatarImage, blackImage}) Portraits::Show(*image, face.art, face.part);
         blackImage->Object().SetActive(isOver);
         glowImage->Object().SetActive(isCurrent);
         glowImage->SetPiece(isWin ? winGlowSprite : loseGlowSprite);
@@ -117,9 +114,8 @@ Routine ResultScreenKestrav::Mark() {
 }
 
 void ResultScreenKestrav::ShowLadder() {
-    Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
     if (isWin) marks.clear();
-    for (int i = 0; stage && i < stage->LevelsCount(); ++i) {
+    for (int i = 0; i < int(stagesManager->LastOpponents.size()); ++i) {
         auto duel = Scene::Instantiate(levelResultViewBlueprint, &levelResultsParent->Object());
         duel->Init(isWin, i, stagesManager->LastDuelIndex);
         if (isWin && i == stagesManager->LastDuelIndex) marks = {&duel->Tick()};

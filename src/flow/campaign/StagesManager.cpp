@@ -378,6 +378,8 @@ void StagesManager::Level_OnDecided(bool isWin) {
     CustomPlayerPrefs::Save();
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
+    LastOpponents.clear();
+    for (const CharacterScreenInfo& one : CurrentStageEnemiesInfo()) LastOpponents.push_back(one.nameType);
     Ref<StatisticsManager> profile = Profile();
     if (Ref<Level> match = LevelsManager::Instance()->CurrentLevel(); match && isWin)
         SetArchersLeftAlive(int(match->teams.AliveFirstCharacters().size()));

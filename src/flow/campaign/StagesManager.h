@@ -97,6 +97,7 @@ public:
     CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;  // of that stage: the duel that was fought last
+    std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
     int DefeatsInARow = 0;  // of this session
     int FinishedWorld = 0;  // until the menu has celebrated it
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
