@@ -42,7 +42,7 @@ void RewardsPopup::Init(bool isWin) {
         Ref<AbilitySettingsBase> settings = abilitiesManager->GetAbilitySettings(item.abilityType);
         if (item.rewardType != RewardType::AbilityUnlock || !settings) continue;
         abilityType = item.abilityType;
-        abilityImage->SetPiece(settings->abilitySmallImage);
+        abilityImage->SetPiece(settings->abilityUpgradeImage);
         abilityNameLabel->SetKey(settings->abilityName);
         abilityLineLabel->SetKey(settings->abilityDescription);
         abilityContainerObject->SetActive(true);
