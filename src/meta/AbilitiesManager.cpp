@@ -103,6 +103,7 @@ void AbilitiesManager::RerollAbilities(const std::vector<AbilityType>& abilities
     payingForReroll = StartRoutine([this]() -> Routine {
         co_await NextFrame();
         co_await NextFrame();
+        CustomPlayerPrefs::Save();
         Profile()->DecreaseCoins(rerollPrice, "reroll", "reroll");
         Profile()->SetSelectedPlayerAbilities(availablePlayerAbilities);
     });

@@ -40,7 +40,9 @@ void KestrevAbilityRerollScreen::OnStart() {
     scroll->Init(cards);
     scroll->ScrollTo(1, true, true);  // the first ones in sight: those are everybody's
     scroll->SetActive(TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable());
-    BankView::ShowPrice(reRollPriceLabel, abilitiesManager->InGameReRollPrice());
+    const int price = abilitiesManager->InGameReRollPrice();
+    BankView::ShowPrice(reRollPriceLabel, price);
+    reRollPriceLabel->Object().Parent()->SetActive(price > 0);
     UpdateNextAvailableSlot();
     Clock::SetTimeScale(1);  // the cards move while the match stands still
 }

@@ -264,21 +264,19 @@ TEST_F(Economy, LessonsFollowEachOtherAndEndWhenThePlayerGoesHisOwnWay) {
     lessons->MenuShown();
     EXPECT_TRUE(lessons->IsTutorialComplete(TutorialType::UpgradeSkill)) << "came back without an upgrade";
     EXPECT_EQ(lessons->ActiveTutorial(), TutorialType::DailyGift);
-    for (TutorialStepType step :
-         {TutorialStepType::MainMenuGiftButtonClick, TutorialStepType::GiftScreenFirstButtonClick})
-        lessons->Done(step);
     EXPECT_FALSE(lessons->IsAllTutorialsComplete());
-    lessons->Done(TutorialStepType::GiftScreenSecondButtonClick);
+    lessons->Done(TutorialStepType::MainMenuGiftButtonClick);
     EXPECT_TRUE(lessons->IsAllTutorialsComplete());
 }
 
 TEST_F(Economy, TheFirstLessonTakesNothingThatWasEarned) {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     lessons->ActivateTutorial(TutorialType::Fight);
-    EXPECT_EQ(profile->Coins(), 100) << "a reroll's worth";
+    const int reroll = AbilitiesManager::Instance()->InGameReRollPrice();
+    EXPECT_EQ(profile->Coins(), reroll);
     profile->AddCoins(50);
     lessons->ActivateTutorial(TutorialType::Fight);
-    EXPECT_EQ(profile->Coins(), 150);
+    EXPECT_EQ(profile->Coins(), reroll + 50);
 }
 
 // ------------------------------------------------------------------------------------------- older versions

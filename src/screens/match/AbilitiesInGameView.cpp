@@ -180,7 +180,9 @@ void AbilitiesInGameView::UpdateRerollButton() {
     Ref<TutorialManager> lessons = TutorialManager::Instance();
     const bool isTaught = lessons->IsRerollOnTheHouse();
     rerollVideoIcon->SetActive(!isTaught);
-    rerollPriceLabel->SetText(ToText(abilitiesManager->InGameReRollPrice()));
+    const int price = abilitiesManager->InGameReRollPrice();
+    rerollPriceLabel->SetText(ToText(price));
+    rerollPriceLabel->Object().Parent()->SetActive(price > 0);
     rerollContainer->SetActive((isTaught || (CustomAdvertisingManager::CanShowVideo() && HasOthers())) &&
                                lessons->CanReroll() && abilitiesManager->HasEnoughMoneyToReroll());
 }
