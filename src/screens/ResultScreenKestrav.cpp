@@ -35,7 +35,8 @@ public:
         levelIndexLabel->SetText(UtilityFunctions::ToRoman(levelIndex + 1));
         const CharacterSprite face = levelsManager->ObjectsSpawner()->GetCharacterSpritePortrait(
             stagesManager->LastOpponents.at(std::size_t(levelIndex)));
-        for (const Ref<Image>& image : {avatarImage, blackImage}) Portraits::Show(*image, face.art, face.part);
+        for (const Ref<Image>& image : {avatarImage, blackImage})
+            Portraits::Show(*image, face.art, face.part);
         blackImage->Object().SetActive(isOver);
         glowImage->Object().SetActive(isCurrent);
         glowImage->SetPiece(isWin ? winGlowSprite : loseGlowSprite);

@@ -126,7 +126,8 @@ TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
     FinishStage(true);
     Pass(4);
     Do("press Result/doNotOpenChestButton");
-    for (int frame = 0; frame < 600 && Host::Do("press MenuKestrev/startButton") != ""; ++frame) Pass(0.02);
+    for (const char* button : {"Result/confirmReceiveChestRewardButton", "MenuKestrev/startButton"})
+        for (int frame = 0; frame < 600 && Host::Do(Format("press {}", button)) != ""; ++frame) Pass(0.02);
     Pass(2);
     EXPECT_EQ(campaign->CurrentWorldIndex(), 2);
     EXPECT_EQ(profile->WorldIndex(), 2);

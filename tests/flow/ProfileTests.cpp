@@ -44,7 +44,7 @@ INSTANTIATE_TEST_SUITE_P(
     All, DamagedProfile,
     testing::Values(
         Stored{"Sound", R"("Coins": 40)"}, Stored{"WorldThatIsGone", R"("world_index": 99)"},
-        Stored{"WorldBelowAll", R"("world_index": -5)"}, Stored{"WorldStillToCome", R"("world_index": 11)"},
+        Stored{"WorldBelowAll", R"("world_index": -5)"}, Stored{"WorldStillToCome", R"("world_index": 12)"},
         Stored{
             "StageThatIsGone",
             R"("world_index": 1, "worlds_data": "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":1000,\"isOpen\":true}]}")"},
@@ -112,7 +112,7 @@ TEST_F(WholeGame, NobodyIsLockedOutOfTheCampaign) {
 }
 
 TEST_F(WholeGame, WorldStillToComeLeavesTheProgressOfTheOthers) {
-    Begin(R"({"matches_count": 1, "world_index": 11,
+    Begin(R"({"matches_count": 1, "world_index": 12,
               "worlds_data": "{\"worlds\":[{\"stageIndex\":0,\"isOpen\":true},{\"stageIndex\":3,\"isOpen\":true}]}"})");
     Pass(1);
     EXPECT_EQ(StagesManager::Instance()->CurrentWorldIndex(), 1);

@@ -134,9 +134,11 @@ def offers(world, stages):
     return out
 
 
-def reward(world, prize):
-    """Coins for all; a prize comes on top of a won stage."""
+def reward(world, prize, is_last):
+    """Coins for all, twice as many for who wins the world's last stage; a prize comes on top."""
     out = {key: [{'rewardType': 'Coins', 'count': world[key]}] for key in ('winFirstReward', 'winReward', 'loseReward', 'watchAdWinReward', 'watchAdLoseReward')}
+    for key in ('winFirstReward', 'winReward') if is_last else ():
+        out[key][0]['count'] *= 2
     if prize:
         is_ability = prize in (each['AbilityType'] for each in data('numbers/abilities.json')['abilitySettings'])
         extra = {'rewardType': 'AbilityUnlock', 'abilityType': prize} if is_ability else {'rewardType': 'Character', 'character': prize}
@@ -150,6 +152,7 @@ def campaign():
     duel_, computer, economy, out = data('numbers/duel.json'), data('numbers/computer.json'), data('numbers/economy.json'), {}
     worlds = {each['world']: each for each in economy['worlds']}
     stages = {world: [] for world in worlds}
+    last = {row['world']: row['stage'] for row in table('texts/campaign.tsv')}  # of each world
     offered = {world: iter(offers(each, [row for row in table('texts/campaign.tsv') if int(row['world']) == world])) for world, each in worlds.items()}
     for row, us, them in zip(table('texts/campaign.tsv'), duel_['stages'], computer['stages']):
         world, number = worlds[us['world']], '%s.%s' % (row['world'], row['stage'])
@@ -158,11 +161,11 @@ def campaign():
         name = 'stages/stage.%s.name' % number
         stages[us['world']].append(name)
         out['settings/' + name] = {'class': 'StageConfiguration', 'levels': levels, **next(offered[us['world']]), 'paidCharacterPrice': world['paidCharacterPrice'],
-                                   'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number)), **duel_['StageConfiguration']}
+                                   'playerAbilities': us['playerAbilities'], 'stageReward': reward(world, economy['prizes'].get(number), us['world'] > 0 and row['stage'] == last[row['world']]), **duel_['StageConfiguration']}
     for world, names in stages.items():
         out['settings/worlds/%d' % world] = {'class': 'WorldConfiguration', 'id': world, 'displayName': 'world.%d.name' % world if world else '', 'stages': names, 'view': 'WorldView%d' % world}
-    last = len(stages)  # not yet built
-    out['settings/worlds/%d' % last] = {'class': 'WorldConfiguration', 'id': last, 'isComingSoon': True, 'displayName': 'world.%d.name' % last, 'view': 'WorldView%d' % last}
+    coming = len(stages)  # not yet built
+    out['settings/worlds/%d' % coming] = {'class': 'WorldConfiguration', 'id': coming, 'isComingSoon': True, 'displayName': 'world.%d.name' % coming, 'view': 'WorldView%d' % coming}
     return out
 
 

@@ -96,10 +96,10 @@ public:
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
     Ref<StageConfiguration> StageConfigForAdReward;
-    int LastDuelIndex = 0;  // of that stage: the duel that was fought last
+    int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
-    int DefeatsInARow = 0;  // of this session
-    int FinishedWorld = 0;  // until the menu has celebrated it
+    int DefeatsInARow = 0;                         // of this session
+    int FinishedWorld = 0;                         // until the menu has celebrated it
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
     void OnWake() override;

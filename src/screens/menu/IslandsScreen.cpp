@@ -120,7 +120,7 @@ private:
         stagesManager->WorldChanged(next);  // whoever can't wait for the laurels fights there already
         StartRoutine(GoOnTo(next, finished));
     }
-    // Laurels for the one that is won, and on to the next; after the last one, past all of them to the first.
+    // Laurels for the one that is won, and on to the next.
     Routine GoOnTo(int next, int finished) {
         constexpr float BEFORE = 0.7f, TO_SEE = 1, WAY = 0.5f;  // seconds
         const Ref<WorldView> won = worlds[std::size_t(finished)], opened = worlds[std::size_t(next)];
@@ -132,11 +132,27 @@ private:
         party->Play();
         AudioManager::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
-        if (scroll->ActiveViewIndex() == finished) scroll->ScrollTo(next);  // else he looks at another
+        if (next < finished) co_await TakeBows(finished);
+        const int shown = next < finished ? next + 1 : finished;
+        if (scroll->ActiveViewIndex() == shown) scroll->ScrollTo(next);  // else he looks at another
         if (!isNew) co_return;
         co_await Seconds(WAY);
         AudioManager::PlayAudioWithKey("chest_lock_open");
         opened->Open();
+    }
+    // After the last of all, every world is shown its laurels once more, back to the first.
+    Routine TakeBows(int last) {
+        constexpr float WAY = 0.45f, TO_SEE = 0.25f;  // seconds
+        AudioManager::PlayAudioWithKey("crowd_glee");
+        for (int world = last - 1; world > FIRST_REAL_WORLD; --world) {
+            if (scroll->ActiveViewIndex() != world + 1) co_return;
+            scroll->ScrollTo(world);
+            co_await Seconds(WAY);
+            worlds[std::size_t(world)]->Celebrate();
+            party->Play();
+            AudioManager::PlayAudioWithKey("reward_received");
+            co_await Seconds(TO_SEE);
+        }
     }
     void OnSelect(int index) {
         stagesManager->WorldChanged(index);

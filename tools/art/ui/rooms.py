@@ -44,7 +44,7 @@ back('room', night(WIDEST, 520, 240, 170) + boards(WIDEST, 420))
 back('menu', group(backdrop(WIDEST, 'day', WIDEST / 2, 500, 160, 150) + halftone(WIDEST / 2, 500, 620, 860, 'sky4', .4), -WIDEST / 2, -540))
 
 # The islands: their place, and how much of it is seen.
-for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680), ('City', 640), ('Camp', 640), ('Desert', 640), ('Winter', 640), ('Volcano', 720), ('Space', 720))):
+for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetry', 640), ('Swamps', 680), ('City', 640), ('Camp', 640), ('Desert', 640), ('Winter', 640), ('Volcano', 720), ('Space', 720), ('Brooklyn', 640))):
     LATER['world_%d' % (i + 1)] = functools.partial(lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)), name, height)
 
 back('start', night(WIDEST, 420, 240, 190) + boards(WIDEST, 120) + ''.join(spotlight(x, -540, 222, 70, 215 if x else 250, .12 if x else .2) for x in (-580, 0, 580)))
