@@ -141,7 +141,7 @@ PROPS = {
     'Diamond': {**prop('Diamond', order=60), 'scale': 1.9}, 'CatPaw': {**prop('CatPaw', order=62), 'scale': 1.15}, 'PawPrint': {**prop('PawPrint', order=61), 'scale': 1.1},
     'Fridge': {**prop('Fridge', order=60), 'scale': 1.15}, 'BigCatch': {**prop('BigCatch', order=-1), 'scale': 1.12}, 'FireBucket': {**prop('FireBucket', order=61), 'scale': 1.3},
     'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.4}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.62}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.3},
-    'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=3),
+    'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=3),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
@@ -267,7 +267,7 @@ SCENES = {
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=5, lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
                        groundEffectBlueprint='effects/Slam'),
-    'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
+    'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', laundryBlueprint='@props/Laundry', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
     'Jackhammer': scene('FatalityJackhammer', time=8, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
     'JokerGrenade': scene('FatalityJokerGrenade', time=7, timeMoveGrenade=0.6, delayDropLegs=0.8, boxBlueprint='@props/JackBox', coilBlueprint='@props/Coil'),

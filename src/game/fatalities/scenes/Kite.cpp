@@ -1,7 +1,9 @@
-// The shooter surfs over dry land, leaps, and lands where the victim was.
+// The shooter surfs over dry land, leaps, and lands where the victim was. It was washing day, and one piece
+// is still in the air.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -9,7 +11,8 @@
 class FatalityKite : public FatalityBase {
     FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
            offsetXToHitEnemy, moveSpeed, attackMoveSpeed, afterJumpOffsetY, jumpCurve, jumpTime,
-           minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration, shakeAmplitude)
+           laundryBlueprint, minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration,
+           shakeAmplitude)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 620;
@@ -43,16 +46,47 @@ protected:
         Push({towards * explodeForce * 0.5f, 0, 0});
         Shake(shakeDuration, shakeAmplitude);
         Surf("fatality_kite_land");
+        StartRoutine(DropLaundry());
         Hum("bowkiter_wave_loop");
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
             co_await NextStep();
             Glide(height * (1 - attackFinishingCurve.At(time / attackFinishingTime)),
                   1 - time / attackFinishingTime);
         }
-        currentTime = 0;
     }
 
 private:
+    // It is several sizes too large for him.
+    Routine DropLaundry() {
+        constexpr float WAITS = 1, SKY = 620, SINKS = 1.3f, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
+                        PICTURE = 400, WAIST = 46, FEELS = 0.4f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
+                        LOOKS = 0.5f;
+        co_await Seconds(WAITS);
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r", "head"});
+        Frame(PICTURE);
+        const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);
+        Ref<SceneObject> pants = Leave(laundryBlueprint, to + Vector3(0, SKY, 0));
+        if (!pants) co_return Curtain();
+        Tween::Run(pants, SINKS, [=](float t) {
+            const float sway = std::sin(2 * PI * SWAYS * t) * (1 - t);
+            pants->SetPosition(to + Vector3(WIDE * sway, SKY * (1 - t), 0));
+            pants->SetAngle(LEAN * sway);
+        }).SetEase(Ease::Linear);
+        co_await Seconds(SINKS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Effect(AssetLink("effects/Dust"), nullptr, Floor());
+        co_await Seconds(FEELS);
+        if (Ref<SceneObject> head = TakeHead()) {
+            head->Get<Picture>()->SetOrder(pants->Get<Picture>()->Order() - 1);
+            head->SetLocalScale(Vector3(SIZE));
+            head->SetAngle(0);
+            head->SetPosition(to + Vector3(0, WAIST - DEEP, 0));
+            AudioManager::PlayAudioWithKey("fatality_pop");
+            co_await MoveTo(head, to + Vector3(0, WAIST, 0), RISES, Ease::OutBack);
+        }
+        co_await Seconds(LOOKS);
+        Curtain();
+    }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
     void Glide(float height, float share = 1) {
@@ -67,7 +101,7 @@ private:
         return Length(way) - step <= minDistanceToAttack;
     }
 
-    Ref<SceneObject> kiteBlueprint, board;
+    Ref<SceneObject> kiteBlueprint, laundryBlueprint, board;
     float fatalityStartDelay = 0;
     float maxOffsetXFromEnemy = 0, offsetXToHitEnemy = 0;  // where he starts, and leaps
     float moveSpeed = 0, attackMoveSpeed = 0;

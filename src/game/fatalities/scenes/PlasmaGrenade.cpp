@@ -60,11 +60,13 @@ private:
         }
     }
     Routine Flee(Runner who, Vector3 hips, float side) {
-        constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 16;
+        constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 14, LOW = 26;
         AudioManager::PlayAudioWithKey("character_man_normal_scream");
         Tween::Run(this, SECONDS, [=, this](float t) {
             const float step = PI * STEPS * t;
-            Stand(who, hips + Vector3(side * WAY * t * t, HOP * std::abs(std::cos(step)), 0),
+            Stand(who,
+                  hips + Vector3(side * WAY * t * t,
+                                 HOP * std::abs(std::cos(step)) - LOW * std::abs(std::sin(step)), 0),
                   STRIDE * std::sin(step), side);
         }).SetEase(Ease::Linear);
         Light(who.head);

@@ -29,7 +29,7 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
         for (int picture = 0; picture < 2; ++picture) {
-            Effect(AssetLink("effects/HitPhoto"), nullptr,
+            Effect(AssetLink("effects/Activate"), nullptr,
                    Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
             AudioManager::PlayAudioWithKey("ability_card_turn");
             Pose(picture ? "face_ko" : "face_scream");
