@@ -29,6 +29,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     Victim().DisableEffectsOnFatality();
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
     Frame(CLOSE);
+    ClearStage();
     shooter = Manager().GetLevel()->teams.ActiveCharacter();
     if (shooter) shootersPlace = shooter->Position();
     hasCheered = false;

@@ -189,6 +189,7 @@ private:
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);
     bool HangsOnBody(std::string_view part) const;
     void SendShooterHome();
+    void ClearStage();
     std::vector<Ref<CharacterBase>> seated;
     std::vector<std::string> humming;
     bool hasCheered = false;

@@ -2,6 +2,9 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/match/Match.h"
+#include "game/match/Teams.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
@@ -113,6 +116,22 @@ Routine FatalityBase::Toss(Ref<SceneObject> thing, Vector3 place, float height, 
 
 static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+}
+
+// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would stand before
+// the joke.
+void FatalityBase::ClearStage() {
+    constexpr float WIDE = 700;
+    Ref<Match> level = Manager().GetLevel();
+    if (!level) return;
+    const std::vector<Ref<WeaponGeneral>> thrownNow = WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
+    for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
+        if (!weapon || std::find(thrownNow.begin(), thrownNow.end(), weapon) != thrownNow.end()) continue;
+        Ref<CharacterBase> holder = weapon->Object().GetAbove<CharacterBase>();
+        const bool isHis = holder && holder == Manager().CurrentCharacter();
+        const bool isNear = std::abs(weapon->Object().Position().x - Victim().Position().x) < WIDE;
+        if (isHis || (!holder && isNear)) weapon->Object().SetActive(false);
+    }
 }
 
 void FatalityBase::PutAway(const CollisionInfo& blow) {
