@@ -118,13 +118,14 @@ static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
-// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would stand before
-// the joke.
+// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would
+// stand before the joke.
 void FatalityBase::ClearStage() {
     constexpr float WIDE = 700;
     Ref<Match> level = Manager().GetLevel();
     if (!level) return;
-    const std::vector<Ref<WeaponGeneral>> thrownNow = WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
+    const std::vector<Ref<WeaponGeneral>> thrownNow =
+        WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
     for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
         if (!weapon || std::find(thrownNow.begin(), thrownNow.end(), weapon) != thrownNow.end()) continue;
         Ref<CharacterBase> holder = weapon->Object().GetAbove<CharacterBase>();

@@ -37,9 +37,9 @@ protected:
             puddle->SetLocalScale({1 + wave, 1 - wave, 1});
         }).SetEase(Ease::Linear);
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        After(CREEP / 2, [this] { Curtain(); });
         co_await MoveTo(puddle, Floor(side * WINGS), CREEP, Ease::InQuad);
         AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.3f);
-        Curtain();
     }
 
 private:

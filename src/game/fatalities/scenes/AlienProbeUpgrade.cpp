@@ -35,9 +35,28 @@ protected:
         };
         co_await Act(puppet, "shoot", cues);
         puppet->Play(0, "idle", true);
+        co_await FlyHome(ship);
     }
 
 private:
+    // In what he had on: a tea cosy.
+    Routine FlyHome(Ref<SceneObject> ship) {
+        constexpr float SHOWS = 1.2f, PUTS_ON = 0.4f, PROUD = 0.6f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f,
+                        ROOM = 200;
+        static constexpr Vector3 LID{-14, -110, 0};
+        co_await Seconds(SHOWS);
+        Ref<SceneObject> cosy = TakeFace();
+        if (!cosy) co_return;
+        Frame(cameraVerticalOffset + ROOM);
+        Light(ship);
+        cosy->SetAngle(0);
+        co_await MoveTo(cosy, ship->PointToWorld(LID), PUTS_ON, Ease::OutQuad);
+        Wear(ship, cosy, LID, SIZE);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await Seconds(PROUD);
+        Curtain();
+        co_await MoveTo(ship, ship->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+    }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));
         for (const char* name : {"gun1_ik", "cannon_ik"})

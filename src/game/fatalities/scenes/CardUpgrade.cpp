@@ -9,7 +9,7 @@ class FatalityCardUpgrade : public FatalityBase {
            piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 130;
+        constexpr float HEIGHT = 130, HUNGRY = 1.6f;
         Announce();
         Frame(480);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
@@ -35,17 +35,35 @@ protected:
             tank->DrawWith(tank->Slot("weed"), chain->GetBelow<Skeleton>());
         }
         co_await Seconds(0.5f);
-        for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "eat", false);
+        for (const Ref<Skeleton>& fish : piranhas) {
+            fish->speed = HUNGRY;
+            fish->Play(0, "eat", false);
+        }
         const Cues cues = {
             {"mouth_open", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open"); }},
             {"start_eat", [this] { StartRoutine(Feed()); }},
             {"end_eat", [this] { FallApart(); }}};
         co_await Act(piranhas.front(), "eat", cues);
         for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "swim", true);
-        if (latecomerBlueprint) co_await Swim(aquarium);
+        if (latecomerBlueprint)
+            co_await Swim(aquarium);
+        else
+            co_await Inherit(piranhas.front());
     }
 
 private:
+    // Something is left over that can't be eaten.
+    Routine Inherit(Ref<Skeleton> heir) {
+        constexpr float SINKS = 0.7f, SIZE = 0.9f;
+        static constexpr Vector3 FITS{10, 0, 0};
+        Ref<SceneObject> hat = TakeFace();
+        if (!hat) co_return;
+        hat->SetAngle(0);
+        co_await MoveTo(hat, heir->Object().PointToWorld(FITS), SINKS);
+        Wear(&heir->Object(), hat, FITS, SIZE);
+        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        Curtain();
+    }
     // Round and round, in his hat.
     Routine Swim(Ref<SceneObject> aquarium) {
         constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.8f, FACE = 0.9f;
@@ -61,7 +79,7 @@ private:
     }
     // From the feet up, to the bone.
     Routine Feed() {
-        constexpr float BITE = 0.45f;
+        constexpr float BITE = 0.28f;
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
         for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
             Ref<BoneFollower> bone = Manager().GetUtilityBone(part);

@@ -47,7 +47,7 @@ private:
     }
     // Out of his collar it looks, dressed as he was, and goes home sideways.
     Routine DressUp() {
-        constexpr float LOOKS = 0.8f, WINGS = 540;
+        constexpr float LOOKS = 0.8f, WINGS = 900;
         static constexpr Vector3 ON_TOP{0, 10, 0};
         co_await Seconds(LIES_STILL);
         Ref<SceneObject> crab =
@@ -58,8 +58,8 @@ private:
         crab->GetBelow<Skeleton>()->Play(0, "walk", true);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         co_await Seconds(LOOKS);
-        co_await Hop(crab, WINGS);
         Curtain();
+        co_await Hop(crab, WINGS);
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;

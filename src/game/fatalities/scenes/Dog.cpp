@@ -5,7 +5,7 @@ class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 520;
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 900;
         static constexpr Vector3 JAWS{66, 18, 0};
         co_await FatalityBreak::Play(blow);
         if (!Head()) co_return;
@@ -24,7 +24,12 @@ protected:
         co_await Seconds(SNIFFS);
         Curtain();  // falls as soon as they have left
     }
-    void BreakFirst(const CollisionInfo&) override { Break(Head()); }
+    // A good way off: it wants to be fetched.
+    void BreakFirst(const CollisionInfo& blow) override {
+        constexpr float FAR = 260, HIGH = 480;
+        Break(Head());
+        if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({Towards(blow) * FAR, HIGH, 0});
+    }
 
 private:
     Ref<SceneObject> dogBlueprint;

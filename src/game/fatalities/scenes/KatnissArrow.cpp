@@ -3,19 +3,21 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Arrows come down all around the victim. He looks up: that was all? One was late.
+// Arrows come down all around the victim, and not one hits him. He wipes his brow. One was late.
 class FatalityBurningArrows : public FatalityBase {
     FIELDS(FatalityBurningArrows, FatalityBase, fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint,
            startFatalityDelay, lastArrowDelay, explodeEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float LATEST = 3;
+        constexpr float LATEST = 3, RELIEF = 0.9f;
         Announce();
         Frame(520);
         co_await Seconds(startFatalityDelay);
         Pose("scare");
         Shower(fatalityArrowsBlueprint);
-        co_await Seconds(lastArrowDelay);
+        co_await Seconds(lastArrowDelay - RELIEF);
+        DeathClip("relief");
+        co_await Seconds(RELIEF);
         Ref<FatalityBricks> last = Shower(fatalityExplosiveArrowsBlueprint);
         if (!last) co_return;
         bool hasStruck = false;
@@ -28,7 +30,7 @@ protected:
         }
         Effect(explodeEffectBlueprint, nullptr, Body()->Position());
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
-        BurstOpen();
+        BurstOpen(Vector3(0), Remnant::Boots);
         Shake(0.5f, 14);
     }
 

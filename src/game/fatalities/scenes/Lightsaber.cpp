@@ -6,7 +6,7 @@ class FatalityLightsaber : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SIZE = 1.7f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f, GETS_OUT = 0.4f,
-                        CONSIDERS = 0.6f, SKY = 700, LEAVES = 1.3f;
+                        CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.3f;
         Ref<SceneObject> sign = Thing(blow);
         if (!sign) co_return;
         const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
@@ -23,6 +23,7 @@ protected:
         co_await Point(sign, 90, TURNS, Ease::OutBack);
         co_await Flicker(sign);
         co_await Seconds(CONSIDERS);
+        Curtain();
         co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
     }
 

@@ -10,7 +10,7 @@ class FatalityMagicSkull : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 16, NOD = 0.16f,
-                        QUIET = 0.6f, SIZE = 1.6f;
+                        QUIET = 0.6f, SIZE = 1.6f, CLOSER = 320;
         static constexpr Vector3 FITS{0, -34, 0};
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
@@ -26,14 +26,14 @@ protected:
         Ref<SceneObject> ghost = Bring(ghostBlueprint, AboveHead(0));
         co_await Drink(ghost, above);
         Ref<SceneObject> hat = TakeFace();
-        Burst(Vector3(0), Remnant::Nothing);
-        Gore(HitBone(blow));
+        Burst();
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Wound();
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");
         Effect(burningBodyEffectBlueprint, nullptr, Body()->Position());
         co_await Seconds(QUIET / 2);
-        ComeCloser();
+        Frame(CLOSER);
         co_await MoveTo(skull, Floor() + Vector3(0, 40, 0), FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await MoveTo(hat, skull->Position() + FITS, QUIET, Ease::InQuad);

@@ -22,6 +22,7 @@ protected:
         AudioManager::PlayAudioWithKey("buy_character");
         co_await Act(puppet, "glad");
         puppet->Play(0, "walk", true);
+        After(WINGS / SPEED / 3, [this] { Curtain(); });
         co_await MoveTo(mammoth, Remains() - Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
     }
 

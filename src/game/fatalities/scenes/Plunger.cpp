@@ -24,7 +24,7 @@ protected:
         co_await Seconds(SINKING + HOLDING_ON);
         Tween::To(crate, FALL, move, above, Floor()).SetEase(Ease::InQuad);
         co_await Seconds(FALL);
-        BurstOpen();
+        BurstOpen(Vector3(0), Remnant::Nothing);  // flat
         Shake(shakeDuration, shakeAmplitude);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("crate_ground_collision");
@@ -38,7 +38,7 @@ protected:
 private:
     // Three strokes, and it comes.
     Routine Unblock() {
-        constexpr float LIES = 0.9f, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34, SLOW = 0.16f,
+        constexpr float LIES = 0.5f, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34, SLOW = 0.16f,
                         FAST = 0.08f, HIGH = 150, PULLS = 0.3f, UNDER = -92, SHAKES = 0.1f, LEAN = 10;
         co_await Seconds(LIES);
         const Vector3 place = Floor(Victim().IsFlipped() ? -ASIDE : ASIDE), up(0, STROKE, 0);
@@ -52,12 +52,12 @@ private:
             Shake(FAST, 5);
         }
         const float size = plunger->LocalScale().y;
-        Disguise(plunger, {0, UNDER / size, 0}, 1 / size);
+        Wear(plunger, TakeHead(), {0, UNDER / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect(AssetLink("effects/SmallSplash"), nullptr, place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
-        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
+        for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
     }
     void Unpack(const Ref<SceneObject>& crate) {
         constexpr float UP = 700, ASIDE = 380;

@@ -10,7 +10,8 @@ class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130;
+        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130, SIZE = 1.25f;
+        static constexpr Vector3 FACE{-6, 62, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
         const Vector3 grave = Floor(Body()->Position().x - Victim().Position().x);
@@ -23,7 +24,9 @@ protected:
             ragdoll->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
             co_await NextStep();
         }
-        Unfold(Leave(tombstoneBlueprint, grave));
+        Ref<SceneObject> stone = Leave(tombstoneBlueprint, grave);
+        Disguise(stone, FACE, SIZE);  // so that one knows who it is
+        Unfold(stone);
         AudioManager::PlayAudioWithKey("crate_ground_collision");
         PutAway(blow);
         co_await PatFlat(grave);

@@ -15,6 +15,7 @@ protected:
         Disguise(snowman, {0, 70, 0}, 1.1f);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         co_await Seconds(LOOKS);
+        Curtain();  // falls while he leaves
         co_await Hop(snowman, WINGS);
     }
 

@@ -1,4 +1,5 @@
-// The dancer pulls the victim in, takes off him whatever comes too close, and takes her bow.
+// The dancer pulls the victim in and takes off him whatever comes too close. She takes her bow in what comes
+// down last.
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
@@ -30,21 +31,31 @@ protected:
         co_await Seconds(delayBeforeRotation);
         Limp();
         co_await Whirl();
-        BurstOpen();
+        Ref<SceneObject> hat = TakeFace();
+        BurstOpen(Vector3(0), Remnant::Nothing);
         Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
-        co_await Curtsey();
+        co_await Curtsey(hat);
     }
 
 private:
-    Routine Curtsey() {
-        constexpr float TALL = 92, LANDS = 0.4f, BREATH = 0.3f, BOWS = 0.35f, LEAN = 28;
+    Routine Curtsey(Ref<SceneObject> hat) {
+        constexpr float SKY = 420, SINKS = 0.8f, FACE = 0.55f, TALL = 92, LANDS = 0.4f, BREATH = 0.2f,
+                        BOWS = 0.35f, LEAN = 28;
         co_await MoveTo(spinner, FloorAt(center.x) + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
+        if (hat) {
+            hat->SetAngle(0);
+            hat->SetPosition(spinner->PointToWorld(CROWN) + Vector3(0, SKY, 0));
+            co_await MoveTo(hat, spinner->PointToWorld(CROWN), SINKS, Ease::InQuad);
+            Wear(spinner, hat, CROWN, FACE);
+            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        }
         co_await Seconds(BREATH);
         Effect(AssetLink("effects/Likes"), nullptr, FloorAt(center.x));
         for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Turn(spinner, angle, BOWS);
     }
+    static constexpr Vector3 CROWN{14, 4, 0};
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
         constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f;

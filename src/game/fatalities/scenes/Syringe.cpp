@@ -7,7 +7,7 @@ class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float PICTURE = 560, HIGH = 190, SWELLS = 1.9f, ZIG = 0.2f, SPEED = 1500, DROP = 0.9f;
+        constexpr float PICTURE = 560, HIGH = 190, SWELLS = 1.5f, ZIG = 0.2f, SPEED = 1500, DROP = 0.75f;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("fatality_pulse");
         DeathClip(FatalityManager::DEATH_GRENADE);
@@ -28,7 +28,7 @@ protected:
         for (float up : {0.35f, -0.1f, 0.4f, -0.5f, 0.5f, 0.1f, -0.4f, 0.2f}) {
             Hurl({side * SPEED, up * SPEED, 0});
             BodyOf(Body())->SetSpin(side * 15);
-            Effect(AssetLink("effects/SweetLeak"), nullptr, Body()->Position());
+            Effect(AssetLink("effects/Leak"), nullptr, Body()->Position());
             side = -side;
             co_await Seconds(ZIG);
         }
@@ -42,14 +42,14 @@ protected:
 
 private:
     Routine Treat() {
-        constexpr float SKY = 420, SAIL = 1.2f, SWAY = 50;
-        const Vector3 wound(Remains().x, TopOfRemains() - 12, 0);
-        Ref<SceneObject> plaster = Leave(plasterBlueprint, wound + Vector3(0, SKY, 0));
+        constexpr float SKY = 420, SAIL = 0.9f, SWAY = 50;
+        auto wound = [this] { return Vector3(Body()->Position().x, TopOfRemains() - 12, 0); };
+        Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
-        AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound});
+        AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound()});
         Tween::Run(plaster, SAIL, [=](float t) {
             const float sway = std::sin(3 * PI * t) * (1 - t);
-            plaster->SetPosition(wound + Vector3(SWAY * sway, SKY * (1 - t), 0));
+            plaster->SetPosition(wound() + Vector3(SWAY * sway, SKY * (1 - t), 0));
             plaster->SetAngle(30 * sway);
         }).SetEase(Ease::InOutSine);
         co_await Seconds(SAIL);

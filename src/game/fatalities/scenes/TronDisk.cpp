@@ -3,14 +3,12 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The mirror ball comes down, and all that he was goes on dancing.
+// The mirror ball comes down, and all that he was joins the revue.
 class FatalityTronDisk : public FatalityBase {
     FIELDS(FatalityTronDisk, FatalityBase, ballBlueprint, lightBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES = 1.3f, SKY = 400, HEIGHT = 330, ARRIVES = 0.5f, BEAT = 0.7f, JUMP = 400,
-                        BALL = 130;
-        constexpr int BEATS = 5;
+        constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 70;
         Announce();
         AudioManager::PlayAudioWithKey("lightsaber_character_hit");
         const std::string all[] = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
@@ -29,18 +27,55 @@ protected:
         PutAway(blow);
         Own(Effect(lightBlueprint, nullptr, place));
         Hum("theme_menu_screen_radio");
-        for (int beat = 0; beat < BEATS; ++beat) {
-            const auto& parts = Manager().CharacterRagdoll()->GetRigidbodyArray();
-            for (std::size_t i = 0; i < parts.size(); ++i)
-                if (parts[i])
-                    parts[i]->SetVelocity({(beat + int(i)) % 2 ? 40.f : -40.f,
-                                           JUMP * (i % 2 == std::size_t(beat % 2) ? 1 : 0.7f), 0});
-            co_await Seconds(BEAT);
-        }
+        co_await Dance(Line());
     }
 
 private:
-    static constexpr float BETWEEN_CUTS = 0.08f;
+    struct Dancer {
+        Ref<SceneObject> part;
+        Vector3 place;
+    };
+    // All in one row, as in a revue: feet down, hands up.
+    std::vector<Dancer> Line() {
+        constexpr float STEP = 82, HAND = 8;
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const float leg = puppet->Data()->Bones()[std::size_t(puppet->Bone("body"))].y;
+        struct {
+            const char* name;
+            float angle, height;
+        } const parts[] = {{"arm_l", 90, HAND},
+                           {"thigh_l", -90, leg},
+                           {"head", 0, HAND},
+                           {"thigh_r", -90, leg},
+                           {"arm_r", 90, HAND}};
+        std::vector<Dancer> line;
+        float x = -2 * STEP;
+        for (const auto& [name, angle, height] : parts) {
+            if (Ref<SceneObject> part = CutOut(name)) {
+                part->SetLocalAngle(angle != 0 && part->IsMirrored() ? angle + 180 : angle);
+                line.push_back({part, Floor(x) + Vector3(0, height, 0)});
+            }
+            x += STEP;
+        }
+        HideBody();
+        return line;
+    }
+    Routine Dance(std::vector<Dancer> line) {
+        constexpr float BEAT = 0.36f, HOP = 48, SWAY = 30;
+        constexpr int BEATS = 8;
+        for (const Dancer& one : line) StartRoutine(Toss(one.part, one.place, HOP, 0, GATHER));
+        co_await Seconds(GATHER);
+        Cheer();
+        float side = 1;
+        for (int beat = 0; beat < BEATS; ++beat, side = -side) {
+            if (beat == BEATS - 3) Curtain();
+            AudioManager::PlayAudioWithKey("character_hit_body", 0.5f);
+            for (const Dancer& one : line)
+                StartRoutine(Toss(one.part, one.place + Vector3(side * SWAY, 0, 0), HOP, 0, BEAT));
+            co_await Seconds(BEAT);
+        }
+    }
+    static constexpr float BETWEEN_CUTS = 0.08f, GATHER = 0.45f;
     Ref<SceneObject> ballBlueprint;
     AssetLink lightBlueprint;
 };
