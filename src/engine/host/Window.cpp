@@ -165,7 +165,7 @@ void Take(const SDL_Event& event) {
     }
 }
 
-SDL_Window* MakeWindow(const std::string& title, int samples) {
+SDL_Window* MakeWindow(const std::string& title, Uint32 flags, int samples = 0) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -175,18 +175,18 @@ SDL_Window* MakeWindow(const std::string& title, int samples) {
     SDL_Rect room{0, 0, 1600, 900};
     SDL_GetDisplayUsableBounds(0, &room);
     int height = std::min(room.h, room.w * 9 / 16) * 4 / 5;
-    return SDL_CreateWindow(
-        title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * 16 / 9, height,
-        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * 16 / 9,
+                            height,
+                            flags | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
 }
 
-// Without a graphics card the processor draws, and four samples a pixel would cost it two thirds of its time.
-bool IsSoftware() {
+// Or does the current context's driver imitate one?
+bool HasGraphicsCard() {
     const GLubyte* told = glGetString(GL_RENDERER);
     const std::string renderer = told ? reinterpret_cast<const char*>(told) : "";
     for (const char* name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
-        if (renderer.find(name) != std::string::npos) return true;
-    return false;
+        if (renderer.find(name) != std::string::npos) return false;
+    return true;
 }
 
 void ShowIcon(const std::string& file) {
@@ -219,13 +219,11 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && driver && SDL_strcmp(driver, "offscreen") == 0)
         return "there is no display";
 
-    window = MakeWindow(title, 0);
-    if (!window) return SDL_GetError();
-    SDL_GLContext context = SDL_GL_CreateContext(window);  // Device draws with it
-    if (!context) return "the graphics driver has no OpenGL ES 3";
-    if (!IsSoftware()) {
-        // Samples take another window. Nobody has seen this one yet.
-        SDL_Window* finer = MakeWindow(title, 4);
+    window = MakeWindow(title, SDL_WINDOW_OPENGL);
+    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;  // Device draws with it
+    // What suits the machine takes another window. Nobody has seen this one yet.
+    if (context && HasGraphicsCard()) {
+        SDL_Window* finer = MakeWindow(title, SDL_WINDOW_OPENGL, 4);  // with smooth edges
         if (finer && SDL_GL_CreateContext(finer)) {
             SDL_GL_DeleteContext(context);
             SDL_DestroyWindow(std::exchange(window, finer));
@@ -233,6 +231,11 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
             if (finer) SDL_DestroyWindow(finer);
             SDL_GL_MakeCurrent(window, context);
         }
+    } else {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+        window = MakeWindow(title, 0);
+        if (!window) return SDL_GetError();
     }
     SDL_SetWindowMinimumSize(window, 640, 360);
     SDL_ShowWindow(window);
@@ -259,7 +262,7 @@ void Window::ShowMessage(const std::string& title, const std::string& text) {
 
 Vector2 Window::Size() {
     int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(window, &width, &height);
+    SDL_GetWindowSizeInPixels(window, &width, &height);
     return {std::max(width, 1), std::max(height, 1)};
 }
 

@@ -11,14 +11,14 @@
 #include "engine/host/Screen.h"
 #include "engine/render/FrameList.h"
 #include "engine/render/GlyphAtlas.h"
+#include "engine/render/Painter.h"
 #include "engine/render/Stage.h"
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
 
-constexpr int SAMPLES = 4;             // of pictures in memory
-constexpr GLenum BLUE_FIRST = 0x80E1;  // GL_BGRA_EXT, which gl3.h lacks
+constexpr int SAMPLES = 4;  // of pictures in memory
 
 // A picture in memory: drawn with several samples a pixel, then brought down to one.
 struct Target {
@@ -77,80 +77,38 @@ struct Target {
     }
 };
 
-// What stands still at the back of the window's picture is drawn once and then copied. Without a graphics
-// card that is half the cost of a menu, and nearly all of one in which nothing moves.
-class StillBack {
+// A window that no graphics card draws in: the processor paints its picture.
+class Easel {
 public:
-    // Batches at the beginning of the list that needn't be drawn: Show() brings them.
-    std::size_t Held() const { return isNew ? 0 : batches; }
+    Easel(SDL_Window* window, int width, int height)
+        : painter(width, height), window(window), width(width), height(height) {
+        // Only Wayland takes no pictures without a driver.
+        if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland")
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    }
+    bool Show() const {
+        SDL_Surface* shown = SDL_GetWindowSurface(window);
+        return shown &&
+               SDL_ConvertPixels(std::min(width, shown->w), std::min(height, shown->h),
+                                 SDL_PIXELFORMAT_RGB888, painter.Pixels().data(), painter.Stride() * 4,
+                                 shown->format->format, shown->pixels, shown->pitch) == 0 &&
+               SDL_UpdateWindowSurface(window) == 0;
+    }
+    std::vector<std::uint8_t> Read() const {  // RGBA, from the bottom up
+        std::vector<std::uint8_t> bytes;
+        for (int y = height - 1; y >= 0; --y)
+            for (int x = 0; x < width; ++x) {
+                const std::uint32_t pixel = painter.Pixels()[std::size_t(y * painter.Stride() + x)];
+                for (int shift : {16, 8, 0, 24}) bytes.push_back(std::uint8_t(pixel >> shift));
+            }
+        return bytes;
+    }
 
-    // Before a picture: as many batches are the same as in the last one.
-    void Look(std::size_t same) {
-        constexpr int WAIT = 8;  // pictures in which they must not have changed
-        isNew = false;
-        if (same < batches) batches = 0;
-        steady = std::min(steady, same);
-        if (++seen < WAIT) return;
-        isNew = steady > batches;
-        if (isNew) batches = steady;
-        steady = SIZE_MAX;
-        seen = 0;
-    }
-    void Forget() { Look(0); }
-    // So many have been drawn now.
-    void HasDrawn(std::size_t count, int windowWidth, int windowHeight) {
-        if (isNew && count == batches && !Keep(windowWidth, windowHeight)) batches = 0;
-    }
-    bool Keep(int windowWidth, int windowHeight) {
-        glDisable(GL_SCISSOR_TEST);
-        const bool isMade = Make(windowWidth, windowHeight);
-        if (isMade) Copy();
-        glEnable(GL_SCISSOR_TEST);
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        return isMade;
-    }
-    void Show() const {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-        Copy();
-    }
-    void Free() {
-        if (frame) {
-            glDeleteFramebuffers(1, &frame);
-            glDeleteTextures(1, &pixels);
-        }
-        frame = 0;
-    }
+    Painter painter;
 
 private:
-    bool Make(int newWidth, int newHeight) {
-        if (frame && (width != newWidth || height != newHeight)) Free();
-        if (frame) {
-            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-            return true;
-        }
-        width = newWidth;
-        height = newHeight;
-        glGenFramebuffers(1, &frame);
-        glGenTextures(1, &pixels);
-        glBindTexture(GL_TEXTURE_2D, pixels);
-        glTexImage2D(GL_TEXTURE_2D, 0, BLUE_FIRST, width, height, 0, BLUE_FIRST, GL_UNSIGNED_BYTE, nullptr);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pixels, 0);
-        if (glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return true;
-        Free();
-        return false;
-    }
-    // Upside down and with blue first, as windows lie in memory: then the driver copies bytes, twenty times
-    // as fast as it would draw them.
-    void Copy() const {
-        glBlitFramebuffer(0, height, width, 0, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    }
-
-    std::size_t batches = 0, steady = SIZE_MAX;
-    bool isNew = false;  // to be drawn once more, and then kept
-    int seen = 0;
-    GLuint frame = 0, pixels = 0;
-    int width = 0, height = 0;
+    SDL_Window* const window;
+    const int width, height;
 };
 
 // Corners come in virtual pixels of the screen. From here on, alpha is multiplied into the colours. EVEN is
@@ -201,9 +159,9 @@ struct State {
     GLuint corners = 0, indices = 0, textCorners = 0, textIndices = 0, atlas = 0;
     std::size_t textRoom = 0;  // glyphs that textIndices serve
     Target picture, sheetAside;
-    StillBack back;
+    std::unique_ptr<Easel> easel;  // instead of all these
 
-    FrameList list, lastList;
+    FrameList list;
     Color background;
     Device::Figures figures;
     bool isRunning = false;
@@ -217,10 +175,9 @@ bool Fail(const std::string& why) {
     return false;
 }
 
-bool MakeContext(void* window) {
-    if (window) {
-        device.window = static_cast<SDL_Window*>(window);
-        const bool hasContext = SDL_GL_GetCurrentWindow() == window && SDL_GL_GetCurrentContext();
+bool MakeContext() {
+    if (device.window) {
+        const bool hasContext = SDL_GL_GetCurrentWindow() == device.window && SDL_GL_GetCurrentContext();
         device.windowContext = hasContext ? SDL_GL_GetCurrentContext() : SDL_GL_CreateContext(device.window);
         if (!device.windowContext) return Fail(SDL_GetError());
         if (SDL_GL_SetSwapInterval(-1)) SDL_GL_SetSwapInterval(1);  // late frames at once, if that can be had
@@ -272,6 +229,12 @@ GLuint MakeProgram(const char* pixels, bool isEven) {
     return 0;
 }
 
+void SendAtlasRows(int first, int end) {
+    glBindTexture(GL_TEXTURE_2D, device.atlas);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, GlyphAtlas::SIDE, end - first, GL_RED, GL_UNSIGNED_BYTE,
+                    GlyphAtlas::Pixels().data() + std::size_t(first) * GlyphAtlas::SIDE);
+}
+
 bool MakeTools() {
     device.paper = MakeProgram(PAPER_SHADER, true);
     device.shaded = MakeProgram(PAPER_SHADER, false);
@@ -289,15 +252,13 @@ bool MakeTools() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    SendAtlasRows(0, GlyphAtlas::SIDE);  // the letters of another device before it
     return true;
 }
 
 void SendAtlas() {
     int first = 0, end = 0;
-    if (!GlyphAtlas::TakeNews(first, end)) return;
-    glBindTexture(GL_TEXTURE_2D, device.atlas);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, GlyphAtlas::SIDE, end - first, GL_RED, GL_UNSIGNED_BYTE,
-                    GlyphAtlas::Pixels().data() + std::size_t(first) * GlyphAtlas::SIDE);
+    if (GlyphAtlas::TakeNews(first, end)) SendAtlasRows(first, end);
 }
 
 // Two triangles for each four corners of a glyph.
@@ -338,25 +299,27 @@ struct {  // they stay when the device is made anew
     Color cloth{0, 0, 0, 1}, fold{0, 0, 0, 1}, hem{0, 0, 0, 1};
 } drapes;
 
-void Fill(const Rect& area, Color color) {
+void Clear(const Rect& area, Color color) {
     const glm::ivec2 low(glm::floor(area.min)), size(glm::ceil(area.max) - glm::floor(area.min));
     glScissor(low.x, low.y, size.x, size.y);
     glClearColor(color.r, color.g, color.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void HangDrapes(const Rect& picture) {
+// What hangs beside the picture; fill(area, colour) draws it.
+template <class F>
+void HangDrapes(const Rect& picture, F&& fill) {
     constexpr float FOLDS = 36, HEM = 0.008f;  // in the window's width, of the picture's height
     const Vector2 window(device.width, device.height), hem(std::ceil(HEM * picture.Size().y));
     if (picture.min.x <= 0 && picture.min.y <= 0) return;
     const float width = window.x / FOLDS;
-    Fill({Vector2(0), window}, drapes.cloth);
-    for (float x = 0; x < window.x; x += width) Fill({{x, 0}, {x + width * 0.4f, window.y}}, drapes.fold);
-    Fill({picture.min - hem, picture.max + hem}, drapes.hem);
+    fill(Rect{Vector2(0), window}, drapes.cloth);
+    for (float x = 0; x < window.x; x += width) fill(Rect{{x, 0}, {x + width * 0.4f, window.y}}, drapes.fold);
+    fill(Rect{picture.min - hem, picture.max + hem}, drapes.hem);
 }
 
-// Draws what was gathered. `back` may hold some of it already.
-void Paint(GLuint frameBuffer, int samples, StillBack* back = nullptr) {
+// Draws what was gathered.
+void Draw(GLuint frameBuffer, int samples) {
     const FrameList& list = device.list;
     const Vector2 screen = list.ScreenSize();
     const Rect picture = Host::PictureArea({device.width, device.height});
@@ -370,25 +333,18 @@ void Paint(GLuint frameBuffer, int samples, StillBack* back = nullptr) {
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(int(corner.x), int(corner.y), int(pixels.x), int(pixels.y));
     glDisable(GL_SCISSOR_TEST);
-    const std::size_t held = back ? back->Held() : 0;
-    if (held) {
-        back->Show();
-        glEnable(GL_SCISSOR_TEST);
-    } else {
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        glEnable(GL_SCISSOR_TEST);
-        HangDrapes(picture);
-        show(whole);
-        glClearColor(device.background.r, device.background.g, device.background.b, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    HangDrapes(picture, Clear);
+    show(whole);
+    glClearColor(device.background.r, device.background.g, device.background.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     using Batch = FrameList::Batch;
     bool isAside = false;
-    for (std::size_t i = held; i < list.Batches().size(); ++i) {
-        const Batch& batch = list.Batches()[i];
+    for (const Batch& batch : list.Batches()) {
         if (batch.isAside && !isAside) {
             if (!device.sheetAside.Make(device.width, device.height, samples)) continue;
             glBindFramebuffer(GL_FRAMEBUFFER, device.sheetAside.drawn);
@@ -424,7 +380,6 @@ void Paint(GLuint frameBuffer, int samples, StillBack* back = nullptr) {
         std::size_t count = isText ? batch.count / 4 * 6 : batch.count;
         glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(first * 4));
-        if (back) back->HasDrawn(i + 1, device.width, device.height);
     }
 }
 
@@ -472,8 +427,13 @@ void Rehearse() {
     }
     list.Finish();
     Deliver();
-    Paint(0, device.windowSamples);
-    if (!device.windowSamples) device.back.Keep(device.width, device.height);
+    Draw(0, device.windowSamples);
+}
+
+void MakeEasel() {
+    device.easel = std::make_unique<Easel>(device.window, device.width, device.height);
+    HangDrapes(Host::PictureArea({device.width, device.height}),
+               [](const Rect& area, Color color) { device.easel->painter.Fill(area, color); });
 }
 
 }  // namespace
@@ -483,12 +443,19 @@ bool Device::Start(int width, int height, bool offscreen, void* window) {
     wasStarted = true;
     device.width = width;
     device.height = height;
-    device.isRunning = MakeContext(offscreen ? nullptr : window) && MakeTools();
-    if (device.isRunning && device.window) Rehearse();
+    device.window = offscreen ? nullptr : static_cast<SDL_Window*>(window);
+    if (device.window && !(SDL_GetWindowFlags(device.window) & SDL_WINDOW_OPENGL)) {
+        MakeEasel();
+        device.isRunning = device.easel->Show() || Fail(SDL_GetError());
+    } else {
+        device.isRunning = MakeContext() && MakeTools();
+        if (device.isRunning && device.window) Rehearse();
+    }
     return device.isRunning;
 }
 
 std::string Device::GraphicsName() {
+    if (device.easel) return "none";
     const GLubyte* name = device.isRunning ? glGetString(GL_RENDERER) : nullptr;
     return name ? reinterpret_cast<const char*>(name) : "";
 }
@@ -496,34 +463,34 @@ std::string Device::GraphicsName() {
 void Device::Resize(int width, int height) {
     device.width = width;
     device.height = height;
-    device.back.Forget();
+    if (device.easel) MakeEasel();
 }
 
 void Device::DrawFrame() {
     if (!device.isRunning) return;
     auto start = std::chrono::steady_clock::now();
-    std::swap(device.list, device.lastList);
-    const Color lastBackground = device.background;
     Gather();
     device.figures.cpuSeconds =
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     device.figures.drawCalls = int(device.list.Batches().size());
     device.figures.triangles = int(device.list.Indices().size() / 3 + device.list.TextCorners().size() / 2);
 
-    Deliver();
-    if (device.window) {
-        // Where pixels have several samples, a copy would lose them; and there a graphics card draws.
-        StillBack* back = device.windowSamples ? nullptr : &device.back;
-        if (back)
-            back->Look(device.background == lastBackground ? device.list.CountSame(device.lastList) : 0);
-        Paint(0, device.windowSamples, back);
-        SDL_GL_SwapWindow(device.window);
+    if (device.easel) {
+        device.easel->painter.Paint(device.list, Host::PictureArea({device.width, device.height}),
+                                    device.background);
+        device.easel->Show();
+        return;
     }
+    Deliver();
+    if (!device.window) return;
+    Draw(0, device.windowSamples);
+    SDL_GL_SwapWindow(device.window);
 }
 
 Device::Pixels Device::ReadPicture() {
+    if (device.easel) return {device.width, device.height, device.easel->Read()};
     if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES)) return {};
-    Paint(device.picture.drawn, SAMPLES);
+    Draw(device.picture.drawn, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};
     for (std::size_t i = 3; i < pixels.colors.size(); i += 4) pixels.colors[i] = 255;
     return pixels;
@@ -551,14 +518,13 @@ void Device::SetDrapes(Color cloth, Color fold, Color hem) {
     drapes.cloth = cloth;
     drapes.fold = fold;
     drapes.hem = hem;
-    device.back.Forget();
+    if (device.easel) MakeEasel();
 }
 
 void Device::Stop() {
     if (device.windowContext || device.context != EGL_NO_CONTEXT) {
         device.picture.Free();
         device.sheetAside.Free();
-        device.back.Free();
     }
     if (device.windowContext) SDL_GL_DeleteContext(device.windowContext);
     if (device.display != EGL_NO_DISPLAY) {

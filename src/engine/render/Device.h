@@ -1,5 +1,6 @@
 #pragma once
-// Draws the world and the canvas with OpenGL ES 3, in a window or without a display.
+// Draws the world and the canvas, in a window or without a display: with OpenGL ES 3, or with the processor
+// alone where there is no graphics card.
 
 #include <string>
 #include <vector>
@@ -7,9 +8,10 @@
 #include "engine/core/Math.h"
 
 namespace Device {
-// The window: an SDL_Window for OpenGL ES 3 that the host made. The device makes its context, and DrawFrame
-// shows the picture in it. Offscreen it draws into memory, without a display. False, with a message, when the
-// machine can't draw at all; the game then runs on without pictures.
+// The window: an SDL_Window that the host made, in which DrawFrame shows the picture. Where it is one for
+// OpenGL ES 3, the device makes its context; in any other the processor paints. Offscreen it draws into
+// memory, without a display. False, with a message, when the machine can't draw at all; the game then runs on
+// without pictures.
 bool Start(int width, int height, bool offscreen, void* window = nullptr);
 void Resize(int width, int height);
 void DrawFrame();                           // the scene, the canvas, DebugGui::Draw, Overlay::Draw

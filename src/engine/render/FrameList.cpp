@@ -2,10 +2,6 @@
 
 namespace {
 
-// Indices of a batch, after which another begins: a large drawing that stands still can then be held without
-// what moves in front of it.
-constexpr std::uint32_t LARGE = 3000;
-
 // Multiplies packed colours; neighbours mostly have the same one.
 class Tinter {
 public:
@@ -58,7 +54,7 @@ bool FrameList::IsSeen(const Rect& bounds, const Flat& flat) const {
 FrameList::Batch& FrameList::BatchFor(Batch::Kind kind) {
     const bool isAside = fade.has_value();
     if (batches.empty() || batches.back().kind != kind || batches.back().isAside != isAside ||
-        !(batches.back().clip == clip) || batches.back().count > LARGE) {
+        !(batches.back().clip == clip)) {
         auto first = std::uint32_t(kind == Batch::Text ? textCorners.size() : indexCount);
         batches.push_back({kind, isAside, first, 0, clip});
     }
@@ -267,31 +263,4 @@ void FrameList::Finish() {
     }
     indexCount = kept;
     batches.swap(finished);
-}
-
-std::size_t FrameList::CountSame(const FrameList& before) const {
-    const std::size_t shared = std::min(cornerCount, before.cornerCount);
-    std::size_t same = 0;  // corners
-    while (same < shared && corners[same].position == before.corners[same].position &&
-           corners[same].color == before.corners[same].color)
-        ++same;
-    auto isSame = [&](const Batch& now, const Batch& then) {
-        if (now.isAside || now.kind != then.kind || now.first != then.first || now.count != then.count ||
-            !(now.clip == then.clip))
-            return false;
-        if (now.kind == Batch::Text)
-            return std::equal(&textCorners[now.first], &textCorners[now.first] + now.count,
-                              &before.textCorners[now.first], [](const GlyphVertex& a, const GlyphVertex& b) {
-                                  return a.position == b.position && a.texture == b.texture &&
-                                         a.color == b.color;
-                              });
-        for (std::size_t i = now.first; i < now.first + now.count; ++i)
-            if (indices[i] != before.indices[i] || indices[i] >= same) return false;
-        return true;
-    };
-    std::size_t count = 0;
-    while (count < std::min(batches.size(), before.batches.size()) &&
-           isSame(batches[count], before.batches[count]))
-        ++count;
-    return count;
 }

@@ -29,9 +29,6 @@ public:
     // those of more than one colour.
     void Finish();
 
-    // How many of its first batches are the same as in the picture before: what stands still at the back.
-    std::size_t CountSame(const FrameList& before) const;
-
     // In virtual pixels from the bottom left.
     std::span<const ArtVertex> Corners() const { return {corners.data(), cornerCount}; }
     std::span<const std::uint32_t> Indices() const { return {indices.data(), indexCount}; }

@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
+#include "engine/host/Window.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -20,7 +21,7 @@ protected:
         Host::Game game;
         game.name = "Tested";
         ASSERT_TRUE(Host::Begin({"--profile", folder.Path()}, game));
-        window = SDL_GL_GetCurrentWindow();
+        window = static_cast<SDL_Window*>(Window::Handle());
         ASSERT_TRUE(window);
         Host::NextFrame();
     }

@@ -229,15 +229,74 @@ TEST_F(DeviceTest, FadesAPopupWithItsVeil) {
     EXPECT_TRUE(png.Is(200, 200, "#A74848"));  // but nothing of the popup
 }
 
-// A window without samples keeps what stands still at the back. Nobody may see that.
-TEST_F(SceneTest, AWindowLooksTheSameWhateverItKeeps) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, 320, 180, SDL_WINDOW_OPENGL);
-    ASSERT_TRUE(window && Device::Start(320, 180, false, window));
+// Without a graphics card the processor paints the window.
+class PaintedWindowTest : public SceneTest {
+protected:
+    static constexpr int WIDTH = 640, HEIGHT = 360;
 
+    PaintedWindowTest() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        EXPECT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
+        window = SDL_CreateWindow("", 0, 0, WIDTH, HEIGHT, 0);
+        EXPECT_TRUE(window && Device::Start(WIDTH, HEIGHT, false, window));
+    }
+    ~PaintedWindowTest() override {
+        Device::Stop();
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+    std::vector<std::uint8_t> Take() const {  // what the window shows, rows from the top, blue first
+        Device::DrawFrame();
+        const SDL_Surface* shown = SDL_GetWindowSurface(window);
+        const auto* pixels = static_cast<const std::uint8_t*>(shown->pixels);
+        return {pixels, pixels + shown->pitch * shown->h};
+    }
+    SDL_Window* window = nullptr;
+};
+
+TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
+    Scene::Create("Camera")->Add<Camera>()->background = Color::FromHex("#0F3B4D");
+    auto painter = Scene::Create("Painter")->Add<Painter>();
+    painter->paint = [](DrawList& list) {
+        list.View(Matrix4(1));
+        DrawSheet(list, {100, 50}, {1500, 1000}, "#FF4A1C");
+        DrawSheet(list, {0, 500}, {1920, 700}, "#FFF4DE80");
+        const ArtVertex corners[] = {{{-200, 0}, PackColor(Color::FromHex("#FFFFFF"))},
+                                     {{1700, 300}, PackColor(Color::FromHex("#0F3B4D40"))},
+                                     {{900, 1300}, PackColor(Color::FromHex("#FF000080"))}};
+        const std::uint32_t indices[] = {2, 0, 1};
+        list.Triangles(corners, indices);
+        list.BeginFade(0.6f);
+        DrawSheet(list, {1200, 200}, {1800, 900}, "#2B4052");
+        DrawSheet(list, {1300, 300}, {1900, 600}, "#F2B33D");
+        list.EndFade();
+        list.Clip({{300, 100}, {1333, 900}});
+        TextStyle style;
+        style.size = 400;
+        style.hasRim = true;
+        style.rim = Color::FromHex("#15242F");
+        Writing::Draw(list, Writing::Set("Paper", style, 0), style,
+                      Moved(Matrix4(1), {960, 540}) *
+                          Matrix4({0.9f, 0.2f, 0, 0}, {-0.2f, 0.9f, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}));
+        list.Clip(Rect::Nothing());
+    };
+    const std::vector<std::uint8_t> painted = Take();
+    Device::Stop();
+    ASSERT_TRUE(Device::Start(WIDTH, HEIGHT, true));
+    Device::DrawFrame();
+    const std::vector<std::uint8_t> drawn = Device::ReadPicture().colors;
+    ASSERT_EQ(painted.size(), drawn.size());
+    int different = 0;
+    for (std::size_t i = 0; i < drawn.size(); i += 4) {
+        const std::size_t row = i / (4 * WIDTH), other = i + (HEIGHT - 1 - 2 * row) * 4 * WIDTH;
+        for (std::size_t part : {0, 1, 2})
+            different += std::abs(painted[other + part] - drawn[i + 2 - part]) > 3;
+    }
+    EXPECT_LT(different, 0.02 * double(drawn.size())) << "more than the edges, which only the driver smooths";
+}
+
+// What nothing has changed on isn't painted again. Nobody may see that.
+TEST_F(PaintedWindowTest, ShowsEachChangeAtOnce) {
     Ref<Camera> camera = Scene::Create("Camera")->Add<Camera>();
     float still = 100, moving = 0;
     auto painter = Scene::Create("Painter")->Add<Painter>();
@@ -250,14 +309,12 @@ TEST_F(SceneTest, AWindowLooksTheSameWhateverItKeeps) {
         list.Clip(Rect::Nothing());
     };
     auto look = [&](int pictures) {
-        for (int i = 1; i <= pictures; ++i) {
-            moving = i == pictures ? 200 : float(i);
-            Device::DrawFrame();
+        for (int i = 1; i < pictures; ++i) {
+            moving = float(i);
+            Take();
         }
-        std::vector<std::uint8_t> pixels(320 * 180 * 4);
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glReadPixels(0, 0, 320, 180, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-        return pixels;
+        moving = 200;
+        return Take();
     };
     // Each change at the back shows at once, and then stays.
     std::vector<std::uint8_t> before;
@@ -269,7 +326,4 @@ TEST_F(SceneTest, AWindowLooksTheSameWhateverItKeeps) {
         EXPECT_EQ(look(40), fresh);
         before = fresh;
     }
-    Device::Stop();
-    SDL_DestroyWindow(window);
-    SDL_Quit();
 }

@@ -1,0 +1,45 @@
+#include "engine/host/Crew.h"
+
+Crew::Crew(int size) {
+    for (int i = 1; i < size; ++i) helpers.emplace_back([this] { Help(); });
+}
+
+Crew::~Crew() {
+    {
+        std::lock_guard lock(mutex);
+        isOver = true;
+    }
+    hasWork.notify_all();
+    for (std::thread& helper : helpers) helper.join();
+}
+
+void Crew::Do(int newParts, std::function<void(int)> newWork) {
+    std::unique_lock lock(mutex);
+    work = std::move(newWork);
+    parts = newParts;
+    taken = 0;
+    hasWork.notify_all();
+    TakeParts(lock);
+    isDone.wait(lock, [this] { return busy == 0; });
+}
+
+void Crew::Help() {
+    std::unique_lock lock(mutex);
+    for (;;) {
+        hasWork.wait(lock, [this] { return isOver || taken < parts; });
+        if (isOver) return;
+        TakeParts(lock);
+    }
+}
+
+// Nobody waits for a helper who is slow to wake up: the others have done his share by then.
+void Crew::TakeParts(std::unique_lock<std::mutex>& lock) {
+    while (taken < parts) {
+        const int part = taken++;
+        ++busy;
+        lock.unlock();
+        work(part);
+        lock.lock();
+        if (--busy == 0) isDone.notify_one();
+    }
+}

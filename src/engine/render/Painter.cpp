@@ -1,0 +1,278 @@
+#include "engine/render/Painter.h"
+
+#include <cstring>
+
+#include "engine/render/GlyphAtlas.h"
+
+namespace {
+
+constexpr int TILE_WIDTH = 256, TILE_HEIGHT = 64;  // what is painted there stays in the processor's cache
+
+// Four pixels at once, or their eight halves with room for a product each.
+using Floats = float __attribute__((vector_size(16)));
+using Ints = std::int32_t __attribute__((vector_size(16)));
+using Pixels = std::uint32_t __attribute__((vector_size(16)));
+using Halves = std::uint16_t __attribute__((vector_size(16)));
+
+// As pixels have it: alpha is multiplied into the colours.
+std::uint32_t Ink(std::uint32_t color) {
+    const std::uint32_t alpha = color >> 24;
+    auto part = [&](int shift) { return ((color >> shift & 255) * alpha + 127) / 255; };
+    return alpha << 24 | part(0) << 16 | part(8) << 8 | part(16);
+}
+
+// So much of it, of 256.
+std::uint32_t Part(std::uint32_t ink, std::uint32_t share) {
+    return (((ink & 0xFF00FF) * share + 0x800080) >> 8 & 0xFF00FF) |
+           (((ink >> 8 & 0xFF00FF) * share + 0x800080) & 0xFF00FF00);
+}
+
+std::uint32_t Through(std::uint32_t ink) {  // how much of what lies below is seen, of 256
+    const std::uint32_t alpha = ink >> 24;
+    return 256 - alpha - (alpha >> 7);
+}
+
+void Lay(std::uint32_t& pixel, std::uint32_t ink) {
+    pixel = Part(pixel, Through(ink)) + ink;
+}
+
+// Up to three pixels behind them are written too, as they are.
+void Lay(std::uint32_t* pixels, int count, std::uint32_t ink) {
+    const auto through = std::uint16_t(Through(ink));
+    if (through == 0 && count > 16) return void(std::fill_n(pixels, count, ink));
+    for (; count > 0; count -= 4, pixels += 4) {
+        Pixels below, laid = Pixels{} + ink;
+        std::memcpy(&below, pixels, sizeof(below));
+        if (through) {
+            const auto halves = Halves(below);
+            laid +=
+                Pixels((((halves & 255) * through + 128) >> 8) + (((halves >> 8) * through + 128) & 0xFF00));
+        }
+        const auto isMeant = Pixels(Ints{0, 1, 2, 3} < count);
+        laid = (laid & isMeant) | (below & ~isMeant);
+        std::memcpy(pixels, &laid, sizeof(laid));
+    }
+}
+
+// The first pixel whose middle lies behind a place.
+int Nearest(float place, int low, int high) {
+    return int(std::max(float(low), std::min(place, float(high))) + 0.5f);
+}
+
+// Calls row(y, from, to) for the pixels whose middles lie in a triangle. Neighbours share each pixel without
+// a gap or an overlap, as a point on an edge is always worked out from its upper end.
+template <class Piece, class F>
+void ForRows(const Piece& piece, F&& row) {
+    const Vector2 a = piece.a, b = piece.b, c = piece.c;
+    const float whole = (c.x - a.x) / (c.y - a.y), upper = (b.x - a.x) / (b.y - a.y),
+                lower = (c.x - b.x) / (c.y - b.y);
+    const Floats left = Floats{} + float(piece.area.left), right = Floats{} + float(piece.area.right);
+    auto column = [&](Floats x) {
+        x = x < right ? x : right;
+        x = x > left ? x : left;
+        return __builtin_convertvector(x + 0.5f, Ints);
+    };
+    const int bottom = Nearest(c.y, piece.area.top, piece.area.bottom);
+    for (int y = Nearest(a.y, piece.area.top, piece.area.bottom); y < bottom; y += 4) {
+        const Floats at = Floats{0.5f, 1.5f, 2.5f, 3.5f} + float(y);
+        const Floats one = a.x + (at - a.y) * whole,
+                     other = at <= b.y ? a.x + (at - a.y) * upper : b.x + (at - b.y) * lower;
+        const Ints from = column(one < other ? one : other), to = column(one < other ? other : one);
+        for (int i = 0; i < std::min(4, bottom - y); ++i)
+            if (from[i] < to[i]) row(y + i, from[i], to[i]);
+    }
+}
+
+Vector4 Parts(std::uint32_t ink) {
+    return {ink & 255, ink >> 8 & 255, ink >> 16 & 255, ink >> 24};
+}
+std::uint32_t Whole(Vector4 parts) {
+    const glm::uvec4 bytes(glm::clamp(parts, 0.f, std::max(0.f, parts.w)) + 0.5f);  // no colour without alpha
+    return bytes.x | bytes.y << 8 | bytes.z << 16 | bytes.w << 24;
+}
+
+// How much of a place in the atlas is covered, of 256; between four of its pixels.
+std::uint32_t Covered(Vector2 spot) {
+    constexpr int SIDE = GlyphAtlas::SIDE;
+    const Vector2 corner = glm::clamp(spot - 0.5f, 0.f, float(SIDE - 2));
+    const glm::ivec2 whole(corner), part((corner - Vector2(whole)) * 16.f);
+    const std::uint8_t* at = &GlyphAtlas::Pixels()[std::size_t(whole.y * SIDE + whole.x)];
+    const int covered = (at[0] * (16 - part.x) + at[1] * part.x) * (16 - part.y) +
+                        (at[SIDE] * (16 - part.x) + at[SIDE + 1] * part.x) * part.y;
+    return std::uint32_t(covered + covered / 255) >> 8;
+}
+
+}  // namespace
+
+Painter::Painter(int width, int height)
+    : width(width),
+      height(height),
+      stride(width + 4),
+      columns((width + TILE_WIDTH - 1) / TILE_WIDTH),
+      pixels(std::size_t(stride * height)),
+      aside(pixels),
+      tiles(std::size_t(columns * ((height + TILE_HEIGHT - 1) / TILE_HEIGHT))),
+      crew(std::clamp(int(std::thread::hardware_concurrency()), 1, 4)) {}
+
+void Painter::Fill(const Rect& area, Color color) {
+    const glm::ivec2 low = glm::clamp(glm::ivec2(glm::floor(area.min)), {0, 0}, {width, height}),
+                     high = glm::clamp(glm::ivec2(glm::ceil(area.max)), {0, 0}, {width, height});
+    for (int y = height - high.y; y < height - low.y; ++y)
+        std::fill_n(&pixels[std::size_t(y * stride + low.x)], high.x - low.x,
+                    Ink(PackColor(color.WithAlpha(1))));
+}
+
+void Painter::Paint(const FrameList& list, const Rect& picture, Color background) {
+    int first = 0, end = 0;
+    const bool areLettersMoved = GlyphAtlas::TakeNews(first, end) && first == 0;  // into an empty atlas
+    for (Tile& tile : tiles) {
+        tile.pieces.swap(tile.piecesBefore);
+        tile.slopes.swap(tile.slopesBefore);
+        tile.pieces.clear();
+        tile.slopes.clear();
+        if (areLettersMoved) tile.piecesBefore.clear();
+    }
+    ShareOut(list, picture, background);
+    // Tiles side by side in one go, as each touches the next one's first pixels.
+    crew.Do(int(tiles.size()) / columns, [&](int row) {
+        for (int i = row * columns; i < (row + 1) * columns; ++i) PaintTile(tiles[std::size_t(i)]);
+    });
+}
+
+void Painter::ShareOut(const FrameList& list, const Rect& picture, Color background) {
+    const Vector2 corner(std::floor(picture.min.x), float(height) - std::floor(picture.min.y)),
+        scale = picture.Size() / list.ScreenSize() * Vector2(1, -1);
+    auto place = [&](Vector2 at) { return corner + at * scale; };
+    auto areaOf = [&](const Rect& rect) {
+        const Vector2 low = glm::floor(place({rect.min.x, rect.max.y})),
+                      high = glm::ceil(place({rect.max.x, rect.min.y})), size(width, height);
+        const glm::i16vec2 from(glm::clamp(low, Vector2(0), size)), to(glm::clamp(high, Vector2(0), size));
+        return Area{from.x, from.y, to.x, to.y};
+    };
+    const Area whole = areaOf({Vector2(0), list.ScreenSize()});
+    Add({Piece::Ground, false, Ink(PackColor(background.WithAlpha(1))), whole, {}, {}, {}, 0});
+
+    using Batch = FrameList::Batch;
+    for (const Batch& batch : list.Batches()) {
+        Piece piece{Piece::Even, batch.isAside,
+                    0,           batch.clip.IsNothing() ? whole : areaOf(batch.clip),
+                    {},          {},
+                    {},          0};
+        // The same way over a triangle as from one corner to the others.
+        auto addSloping = [&](const Vector4(&values)[3]) {
+            const Vector2 ab = piece.b - piece.a, ac = piece.c - piece.a;
+            const float area = ab.x * ac.y - ab.y * ac.x;
+            if (area == 0) return;
+            const Vector4 b = (values[1] - values[0]) / area, c = (values[2] - values[0]) / area;
+            Slope slope{{}, b * ac.y - c * ab.y, c * ab.x - b * ac.x};
+            slope.origin = values[0] - slope.x * piece.a.x - slope.y * piece.a.y;
+            Add(piece, &slope);
+        };
+        if (batch.kind == Batch::Aside) {
+            piece.kind = Piece::Sheet;
+            piece.ink = list.Corners()[list.Indices()[batch.first]].color >> 24;
+            Add(piece);
+        } else if (batch.kind == Batch::Text) {
+            piece.kind = Piece::Letter;
+            const DrawList::GlyphVertex* corners = &list.TextCorners()[batch.first];
+            for (const auto* end = corners + batch.count; corners < end; corners += 4)
+                for (int half : {1, 2}) {
+                    const DrawList::GlyphVertex &a = corners[0], &b = corners[half], &c = corners[half + 1];
+                    piece.ink = Ink(a.color);
+                    piece.a = place(a.position), piece.b = place(b.position), piece.c = place(c.position);
+                    addSloping(
+                        {Vector4(a.texture, 0, 0), Vector4(b.texture, 0, 0), Vector4(c.texture, 0, 0)});
+                }
+        } else {
+            const bool isShaded = batch.kind == Batch::ShadedPaper;
+            if (isShaded) piece.kind = Piece::Shaded;
+            std::uint32_t color = 0;
+            const std::uint32_t* triangle = &list.Indices()[batch.first];
+            for (const std::uint32_t* end = triangle + batch.count; triangle < end; triangle += 3) {
+                const ArtVertex &a = list.Corners()[triangle[0]], &b = list.Corners()[triangle[1]],
+                                &c = list.Corners()[triangle[2]];
+                piece.a = place(a.position), piece.b = place(b.position), piece.c = place(c.position);
+                if (a.color != color) piece.ink = Ink(color = a.color);
+                if (isShaded)
+                    addSloping({Parts(piece.ink), Parts(Ink(b.color)), Parts(Ink(c.color))});
+                else
+                    Add(piece);
+            }
+        }
+    }
+}
+
+// To each tile on which it may lie.
+void Painter::Add(Piece piece, const Slope* slope) {
+    Area area = piece.area;
+    if (piece.kind <= Piece::Letter) {
+        Vector2 &a = piece.a, &b = piece.b, &c = piece.c;
+        if (b.y < a.y) std::swap(a, b);
+        if (c.y < b.y) std::swap(b, c);
+        if (b.y < a.y) std::swap(a, b);
+        area = {std::int16_t(Nearest(std::min(a.x, std::min(b.x, c.x)), area.left, area.right)),
+                std::int16_t(Nearest(a.y, area.top, area.bottom)),
+                std::int16_t(Nearest(std::max(a.x, std::max(b.x, c.x)), area.left, area.right)),
+                std::int16_t(Nearest(c.y, area.top, area.bottom))};
+    }
+    if (area.left >= area.right || area.top >= area.bottom) return;
+    for (int row = area.top / TILE_HEIGHT; row <= (area.bottom - 1) / TILE_HEIGHT; ++row)
+        for (int column = area.left / TILE_WIDTH; column <= (area.right - 1) / TILE_WIDTH; ++column) {
+            Tile& tile = tiles[std::size_t(row * columns + column)];
+            piece.area = {std::int16_t(std::max<int>(area.left, column * TILE_WIDTH)),
+                          std::int16_t(std::max<int>(area.top, row * TILE_HEIGHT)),
+                          std::int16_t(std::min<int>(area.right, (column + 1) * TILE_WIDTH)),
+                          std::int16_t(std::min<int>(area.bottom, (row + 1) * TILE_HEIGHT))};
+            if (slope) {
+                piece.slope = std::uint32_t(tile.slopes.size());
+                tile.slopes.push_back(*slope);
+            }
+            tile.pieces.push_back(piece);
+        }
+}
+
+void Painter::PaintTile(Tile& tile) {
+    if (tile.pieces == tile.piecesBefore && tile.slopes == tile.slopesBefore) return;
+    for (const Piece& piece : tile.pieces) {
+        std::uint32_t* sheet = piece.isAside ? aside.data() : pixels.data();
+        auto slopeAt = [&](int x, int y) {
+            const Slope& slope = tile.slopes[piece.slope];
+            return slope.origin + slope.x * (float(x) + 0.5f) + slope.y * (float(y) + 0.5f);
+        };
+        switch (piece.kind) {
+            case Piece::Even:
+                ForRows(piece, [&](int y, int from, int to) {
+                    Lay(sheet + y * stride + from, to - from, piece.ink);
+                });
+                break;
+            case Piece::Shaded:
+                ForRows(piece, [&](int y, int from, int to) {
+                    Vector4 parts = slopeAt(from, y);
+                    for (int x = from; x < to; ++x, parts += tile.slopes[piece.slope].x)
+                        Lay(sheet[y * stride + x], Whole(parts));
+                });
+                break;
+            case Piece::Letter:
+                ForRows(piece, [&](int y, int from, int to) {
+                    Vector4 spot = slopeAt(from, y);
+                    for (int x = from; x < to; ++x, spot += tile.slopes[piece.slope].x)
+                        if (const std::uint32_t covered = Covered(spot))
+                            Lay(sheet[y * stride + x], Part(piece.ink, covered));
+                });
+                break;
+            case Piece::Ground:
+                for (int y = piece.area.top; y < piece.area.bottom; ++y)
+                    std::fill(sheet + y * stride + piece.area.left, sheet + y * stride + piece.area.right,
+                              piece.ink);
+                break;
+            case Piece::Sheet: {
+                const std::uint32_t share = piece.ink + (piece.ink >> 7);
+                for (int y = piece.area.top; y < piece.area.bottom; ++y)
+                    for (int i = y * stride + piece.area.left; i < y * stride + piece.area.right; ++i)
+                        if (aside[std::size_t(i)])
+                            Lay(pixels[std::size_t(i)], Part(std::exchange(aside[std::size_t(i)], 0), share));
+                break;
+            }
+        }
+    }
+}
