@@ -113,10 +113,13 @@ private:
         }
         scroll->Init(places);
         const int next = std::max(FIRST_REAL_WORLD, statisticsManager->WorldIndex()),
-                  finished = std::exchange(stagesManager->FinishedWorld, 0);
+                  finished = stagesManager->FinishedWorld;
         const bool isCelebrated = finished >= FIRST_REAL_WORLD && finished < int(worlds.size());
         scroll->ScrollTo(isCelebrated ? finished : next, true);
-        if (!isCelebrated) return;
+        if (!isCelebrated) {
+            stagesManager->FinishedWorld = 0;
+            return;
+        }
         stagesManager->WorldChanged(next);  // whoever can't wait for the laurels fights there already
         StartRoutine(GoOnTo(next, finished));
     }
@@ -155,6 +158,7 @@ private:
         }
     }
     void OnSelect(int index) {
+        if (isInitialized) stagesManager->FinishedWorld = 0;  // it has been celebrated
         stagesManager->WorldChanged(index);
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();

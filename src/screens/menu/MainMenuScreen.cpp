@@ -99,8 +99,10 @@ private:
     }
     void UpdateStageInfo() {
         const bool isOpened = stagesManager->IsCurrentWorldOpened();
-        worldNameText->SetKey(stagesManager->CurrentWorldName());
-        stageProgressTextContainer->SetActive(isOpened);
+        const int finished = stagesManager->FinishedWorld;  // it keeps its sign until it has its laurels
+        worldNameText->SetKey(finished > 0 ? stagesManager->Worlds()[std::size_t(finished)]->DisplayName()
+                                           : stagesManager->CurrentWorldName());
+        stageProgressTextContainer->SetActive(isOpened && finished == 0);
         stageProgressText->SetText(Format("{}/{}", stagesManager->CurrentWorldLevelProgress(),
                                           stagesManager->CurrentWorldLevelsTotal()));
         startButton->SetInteractable(isOpened);
@@ -131,6 +133,7 @@ private:
     }
 
     void Fight() {
+        stagesManager->FinishedWorld = 0;  // he can't wait
         stagesManager->SetCurrentWorld();
         stagesManager->DeactivateStages();
         TutorialManager::Instance()->Done(TutorialStepType::MainMenuBattleButtonClick);

@@ -98,7 +98,7 @@ REGISTER(ProposalMenuView)
 
 class ModeButtonView : public BaseScreenView {
     FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, timeLabel, newMark, minMatches)
-    CALLS(ModeButtonView, Begin)
+    CALLS(ModeButtonView, Begin, LeafOn)
 
     void OnEnable() override {
         const bool isShown = statisticsManager->MatchesCount() >= minMatches;
@@ -135,6 +135,9 @@ private:
         newMark->SetActive(IsNew(mode.mode));
         timeLabel->SetText(TimeLeft(int(std::ceil(Offers()->ModeButtonTimer().TimerInSeconds()))));
     }
+
+    // To the next show, for who doesn't want to wait for it.
+    void LeafOn() { Offers()->SetNextModeForMultipleModesButton(); }
 
     // With whom he played last, against anybody.
     void Begin() {
