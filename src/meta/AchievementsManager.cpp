@@ -161,7 +161,9 @@ void IAchievementRewardView::Show(const std::deque<AchievementRewardViewData>& w
     AchievementRewardViewData all = won.front();
     all.Coins = 0;
     for (const AchievementRewardViewData& one : won) all.Coins += one.Coins;
-    if (won.size() > 1) all.Name += Format(" +{}", won.size() - 1);
+    if (won.size() > 1)
+        all.Name = FormatTexts(LocalisationManager::LocalizedStringOrSource("ui.award.more"),
+                               {all.Name, ToText(won.size() - 1)});
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     if (!popups) return;
     const Ref<BaseKestrevPopup> below = popups->ActivePopup();
@@ -187,7 +189,8 @@ std::vector<AchievementViewData> AchievementsManager::GetAchievementsViewData() 
         const int level = levelsMap.Get(config->AchievementType());
         views.push_back({config->GetName(level), config->GetDescription(level), config->GetSprite(level),
                          config->HasLevels(), config->GetTargetValue(level),
-                         valuesMap.Get(config->AchievementType())});
+                         valuesMap.Get(config->AchievementType()),
+                         RewardsManager::Worth(config->GetCoins(level))});
     }
     return views;
 }

@@ -51,6 +51,7 @@ struct AchievementViewData {
     std::string Name, Description, Image;
     bool HasLevels = false;
     int TargetValue = 0, Value = 0;  // 0 of how many: all is reached
+    int Coins = 0;                   // that the next level pays
 };
 
 // "Finish in style 15 times", out of a text's key.

@@ -79,14 +79,19 @@ static int ProgressOf(const MicroachievementInfo& info) {
 AchievementViewData MicroachievementInfo::ViewData() const {
     if (targetValues.empty())
         return {LocalisationName(), DescribeAward(localisationDescription, 1), image, false, 0,
-                ReachedCount()};
+                ReachedCount(),     RewardsManager::Worth(coinsAward)};
     const int levels = int(targetValues.size());
     int next = 0;
     while (next < levels && targetValues[std::size_t(next)] <= ReachedValue()) ++next;
     const int shown = std::min(next, levels - 1);  // the last one stays when it is reached
     const int target = targetValues[std::size_t(shown)];
-    return {LocalisationName(shown + 1), DescribeAward(localisationDescription, target), image, true,
-            next < levels ? target : 0,  std::max(ReachedValue(), ProgressOf(*this))};
+    return {LocalisationName(shown + 1),
+            DescribeAward(localisationDescription, target),
+            image,
+            true,
+            next < levels ? target : 0,
+            std::max(ReachedValue(), ProgressOf(*this)),
+            RewardsManager::Worth(coinsAward)};
 }
 
 void MicroachievementInfo::SaveAchievement(int reachedCount) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Resources.h"
 #include "meta/MicroachievementsManager.h"
+#include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
 #include "ui/BaseKestrevScreen.h"
@@ -10,11 +11,19 @@
 
 class AchievementView : public Component {
 public:
-    FIELDS(AchievementView, Component, nameLabel, descriptionLabel, value, image)
+    FIELDS(AchievementView, Component, nameLabel, descriptionLabel, value, image, progressFill, reward,
+           rewardLabel)
     void Init(const AchievementViewData& data) {
         nameLabel->SetText(data.Name);
         descriptionLabel->SetText(data.Description);
         image->SetPiece(data.Image);
+        const bool isDone = data.HasLevels && data.TargetValue == 0;
+        reward->SetActive(!isDone && data.Coins > 0);
+        rewardLabel->SetText(BankView::InGroups(data.Coins));
+        const float done = isDone ? 1 : !data.HasLevels ? 0 : float(data.Value) / float(data.TargetValue);
+        const Vector2 whole = progressFill->SizeDelta();
+        progressFill->Object().SetActive(done > 0);
+        progressFill->SetSizeDelta({whole.x * std::min(done, 1.f), whole.y});
         if (!data.HasLevels)
             value->SetText(Format("×{}", data.Value));
         else if (data.TargetValue > 0)
@@ -24,8 +33,10 @@ public:
     }
 
 private:
-    Ref<Label> nameLabel, descriptionLabel, value;
+    Ref<Label> nameLabel, descriptionLabel, value, rewardLabel;
     Ref<Image> image;
+    Ref<Element> progressFill;
+    Ref<SceneObject> reward;
 };
 REGISTER(AchievementView)
 
