@@ -14,10 +14,11 @@
 
 class CharacterCardView : public Component {
 public:
-    FIELDS(CharacterCardView, Component, skeleton, nameLabel, abilities, abilityImages, background, beaten,
-           backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor, namePlate, abilitiesRow)
+    FIELDS(CharacterCardView, Component, skeleton, nameLabel, amountLabel, abilities, abilityImages,
+           background, beaten, backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor,
+           namePlate, abilitiesRow)
 
-    void SetUp(const CharacterScreenInfo& info, const std::string& name) {
+    void SetUp(const CharacterScreenInfo& info, const std::string& name, int amount) {
         constexpr float BEATEN_SPEED = 0.1f;
         Fighters::ShowArmed(*skeleton, info.nameType,
                             info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
@@ -26,6 +27,7 @@ public:
         if (background) background->SetTint(info.isDefeated ? dimmedBackgroundColor : Color());
         beaten->SetActive(info.isDefeated);
         nameLabel->SetKey(name);
+        amountLabel->SetText(amount > 1 ? Format("x{}", amount) : "");
         std::size_t place = 0;
         for (AbilityType ability : info.abilities) {
             if (ability == AbilityType::None || place >= abilityImages.size()) continue;
@@ -47,7 +49,7 @@ private:
 
     Ref<Element> namePlate, abilitiesRow;
     Ref<Skeleton> skeleton;
-    Ref<Label> nameLabel;
+    Ref<Label> nameLabel, amountLabel;
     std::vector<Ref<SceneObject>> abilities;
     std::vector<Ref<Image>> abilityImages;
     Ref<Image> background;
@@ -72,7 +74,7 @@ class KestrevVersusScreen : public BaseKestrevScreen {
 
     void OnStart() override {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
-        playerCharacterCard->SetUp(player, Fighters::Name(player.nameType));
+        playerCharacterCard->SetUp(player, Fighters::Name(player.nameType), OwnCount());
         extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free);
         TellRule();
         const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
@@ -85,17 +87,24 @@ class KestrevVersusScreen : public BaseKestrevScreen {
         line->lineObjects->SetActive(true);
         for (std::size_t i = 0; i < enemies.size(); ++i) {
             line->enemyCharacterCards[i]->Object().SetActive(true);
-            line->enemyCharacterCards[i]->SetUp(enemies[i], Fighters::ShortName(enemies[i].nameType));
+            line->enemyCharacterCards[i]->SetUp(
+                enemies[i], Fighters::ShortName(enemies[i].nameType),
+                stagesManager->StageConfig()->LevelConfig(int(i))->EnemyCount());
         }
         StartRoutine(Introduce(line, int(enemies.size())));
     }
 
 private:
-    // What is harder than usual in the duel that comes.
+    static int OwnCount() {
+        const bool isFirstDuel = stagesManager->LevelIndex() == 0;
+        return stagesManager->ArchersLeftAlive() + (isFirstDuel ? stagesManager->AdditionalCharacters() : 0);
+    }
+    // What is harder than usual in the duel that comes; or why the player is somebody else all at once.
     void TellRule() {
         constexpr int WHOLE = 100;  // points of health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
         const char* text = !duel                                                ? nullptr
+                           : statisticsManager->MatchesCount() == 1             ? "ui.versus.understudy"
                            : duel->Health() < WHOLE                             ? "ui.versus.half_health"
                            : duel->PlayerCount() == 1 && duel->EnemyCount() > 1 ? "ui.versus.outnumbered"
                            : duel->PlayerCount() == 1                           ? "ui.versus.alone"
