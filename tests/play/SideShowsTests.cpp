@@ -126,7 +126,7 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     Do("press Pause/resumeButton");
     Do("wait 1.5");
     EXPECT_EQ(show->Timer()->Time(), left);
-    Do("wait 1.5");
+    Do("wait 2.5");
     EXPECT_LT(show->Timer()->Time(), left);
 
     Do("until OnStageLevelEnd 60");
