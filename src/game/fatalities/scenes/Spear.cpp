@@ -1,11 +1,9 @@
 #include "engine/core/Clock.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 // He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
-// pigeon
-// is fine, too. It is the third guest who has luggage.
+// pigeon is fine, too. It is the third guest who has luggage.
 class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
@@ -18,7 +16,7 @@ protected:
         co_await Seconds(REELS);
         Pose("scare");
         Manager().CharacterAnimation()->speed = 0;  // if only he doesn't move
-        spear = blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
+        StickOut(blow);
         for (float lean : {4.f, 11.f}) {
             co_await Perch(pigeonBlueprint, away);
             co_await Lean(away * lean, LEANS);
@@ -26,6 +24,8 @@ protected:
         }
         co_await Perch(gooseBlueprint, away);
         co_await TipOver(away);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        co_await Seconds(THINKS);  // that would have held him
         std::vector<Ref<SceneObject>> guests = std::exchange(birds, {});
         for (const Ref<SceneObject>& bird : guests)
             if (bird != guests.back()) StartRoutine(FlyOff(bird));
@@ -34,6 +34,11 @@ protected:
         Cheer();
         Limp();
         Pose("face_ko");
+        if (spear) {
+            spear->SetParent(stage);
+            StartRoutine(
+                Toss(spear, Floor(-away * 190) + Vector3(0, 6, 0), 30, LevelFrom(spear, away), LEANS));
+        }
         // It has sat worse.
         co_await Seconds(LIES);
         co_await Toss(guests.back(), {Remains().x, TopOfRemains(), 0}, 60, 0, LEANS);
@@ -43,15 +48,30 @@ protected:
     }
 
 private:
+    // Nearly level, at the height at which it has struck; and it goes where he leans.
+    void StickOut(const CollisionInfo& blow) {
+        constexpr float LOWEST = 80, DEEP = 66, TILT = 7;
+        const float away = Towards(blow);
+        spear = TakeOver(blow);
+        if (!spear) return;
+        stage = spear->Parent();
+        Renderer::SetOrderBelow(*spear, -1);  // its point is inside him
+        spear->SetLocalAngle(-away * TILT);
+        const float height = std::max(blow.position.y, Floor().y + LOWEST);
+        spear->SetPosition({Victim().Position().x - away * DEEP, height, 0});
+        spear->SetParent(&Victim().Object());
+    }
+    static float LevelFrom(const Ref<SceneObject>& spear, float away) {
+        return std::remainder((away < 0 ? 180 : 0) - spear->Angle(), 360.f) / 360;
+    }
     // So far along the shaft, from where the hand holds it.
     Vector3 Seat(float along) const {
-        constexpr float FEET = -8;  // below its joint
-        return (spear ? spear->WeaponMesh()->Object().PointToWorld({along, 0, 0}) : AboveHead(0)) +
-               Vector3(0, FEET, 0);
+        constexpr float FEET = -4;  // below its joint
+        return (spear ? spear->PointToWorld({along, 0, 0}) : AboveHead(0)) + Vector3(0, FEET, 0);
     }
     Routine Perch(Ref<SceneObject> blueprint, float away) {
-        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.6f, APART = 46, TAIL = -10;
-        const float along = TAIL - (birds.size() < 2 ? -APART / 2 : APART) + APART * float(birds.size() % 2);
+        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.6f, APART = 38, FIRST = 20;
+        const float along = FIRST - APART * float(birds.size());
         Ref<SceneObject> pigeon = Bring(blueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!pigeon) co_return;
         co_await MoveTo(pigeon, Seat(along), ARRIVES, Ease::OutSine);
@@ -69,12 +89,12 @@ private:
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
         co_await Turn(&Victim().Object(), angle, seconds);
     }
-    // Ever faster, until something of him is on the ground.
+    // Ever faster, until the end of the shaft is on the ground.
     Routine TipOver(float away) {
-        constexpr float START = 8, FASTER = 190, FLAT = 78;
+        constexpr float START = 8, FASTER = 190, FLAT = 78, TAIL = -72;
         float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
         AudioManager::PlayAudioWithKey("character_man_normal_scream");
-        while (std::abs(angle) < FLAT) {
+        while (std::abs(angle) < FLAT && Seat(TAIL).y > Floor().y) {
             speed += FASTER * Clock::STEP;
             angle += away * speed * Clock::STEP;
             Victim().Object().SetLocalAngle(angle);
@@ -89,7 +109,7 @@ private:
     }
 
     Ref<SceneObject> pigeonBlueprint, gooseBlueprint;
-    Ref<WeaponGeneral> spear;
+    Ref<SceneObject> spear, stage;
     std::vector<Ref<SceneObject>> birds;
 };
 REGISTER(FatalitySpear)

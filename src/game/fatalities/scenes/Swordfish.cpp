@@ -25,7 +25,9 @@ protected:
         Cheer();
         Dangle(catchOfTheDay);
         Weigh(post);
-        co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, side * STANDS / 360, JUMP);
+        const float turn =
+            fish ? std::remainder((side < 0 ? 180 - STANDS : STANDS) - fish->Angle(), 360.f) / 360 : 0;
+        co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMP);
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
         for (int picture = 0; picture < 2; ++picture) {
