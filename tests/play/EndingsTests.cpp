@@ -2,7 +2,9 @@
 // side wins: it begins, strikes, ends in time, logs no error and leaves nothing behind.
 
 #include "engine/render/Particles.h"
+#include "engine/scene/Resources.h"
 #include "flow/WholeGame.h"
+#include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
 
 namespace {
@@ -24,6 +26,17 @@ TEST_P(Endings, PlayWell) {
             const LocationType place = places[1 + round % (places.size() - 1)];
             Do(Format("rehearse {} {} {}{}", weapons[i], victim, place, ++round % 2 ? "" : " left"));
         }
+}
+// So do the stagehands, whatever a scene has left of the victim.
+TEST_F(WholeGame, StagehandsPlayWell) {
+    Begin();
+    Pass(1.5);
+    bool isLeft = false;
+    for (const Ref<FatalityBase>& one :
+         Resources::Blueprint("Fatalities")->Get<Fatalities>()->StagehandBlueprints())
+        for (const char* scene : {"Sword", "Watermelon", "Arrow"})
+            Do(Format("rehearse {}/{} GrannyPurl Camp{}", scene, one->Type().name,
+                      std::exchange(isLeft, !isLeft) ? " left" : ""));
 }
 // Whoever leaves takes nothing along: no sound or effect goes on, and nothing stumbles over what is gone.
 TEST_P(Endings, CanBeLeftInTheMiddle) {

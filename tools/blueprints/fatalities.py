@@ -61,6 +61,4 @@ def made():
         'Pulse': scene('FatalityPulse', time=4.2, explode='FatalityPop', pulseCurve=[[0, 1], [0.15, 1.35], [0.3, 1.1], [0.5, 1.6], [0.65, 1.35], [1, 2.3]], timePulse=0.9, randomDelay=1.8, pulseParts='AllExceptBody'),
         'Electricity': scene('FatalityElectricity', time=4),
         'Freeze': scene('FatalityFreeze', time=3, freezeExplodeDelay=0.8, boneSystems=on_bones('Chill', 'body'))}.items()})
-    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']  # hearts are a weapon of their own
-    out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names])]}
     return out

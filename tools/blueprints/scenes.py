@@ -2,7 +2,7 @@
 import copy
 
 from fatalities import BUILDS, on_bones, scene
-from files import drawing, exists
+from files import data, drawing, exists
 from weapons import colliders
 from written import component
 
@@ -96,6 +96,8 @@ PROPS = {
     'DynamiteRain': shower('Dynamite', 9, 800, brickLeftBorder=150, brickRightBorder=150, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
     'ArrowRain': shower('RainingArrow', 14, 900, brickLeftBorder=210, brickRightBorder=210, gap=90, isBricksVerticalSpeedNeeded=True, delayBetweenBricks=0.06),
     'LastArrow': shower('LateArrow', 1, 900, aside=-300, brickStartVerticalSpeed=-500),
+    **{name: prop(name, order=61) for name in ('LongHook', 'ScorePaddle', 'FlowerPot', 'WetFloor', 'LongRope', 'Portrait', 'StageLamp', 'NoParking', 'WheelClamp')},
+    'Rose': prop('Rose', order=62), 'Sandbag': prop('Sandbag', order=60),
     'AcidPuddle': prop('AcidPuddle', order=60), 'AshHeap': prop('AshHeap', order=60), 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
     'OldBulb': {'name': 'OldBulb', 'scale': 1.5, 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
     'Plaster': {'name': 'Plaster', 'scale': 1.6, 'components': [component('Picture', art='effects/pieces/Plaster', sortingLayer=LIT, order=61)]},
@@ -290,6 +292,17 @@ SCENES = {
     'Shovel': scene('FatalityShovel', time=5, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=6, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
+# Who of the house has the last word when a scene was seen a short while ago.
+STAGEHANDS = {
+    'Hook': scene('StagehandHook', time=5, prop='@props/LongHook', height=330),
+    'Jury': scene('StagehandJury', time=5, prop='@props/ScorePaddle'),
+    'Flowers': scene('StagehandFlowers', time=5, prop='@props/Rose', another='@props/FlowerPot'),
+    'Portrait': scene('StagehandPortrait', time=5, prop='@props/Portrait'),
+    'Sandbag': scene('StagehandSandbag', time=6, prop='@props/LongRope', another='@props/Sandbag', height=420),
+    'NoParking': scene('StagehandNoParking', time=5, prop='@props/NoParking', another='@props/WheelClamp'),
+    'Lamp': scene('StagehandLamp', time=5, prop='@props/StageLamp', height=420),
+    'WetFloor': scene('StagehandWetFloor', time=5, prop='@props/WetFloor'),
+}
 SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # what it throws up
 
 
@@ -299,4 +312,8 @@ def made():
     for weapon, each in SCENES.items():
         each['components'][0]['typeWeapon'] = weapon
         out['blueprints/fatalities/' + weapon] = each
+    out.update({'blueprints/stagehands/' + name: each for name, each in STAGEHANDS.items()})
+    names = [*data('numbers/weapons.json')['weapons'], 'EmittedHeart']  # hearts are a weapon of their own
+    out['blueprints/Fatalities'] = {'components': [component('Fatalities', fatalityBlueprints=['@fatalities/' + name for name in names],
+                                                             stagehandBlueprints=['@stagehands/' + name for name in STAGEHANDS])]}
     return out

@@ -41,19 +41,29 @@ Enum Named(const Words& words, std::size_t index, Enum otherwise) {
     throw std::runtime_error("there is no " + words[index]);
 }
 
+constexpr const char* ARGUMENTS = "WEAPON[/STAGEHAND] [VICTIM [PLACE [left]]]";
+
+// Of "Sword/StagehandHook" the first part; the second one has the last word.
+std::string WeaponIn(const std::string& word) {
+    return word.substr(0, word.find('/'));
+}
+
 std::string Play(const Words& words) {
     Ref<GameManager> game = GameManager::InstanceIfExist();
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     if (!game || !levels) return "the game is still loading";
     const bool isLeftBeaten = words.size() > 3 && words[3] == "left";
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
-        return "expected: WEAPON [VICTIM [PLACE [left]]]";
+        return "expected: " + std::string(ARGUMENTS);
 
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
-    const WeaponType weapon = Named(words, 0, WeaponType::None);
+    const WeaponType weapon = Named({WeaponIn(words[0])}, 0, WeaponType::None);
     const Ref<Character> victim = cast.GetCharacter(Named(words, 1, CharacterNameType::RobinHood));
     const LocationType place = Named(words, 2, LocationType::Village);
     if (!victim) return words[1] + " isn't in the cast";
+
+    const std::string stagehand = words[0].substr(std::min(words[0].size(), WeaponIn(words[0]).size() + 1));
+    Resources::Blueprint("Fatalities")->Get<Fatalities>()->Prepare(stagehand);
 
     KestrevDebugMenuScreen::Open();
     StagesManager::Instance()->DeactivateStages();
@@ -117,7 +127,7 @@ std::string Rehearse(const Words& words) {
     if (error.empty()) {
         const std::string name = scene()->Type().name;
         const Vector3 place = victim->Position(), size = victim->Object().Scale();
-        Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + words[0]);
+        Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + WeaponIn(words[0]));
         const std::string expected = blueprint->Get<FatalityBase>()->Type().name;
         if (name != expected) faults.push_back(Format("{} begins in place of {}", name, expected));
         for (frames = 0; scene() && next(frames, LONGEST_SCENE);) {
@@ -138,7 +148,6 @@ std::string Rehearse(const Words& words) {
 }  // namespace
 
 std::vector<Host::Command> SceneCommands() {
-    constexpr const char* ARGUMENTS = "WEAPON [VICTIM [PLACE [left]]]";
     return {{"scene", ARGUMENTS, "ends a duel with it; \"left\": the left side loses", Play},
             {"rehearse", ARGUMENTS, "plays that to its end; fails with all that is wrong with it", Rehearse}};
 }

@@ -18,6 +18,12 @@ protected:
              isExplodeCollidedObject ? std::vector{HitBone(blow)} : std::vector{Body(), Head()})
             Gore(bone, Normalized(Vector3(away, 1, 0)));
         Wound();
+        if (IsOldJoke()) {
+            constexpr float COMES_DOWN = 0.9f;
+            StartRoutine(Topple(boots));
+            co_await Seconds(COMES_DOWN);
+            co_return co_await StagehandsWord(blow);
+        }
         co_await Outlive(blow, boots);
     }
     // What they do without him.

@@ -50,6 +50,11 @@ void FatalityBase::StopFatality() {
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
     SendShooterHome();
+    if (Ref<FatalityBase> sent = std::exchange(stagehand, nullptr)) {
+        sent->isActive = isCutShort;
+        sent->StopFatality();
+        Scene::Destroy(&sent->Object());
+    }
     for (const Ref<SceneObject>& made : std::exchange(owned, {}))
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
 }
@@ -60,6 +65,24 @@ void FatalityBase::UpdateFatality(float deltaTime) {
     if (currentTime >= 0) return;
     isActive = false;
     OnFatalityFinish(this);
+}
+
+// --- Whom the house sends
+
+bool FatalityBase::IsOldJoke() {
+    Ref<FatalityBase> blueprint =
+        Manager().Fatalities() ? Manager().Fatalities()->StagehandFor(typeWeapon) : nullptr;
+    if (!blueprint) return false;
+    stagehand = Scene::Instantiate(blueprint, &Object());
+    stagehand->InitFatality(cachedManager);
+    stagehand->isActive = true;
+    return true;
+}
+
+Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
+    currentTime = std::max(currentTime, stagehand->Time());
+    co_await stagehand->Play(blow);
+    Curtain();
 }
 
 // --- Whoever has shot

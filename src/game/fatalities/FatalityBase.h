@@ -125,8 +125,12 @@ protected:
     // As Bring, but it is still there when the scene has ended.
     Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
     void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // the scene ends soon
-    void Light(const Ref<SceneObject>& what);             // the beam goes after it, no longer after him
-    static constexpr float LIES_STILL = 0.7f;             // seconds from his faint until it seems so
+    void Light(const Ref<SceneObject>& what);  // the beam goes after it, no longer after him
+    static constexpr float LIES_STILL = 0.7f;  // seconds from his faint until it seems so
+    // The house has heard it a short while ago: a stagehand has another one. A scene asks once, when the body
+    // rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+    bool IsOldJoke();
+    Routine StagehandsWord(CollisionInfo blow);
     Vector3 Remains() const;                              // where on the ground he lies
     float TopOfRemains() const;                           // how high that heap is
     Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
@@ -195,6 +199,7 @@ private:
     bool hasCheered = false;
     double begun = 0, ripped = 0;  // game seconds
     Ref<Character> shooter;
+    Ref<FatalityBase> stagehand;
     Vector3 shootersPlace{0};  // as the scene began
     std::vector<Ref<SceneObject>> laidAside;
 };

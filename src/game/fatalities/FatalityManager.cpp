@@ -15,6 +15,24 @@ REGISTER(FatalityManager)
 Event<> FatalityManager::OnFatalityStart;
 Event<bool> FatalityManager::OnFatalityShown;
 
+Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
+    constexpr int SOON = 6;  // scenes
+    if (prepared) return std::exchange(prepared, nullptr);
+    ++told;
+    const int* last = lastTold.Find(weapon);
+    if (last && told - *last < SOON && !stagehandBlueprints.empty())
+        return stagehandBlueprints[std::size_t(called++) % stagehandBlueprints.size()];
+    lastTold[weapon] = told;
+    return {};
+}
+
+void Fatalities::Prepare(std::string_view stagehand) {
+    lastTold = {};
+    prepared = nullptr;
+    for (const Ref<FatalityBase>& one : stagehandBlueprints)
+        if (one && one->Type().name == stagehand) prepared = one;
+}
+
 Ref<MaskManager> FatalityManager::CharacterMaskManager() const {
     return character->MasksManager();
 }

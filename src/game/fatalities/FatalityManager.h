@@ -13,14 +13,24 @@ class SkeletonRagdoll;
 
 FLAGS(FatalityParts, None = 0, Head = 1, Arms = 2, Legs = 4, AllExceptBody = 7, Body = 8, All = 15)
 
-// The scenes that a fighter can fall victim to, in order of preference.
+// The scenes that a fighter can fall victim to, in order of preference, and the stagehands of the house, who
+// have another last word for a scene that was seen a short while ago. All fighters share them.
 class Fatalities : public Component {
 public:
-    FIELDS(Fatalities, Component, fatalityBlueprints)
+    FIELDS(Fatalities, Component, fatalityBlueprints, stagehandBlueprints)
     const std::vector<Ref<FatalityBase>>& FatalityBlueprints() const { return fatalityBlueprints; }
+    const std::vector<Ref<FatalityBase>>& StagehandBlueprints() const { return stagehandBlueprints; }
+
+    // Who has the last word after the scene of that weapon; none: the scene itself.
+    Ref<FatalityBase> StagehandFor(WeaponType weapon);
+    // For a scene that is looked at alone: all were seen long ago, but that stagehand has the next last word.
+    void Prepare(std::string_view stagehand);
 
 private:
-    std::vector<Ref<FatalityBase>> fatalityBlueprints;
+    std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;
+    Dictionary<WeaponType, int> lastTold;  // the number of the scene
+    int told = 0, called = 0;
+    Ref<FatalityBase> prepared;
 };
 
 class FatalityManager : public IFatalityManager {
@@ -50,6 +60,7 @@ public:
     void StopFatality();
 
     Ref<FatalityBase> ActiveFatality() const override { return activeFatality; }
+    Ref<::Fatalities> Fatalities() const { return fatalities; }
     Ref<CharacterBase> CurrentCharacter() const { return character; }
     Ref<Skeleton> CharacterAnimation() const { return characterAnimation; }
     Ref<SkeletonRagdoll> CharacterRagdoll() const { return characterRagdoll; }
@@ -81,7 +92,7 @@ private:
     void ReportScene(const char* event, float seconds) const;
     void Announce();
 
-    Ref<Fatalities> fatalities;
+    Ref<::Fatalities> fatalities;
     Ref<CharacterBase> character;
     Ref<SkeletonRagdoll> characterRagdoll;
     Ref<Skeleton> characterAnimation;

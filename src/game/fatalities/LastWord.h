@@ -14,6 +14,7 @@ protected:
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
         co_await StopSliding();
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Frame(height, Remains().x - Victim().Position().x);
         co_await LastWord(blow);
         Curtain();

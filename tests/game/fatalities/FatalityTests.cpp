@@ -279,6 +279,18 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
 }
 
 // Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
+TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
+    Ref<Fatalities> house = Resources::Blueprint("Fatalities")->Get<Fatalities>();
+    house->Prepare("");
+    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "it is new";
+    const Ref<FatalityBase> second = house->StagehandFor(WeaponType::Arrow),
+                            third = house->StagehandFor(WeaponType::Arrow);
+    EXPECT_TRUE(second && third && second != third);
+    for (WeaponType other : {WeaponType::Sword, WeaponType::Card, WeaponType::Dog})
+        EXPECT_FALSE(house->StagehandFor(other)) << ToText(other);
+    EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "nobody remembers it";
+}
+
 TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
     const std::pair<const char*, const char*> scenes[] = {
         {"FlagUpgrade", "FatalityFlagUpgrade"},         {"BurningBallUpgrade", "FatalityBurningBallUpgrade"},

@@ -1,0 +1,213 @@
+// The house knows the last word already. So its stagehands have another one for him who lies there, each with
+// what a theatre has lying about.
+
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+namespace {
+
+class Stagehand : public FatalityBase {
+    FIELDS(Stagehand, FatalityBase, prop, another, height)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        away = Towards(blow);
+        const Vector3 place = Remains();
+        if (height > 0) Frame(height, place.x - Victim().Position().x);
+        return Act(place);
+    }
+    virtual Routine Act(Vector3 place) = 0;  // where he lies
+
+    Ref<SceneObject> prop, another;
+    float height = 0;  // that the picture must reach; 0: what lies there fills it
+    float away = 1;    // from whoever has thrown
+};
+UNNAMED(Stagehand)
+
+// An act that goes on too long is fetched from the stage.
+class StagehandHook : public Stagehand {
+    FIELDS(StagehandHook, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float WINGS = 900, HIGH = 110, COMES = 0.5f, LOOKS = 0.35f, GRABS = 0.14f, HOLDS = 0.45f,
+                        PULLS = 0.7f;
+        const Vector3 wings(away * WINGS, HIGH, 0);
+        Ref<SceneObject> hook = Bring(prop, place + wings, away > 0);
+        if (!hook) co_return;
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        co_await MoveTo(hook, place + Vector3(0, HIGH, 0), COMES, Ease::OutBack);
+        co_await Seconds(LOOKS);
+        co_await MoveTo(hook, place, GRABS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        StartRoutine(Wake());
+        co_await Seconds(HOLDS);
+        Light(&Object());  // there is a head yet, perhaps
+        Carry("body", hook, {-8, 34, 0});
+        AudioManager::PlayAudioWithKey("character_ground_drag");
+        co_await MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack);
+    }
+};
+REGISTER(StagehandHook)
+
+// Ten. Ten. The third one has seen better.
+class StagehandJury : public Stagehand {
+    FIELDS(StagehandJury, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float APART = 118, ONE_BY_ONE = 0.3f, CONSIDERS = 0.6f, SEEN = 0.2f;
+        for (int judge : {-1, 0, 1}) {
+            if (judge == 1) co_await Seconds(CONSIDERS);
+            Ref<SceneObject> paddle = Leave(prop, place + Vector3(float(judge) * APART, 0, 0));
+            if (!paddle) co_return;
+            if (judge == 1) {
+                paddle->Get<Picture>()->ShowPart("ten", false);
+                paddle->Get<Picture>()->ShowPart("one", true);
+            }
+            Unfold(paddle);
+            AudioManager::PlayAudioWithKey(judge == 1 ? "no_money" : "bullseye");
+            co_await Seconds(ONE_BY_ONE);
+        }
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandJury)
+
+// Roses, from those who have liked it. Then somebody who hasn't taken his out of the pot.
+class StagehandFlowers : public Stagehand {
+    FIELDS(StagehandFlowers, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float ROW = 420, TALL = 190, FLIGHT = 0.55f, ONE_BY_ONE = 0.16f, ENOUGH = 0.45f,
+                        SEEN = 0.2f;
+        for (float x : {-70.f, 90.f, 10.f}) {
+            Ref<SceneObject> rose = Leave(prop, place + Vector3(x < 50 ? -ROW : ROW, -ROW / 2, 0));
+            StartRoutine(Toss(rose, place + Vector3(x, 16, 0), TALL, x < 50 ? 1 : -1, FLIGHT));
+            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+            co_await Seconds(ONE_BY_ONE);
+        }
+        co_await Seconds(FLIGHT + ENOUGH);
+        co_await Drop(Leave(another, Vector3(place.x, TopOfRemains(), 0)));
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandFlowers)
+
+// Careful, it's slippery.
+class StagehandWetFloor : public Stagehand {
+    FIELDS(StagehandWetFloor, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 80, UP = 70,
+                        SEEN = 0.2f;
+        Ref<SceneObject> sign = Leave(prop, place + Vector3(away * WINGS, 0, 0), away > 0);
+        co_await Hop(sign, WINGS - BESIDE);
+        if (!sign) co_return;
+        co_await Seconds(STANDS);
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), 12, 0), UP, 0, SLIPS));
+        co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("character_snigger");
+        Effect(AssetLink("effects/Dust"), nullptr, sign->Position());
+        Shake(0.2f, 6);
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandWetFloor)
+
+// He is hauled up as always. Somebody has taken the larger sandbag.
+class StagehandSandbag : public Stagehand {
+    FIELDS(StagehandSandbag, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float SKY = 760, COMES = 0.45f, TIES = 0.4f, BESIDE = 130, GOES_UP = 0.32f, GONE = 0.7f,
+                        ASIDE = 90, BOOT_FALLS = 0.5f;
+        const Vector3 knot(place.x, TopOfRemains(), 0);
+        Ref<SceneObject> rope = Bring(prop, knot + Vector3(0, SKY, 0));
+        if (!rope) co_return;
+        AudioManager::PlayAudioWithKey("character_haul");
+        co_await MoveTo(rope, knot, COMES, Ease::OutQuad);
+        StartRoutine(Wake());
+        co_await Seconds(TIES);
+        Ref<SceneObject> boot = CutOut("shin_r");
+        if (boot) boot->SetActive(false);
+        Carry("body", rope, {0, -20, 0});
+        After(GOES_UP, [this, rope, knot] {
+            StartRoutine(MoveTo(rope, knot + Vector3(0, SKY, 0), GOES_UP, Ease::InQuad));
+        });
+        co_await Drop(Leave(another, place + Vector3(away * BESIDE, 0, 0)));
+        co_await Seconds(GONE);
+        if (!boot) co_return;
+        boot->SetActive(true);
+        boot->SetPosition(place + Vector3(-away * ASIDE, SKY, 0));
+        boot->SetAngle(-90);
+        co_await MoveTo(boot, place + Vector3(-away * ASIDE, 40, 0), BOOT_FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    }
+};
+REGISTER(StagehandSandbag)
+
+// In loving memory. It hangs crooked.
+class StagehandPortrait : public Stagehand {
+    FIELDS(StagehandPortrait, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f, PICTURE = 300;
+        Ref<SceneObject> portrait = Leave(prop, place + Vector3(-away * BESIDE, 0, 0));
+        if (!portrait) co_return;
+        Frame(PICTURE, place.x - away * BESIDE / 2 - Victim().Position().x);
+        Wear(portrait, TakeHead(), {-4, 94, 0}, 1.05f);
+        Unfold(portrait);
+        AudioManager::PlayAudioWithKey("opera_note");
+        co_await Seconds(MOURNS);
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        co_await Turn(portrait, away * ANGLE, TILTS, Ease::OutBack);
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandPortrait)
+
+// It has lit him all the time, and now it wants to see him from near by.
+class StagehandLamp : public Stagehand {
+    FIELDS(StagehandLamp, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float SKY = 900, HANGS = 330, COMES = 0.4f, SWAY = 9, SWAYS = 0.22f, FALLS = 0.26f,
+                        SEEN = 0.3f;
+        const float top = TopOfRemains() - place.y;
+        Ref<SceneObject> lamp = Leave(prop, place + Vector3(0, SKY, 0));
+        if (!lamp) co_return;
+        co_await MoveTo(lamp, place + Vector3(0, HANGS, 0), COMES, Ease::OutBack);
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        for (float angle : {SWAY, -SWAY, SWAY / 2}) co_await Turn(lamp, angle, SWAYS);
+        AudioManager::PlayAudioWithKey("chain_drop");
+        co_await MoveTo(lamp, place + Vector3(0, top + 92, 0), FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        Thud(place);
+        StartRoutine(Turn(lamp, SWAY * 2, SWAYS, Ease::OutBack));
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandLamp)
+
+// Here one may not even lie.
+class StagehandNoParking : public Stagehand {
+    FIELDS(StagehandNoParking, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float BESIDE = 130, READS = 0.45f, FLIGHT = 0.4f, SHIN = 32, SIZE = 0.7f, SEEN = 0.4f;
+        co_await Drop(Leave(prop, place - Vector3(away * BESIDE, 0, 0)));
+        co_await Seconds(READS);
+        Ref<BoneFollower> leg = Manager().GetUtilityBone("shin_r");
+        const Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
+        Ref<SceneObject> clamp = Leave(another, place + Vector3(away * 600, 300, 0), away < 0);
+        if (!clamp) co_return;
+        clamp->SetLocalScale(clamp->LocalScale() * SIZE);
+        co_await Toss(clamp, Vector3(ankle.x, std::max(ankle.y, place.y + 26), 0), 120, away, FLIGHT);
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        StartRoutine(Wake());
+        Shake(0.15f, 5);
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandNoParking)
+
+}  // namespace
