@@ -123,7 +123,7 @@ static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
 void FatalityBase::ClearStage() {
     constexpr float WIDE = 700;
     Ref<Match> level = Manager().GetLevel();
-    if (!level) return;
+    if (!level || !level->teams.ActiveCharacter()) return;
     const std::vector<Ref<WeaponGeneral>> thrownNow =
         WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
     for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
