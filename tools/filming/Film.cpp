@@ -42,6 +42,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --health 1         of those who are hit
   --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
   --tap 0.5          a touch so many seconds after the release, seen from there on
+  --miss             he throws too short
   --finish           the last blow, and the finishing scene of the weapon
 
 A script, such as `kestrev --headless` plays:
@@ -252,15 +253,17 @@ void GiveTurnTo(bool isLeft) {
     Pass(0.5);
 }
 
-// Pulls as a player does who knows how far.
+// Pulls as a player does who knows how far, or who thinks so.
 void AimAt(const Ref<Character>& target) {
+    constexpr float TOO_SHORT = 260;  // units
     constexpr float FULL_PULL = 350, ANGLE = 35, SECONDS = 0.5f;
     const Vector2 finger(960, 560);
     Ref<Character> shooter = Match()->teams.ActiveCharacter();
     Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
     const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType()),
-                  end = target->BodyTransform()->Position();
-    const bool isToTheLeft = end.x < start.x;
+                  body = target->BodyTransform()->Position();
+    const bool isToTheLeft = body.x < start.x;
+    const Vector3 end = body + Vector3(Has("miss") ? (isToTheLeft ? TOO_SHORT : -TOO_SHORT) : 0, 0, 0);
     ShootingInfo aim =
         ShootingInfoUtility::GetShootingInfoByAngle(start, end, isToTheLeft ? 180 - ANGLE : ANGLE);
     if (aim.velocity > weapon->MaxSpeed()) {
@@ -327,10 +330,10 @@ void FilmThrow() {
     const float health = target->Health();
     const float tap = Number("tap", INFINITE);
     bool isTapped = false;
-    auto isPassing = [&] {  // right over the head of somebody who ducks
+    auto isPassing = [&] {  // right over the head of somebody who ducks, or on its way into the ground
         constexpr float NEAR = 300;
         Ref<WeaponGeneral> weapon = Match()->ActiveWeapon();
-        return isDodged && weapon && Distance(weapon->Position(), target->Position()) < NEAR;
+        return (isDodged || Has("miss")) && weapon && Distance(weapon->Position(), target->Position()) < NEAR;
     };
     for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health && !isPassing() &&
                            (!isTapped || film.IsVideo());
@@ -343,7 +346,7 @@ void FilmThrow() {
         film.Add(flight[flight.size() / 2]);
     else if (areMany)
         Snap();
-    if (target->Health() >= health && !isDodged && !isTapped) std::cerr << "film: it hits nobody\n";
+    if (target->Health() >= health && !isDodged && !isTapped && !Has("miss")) std::cerr << "film: it hits nobody\n";
     if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};
@@ -426,7 +429,7 @@ int main(int argc, char** argv) {
         const std::string word = argv[i];
         if (!word.starts_with("--"))
             file = word;
-        else if (word == "--close" || word == "--finish" || word == "--help")
+        else if (word == "--close" || word == "--miss" || word == "--finish" || word == "--help")
             options[word.substr(2)];
         else if (std::string_view(HELP).find(word + " ") != std::string_view::npos && i + 1 < argc)
             options[word.substr(2)] = argv[++i];

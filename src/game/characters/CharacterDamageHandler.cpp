@@ -123,7 +123,7 @@ Ref<SceneObject> CharacterDamageHandler::ElectricityEffectBlueprint() const {
 void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
     // Who rolls from one fire into the next would burn on and on, and all would wait.
-    constexpr float CATCHES_FIRE_UNTIL = 1;  // seconds after the first one
+    constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first one
     Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type);
     if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
         return;

@@ -109,7 +109,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
         limb->SetSpin(spin);
     }
     tilt = TiltOf(ragdoll);
-    turned = seconds = 0;
+    turned = seconds = rested = 0;
     lateness = how.lateness;
     pulledLimb = how.pulledLimb;
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
@@ -124,10 +124,13 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
 bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime) {
     constexpr float AHEAD = 0.1f, ALL_BUT_DOWN = 0.35f, LONGEST = 4;  // seconds
     constexpr float SINKING = 260;                                    // units a second
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 110;  // he sits, or leans on a comrade
     seconds += deltaTime;
-    if (IsLying(ragdoll, ground)) return true;
-    if (!isThrown || seconds > LONGEST) return false;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
+    const bool isResting = Length(trunk->Velocity()) < RESTING && trunk->Position().y < ground + LOW;
+    rested = isResting ? rested + deltaTime : 0;
+    if (IsLying(ragdoll, ground) || rested > LONGEST_REST) return true;
+    if (!isThrown || seconds > LONGEST) return false;
     const float now = TiltOf(ragdoll);
     turned += AngleBetween(tilt, now);
     tilt = now;

@@ -32,6 +32,7 @@ private:
     bool isThrown = false;
     float turn = 0, turned = 0;  // degrees, in all and up to now
     float tilt = 0, lateness = 1, seconds = 0;
+    float rested = 0;  // seconds
     std::string pulledLimb;
     Vector3 pull{0};
 };

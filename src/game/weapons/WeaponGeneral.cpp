@@ -217,10 +217,6 @@ static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float bey
            });
 }
 
-bool WeaponGeneral::MayReturn() {
-    return isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
-}
-
 void WeaponGeneral::UpdateWeapon(float deltaTime) {
     if (lifeTime != INFINITE) {
         currentLifeTime += deltaTime;
@@ -237,7 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        if (level && HasPassed(*this, *level, MayReturn() ? 900 : 450)) {
+        const bool mayStillReach = isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
+        if (level && HasPassed(*this, *level, MayReturn() ? 900 : mayStillReach ? 600 : 450)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }

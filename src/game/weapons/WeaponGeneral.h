@@ -165,7 +165,7 @@ protected:
     CollisionInfo& RecordHit(const Ref<Collider>& own, const Ref<Collider>& other, Vector3 point);
     void DescribeHit(CollisionInfo& info, const Ref<Collider>& own, const Ref<Collider>& other,
                      Vector3 point) const;
-    virtual bool MayReturn();  // once it has flown past everybody, or do something there yet
+    virtual bool MayReturn() { return false; }  // when it has flown past everybody
     virtual void UpdatePreviousPosition();
     virtual void SetCollidersEnabled(bool enabled);
     virtual void UpdateNonPhysicalWeapon(float deltaTime);

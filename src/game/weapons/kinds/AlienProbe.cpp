@@ -19,9 +19,6 @@ public:
     void UpdateWeapon(float deltaTime) override;
     void OnEnable() override;
 
-protected:
-    bool MayReturn() override { return !isActivated; }  // it glides on, and slowly
-
 private:
     void SetIsShooting(bool shooting);
     Vector3 RayStart() const;

@@ -20,6 +20,7 @@ public:
     void OnTriggerStay(const Contact& contact) override;
 
 protected:
+    bool MayReturn() override { return true; }
     void SetCollidersEnabled(bool enabled) override;
     void UpdatePhysicalWeapon(float deltaTime) override;
     virtual void SetCollisionWithCharacter(const Ref<Character>& character, bool enabled);
