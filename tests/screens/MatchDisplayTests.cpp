@@ -249,6 +249,33 @@ TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
     }
 }
 
+TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
+    StartMatch();
+    Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
+    auto strike = [&](float damage) {
+        CollisionInfo blow;
+        blow.boneName = "body";
+        blow.damage.part = damage;
+        victim->ApplyDamage(blow);
+    };
+    auto shown = [] {
+        std::vector<std::string> texts;
+        for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
+            if (amount->Object().Find("root")->IsActive())
+                texts.push_back(amount->Object().Find("textView")->Get<Label>()->Text());
+        return texts;
+    };
+    strike(5);
+    Pass(0.3);
+    strike(7);
+    Pass(0.1);
+    EXPECT_THAT(shown(), testing::ElementsAre("12"));
+    Pass(1.5);
+    strike(3);
+    Pass(0.1);
+    EXPECT_THAT(shown(), testing::ElementsAre("3"));
+}
+
 TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
     StartMatch();
     Ref<Level> level = GetLevel();

@@ -346,7 +346,8 @@ void FilmThrow() {
         film.Add(flight[flight.size() / 2]);
     else if (areMany)
         Snap();
-    if (target->Health() >= health && !isDodged && !isTapped && !Has("miss")) std::cerr << "film: it hits nobody\n";
+    if (target->Health() >= health && !isDodged && !isTapped && !Has("miss"))
+        std::cerr << "film: it hits nobody\n";
     if (Has("every") || film.IsVideo()) return TakeSeries(Number("every", 0.1f), int(Number("count", 13)));
     const std::vector<float> few = {0.05f, 0.2f, 0.f};
     const std::vector<float> many = {0.05f, 0.1f, 0.15f, 0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 0.f};

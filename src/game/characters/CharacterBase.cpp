@@ -14,6 +14,7 @@
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
 #include "game/weapons/ShootingInfoUtility.h"
+#include "game/world/AmountFx.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
@@ -32,7 +33,7 @@ Event<Vector3> CharacterBase::OnJumpingOtOfWaterSplash;
 
 namespace {
 constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar
-constexpr double LEAST_GATHERING = 0.3;  // of what comes in crumbs, in seconds
+constexpr float LEAST_GATHERING = 0.3f;  // of what comes in crumbs, in seconds
 constexpr float HELD_BREATH_PER_DAMAGE = 0.004f, LONGEST_HELD_BREATH = 0.16f;  // seconds
 // What the weight of a weapon adds, of the force that it strikes with.
 constexpr float WEIGHT_PUSH = 0.4f, WEIGHT_LIFT = 0.3f;
@@ -280,24 +281,25 @@ void CharacterBase::ReportHit(const CollisionInfo& info) const {
     Host::Report("Hit", event);
 }
 
-// Shows the damage above the fighter: one number for all that comes at once, and no second one within a
-// second. What burns, saws or follows is added up.
+// Shows the damage above the fighter: one number, which counts up while more of it comes. What burns, saws or
+// follows in crumbs is gathered first.
 void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
-    constexpr float SECONDS_BETWEEN = 1;
     if (damage <= 0 || !level || level->teams.IsDeadBody(this)) return;
     const bool isGathering = unshownDamage > 0;
     unshownDamage += damage;
     if (isGathering) return;
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
-    const double wait = std::max(nextDamageShownAt - Clock::GameTime(), isBlow ? 0.0 : LEAST_GATHERING);
-    auto show = [this, wait, isCritical = info.isCritical, place = info.position] {
-        const int sum = int(std::round(std::exchange(unshownDamage, 0.f)));
-        nextDamageShownAt = Clock::GameTime() + SECONDS_BETWEEN;
-        Vector3 above = wait > 0 ? BodyPosition() : place;  // never before the face
+    auto show = [this, isBlow, isCritical = info.isCritical, place = info.position] {
+        const float more = std::exchange(unshownDamage, 0.f);
+        const auto sum = [&] { return int(std::round(shownDamage)); };
+        shownDamage += more;
+        if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
+        shownDamage = more;
+        Vector3 above = isBlow ? place : BodyPosition();  // never before the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
-        if (sum > 0 && level) level->ShowDamageFx(above, sum, isCritical, IsDead());
+        if (sum() > 0) damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
     };
-    Later(this, float(wait), show);
+    Later(this, isBlow ? 0 : LEAST_GATHERING, show);
 }
 
 void CharacterBase::TakeBlow(const CollisionInfo& info) {

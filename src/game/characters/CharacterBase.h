@@ -267,8 +267,8 @@ protected:
     float characterHitBonesVelocity = 0;
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;
-    float unshownDamage = 0;
-    double nextDamageShownAt = 0;
+    float shownDamage = 0, unshownDamage = 0;
+    Ref<AmountFx> damageLabel;
     bool isFrozen = false, hasFallen = false;
     // Of those since the last change of turns. One that has frozen him lets no other one hurt or move him.
     enum class FirstHit { NotYet, Hurt, Froze } firstHit = FirstHit::NotYet;

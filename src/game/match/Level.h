@@ -105,7 +105,7 @@ public:
     Ref<SceneObject> Sight() const override { return camera.Sight(); }
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) override;
     void ShowLabel(InGameUiVfxType kind, Vector3 place) override;
-    void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) override;
+    Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) override;
 
     void OnEnable() override;
     void OnDestroy() override;

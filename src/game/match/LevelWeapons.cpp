@@ -174,10 +174,12 @@ Ref<AmountFx> Level::MakeLabel(InGameUiVfxType kind, Vector3 place) {
 void Level::ShowLabel(InGameUiVfxType kind, Vector3 place) {
     if (Ref<AmountFx> label = MakeLabel(kind, place)) label->Show(0, false);
 }
-void Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
+Ref<AmountFx> Level::ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) {
     const Vector3 place = AmountFx::FreePlace(fxsTransform, position + Vector3(0, AMOUNT_ABOVE_HIT, 0));
     const InGameUiVfxType kind = isCritical ? InGameUiVfxType::CriticalDamage : InGameUiVfxType::Damage;
-    if (Ref<AmountFx> amount = MakeLabel(kind, place)) amount->Show(value, isKilled);
+    const Ref<AmountFx> amount = MakeLabel(kind, place);
+    if (amount) amount->Show(value, isKilled);
+    return amount;
 }
 
 void Level::OverrideDamages(const CharacterList& characters, float damage) {

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/match/MatchDirector.h"
 
+class AmountFx;
 class CameraController;
 class Character;
 class CharacterBase;
@@ -84,7 +85,7 @@ public:
     // Gone after so many seconds (0: never).
     virtual Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) = 0;
     virtual void ShowLabel(InGameUiVfxType kind, Vector3 place) = 0;
-    virtual void ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
+    virtual Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
 
 protected:
     Match(const Teams& teams, WeaponsInPlay& inPlay, MatchCamera& camera, MatchAbilities& abilities)

@@ -88,9 +88,14 @@ Routine LevelForPoints::ShowBox(float x) {
 }
 
 Routine LevelForPoints::OfferBox() {
-    constexpr float UNTIL_SEEN = 0.3f;
+    constexpr float UNTIL_SEEN = 0.6f, LONGEST = 4;
     BoxStruck();
     co_await Seconds(UNTIL_SEEN);
+    // Neither in the middle of a throw, nor of what it does.
+    const double latest = Clock::GameTime() + LONGEST;
+    while ((turnActiveActions > 0 || (ArrowDragger && ArrowDragger->IsPlayerDragging())) &&
+           Clock::GameTime() < latest)
+        co_await NextFrame();
     if (IsLevelFinished || !director) co_return;
     co_await director->OfferMisteryBox(*this);
     co_await AfterOffer();

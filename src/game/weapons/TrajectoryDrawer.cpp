@@ -32,7 +32,7 @@ void TrajectoryDrawer::SetTrajectoryActive(bool active) {
 }
 
 void TrajectoryDrawer::CustomUpdate(float deltaTime) {
-    constexpr float SIZE = 50, SHRINKING = 0.03f, TUTORIAL_SIZE = 60;
+    constexpr float SIZE = 50, SHRINKING = 0.02f, TUTORIAL_SIZE = 60;
     constexpr float HIDDEN = 45, GROWING = 50;  // from the start
     Ref<Level> level = Object().GetAbove<Level>();
     Ref<WeaponGeneral> weapon = level ? level->ActiveWeapon() : nullptr;

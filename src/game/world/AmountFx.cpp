@@ -1,5 +1,6 @@
 #include "game/world/AmountFx.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"
 
@@ -21,7 +22,17 @@ void AmountFx::Show(int value, bool showIcon) {
     if (icon) icon->SetActive(showIcon);
     root->SetActive(true);
     textView->SetText(std::to_string(value));
+    shownAt = Clock::GameTime();
     Move();
+}
+
+bool AmountFx::CountUp(int value, bool showIcon) {
+    constexpr float WELL_SEEN = 0.75f, SWELL = 1.35f;  // a part of its time
+    if (!root->IsActive() || Clock::GameTime() > shownAt + WELL_SEEN * duration) return false;
+    if (icon) icon->SetActive(showIcon);
+    textView->SetText(std::to_string(value));
+    Pop(SWELL, 0);
+    return true;
 }
 
 Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
@@ -43,13 +54,18 @@ Vector3 AmountFx::FreePlace(const Ref<SceneObject>& parent, Vector3 wanted) {
     return wanted;
 }
 
-void AmountFx::Move() {
-    constexpr float POP = 0.28f, FIRST_SCALE = 0.3f, TURN = 14;  // seconds, degrees
-    const float size = ReadableSize();
-    Tween::Run(this, std::min(POP, duration), [this, size](float t) {
-        root->SetLocalScale(size * Lerp(FIRST_SCALE, 1.f, t));
-        root->SetLocalAngle(TURN * (1 - t));
+void AmountFx::Pop(float firstScale, float turn) {
+    constexpr float SECONDS = 0.28f;
+    Tween::Run(this, std::min(SECONDS, duration), [this, firstScale, turn, size = ReadableSize()](float t) {
+        root->SetLocalScale(size * Lerp(firstScale, 1.f, t));
+        root->SetLocalAngle(turn * (1 - t));
     }).SetEase(Ease::OutBack);
+}
+
+void AmountFx::Move() {
+    constexpr float FIRST_SCALE = 0.3f, TURN = 14;  // degrees
+    const float size = ReadableSize();
+    Pop(FIRST_SCALE, TURN);
     Tween::Run(this, duration,
                [this, size](float t) {
                    root->SetLocalPosition(glm::round(t * size * targetPosition));

@@ -9,13 +9,15 @@ class AmountFx : public Component {
 public:
     FIELDS(AmountFx, Component, root, textView, duration, ease, targetPosition, fadeRenderers, fadeTMP, icon)
 
-    void Show(int value, bool showIcon);  // the icon marks a killing hit
+    void Show(int value, bool showIcon);     // the icon marks a killing hit
+    bool CountUp(int value, bool showIcon);  // while it is seen well; false when it is too late for that
 
     // Near the wanted place, where no scrap below the parent hides another.
     static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
 
 private:
     void Move();
+    void Pop(float firstScale, float turn);
     void Hide();
     void SetAlpha(float alpha);
 
@@ -27,4 +29,5 @@ private:
     std::vector<Ref<Image>> fadeRenderers;
     std::vector<Ref<Label>> fadeTMP;
     Ref<SceneObject> icon;
+    double shownAt = 0;
 };
