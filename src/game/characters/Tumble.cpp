@@ -124,7 +124,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
 bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime) {
     constexpr float AHEAD = 0.1f, ALL_BUT_DOWN = 0.35f, LONGEST = 4;  // seconds
     constexpr float SINKING = 260;                                    // units a second
-    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 110;    // he sits, or leans on a comrade
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;     // he sits, or leans on a comrade
     seconds += deltaTime;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
     const bool isResting = Length(trunk->Velocity()) < RESTING && trunk->Position().y < ground + LOW;
