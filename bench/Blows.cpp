@@ -7,6 +7,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/match/WeaponsInPlay.h"
+#include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 
@@ -70,6 +71,9 @@ void Blows::WatchPicture(Level& match) {
         for (const Ref<WeaponGeneral>& weapon : *weapons)
             isMoving |= weapon && weapon->IsFlying() && isSeen(weapon->Position()) &&
                         Length(weapon->Velocity()) > RESTING;
+    for (const Ref<EmittedObject>& drop : Scene::FindAll<EmittedObject>())
+        if (Ref<RigidBody> body = drop->Get<RigidBody>())
+            isMoving |= isSeen(drop->Position()) && Length(body->Velocity()) > RESTING;
     for (const auto* team : {&match.teams.ActiveCharacters(), &match.teams.InactiveCharacters()})
         for (const Ref<Character>& one : *team) {
             if (!isSeen(one->BoyPosition())) continue;

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/WeaponAnchor.h"
 #include "game/match/Level.h"
@@ -77,9 +78,17 @@ void Level::ReleaseWeapon() {
     if (teams.IsActiveFirstTeam()) OnPlayerShoot();
 }
 
+// Who jumps for joy or shows his back stops it, and looks at what is coming.
+static void StopAndStare(const Ref<Character>& one) {
+    const std::string now = one->AnimationCache().CurrentAnimation();
+    if (now == "win" || now == "taunt" || now == "anger" || now == "spawn")
+        one->SetAnimation(CharacterAnimationCache::BODY_TRACK, "idle", true);
+}
+
 void Level::RegisterShoot() {
     IsActiveForcedSwitchPlayerTimer = false;
     if (turn.shots++ > 0) return;
+    for (const Ref<Character>& one : teams.AliveInactiveCharacters()) StopAndStare(one);
     camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
 }

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/match/Match.h"
+#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/Location.h"
@@ -22,6 +23,16 @@ DimensionBounds Span(const Teams::CharacterList& characters) {
         span = {std::min(span.min, x), std::max(span.max, x)};
     }
     return span;
+}
+// Of all that fly, the one that arrives first.
+Ref<WeaponGeneral> Foremost(const Match& match) {
+    const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f;
+    Ref<WeaponGeneral> first;
+    for (const Ref<WeaponGeneral>& weapon : match.inPlay.Weapons)
+        if (weapon && weapon->IsActive() && weapon->IsFlying() &&
+            (!first || (weapon->Position().x - first->Position().x) * way > 0))
+            first = weapon;
+    return first;
 }
 float Middle(DimensionBounds span) {
     return (span.min + span.max) / 2;
@@ -49,6 +60,7 @@ void MatchCamera::UpdateCameraFollow() {
 void MatchCamera::FollowThrow() {
     constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
     std::erase_if(thrownAt, [](const auto& one) { return !one; });
+    if (const Ref<WeaponGeneral> first = Foremost(match)) CameraTargetWeapon = first;
     Teams::CharacterList struck;
     for (const Ref<Character>& one : thrownAt)
         if (one->IsInRagdoll() &&

@@ -26,7 +26,10 @@ class KunaiUpgrade : public WeaponKunai {
 public:
     FIELDS(KunaiUpgrade, WeaponKunai, animationKunai, ragdoll, scrollOpenDelay)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
-        if (ragdoll) ragdoll->Activate();
+        if (ragdoll && !ragdoll->IsActive()) {
+            ragdoll->Activate();
+            ragdoll->RootRigidbody()->SetKinematic(true);  // it hangs on the knife
+        }
         return WeaponKunai::Collided(info);
     }
     void UpdateWeapon(float deltaTime) override {
