@@ -6,6 +6,7 @@
 #include "flow/MatchRecords.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/CameraController.h"
 #include "game/world/LocationsManager.h"
@@ -55,11 +56,15 @@ void GameManager::OnEnable() {
     Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
     Hear(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign the winner is shown for a moment; then the player is led back.
-    Hear(Level::OnStageLevelEnd, [this](bool) {
+    Hear(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
-        StartRoutine([this, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
+        StartRoutine([this, isLeftWinner, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
             co_await Seconds(APPLAUSE_SECONDS);
-            if (match) LeaveMatch();
+            if (!match) co_return;
+            if (CurrentGameType == GameType::VSHuman && IsShowFromMenu)
+                OfferRevenge(isLeftWinner);
+            else
+                LeaveMatch();
         });
     });
 }
@@ -220,6 +225,19 @@ bool GameManager::IsDuelFromBackstage() const {
                                GameType::FatalityTest | GameType::AppleShoot | GameType::BirdsHunt |
                                GameType::Zombies;
     return !IsShowFromMenu && Has(CurrentGameType, KINDS) && !StagesManager::InstanceIfExist()->IsActive;
+}
+
+// Whoever has lost to a friend wants to fight him again.
+void GameManager::OfferRevenge(bool isLeftWinner) {
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    const Ref<Character> winner =
+        isLeftWinner ? levels->FirstSelectedCharacter : levels->SecondSelectedCharacter;
+    WinnerOfTwo = winner->CharacterNameType();
+    auto tell = [self = Ref<GameManager>(this)] {
+        self->StopGame();
+        ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::LiveOpsResult, {}, false, true);
+    };
+    ScreenManager::InstanceIfExist()->HideCurrentScreen(true, tell, true);
 }
 
 void GameManager::LeaveMatch() {

@@ -5,6 +5,7 @@
 
 #include "flow/Director.h"
 #include "flow/ServiceInitialization.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/match/GameTime.h"
 #include "game/match/GameType.h"
 #include "ui/PopupManager.h"
@@ -38,6 +39,7 @@ public:
 
     GameType CurrentGameType = GameType::None;
     bool IsShowFromMenu = false;  // a match outside the campaign leads back there, not backstage
+    CharacterNameType WinnerOfTwo = CharacterNameType::None;  // of the last duel between two players
 
     void OnWake() override;
     void OnEnable() override;
@@ -51,6 +53,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void OfferRevenge(bool isLeftWinner);
     void CreateManagers(std::vector<Ref<SceneObject>>& blueprints);
     void StartApplication();
     void GoOnWithCampaign();

@@ -18,7 +18,10 @@ public:
     CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick, OnAgainButtonClick)
 
     void OnEnable() override {
-        Fighters::Show(*winner, statisticsManager->LastCharacterNameType(), "winning_2");
+        const bool isForTwo = gameManager->CurrentGameType == GameType::VSHuman;
+        Fighters::Show(*winner,
+                       isForTwo ? gameManager->WinnerOfTwo : statisticsManager->LastCharacterNameType(),
+                       "winning_2");
         UpdateRewardValue();
         if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
             ads->LockAd(AdModule::Banner, "hardcode");

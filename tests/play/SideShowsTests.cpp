@@ -1,6 +1,7 @@
 // The shows beside the duel, from the first shot to the result.
 
 #include "engine/ui/Widgets.h"
+#include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
@@ -227,6 +228,29 @@ TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     EXPECT_FALSE(show->Box());
     EXPECT_GT(StatisticsManager::Instance()->Coins(), coins);
     EXPECT_NE(show->CurrentWeaponType(), usual);
+}
+
+TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
+    Begin(R"({"matches_count": 30, "tutorial_enabled": 0, "world_index": 1})");
+    Do("wait 3");
+    Do("key Escape");  // today's gift
+    Do("wait 3");
+    Do("press MenuKestrev/ModeButtonView/nextShowButton");
+    Do("press MenuKestrev/ModeButtonView");
+    for (const char* result : {"debug Win", "debug Lose"}) {
+        Do("until OnStageLevelStart");
+        ASSERT_EQ(LevelsManager::Instance()->CurrentLevel()->GameType(), GameType::VSHuman);
+        const Ref<Character> left = LevelsManager::Instance()->FirstSelectedCharacter;
+        Do("wait 3");
+        Do(result);
+        Do("until ScreenOpened");
+        Do("wait 1");
+        EXPECT_EQ(Host::State()["screens"].back(), "LiveOpsResult");
+        EXPECT_EQ(GameManager::Instance()->WinnerOfTwo == left->CharacterNameType(),
+                  result == std::string("debug Win"));
+        Do("press LiveOpsResult/againButton");
+    }
+    Do("until OnStageLevelStart");
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
+#include "screens/Fighters.h"
 #include "ui/BaseScreenView.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -24,13 +25,14 @@ constexpr Kind KINDS[] = {{GameType::AppleShoot, "apple", 6, 15},
 
 class ShowBill : public BaseScreenView {
 public:
-    FIELDS(ShowBill, BaseScreenView, titleLabel, scoreImage, scoreLabel, recordLabel, recordSign,
+    FIELDS(ShowBill, BaseScreenView, scores, titleLabel, scoreImage, scoreLabel, recordLabel, recordSign,
            commentLabel, prizeLabel)
 
     void OnEnable() override {
         const GameType type = gameManager->CurrentGameType;
         const int score = statisticsManager->Score(), record = statisticsManager->HighScore(type);
         const std::string key = "mode." + PascalToSnakeCase(ToText(type));
+        if (type == GameType::VSHuman) return ShowWinner();
         titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
         scoreLabel->SetText("0");
         recordLabel->SetText(ToText(std::max(score, record)));
@@ -54,6 +56,20 @@ public:
     }
 
 private:
+    // Two players count nothing but who has won.
+    void ShowWinner() {
+        scores->SetActive(false);
+        titleLabel->SetKey(
+            "ui.game.winner",
+            {LocalisationManager::LocalizedStringOrSource(Fighters::ShortName(gameManager->WinnerOfTwo))});
+        commentLabel->SetKey("mode.v_s_human.line");
+        constexpr float LARGE = 1.7f;  // there is room for it
+        titleLabel->Object().SetLocalScale(LARGE);
+        Element::Of(titleLabel->Object())->SetAnchoredPosition({0, 30});
+        Element::Of(commentLabel->Object())->SetAnchoredPosition({0, -90});
+    }
+
+    Ref<SceneObject> scores;
     Ref<Label> titleLabel, scoreLabel, recordLabel, commentLabel, prizeLabel;
     Ref<Image> scoreImage;
     Ref<SceneObject> recordSign;
