@@ -5,6 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
 class FatalityRide : public FatalityBase {
     FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance,
@@ -33,6 +34,28 @@ protected:
                 vehicle, seconds, [here = vehicle](Vector3 place) { here->SetPosition(place); },
                 vehicle->Position(), vehicle->Position() + Vector3(towards * way, 0, 0));
         co_await Seconds(seconds);
+    }
+    // His head comes down on that place of it, and is taken along.
+    Routine TakeAlong(Vector3 place) {
+        constexpr float WAITS = 0.8f, SKY = 620, FALLS = 0.4f, LOOKS = 0.6f, LEAVES = 1.2f, FAR = 1400,
+                        HEIGHT = 470;
+        co_await Seconds(WAITS);
+        Ref<SceneObject> head = TakeHead();
+        if (!vehicle || !head) co_return Curtain();
+        Frame(HEIGHT, vehicle->Position().x - Victim().Position().x);
+        Light(vehicle);
+        const Vector3 seat = vehicle->PointToWorld(place);
+        head->SetAngle(0);
+        head->SetPosition(seat + Vector3(0, SKY, 0));
+        co_await MoveTo(head, seat, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Shake(0.15f, 6);
+        Wear(vehicle, head, place, 1);
+        co_await Seconds(LOOKS);
+        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
+        Curtain();
+        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * FAR, 0, 0), LEAVES, Ease::InQuad);
+        AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.3f);
     }
     void PlayOnVehicle(const char* clip) {
         if (vehicle) vehicle->GetBelow<Skeleton>()->Play(0, clip, false);

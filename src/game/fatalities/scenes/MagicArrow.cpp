@@ -1,29 +1,53 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Hole.h"
 
-// The hole has chewed, and spat out what it didn't like. The hat it keeps.
+// The hole has chewed, and spat out what it didn't like. Last comes his head. Free! Then comes the hook for
+// bad actors.
 class FatalityMagicArrow : public FatalityHole {
     FIELDS(FatalityMagicArrow, FatalityHole, holeBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float HEIGHT = -40, WAITS = 0.5f, OPENS = 0.8f, FACE = 1.5f, PROUD = 0.4f;
+        constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.4f, OPENS = 0.7f, REACH = 142, ARC = 90,
+                        LANDS = 0.45f, FREE = 0.7f, CATCHES = 0.52f, PULLS = 0.24f, SHUTS = 0.1f,
+                        SIZE = 1.25f, DIGESTS = 0.3f;
         co_await FatalityHole::CrashCharacter();
         co_await Seconds(WAITS);
         Ref<SceneObject> hole = Leave(holeBlueprint, Floor() + Vector3(0, HEIGHT, 0));
         if (!hole) co_return;
         Ref<Skeleton> mouth = hole->GetBelow<Skeleton>();
+        const Vector3 middle = Floor() + Vector3(0, MIDDLE, 0);
         AudioManager::PlayAudioWithKey("magic_arrow_activation_1");
         co_await Seconds(OPENS);
-        Disguise(hole, {0, 84, 0}, FACE);
         mouth->Play(0, "idle", true);
-        co_await Seconds(WAITS);
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return Curtain();
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        head->SetPosition(middle);
+        head->SetAngle(0);
+        Grow(head, 0, SIZE, LANDS);
+        co_await Toss(head, Floor(REACH), ARC, -1, LANDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(FREE);
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        mouth->Play(0, "hook", false);
+        co_await Seconds(CATCHES);
+        Grow(head, SIZE, 0, PULLS);
+        co_await MoveTo(head, middle, PULLS, Ease::InQuad);
+        head->SetActive(false);
+        AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
+        co_await Seconds(DIGESTS);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Effect(AssetLink("effects/BurstBones"), nullptr, hole->Position());
+        Effect(AssetLink("effects/BurstBones"), nullptr, middle);
         Shake(0.3f, 6);
-        co_await Seconds(PROUD);
+        mouth->Play(0, "idle", true);
+        co_await Seconds(SHUTS);
         Curtain();
     }
 
 private:
+    static void Grow(const Ref<SceneObject>& thing, float from, float to, float seconds) {
+        Tween::Run(thing, seconds, [=](float t) { thing->SetLocalScale(Vector3(Lerp(from, to, t))); });
+    }
     Ref<SceneObject> holeBlueprint;
 };
 REGISTER(FatalityMagicArrow)

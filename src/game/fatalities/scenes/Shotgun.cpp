@@ -3,7 +3,8 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/AudioManager.h"
 
-// The motorbike only rides by. What its rider has thrown into the air comes down later.
+// The motorbike only rides by. What its rider has thrown into the air comes down later,
+// and so does he.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
@@ -18,6 +19,8 @@ protected:
         StartRoutine(Act(Actor().SkeletonAnimation(), "fatality_archi_action", cues));
         co_await RideTo(-PAST);
         co_await Brake(BRAKING_WAY);
+        co_await Until([this] { return Victim().IsInRagdoll(); });
+        co_await TakeAlong({62, 236, 0});  // on a horn
     }
 
 private:

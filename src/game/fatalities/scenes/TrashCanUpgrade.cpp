@@ -2,7 +2,7 @@
 #include "game/fatalities/Ride.h"
 #include "sound/AudioManager.h"
 
-// The dustcart: its fist goes through him.
+// The dustcart: its fist goes through him. Nothing is left lying about.
 class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay)
@@ -26,6 +26,7 @@ protected:
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Brake(BRAKING_WAY);
+        co_await TakeAlong({-80, 232, 0});  // to the other rubbish
     }
 
 private:

@@ -1,7 +1,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The ground bubbles, and dinner is served. One doesn't eat the hat.
+// The ground bubbles, and dinner is served. One doesn't eat the head.
 class FatalityCandyTrident : public FatalityBase {
     FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
            geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
@@ -36,25 +36,25 @@ protected:
 private:
     // Once more to the surface, with the manners of the sea. What comes up suits it.
     Routine Belch(Ref<SceneObject> shark) {
-        constexpr float QUIET = 0.5f, THROAT = 190, BROW = 262, UP = 110, FLIES = 0.6f, PROUD = 0.4f,
-                        SIZE = 1.5f;
-        Ref<SceneObject> hat = TakeFace();
-        if (hat) hat->SetActive(false);
+        constexpr float QUIET = 0.5f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.4f,
+                        SIZE = 1.3f;
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);
         shark->SetActive(false);
         co_await Seconds(QUIET);
         shark->SetActive(true);
         AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
         Effect(waterEffectBlueprint, nullptr, Floor());
-        const Cues cues = {{"Belch", [this, hat] {
+        const Cues cues = {{"Belch", [this, head] {
                                 AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
                                 Effect(AssetLink("effects/BurstBones"), nullptr,
                                        Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
-                                if (!hat) return;
-                                hat->SetActive(true);
-                                hat->SetLocalScale(Vector3(SIZE));
-                                hat->SetPosition(Floor() + Vector3(0, THROAT, 0));
-                                StartRoutine(Toss(hat, Floor() + Vector3(0, BROW, 0), UP, 1, FLIES));
+                                if (!head) return;
+                                head->SetActive(true);
+                                head->SetLocalScale(Vector3(SIZE));
+                                head->SetPosition(Floor() + Vector3(0, THROAT, 0));
+                                StartRoutine(Toss(head, Floor() + Vector3(0, BROW, 0), UP, 1, FLIES));
                             }}};
         co_await Act(shark->GetBelow<Skeleton>(), "belch", cues);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
