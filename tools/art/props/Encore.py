@@ -20,6 +20,16 @@ def Hook():
     return Prop().add('hook', art + disc(12, r, 9, 'gold') + disc(13, r + 1, 5, 'mustard_dark'))
 
 
+def Astronaut():
+    """The goldfish has come with its bowl on, and with what it takes to stand in one."""
+    art = ''.join(cut(strip([(x, 10), (x, 21)], 5), 'paper_dark') + cut(box(x - 6, 19, x + 9, 25), 'plum', 2) for x in (-12, 10))
+    art += cut(ring(0, -16, 35, snips=22), 'paper') + cut(ring(0, -16, 32.5, snips=22), 'sky4') + cut(half(ring(0, -16, 32.5, snips=22), (-40, -26), (40, -26)), 'sky5')
+    fish = sheet([(4, 0), (-24, -18), (-32, -14), (-25, 0), (-32, 16), (-22, 16)], 'fire', along(1), 1) + sheet([(-20, -3), (-8, -16), (10, -17), (24, -5), (26, 2), (18, 11), (2, 16), (-12, 11)], 'fire', along(2), 2)
+    fish += eye(11, -5, 7, (.3, -.1), 0, .4) + cut(ring(26, 4, 3, 2.6, 9), 'plum_dark')
+    art += group(fish, 1, -12, 0, .86) + cut(strip(arc(0, -16, 27, 27, 196, 238, 5), 4), 'paper')
+    return Prop().add('astronaut', art + sheet(box(-27, 8, 27, 16), 'gold', along(12), 1, shade='mustard'))
+
+
 def Tomato():
     """A review."""
     art = sheet(ring(0, 0, 19, 17, 12, 9), 'fire', ((6, -99), (2, 99)), 3) + cut(moved([(0, 0), (-12, -5), (-4, -4), (-5, -13), (1, -5), (9, -11), (6, -3), (14, 0)], 0, -13), 'tree')

@@ -6,7 +6,7 @@ class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, coinBlueprint, padBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f, CONTINUE = 0.9f, COIN_HEIGHT = 110, HAPPY = 0.9f;
+        constexpr float HEIGHT = 460, REELS = 0.5f, CONTINUE = 0.7f, COIN_HEIGHT = 110, HAPPY = 0.9f;
         Present(HEIGHT);
         co_await Seconds(REELS);
         AudioManager::PlayAudioWithKey("lose");
@@ -14,9 +14,9 @@ protected:
         Ref<SceneObject> coin = Bring(coinBlueprint, Floor() + Vector3(0, COIN_HEIGHT, 0));
         co_await Seconds(CONTINUE);
         AudioManager::PlayAudioWithKey("coins_get_little");
-        if (coin) coin->SetActive(false);
         Effect(AssetLink("effects/Activate"), nullptr, Floor() + Vector3(0, COIN_HEIGHT, 0));
         co_await Blink(true);
+        if (coin) coin->SetActive(false);
         AudioManager::PlayAudioWithKey("respawn");
         Pose("winning_2");
         co_await Seconds(HAPPY);

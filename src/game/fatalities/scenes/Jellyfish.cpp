@@ -8,7 +8,7 @@ class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float TWITCHES = 1.7f, TEMPO = 1.5f;
+        constexpr float TWITCHES = 1.7f, STIFF = 0.3f, TEMPO = 1.5f;
         Announce();
         Victim().StartElectricityEffect();
         Pose("winning_2");
@@ -16,8 +16,12 @@ protected:
         co_await Seconds(TWITCHES);
         Manager().CharacterAnimation()->speed = 1;
         Victim().StopElectricityEffect(0);
+        Pose("idle");
+        co_await Seconds(
+            STIFF);  // or his head, which was all over the place, would hurl him out of the picture
         Effect(AssetLink("effects/Smoulder"), &Body()->Object(), Head()->Position());
         Limp();
+        Hurl(Vector3(0));
         Cheer();
         Victim().Faint();
         Wound();
@@ -27,10 +31,12 @@ protected:
 
 private:
     Routine Glow() {
-        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.35f;
+        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320;
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
                       to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
+        Frame(PICTURE, (Remains().x + to.x) / 2 - Victim().Position().x);
+        Light(&Body()->Object());
         Ref<SceneObject> bulb = Leave(bulbBlueprint, from);
         if (!bulb) co_return;
         const float turns = -side * std::round((WINGS - BESIDE) / (2 * PI * RADIUS)) * 360;

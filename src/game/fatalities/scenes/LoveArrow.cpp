@@ -4,11 +4,13 @@
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, answerBlueprint)
 protected:
-    Routine LastWord(CollisionInfo) override {
+    Routine LastWord(CollisionInfo blow) override {
         constexpr float WINGS = 620, HEIGHT = 250, ARRIVES = 0.9f, SINKS = 0.8f, LEAVES = 1, HOPES = 0.4f;
         const Vector3 heart(Remains().x, TopOfRemains() + 40, 0);
         const Vector3 above = heart + Vector3(0, HEIGHT - 60, 0);
         Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
+        Effect(AssetLink("effects/SmallHearts"), nullptr, blow.position);
+        PutAway(blow);  // sent
         Pose("face_default");
         LookAt(postman);
         co_await MoveTo(postman, above, ARRIVES);

@@ -3,13 +3,13 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The other sock has turned up, so it is washing day.
+// The other sock has turned up, so it is washing day. It was a little too hot for him.
 class FatalityNyanCat : public FatalityBase {
     FIELDS(FatalityNyanCat, FatalityBase, lineBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 440, REELS = 0.7f, LINE = 256, HUNG_UP = 0.35f, DROP = 0.5f, SWAY = 0.8f,
-                        ASIDE = 90;
+        constexpr float HEIGHT = 440, REELS = 0.7f, LINE = 256, HUNG_UP = 0.35f, DROP = 0.4f, SWAY = 0.8f,
+                        SMALLEST = 0.45f, SHRINKS = 0.2f, TUG = 0.13f, ASIDE = 90;
         Present(HEIGHT);
         co_await Seconds(REELS);
         Unfold(Leave(lineBlueprint, Floor()));
@@ -29,10 +29,19 @@ protected:
         Ref<SceneObject> hanging = &Victim().Object();
         Sway(hanging, 180, SWAY);
         Sway(sock, -90, SWAY * 0.8f);
-        for (int drop = 0; drop < 3; ++drop) {
+        for (int drop = 0; drop < 2; ++drop) {
             Effect(AssetLink("effects/SmallSplash"), nullptr, Floor());
             AudioManager::PlayAudioWithKey("water_splash");
             co_await Seconds(DROP);
+        }
+        Pose("face_scream");
+        for (float from = 1; from > SMALLEST; from -= SHRINKS) {
+            AudioManager::Play("balloon_puff", {.pitch = 2.6f - from});
+            Tween::Run(this, TUG, [this, from](float t) {
+                const float size = from - SHRINKS * t;
+                Victim().Object().SetLocalScale({size, size, 1});
+            }).SetEase(Ease::OutBack);
+            co_await Seconds(2 * TUG);
         }
         Curtain();
     }

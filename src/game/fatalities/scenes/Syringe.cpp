@@ -42,7 +42,7 @@ protected:
 
 private:
     Routine Treat() {
-        constexpr float SKY = 420, SAIL = 0.9f, SWAY = 50;
+        constexpr float SKY = 420, SAIL = 0.75f, SWAY = 50;
         auto wound = [this] { return Vector3(Body()->Position().x, TopOfRemains() - 12, 0); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
@@ -52,9 +52,9 @@ private:
             plaster->SetPosition(wound() + Vector3(SWAY * sway, SKY * (1 - t), 0));
             plaster->SetAngle(30 * sway);
         }).SetEase(Ease::InOutSine);
+        Curtain();
         co_await Seconds(SAIL);
         AudioManager::PlayAudioWithKey("ability_card_turn");
-        Curtain();
     }
 
     Ref<SceneObject> plasterBlueprint;

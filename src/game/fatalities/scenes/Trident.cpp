@@ -60,9 +60,9 @@ private:
         }).SetEase(Ease::Linear);
         co_await Seconds(DANCE);
         if (jet) FoldUp(jet);
+        Curtain();
         co_await MoveTo(hat, ground, FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        Curtain();
     }
 
     float explodeDelay = 0;  // seconds
