@@ -232,7 +232,7 @@ SCENES = {
                        delay=0.1, delayBreakUpCharacter=0.2, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=3.7, delayBeforeStart=0.4, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
-    'Chair': scene('FatalityFoldingChair', time=6.2, delayBeforeStart=0.9, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.6, tavrekFallingSound='satellite_flying'),
+    'Chair': scene('FatalityFoldingChair', time=9, delayBeforeStart=0.9, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.3, tavrekFallingSound='satellite_flying'),
     'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
     'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.3, explodeDelay=1.1, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', burningBodyEffectBlueprint='effects/TrailFire'),
     'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=5.4, explodeCharacterForce=620),

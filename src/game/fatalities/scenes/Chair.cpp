@@ -1,4 +1,4 @@
-// The shooter falls from above with his chair, and sits down.
+// The shooter falls from above with his chair, and sits down. An arm gives up, three times, a little late.
 
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
@@ -25,10 +25,36 @@ protected:
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         Cheer();
         co_await Seconds(standUpDelay);
+        co_await TapOut(Actor().IsFlipped() ? -1.f : 1.f);
         Actor().PlayStandUpAnimation();
+        Curtain();
     }
 
 private:
+    // Flat on the ground, as the rules want it.
+    Routine TapOut(float side) {
+        constexpr float ASIDE = 120, HEIGHT = 360, SIZE = 1.9f, LOW = 18, UP = 38, LIFTS = 0.16f,
+                        SLAPS = 0.07f, BELL = 0.5f;
+        constexpr int TIMES = 3;
+        Frame(HEIGHT, side * ASIDE / 2);
+        Ref<SceneObject> arm = CutOut("arm_r");
+        if (!arm) co_return;
+        arm->SetLocalScale({side * SIZE, SIZE, 1});
+        arm->SetLocalAngle(0);
+        arm->SetPosition(Floor(Actor().Position().x + side * ASIDE - Victim().Position().x) +
+                         Vector3(0, LOW, 0));
+        Unfold(arm);
+        co_await Seconds(BELL);
+        for (int i = 0; i < TIMES; ++i) {
+            co_await Turn(arm, side * UP, LIFTS, Ease::OutQuad);
+            co_await Turn(arm, 0, SLAPS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+            Effect(AssetLink("effects/Dust"), nullptr, arm->Position() + Vector3(side * ASIDE, -LOW, 0));
+            Shake(SLAPS, 5);
+        }
+        AudioManager::PlayAudioWithKey("knockout");
+        co_await Seconds(BELL);
+    }
     Routine Flatten() {
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
         HideBody();
