@@ -10,8 +10,8 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            timeForCameraChangePosition, cameraVerticalOffset, bulletFlyTime, bigEffectBlueprint,
            smallEffectBlueprint, brutalityFinishDelay)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float IN_A_HURRY = 2, LID = 60;  // above where it hangs
+    Routine Play(CollisionInfo blow) override {
+        constexpr float IN_A_HURRY = 2, LID = 60, SHOWS = 1.2f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);
@@ -35,16 +35,16 @@ protected:
         };
         co_await Act(puppet, "shoot", cues);
         puppet->Play(0, "idle", true);
+        co_await Seconds(SHOWS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await FlyHome(ship);
     }
 
 private:
     // In what he had on: a tea cosy.
     Routine FlyHome(Ref<SceneObject> ship) {
-        constexpr float SHOWS = 1.2f, PUTS_ON = 0.4f, PROUD = 0.6f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f,
-                        ROOM = 200;
+        constexpr float PUTS_ON = 0.4f, PROUD = 0.6f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f, ROOM = 200;
         static constexpr Vector3 LID{-14, -110, 0};
-        co_await Seconds(SHOWS);
         Ref<SceneObject> cosy = TakeFace();
         if (!cosy) co_return;
         Frame(cameraVerticalOffset + ROOM);

@@ -14,7 +14,8 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
            shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce,
            paperBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
+        constexpr float PRESS = 1.3f;  // seconds until it is out
         co_await LiftUp(fatalityAnimationDelay, 160, 280);
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
         for (float weight : shotingWeights) {
@@ -32,15 +33,16 @@ protected:
         ShowBrutalityEffect();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+        co_await Seconds(PRESS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Print();
     }
 
 private:
     // The evening edition has it already, with a picture.
     Routine Print() {
-        constexpr float PRESS = 1.3f, HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f, READ = 0.5f;
+        constexpr float HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f, READ = 0.5f;
         constexpr float NECK = -34, PORTRAIT = 0.8f;
-        co_await Seconds(PRESS);
         Ref<SceneObject> paper = Leave(paperBlueprint, Floor() + Vector3(0, HIGH, 0));
         if (!paper) co_return;
         Wear(paper, TakeHead(), {0, NECK, 0}, PORTRAIT);

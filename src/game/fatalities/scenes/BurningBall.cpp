@@ -9,6 +9,10 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float GOAL = 400, PICTURE = 340, BALL = 165, NECK = 14, READY = 0.35f, ROLLS = 0.35f;
         co_await FatalityBreak::Play(blow);
+        if (IsOldJoke()) {
+            co_await Seconds(LIES_STILL);
+            co_return co_await StagehandsWord(blow);
+        }
         const float side = -Towards(blow);  // where the boots point to
         const std::vector<Ref<RigidBody>> boots = Stand(side);
         Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);

@@ -7,7 +7,7 @@
 class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float STARTLED = 0.4f, CHOP = 0.13f, WAITS = 0.4f, RELIEVED = 0.45f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
@@ -35,6 +35,7 @@ protected:
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(LIES_STILL);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Dine();
     }
 

@@ -28,6 +28,8 @@ protected:
         crab->SetActive(false);
         PutAway(blow);  // it stuck in his head
         LoseHead();
+        co_await Seconds(LIES_STILL);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await DressUp();
     }
 
@@ -49,7 +51,6 @@ private:
     Routine DressUp() {
         constexpr float LOOKS = 0.8f, WINGS = 900;
         static constexpr Vector3 ON_TOP{0, 10, 0};
-        co_await Seconds(LIES_STILL);
         Ref<SceneObject> crab =
             Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());
         if (!crab || !face) co_return;

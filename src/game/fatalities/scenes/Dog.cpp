@@ -8,6 +8,7 @@ protected:
         constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 900;
         static constexpr Vector3 JAWS{66, 18, 0};
         co_await FatalityBreak::Play(blow);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         if (!Head()) co_return;
         // Home is where it was thrown from.
         Ref<SceneObject> dog = Bring(dogBlueprint, blow.position, Towards(blow) > 0);

@@ -16,6 +16,11 @@ protected:
             AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
         });
         co_await FatalityPulse::Play(blow);
+        if (IsOldJoke()) {
+            Victim().Faint();
+            co_await Seconds(LIES_STILL);
+            co_return co_await StagehandsWord(blow);
+        }
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk) co_return;
         trunk->SetKinematic(true);  // it stands there, and waits for a new one

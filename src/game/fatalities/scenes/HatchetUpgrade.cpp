@@ -11,7 +11,7 @@ class FatalityHatchetBrutality : public FatalityHoist {
            timeMoveToCharacter, strokeTimes, chopped, cupBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float DROP_SECONDS = 0.35f;
+        constexpr float DROP_SECONDS = 0.35f, LIES = 0.5f;
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
         Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
         PutAway(blow);
@@ -32,15 +32,16 @@ protected:
         co_await MoveTo(hatchet, Floor(side * xOffsetToCharacter) + Vector3(0, 30, 0), DROP_SECONDS,
                         Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        co_await Seconds(LIES);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Breakfast(hatchet, side);
     }
 
 private:
     // Soft-boiled. Two taps, as one does.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float LIES = 0.5f, PICTURE = 400, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.5f,
-                        SPOON = 74, ABOVE = 150, TAP = 0.1f, LEAN = 50;
-        co_await Seconds(LIES);
+        constexpr float PICTURE = 400, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.5f, SPOON = 74,
+                        ABOVE = 150, TAP = 0.1f, LEAN = 50;
         const Vector3 table = Floor(side * ASIDE);
         Frame(PICTURE, side * ASIDE);
         Unfold(Leave(cupBlueprint, table));

@@ -7,7 +7,7 @@
 class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float TWITCHES = 1.7f, STIFF = 0.3f, TEMPO = 1.5f;
         Announce();
         Victim().StartElectricityEffect();
@@ -26,6 +26,7 @@ protected:
         Victim().Faint();
         Wound();
         co_await Seconds(LIES_STILL);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Glow();
     }
 

@@ -14,6 +14,7 @@ protected:
         static constexpr Vector3 FACE{-6, 62, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const Vector3 grave = Floor(Body()->Position().x - Victim().Position().x);
         Ref<SkeletonRagdoll> ragdoll = Manager().CharacterRagdoll();
         for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())

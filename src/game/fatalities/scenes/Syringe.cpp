@@ -6,7 +6,7 @@
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 560, HIGH = 190, SWELLS = 1.5f, ZIG = 0.2f, SPEED = 1500, DROP = 0.75f;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("fatality_pulse");
@@ -37,6 +37,7 @@ protected:
         co_await Seconds(DROP);
         AudioManager::Play("character_hit_body", {.place = Body()->Position()});
         Victim().StartFaceKOAnimation();
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Treat();
     }
 

@@ -19,6 +19,7 @@ protected:
             co_await Seconds(BETWEEN_CUTS);
         }
         co_await Seconds(LIES);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const Vector3 place = Floor() + Vector3(0, HEIGHT, 0);
         Frame(HEIGHT + BALL);
         Ref<SceneObject> ball = Bring(ballBlueprint, place + Vector3(0, SKY, 0));

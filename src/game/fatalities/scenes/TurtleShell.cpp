@@ -11,6 +11,7 @@ protected:
         static constexpr Vector3 CHIMNEY{-34, 230, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const float away = Towards(blow);
         const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
         Frame(PICTURE, place.x - Victim().Position().x);
