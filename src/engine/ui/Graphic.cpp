@@ -96,9 +96,10 @@ void Image::Draw(DrawList& list, const Element& element, float alpha) const {
 
 namespace {
 
-// What of a convex shape lies to the left of the line from `a` to `b`.
-std::vector<Vector2> LeftOf(const std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
+// Takes away what of a convex shape lies to the right of the line from `a` to `b`.
+void KeepLeftOf(std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
     auto side = [&](Vector2 p) { return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x); };
+    if (std::all_of(shape.begin(), shape.end(), [&](Vector2 p) { return side(p) >= 0; })) return;
     std::vector<Vector2> left;
     for (std::size_t i = 0; i < shape.size(); ++i) {
         const Vector2 from = shape[i], to = shape[(i + 1) % shape.size()];
@@ -106,15 +107,16 @@ std::vector<Vector2> LeftOf(const std::vector<Vector2>& shape, Vector2 a, Vector
         if (start >= 0) left.push_back(from);
         if ((start < 0) != (end < 0)) left.push_back(from + (to - from) * (start / (start - end)));
     }
-    return left;
+    shape = std::move(left);
 }
 
 }  // namespace
 
 void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
-    auto add = [&](std::vector<Vector2> shape, std::uint32_t color) {
+    std::vector<Vector2> shape;
+    auto add = [&](std::uint32_t color) {
         for (std::size_t i = 0; i < cutout.size() && !shape.empty(); ++i)
-            shape = LeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
+            KeepLeftOf(shape, cutout[i], cutout[(i + 1) % cutout.size()]);
         const auto first = std::uint32_t(cutCorners.size());
         for (Vector2 corner : shape) cutCorners.push_back({corner, color});
         for (std::uint32_t i = 2; i < shape.size(); ++i)
@@ -125,20 +127,20 @@ void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float sca
     const Vector2 behind = Vector2(-1.5f, -2.2f) * 0.7f * scale;
     const Art::Silhouette& shade = drawing.SilhouetteOf(part);
     for (std::size_t i = 0; i + 2 < shade.indices.size(); i += 3) {
-        std::vector<Vector2> shape;
+        shape.clear();
         for (std::size_t k = i; k < i + 3; ++k)
             shape.push_back(placed(shade.points[shade.indices[k]]) + behind);
-        add(std::move(shape), PackColor(SHADOW_INK.WithAlpha(0.2f)));
+        add(PackColor(SHADOW_INK.WithAlpha(0.2f)));
     }
     const ArtPart& group = drawing.Parts()[std::size_t(part)];
     for (int r = group.firstRun; r < group.endRun; ++r) {
         const Art::Run& run = drawing.Runs()[std::size_t(r)];
         if (drawing.Parts()[std::size_t(run.part)].hiddenBy > part) continue;
         for (std::uint32_t i = run.first; i + 2 < run.first + run.count; i += 3) {
-            std::vector<Vector2> shape;
+            shape.clear();
             for (std::uint32_t k = i; k < i + 3; ++k)
                 shape.push_back(placed(drawing.Vertices()[drawing.Indices()[k]].position));
-            add(std::move(shape), drawing.Vertices()[drawing.Indices()[i]].color);
+            add(drawing.Vertices()[drawing.Indices()[i]].color);
         }
     }
 }
