@@ -28,6 +28,7 @@
 #include "engine/host/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/Art.h"
+#include "engine/render/CutAhead.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Resources.h"
@@ -231,6 +232,7 @@ bool OpenWindow() {
         return false;
     }
     Device::DrawFrame();  // something to see while the game loads
+    CutAhead::Begin();
     return true;
 }
 
@@ -404,6 +406,7 @@ int Host::End() {
     run.isOver = true;  // for the panels' answers
     Overlay::CloseAll();
     Scene::Close();
+    CutAhead::End();
     if (!Preferences::Save() && run.status == 0) run.status = 1;
     Http::Stop();
     Reminders::CancelAll();

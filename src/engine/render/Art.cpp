@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "engine/render/CutAhead.h"
 #include "engine/render/Tessellator.h"
 #include "engine/scene/Resources.h"
 
@@ -73,7 +74,7 @@ static Shapes LargestOf(const Shapes& shapes, std::size_t count) {
 }
 
 const Art::Silhouette& Art::SilhouetteOf(int part, std::span<const int> without, float raised) const {
-    static Tessellator tessellator;
+    static thread_local Tessellator tessellator;
     auto made = std::find_if(silhouettes.begin(), silhouettes.end(), [&](const MadeSilhouette& one) {
         return one.part == part && std::ranges::equal(one.without, without);
     });
@@ -122,13 +123,14 @@ bool Art::IsIn(int inner, int part, std::span<const int> without) const {
 Ref<Art> Art::Load(std::string_view path, bool asSheet) {
     static std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> loaded;
     auto [place, isNew] = loaded.try_emplace({std::string(path), asSheet});
-    if (isNew) {
-        std::string file = std::string(path) + ".svg";
-        if (std::string svg = Resources::Text(file); !svg.empty())
-            Guarded("a drawing", [&] { place->second = FromSvg(svg, file, asSheet); });
-        else if (Files::Exists(Resources::PathOf(file)))
-            Log::Error("{}: there is nothing in it", file);
-        if (place->second) place->second->path = path;
-    }
-    return place->second.get();
+    std::unique_ptr<Art>& art = place->second;
+    if (!isNew) return art.get();
+    art = CutAhead::Take(std::string(path), asSheet);
+    const std::string file = std::string(path) + ".svg";
+    if (std::string svg = art ? "" : Resources::Text(file); !svg.empty())
+        Guarded("a drawing", [&] { art = FromSvg(svg, file, asSheet); });
+    else if (!art && Files::Exists(Resources::PathOf(file)))
+        Log::Error("{}: there is nothing in it", file);
+    if (art) art->path = path;
+    return art.get();
 }

@@ -27,6 +27,10 @@ private:
 void FrameList::Begin(Vector2 screenSize, float pixelScale) {
     screen = {Vector2(0), screenSize};
     pixels = pixelScale;
+    if (corners.empty()) {  // enough for a duel: growing in the midst of one takes a while
+        corners.resize(150'000);
+        indices.resize(300'000);
+    }
     cornerCount = indexCount = 0;
     textCorners.clear();
     batches.clear();

@@ -169,7 +169,7 @@ void Picture::Draw(DrawList& list) const {
     auto throwShadow = [&](int of, const Matrix4& where) {
         if (!sheet) return list.Shadow(*drawn, of, where, tint.a, 1, apart);
         static std::vector<ArtVertex> corners;
-        for (auto [height, strength] : {std::pair(15.f, 0.05f), {9.f, 0.06f}, {4.f, 0.08f}}) {
+        for (auto [height, strength] : SHEET_SHADOWS) {
             const Art::Silhouette& shape = drawn->SilhouetteOf(of, apart, height);
             corners.clear();
             for (Vector2 p : shape.points) corners.push_back({p, PackColor(SHADOW_INK)});

@@ -55,8 +55,8 @@ void AvoidSlivers(const std::vector<Vector2>& points, std::span<std::uint32_t> c
     constexpr std::uint32_t NONE = ~0u;
     auto next = [](std::uint32_t side) { return side % 3 == 2 ? side - 2 : side + 1; };
     auto last = [](std::uint32_t side) { return side % 3 == 0 ? side + 2 : side - 1; };
-    static std::vector<std::pair<std::uint64_t, std::uint32_t>> sides;
-    static std::vector<std::uint32_t> twins;
+    static thread_local std::vector<std::pair<std::uint64_t, std::uint32_t>> sides;
+    static thread_local std::vector<std::uint32_t> twins;
     sides.clear();
     twins.assign(corners.size(), NONE);
     for (std::uint32_t side = 0; side < corners.size(); ++side) {

@@ -2,6 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "engine/TemporaryFolder.h"
+#include "engine/render/CutAhead.h"
+#include "engine/scene/Resources.h"
+
 namespace {
 
 std::unique_ptr<Art> Cut(const std::string& inside, bool asSheet = false) {
@@ -184,4 +192,34 @@ TEST(Art, TellsWhatIsDamagedAndWhere) {
     EXPECT_THROW(Art::FromSvg("", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'", "test.svg"), ContentError);
     EXPECT_THROW(Art::FromSvg("<svg viewBox='0 0 1 1'>", "test.svg"), ContentError);
+}
+
+TEST(Art, IsTheSameWhenItIsCutAhead) {
+    TemporaryFolder folder;
+    const std::string root = Resources::Root();
+    const std::string drawing =
+        "<svg viewBox='0 0 100 50'><g id='head'><circle cx='20' cy='20' r='40'/></g></svg>";
+    for (const char* place : {"figures", "places"}) std::filesystem::create_directories(folder / place);
+    std::ofstream(folder / "figures/A.svg") << "<svg viewBox='0 0 100 50'><g>";  // damaged
+    std::ofstream(folder / "figures/B.svg") << drawing;
+    std::ofstream(folder / "places/C.svg") << drawing;
+    Resources::SetRoot(folder.Path());
+    CutAhead::Begin();
+    auto await = [](const char* path, bool asSheet) {
+        std::unique_ptr<Art> art;
+        for (int i = 0; i < 1000 && !(art = CutAhead::Take(path, asSheet)); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return art;
+    };
+    for (bool isSheet : {false, true}) {
+        const std::unique_ptr<Art> art = await(isSheet ? "places/C" : "figures/B", isSheet),
+                                   now = Art::FromSvg(drawing, "now.svg", isSheet);
+        ASSERT_TRUE(art);
+        EXPECT_EQ(AreaOf(*art), AreaOf(*now));
+        EXPECT_EQ(SilhouetteArea(*art, 1), SilhouetteArea(*now, 1));
+    }
+    EXPECT_FALSE(CutAhead::Take("figures/A", false));
+    EXPECT_FALSE(CutAhead::Take("figures/B", false)) << "whoever has asked keeps it";
+    CutAhead::End();
+    Resources::SetRoot(root);
 }

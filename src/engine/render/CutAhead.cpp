@@ -1,0 +1,61 @@
+#include "engine/render/CutAhead.h"
+
+#include <SDL.h>
+
+#include <mutex>
+#include <thread>
+
+#include "engine/render/Stage.h"
+#include "engine/scene/Resources.h"
+
+namespace {
+
+struct Store {
+    std::mutex lock;
+    std::map<std::pair<std::string, bool>, std::unique_ptr<Art>> drawings;
+    std::jthread cutter;  // ends before the rest goes
+};
+
+Store& TheStore() {
+    static Store store;
+    return store;
+}
+
+void CutAll(const std::stop_token& end) {
+    SDL_SetThreadPriority(SDL_THREAD_PRIORITY_LOW);
+    for (const char* folder : {"figures", "weapons", "ui/pieces", "places", "props"})
+        for (const std::string& file : Resources::List(folder, ".svg")) {
+            if (end.stop_requested()) return;
+            const bool isSheet = file.starts_with("places/");
+            std::unique_ptr<Art> art;
+            try {
+                art = Art::FromSvg(Resources::Text(file), file, isSheet);
+            } catch (const ContentError&) {
+                continue;  // whoever needs it says so
+            }
+            // The shadows that it is sure to throw, with its head in a round frame, too.
+            if (isSheet)
+                for (auto [height, strength] : SHEET_SHADOWS) art->SilhouetteOf(0, {}, height);
+            else if (!art->Data("shadow").empty())
+                art->SilhouetteOf(0);
+            if (const int head = art->PartIndex("head"); head >= 0) art->SilhouetteOf(head);
+            std::lock_guard guard(TheStore().lock);
+            TheStore().drawings[{file.substr(0, file.size() - 4), isSheet}] = std::move(art);
+        }
+}
+
+}  // namespace
+
+void CutAhead::Begin() {
+    TheStore().cutter = std::jthread(CutAll);
+}
+
+void CutAhead::End() {
+    TheStore().cutter = {};
+}
+
+std::unique_ptr<Art> CutAhead::Take(const std::string& path, bool asSheet) {
+    std::lock_guard guard(TheStore().lock);
+    auto found = TheStore().drawings.extract({path, asSheet});
+    return found ? std::move(found.mapped()) : nullptr;
+}

@@ -1,0 +1,13 @@
+#pragma once
+// Cuts all drawings into triangles while the game begins, in a thread of its own: a second's work, for which
+// nobody then waits when a room first opens.
+
+#include <memory>
+
+#include "engine/render/Art.h"
+
+namespace CutAhead {
+void Begin();
+void End();                                                        // also when there is more to cut
+std::unique_ptr<Art> Take(const std::string& path, bool asSheet);  // null: it must be cut now
+}  // namespace CutAhead
