@@ -150,6 +150,7 @@ PROPS = {
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': prop('EggCup', order=63),
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.5, 90), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
+    'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
@@ -303,6 +304,8 @@ STAGEHANDS = {
     'NoParking': scene('StagehandNoParking', time=5, prop='@props/NoParking', another='@props/WheelClamp'),
     'Lamp': scene('StagehandLamp', time=5, prop='@props/StageLamp', height=420),
     'WetFloor': scene('StagehandWetFloor', time=5, prop='@props/WetFloor'),
+    'Detective': scene('StagehandDetective', time=5, prop='@props/ClueMark', another='@props/Culprit'),
+    'Vacuum': scene('StagehandVacuum', time=6, prop='@props/Vacuum', height=380),
 }
 SCENES['EmittedHeart'] = copy.deepcopy(SCENES['LoveArrow'])  # what it throws up
 

@@ -1,6 +1,7 @@
 // The house knows the last word already. So its stagehands have another one for him who lies there, each with
 // what a theatre has lying about.
 
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -209,5 +210,78 @@ protected:
     }
 };
 REGISTER(StagehandNoParking)
+
+// Whatever happened here, the detective of tonight's play finds out.
+class StagehandDetective : public Stagehand {
+    FIELDS(StagehandDetective, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float PICTURE = 300, APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66,
+                        SEEN = 0.3f;
+        Frame(PICTURE, place.x - Victim().Position().x);
+        const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
+        Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0));
+        float x = APART;
+        for (const char* number : {"one", "two", "three"}) {
+            Ref<SceneObject> mark = Leave(prop, place + Vector3(away * x, 0, 0));
+            if (!mark) co_return;
+            mark->Get<Picture>()->ShowPart("one", false);
+            mark->Get<Picture>()->ShowPart(number, true);
+            Unfold(mark);
+            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+            Effect(AssetLink("effects/HitPhoto"), nullptr, mark->Position() + Vector3(0, FLASH, 0));
+            co_await Seconds(ONE_BY_ONE);
+            x -= APART;
+        }
+        if (!skin) co_return;
+        co_await Toss(skin, skin->Position(), SLIPPERY, away, ONE_BY_ONE);  // it was the banana
+        AudioManager::PlayAudioWithKey("character_snigger");
+        co_await Seconds(SEEN);
+    }
+};
+REGISTER(StagehandDetective)
+
+// They want to close. All of him goes into the bag, but for his hat.
+class StagehandVacuum : public Stagehand {
+    FIELDS(StagehandVacuum, Stagehand)
+protected:
+    Routine Act(Vector3 place) override {
+        constexpr float WINGS = 720, BESIDE = 250, ROLLS = 0.55f, BETWEEN = 0.16f, CHOKES = 0.08f, LEAN = 5,
+                        BRIM = 34;
+        static constexpr Vector3 MOUTH{118, 24, 0};
+        Hum("spinner_fatality_idle");
+        Ref<SceneObject> vacuum = Leave(prop, place - Vector3(away * WINGS, 0, 0), away < 0);
+        co_await MoveTo(vacuum, place - Vector3(away * BESIDE, 0, 0), ROLLS, Ease::OutQuad);
+        if (!vacuum) co_return;
+        const Vector3 mouth = vacuum->PointToWorld(MOUTH);
+        Ref<SceneObject> hat = TakeFace();
+        for (const char* part : {"arm_l", "arm_r", "head", "thigh_l", "thigh_r"}) {
+            StartRoutine(Swallow(CutOut(part), mouth));
+            co_await Seconds(BETWEEN);
+        }
+        StartRoutine(Swallow(CutOut("body", true), mouth));
+        HideBody();
+        co_await Seconds(2 * BETWEEN);
+        co_await Toss(hat, mouth - Vector3(0, BRIM, 0), BESIDE / 4, -away, 2 * BETWEEN);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.3f);
+        for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(vacuum, angle, CHOKES);
+    }
+
+private:
+    Routine Swallow(Ref<SceneObject> part, Vector3 mouth) {
+        constexpr float SECONDS = 0.24f, THIN = 0.15f;
+        if (!part) co_return;
+        const Vector3 from = part->Position(), size = part->LocalScale();
+        Tween::Run(part, SECONDS, [=](float t) {
+            part->SetPosition(from + (mouth - from) * t);
+            part->SetLocalScale(size * Lerp(1, THIN, t));
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(SECONDS);
+        part->SetActive(false);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+    }
+};
+REGISTER(StagehandVacuum)
 
 }  // namespace

@@ -1,5 +1,6 @@
 """What the wings still have in store when all seems over."""
 from bench import *
+from LastWords import digit
 
 
 def Duck():
@@ -69,6 +70,28 @@ def Chopstick():
     """One of two. Its tip is at 0, 0, and it comes from above."""
     art = cut(strip([(0, 0), (0, -900)], 7, 22), 'paper') + cut(strip([(0, -3), (0, -900)], 4.6, 18), 'plum') + cut(strip([(2, -120), (5, -900)], 2, 8), 'plum_dark')
     return Prop().add('stick', art + ''.join(cut(box(-5, y - 8, 5, y), 'mustard') for y in (-96, -112, -128)))
+
+
+def ClueMark():
+    """For the detective of tonight's play: `one`, `two` or `three`."""
+    p = Prop()
+    art = cut([(-6, -62), (20, 2), (36, 2), (12, -62)], 'mustard_dark') + sheet([(-8, -64), (12, -64), (26, 2), (-30, 2)], 'mustard', ((60, 99), (-2, -199)), 1)
+    p.add('tent', art)
+    for which, name in enumerate(('one', 'two', 'three'), 1):
+        p.add(name, group(digit(which).replace(ink('paper'), ink('ink')), -1, -26, 0, .92), hidden=which > 1)
+    return p
+
+
+def Vacuum():
+    """The cleaning lady has left it on. Its mouth is at 118, 16 above the ground."""
+    hose = snipped([(20, -70), (52, -104), (86, -92), (98, -52), (108, -24)], 4)
+    art = cut(moved(strip(hose, 15), -2, 3), 'ink', opacity=.2) + cut(strip(hose, 15), 'paper') + cut(strip(hose, 12), 'slate')
+    art += ''.join(cut(moved(box(-1.6, -6, 1.6, 6), x, y, turn), 'paper_dark') for x, y, turn in spread(hose, 13))
+    art += sheet([(96, -30), (122, -34), (134, 0), (92, 2)], 'plum', ((112, 99), (110, -99)), 2) + cut(box(90, -5, 137, 3), 'ink', 2)
+    body = [(-66, -12), (-70, -44), (-50, -78), (-14, -88), (18, -80), (38, -52), (40, -12)]
+    art += cut(moved(body, -2, 3), 'ink', 8, .2) + sheet(body, 'sky5', ((10, 99), (-2, -199)), 8) + sheet([(-68, -34), (40, -34), (40, -20), (-68, -20)], 'gold', None, 1)
+    art += eye(0, -56, 12, (.4, .2), .2, .45) + eye(25, -55, 10, (.4, .2), .2, .45) + ''.join(disc(x, -8, r, 'ink') + disc(x, -8, r * .45, 'mustard') for x, r in ((-46, 13), (24, 10)))
+    return Prop().add('vacuum', cut(strip([(-64, -30), (-88, -13), (-118, -4), (-160, -1), (-900, 0)], 4), 'ink') + art)
 
 
 def YearRings():
