@@ -106,10 +106,14 @@ void DrawSheet(DrawList& list, const Panel& panel, Vector2 middle) {
 }
 
 void DrawFullScreen(DrawList& list, const Panel& panel, Vector2 middle) {
-    constexpr double BREATH_SECONDS = 3;
-    const float breath = 5 * float(std::sin(panel.age / BREATH_SECONDS * 2 * PI));  // pixels
+    // He dances while one waits: a hop to each beat, from one foot to the other.
+    constexpr double BEAT = 0.5;                             // seconds
+    constexpr float STEP = 30, HEIGHT = 26, STRETCHES = 20;  // pixels
+    const double beats = panel.age / BEAT * PI;
+    const float hop = float(std::abs(std::sin(beats))), step = float(std::sin(beats / 2)) * STEP;
     Plain::Piece(list, "back_advert", middle);
-    Plain::Piece(list, "advert_barker", middle + Vector2(-380, -54 + breath / 2), {560, 660 + breath});
+    Plain::Piece(list, "advert_barker", middle + Vector2(step - 380, hop * (HEIGHT + STRETCHES / 2) - 60),
+                 {560 - hop * STRETCHES / 2, 650 + hop * STRETCHES});
     Plain::Text(list, panel.content.title, middle + Vector2(400, 236), 700, 40, "gold");
     Plain::Text(list, panel.content.message, middle + Vector2(400, 70), 760, 66, "paper", 3);
     if (panel.content.seconds > 0) {
