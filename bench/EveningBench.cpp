@@ -53,6 +53,7 @@ public:
         }
     }
 
+    const std::vector<std::string>& Complaints() const { return somebody.complaints; }
     Json Seen() const {
         const int duels = Sum(fought),
                   most = std::max_element(played.begin(), played.end(), [](auto&a, auto&b) {
@@ -211,6 +212,8 @@ BENCHMARK(WonInTheLastWorld)->Name("evening_percent_won_in_world_10_from_70")->I
 int PlayEvening(int seed, bool isTold) {
     Evening evening(seed + 1);
     evening.Play();
+    for (const std::string& complaint : evening.Complaints())
+        std::fprintf(stderr, "! %s\n", complaint.c_str());
     if (isTold) evening.Tell();
     std::printf("%s\n", evening.Seen().dump().c_str());
     return 0;

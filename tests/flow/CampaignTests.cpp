@@ -134,6 +134,31 @@ TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
     EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
+TEST_F(Campaign, AFinishedWorldKeepsItsSignUntilItHasItsLaurels) {
+    auto sign = [] {
+        const Json state = Host::State();
+        for (const Json& element : state["ui"])
+            if (element["path"].get<std::string>().ends_with("/worldNameText"))
+                return element["text"].get<std::string>();
+        return std::string();
+    };
+    Do("until OnStageLevelStart");
+    TutorialManager::Instance()->TurnOffTutorials();
+    GiftsManager::Instance()->SetGiftWasSeen();
+    profile->SetMatchesCount(9);
+    StandAt(1, StagesOf(1) - 1);
+    FinishStage(true);
+    Pass(4);
+    Do("press Result/doNotOpenChestButton");
+    for (int frame = 0; frame < 600 && Host::Do("press Result/confirmReceiveChestRewardButton") != "";
+         ++frame)
+        Pass(0.02);
+    for (int frame = 0; frame < 600 && sign().empty(); ++frame) Pass(0.02);
+    EXPECT_EQ(sign(), "Paper Meadows");
+    Pass(4);
+    EXPECT_EQ(sign(), "Marmalade Bay");
+}
+
 TEST_F(Campaign, ADuelForFunTakesNoDaysFirstStageAway) {
     campaign->IsActive = false;
     Level::OnDecided(true);
