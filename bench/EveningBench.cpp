@@ -89,12 +89,10 @@ private:
     void BeginDuel() {
         Ref<StagesManager> campaign = StagesManager::Instance();
         if (!campaign->IsActive || hoursToEnd) return;
-        const int stage = campaign->StageNumber();
-        if (campaign->CurrentWorldIndex() < world && stage < farthest && world == LAST_WORLD) {
+        if (campaign->CurrentWorldIndex() > LAST_WORLD) {
             hoursToEnd = Hours();
             return;
         }
-        farthest = std::max(farthest, stage);
         world = campaign->CurrentWorldIndex();
         isInDuel = true;
         ++fought[world];
@@ -147,7 +145,7 @@ private:
         return 1 + 0.5 * left / std::max(bought, 1);
     }
 
-    static constexpr int LAST_WORLD = 10;
+    static constexpr int LAST_WORLD = 10;  // an encore follows
     const std::filesystem::path folder;
     ::Life somebody;
     std::map<CharacterNameType, int> played;
@@ -157,7 +155,7 @@ private:
     std::map<int, int> fought, purse, forSale;  // by world
     std::map<int, Tally> decided;
     std::optional<double> hoursToEnd, hoursToAll;
-    int world = 0, farthest = 0, doubles = 0;
+    int world = 0, doubles = 0;
     bool isInDuel = false;
 };
 

@@ -150,6 +150,8 @@ std::string Life::Where() const {
     const int stage = StagesManager::InstanceIfExist() ? StagesManager::Instance()->StageNumber() : 0;
     std::string where =
         Format("duel {}, stage {}, second {}, after {}", duels, stage, int(Clock::RealTime()), lastPressed);
+    for (const char* open : {"screens", "popups"})
+        where += Format(", {} {}", open, Host::State()[open].dump());
     if (!match) return where;
     where +=
         Format("; side {} acts, {} actions pend", match->teams.NumberPlayer(), match->TurnActiveActions());

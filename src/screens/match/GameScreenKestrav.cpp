@@ -135,14 +135,13 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
     TellGoal();
 }
 
-// What to do, and what ends it, as the curtain opens. The campaign's duels need no such words.
+// What to do, and what ends it, as the curtain opens. Duels need no such words.
 void GameScreenKestrav::TellGoal() {
     constexpr float CURTAIN = 0.7f;  // seconds
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
         {GameType::BirdsHunt, {"bird", "mode.birds_hunt"}},
-        {GameType::Zombies, {"zombie", "mode.zombies"}},
-        {GameType::VSHuman, {"icon_heroes", "mode.v_s_human"}}};
+        {GameType::Zombies, {"zombie", "mode.zombies"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
     if (goal == GOALS.end()) return;
     Later(this, CURTAIN, [this, &told = goal->second] {
