@@ -209,7 +209,7 @@ SCENES = {
     'Propeller': scene('FatalityPropeller', time=6.6, fallsAtOnce=True, height=440, thing='@props/ThrownPropeller', planeBlueprint='@props/RepairedPlane'),
     'LongSword': scene('FatalityLongSword', time=5.6, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Curse'),
     'NyanCat': scene('FatalityNyanCat', time=3.8, lineBlueprint='@props/WashingLine'),
-    'PaperPlane': scene('FatalityPaperPlane', time=3.8, markBlueprint='@props/RedMark'),
+    'PaperPlane': scene('FatalityPaperPlane', time=6, markBlueprint='@props/RedMark'),
     'Phone': scene('FatalityPhone', time=6.2, fallsAtOnce=True, phoneBlueprint='@props/LargePhone'),
     'Rocket': scene('FatalityGoldfish', time=7, rocketBlueprint='@props/HugeRocket', pilotBlueprint='@props/Astronaut', flagBlueprint='@props/MoonFlag'),
     'TronDisk': scene('FatalityTronDisk', time=8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),

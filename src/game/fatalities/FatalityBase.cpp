@@ -80,7 +80,9 @@ bool FatalityBase::IsOldJoke() {
 }
 
 Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
-    currentTime = std::max(currentTime, stagehand->Time());
+    constexpr float COMES_DOWN = 2;
+    currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
+    co_await ComeToRest(COMES_DOWN);
     co_await stagehand->Play(blow);
     Curtain();
 }

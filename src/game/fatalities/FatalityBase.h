@@ -131,6 +131,7 @@ protected:
     // rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     bool IsOldJoke();
     Routine StagehandsWord(CollisionInfo blow);
+    Routine ComeToRest(float longest);                    // until what is left of him lies still
     Vector3 Remains() const;                              // where on the ground he lies
     float TopOfRemains() const;                           // how high that heap is
     Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought

@@ -1,5 +1,6 @@
 // What those do who take part in a finishing scene: who comes for the thing, and the thing itself.
 
+#include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/Match.h"
@@ -7,6 +8,15 @@
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
+
+Routine FatalityBase::ComeToRest(float longest) {
+    constexpr float SLOW = 40, QUIET = 0.12f;  // at its highest it is slow, too
+    Ref<RigidBody> trunk = BodyOf(Body());
+    for (float time = 0, quiet = 0; trunk && time < longest && quiet < QUIET; time += Clock::STEP) {
+        quiet = Length(trunk->Velocity()) > SLOW ? 0 : quiet + Clock::STEP;
+        co_await NextStep();
+    }
+}
 
 Vector3 FatalityBase::Remains() const {
     constexpr float LONGEST = 200;  // a head that is farther off has left him

@@ -2,7 +2,6 @@
 // He has lost what was hit, has noticed it and has fainted. All seems over. Then the thing that was thrown
 // has the last word, or somebody who comes for it.
 
-#include "engine/core/Clock.h"
 #include "game/fatalities/Breaking.h"
 
 class FatalityLastWord : public FatalityBreak {
@@ -13,7 +12,7 @@ protected:
         isOffHisFeet = fallsAtOnce;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
-        co_await StopSliding();
+        co_await ComeToRest(HEAVY);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Frame(height, Remains().x - Victim().Position().x);
         co_await LastWord(blow);
@@ -30,13 +29,7 @@ protected:
     float away = 1;  // from whoever has thrown
 
 private:
-    // The heaviest take their time.
-    Routine StopSliding() {
-        constexpr float SLOW = 60, LONGEST = 0.6f;
-        Ref<RigidBody> trunk = BodyOf(Body());
-        for (float time = 0; trunk && time < LONGEST && Length(trunk->Velocity()) > SLOW; time += Clock::STEP)
-            co_await NextStep();
-    }
+    static constexpr float HEAVY = 0.6f;  // seconds that the heaviest slide
 
     Ref<SceneObject> thing;
     float height = 300;        // that the picture must reach

@@ -36,10 +36,11 @@ protected:
         co_await Seconds(seconds);
     }
     // His head comes down on that place of it, and is taken along.
-    Routine TakeAlong(Vector3 place) {
+    Routine TakeAlong(Vector3 place, CollisionInfo blow) {
         constexpr float WAITS = 0.8f, SKY = 620, FALLS = 0.4f, LOOKS = 0.6f, LEAVES = 1.2f, FAR = 1400,
                         HEIGHT = 470;
         co_await Seconds(WAITS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> head = TakeHead();
         if (!vehicle || !head) co_return Curtain();
         Frame(HEIGHT, vehicle->Position().x - Victim().Position().x);

@@ -8,7 +8,7 @@
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.7f, RETURNS = 0.6f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f, HEAD = 0.8f, AWAY = 0.7f;
         Announce();
@@ -28,6 +28,10 @@ protected:
         if (!Victim().IsFinishHim) co_return;
         BurstOpen();
         Shake(0.5f, 10);
+        if (IsOldJoke()) {
+            co_await Seconds(RETURNS);
+            co_return co_await StagehandsWord(blow);
+        }
         Ref<SceneObject> head = TakeHead();
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Wear(boomerang, head, {0, 0, 0}, HEAD);

@@ -26,6 +26,7 @@ protected:
         co_await Act(jaws, "belch", {{"Belch", [this, skull] { Belch(SeatOf(skull)); }}});
         jaws->Play(0, "idle", true);
         PutAway(blow);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Sweep(Towards(blow));
     }
 

@@ -20,7 +20,7 @@ class FatalityBurningBallUpgrade : public FatalityBase {
            ballBlueprint, brutalitySounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 30;
+        constexpr float REACH = 30, COMES_DOWN = 1.2f, HEIGHT = 420;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -31,7 +31,7 @@ protected:
         Victim().RestoreBurningBall();
         Carry(ball, Manager().CharacterAnimation(), "ball_brutality");
         const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
-        Frame(420, side * 150);
+        Frame(HEIGHT, side * 150);
 
         const float run = xStartDistance / xSpeed;
         float called = 0;  // seconds of the call before he runs
@@ -53,6 +53,10 @@ protected:
         Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
         Actor().SkeletonAnimation()->Queue(0, "win", true);
         Carry(ball, Actor().SkeletonAnimation(), "ball_idle_out");
+        co_await Seconds(COMES_DOWN);
+        if (!IsOldJoke()) co_return;
+        Frame(HEIGHT, Remains().x - Victim().Position().x);
+        co_await StagehandsWord(blow);
     }
 
 private:

@@ -9,6 +9,10 @@ protected:
         constexpr float JUMPS = 0.35f, INNOCENT = 0.4f, NUDGE = 130, LAST_PUSH = 900, BESIDE = 74,
                         PAW = 0.12f, FUR = 22, SPIN = 9;
         co_await FatalityBreak::Play(blow);
+        if (IsOldJoke()) {
+            co_await Seconds(LIES_STILL);
+            co_return co_await StagehandsWord(blow);
+        }
         Ref<RigidBody> head = BodyOf(Head());
         const float away = Towards(blow);
         Ref<SceneObject> cat = Leave(catBlueprint, blow.position, away < 0);

@@ -10,7 +10,7 @@ class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
            smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.9f;
         Present(CAMERA_HEIGHT);
         Actor().SkeletonAnimation()->speed = BRISK;
@@ -31,16 +31,17 @@ protected:
         Wound();
         Shake(0.5f, 12);
         Actor().PlayWinAnimation();
-        co_await Kick();
+        co_await Kick(blow);
     }
 
 private:
     // The whole house sees it go in. Then it says: tock.
-    Routine Kick() {
+    Routine Kick(CollisionInfo blow) {
         constexpr float FALLS = 1.1f, SKY = 760, DROP = 0.45f, HEIGHT = 430, FEET = 95, GOAL = 290, BAR = 172,
                         AIMS = 0.6f, ARC = 60, FLIES = 0.4f, LEAN = 4, BACK = 0.55f, GROANS = 0.4f,
                         SIZE = 1.2f;
         co_await Seconds(FALLS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> ball = TakeHead();
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         const float side = Victim().IsFlipped() ? 1 : -1;

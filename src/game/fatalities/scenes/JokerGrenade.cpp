@@ -17,7 +17,7 @@ protected:
         if (!grenade || HitBone(blow) != Head()) {
             Explode();
             BurstOpen();
-            co_return co_await JackInTheBox();
+            co_return co_await JackInTheBox(blow);
         }
         grenade->Disabled(true);
         grenade->DisableExplode = true;
@@ -37,7 +37,7 @@ protected:
         if (body) body->SetKinematic(true);
         co_await Seconds(delayDropLegs);
         if (body) body->SetKinematic(false);
-        co_await JackInTheBox();
+        co_await JackInTheBox(blow);
     }
 
 private:
@@ -55,12 +55,13 @@ private:
     }
 
     // Three turns of the crank. One knows what comes, and yet.
-    Routine JackInTheBox() {
+    Routine JackInTheBox(CollisionInfo blow) {
         constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.34f, LEAN = 7, WAITS = 0.5f, OPENING = 100,
                         BOWS = 1.5f;
         constexpr int TURNS = 3;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Frame(HEIGHT);

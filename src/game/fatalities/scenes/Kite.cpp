@@ -14,7 +14,7 @@ class FatalityKite : public FatalityBase {
            laundryBlueprint, minDistanceToAttack, attackFinishingTime, attackFinishingCurve, shakeDuration,
            shakeAmplitude)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 620;
         Present(CAMERA_HEIGHT);
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
@@ -46,7 +46,7 @@ protected:
         Push({towards * explodeForce * 0.5f, 0, 0});
         Shake(shakeDuration, shakeAmplitude);
         Surf("fatality_kite_land");
-        StartRoutine(DropLaundry());
+        StartRoutine(DropLaundry(blow));
         Hum("bowkiter_wave_loop");
         for (float time = 0; time < attackFinishingTime; time += Clock::STEP) {
             co_await NextStep();
@@ -57,11 +57,12 @@ protected:
 
 private:
     // It is several sizes too large for him.
-    Routine DropLaundry() {
+    Routine DropLaundry(CollisionInfo blow) {
         constexpr float WAITS = 1, SKY = 620, SINKS = 1.3f, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
                         PICTURE = 400, WAIST = 46, FEELS = 0.4f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
                         LOOKS = 0.5f;
         co_await Seconds(WAITS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r", "head"});
         Frame(PICTURE);
         const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);

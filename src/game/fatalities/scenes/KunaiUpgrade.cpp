@@ -25,7 +25,7 @@ protected:
         After(UNTIL_SOUND, [] { AudioManager::PlayAudioWithKey("neko_brutality"); });
         StartRoutine(Raise(runePositionOffset));
         StartRoutine(Quake());
-        Cues cues = {{"fx_boom", [this] { Boom(); }}};
+        Cues cues = {{"fx_boom", [this, blow] { Boom(blow); }}};
         for (const BoneData& bone : runes->Data()->Bones())
             if (bone.name.starts_with("fx_bone_"))
                 cues["spawn_" + bone.name.substr(8)] = [this, runes, circle, name = bone.name] {
@@ -42,20 +42,21 @@ private:
             co_await NextStep();
         }
     }
-    void Boom() {
+    void Boom(const CollisionInfo& blow) {
         hasBurst = true;
         LetGo();
         BurstOpen();
         ShowBrutalityEffect();
         Shake(0.5f, 14);
-        StartRoutine(PlayWithHim());
+        StartRoutine(PlayWithHim(blow));
     }
 
     // All those signs were for her: fish, mouse, milk. Now she plays.
-    Routine PlayWithHim() {
+    Routine PlayWithHim(CollisionInfo blow) {
         constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.25f, PAT = 70, PATS = 0.13f,
                         LOOKS = 0.4f, LEAVES = 0.4f, PICTURE = 400;
         co_await Seconds(FALLS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const Vector3 toy = Remains() + Vector3(0, 30, 0);
         Frame(PICTURE, toy.x - Victim().Position().x);
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");

@@ -31,7 +31,7 @@ protected:
         co_await Stick();
         BurstOpen();
         Shake(0.5f, 5);
-        co_await Swoon();
+        co_await Swoon(blow);
     }
     void Launch() override {
         FatalitySatelite::Launch();
@@ -46,10 +46,11 @@ protected:
 
 private:
     // One after the other, as it was in their youth.
-    Routine Swoon() {
+    Routine Swoon(CollisionInfo blow) {
         constexpr float LOOK = 0.7f, BETWEEN = 0.25f, FALLS = 0.35f, FLAT = 90, LIE = 0.4f, TEETERS = 5,
                         TALL = 300;
         co_await Seconds(LOOK);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         AudioManager::StopAudioWithKey(songName, LOOK / 2);
         if (sound) Scene::Destroy(sound);
         for (const Ref<SceneObject>& lady : ladies) {

@@ -8,7 +8,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
     FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, embraceSeconds,
            groundEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float ASIDE = 300, SMALL_ASIDE = -150, CAMERA_HEIGHT = 520;
         static constexpr float STRIKE = 0.2f, LEAN = 72;  // seconds, degrees
         Present(CAMERA_HEIGHT);
@@ -36,13 +36,14 @@ protected:
         co_await Turn(big, 0, 3 * STRIKE);
         FoldUp(big);
         FoldUp(small);
-        co_await SlapOnceMore();
+        co_await SlapOnceMore(blow);
     }
 
 private:
-    Routine SlapOnceMore() {
+    Routine SlapOnceMore(CollisionInfo blow) {
         constexpr float QUIET = 0.8f, BESIDE = 105, LEAN = -70, SLAP = 0.12f, HOP = 260;
         co_await Seconds(QUIET);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> small = Bring(smallTentacleBlueprint, Remains() - Vector3(BESIDE, 0, 0), true);
         if (!small) co_return;
         co_await Act(small->GetBelow<Skeleton>(), "appear");

@@ -24,6 +24,7 @@ protected:
         mark->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "body");  // it falls with him
         AudioManager::PlayAudioWithKey("lose");
         co_await Succumb();
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     }
 
 private:

@@ -33,6 +33,12 @@ protected:
         Frame(HEIGHT);
         Light(&Object());  // not what flies off
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
+        if (IsOldJoke()) {
+            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+                if (part) part->SetKinematic(false);
+            co_await Seconds(LOOKS);
+            co_return co_await StagehandsWord(blow);
+        }
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
         Stand(runner, hips, 0, Towards(blow));

@@ -8,6 +8,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460;
         Frame(HEIGHT);
+        thrown = blow;
         if (groundMask)
             Own(Scene::Instantiate(groundMask, Manager().GetLevel()->FXsTransform()))->SetPosition(Floor());
         co_await FatalitySatelite::Play(blow);
@@ -28,6 +29,7 @@ private:
                         TUG = 26, LEAVES = 1.3f, HIGH = 60;
         static constexpr Vector3 BEAK{62, 48, 0};
         co_await Seconds(WAITS);
+        if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 prey = Remains() + Vector3(0, HIGH / 2, 0);
         Ref<SceneObject> duck = Bring(duckBlueprint, prey + Vector3(side * WINGS, SKY, 0), side > 0);
@@ -50,5 +52,6 @@ private:
         co_await MoveTo(duck, duck->Position() + Vector3(side * WINGS, 1.6f * SKY, 0), LEAVES, Ease::InQuad);
     }
     Ref<SceneObject> groundMask, duckBlueprint;
+    CollisionInfo thrown;
 };
 REGISTER(FatalityRoadSign)

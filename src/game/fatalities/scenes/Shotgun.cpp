@@ -8,7 +8,7 @@
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float PAST = 330, BRAKING_WAY = 160;
         Present(680);
         co_await Seconds(delayBike);
@@ -20,7 +20,7 @@ protected:
         co_await RideTo(-PAST);
         co_await Brake(BRAKING_WAY);
         co_await Until([this] { return Victim().IsInRagdoll(); });
-        co_await TakeAlong({62, 236, 0});  // on a horn
+        co_await TakeAlong({62, 236, 0}, blow);  // on a horn
     }
 
 private:

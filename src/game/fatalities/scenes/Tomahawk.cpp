@@ -10,8 +10,8 @@ class FatalityTomahawk : public FatalityBase {
     FIELDS(FatalityTomahawk, FatalityBase, guillotineBlueprint, bloodEffectBlueprint,
            speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f;
+    Routine Play(CollisionInfo blow) override {
+        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f, LIES = 1;
         Present(CAMERA_HEIGHT);
         co_await Seconds(WAIT);
         Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
@@ -27,6 +27,10 @@ protected:
         Own(Effect(bloodEffectBlueprint, nullptr, Head()->Position()));
         Shake(0.4f, 12);
         co_await Split();
+        co_await Seconds(LIES);
+        if (!IsOldJoke()) co_return;
+        FoldUp(guillotine);
+        co_await StagehandsWord(blow);
     }
 
 private:

@@ -7,7 +7,7 @@ class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float REACH = 400, FIST_SECONDS = 0.07f, BRAKING_WAY = 330;
         Announce();
         Pose("finish_him");
@@ -26,7 +26,7 @@ protected:
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Brake(BRAKING_WAY);
-        co_await TakeAlong({-80, 232, 0});  // to the other rubbish
+        co_await TakeAlong({-80, 232, 0}, blow);  // to the other rubbish
     }
 
 private:

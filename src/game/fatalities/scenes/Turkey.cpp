@@ -32,6 +32,7 @@ protected:
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
         Cheer();
         co_await Seconds(LEAVING);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Brood();
     }
 

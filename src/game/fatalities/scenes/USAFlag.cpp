@@ -18,6 +18,7 @@ protected:
         constexpr float CAMERA_HEIGHT = 720;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
+        thrown = blow;
         co_await FatalitySatelite::Play(blow);
     }
     void Launch() override {
@@ -59,6 +60,10 @@ private:
         Victim().RemoveAllDriveIntoWeapon();
         Ref<SceneObject> hat = TakeFace();
         BurstOpen();
+        if (IsOldJoke()) {
+            if (hat) hat->SetActive(false);
+            co_return co_await StagehandsWord(thrown);
+        }
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Shake(0.5f, 10);
         co_await Ring(hat);
@@ -86,5 +91,6 @@ private:
     float jumpForce = 0, fireworksDelay = 1;
     AssetLink jetEffectBlueprint, fireworksEffectBlueprint;
     std::vector<SoundElement> sounds;
+    CollisionInfo thrown;
 };
 REGISTER(FatalityUSAFlag)

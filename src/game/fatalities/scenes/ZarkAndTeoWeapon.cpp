@@ -6,7 +6,7 @@
 class FatalityTeoZarkWeapon : public FatalityBase {
     FIELDS(FatalityTeoZarkWeapon, FatalityBase, delayBeforeStart, likeAnimation, likeEffectBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         Announce();
         constexpr float HEIGHT = 560, BESIDE = 190, LIKES = 1, OVER_HIM = 0.3f;
         Frame(HEIGHT);
@@ -19,6 +19,8 @@ protected:
         After(LIKES, [this, sign] { StartRoutine(MoveTo(sign, Floor(), OVER_HIM)); });
         co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", {{"Crash", [this] { Crash(); }}});
         sign->SetActive(false);
+        co_await Seconds(LIES_STILL);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     }
 
 private:
