@@ -38,7 +38,7 @@ static void Start() {
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");
     CustomGUI::OnDebugGUI.Connect(game, [] {
-        if (DebugGui::Button(0, 750, 200, 100, "Backstage")) KestrevDebugMenuScreen::Open();
+        if (DebugGui::Button(0, 750, 200, 100, "Backstage")) KestrevDebugMenuScreen::OpenSoon();
         if (GameManager::Instance()->CurrentGameType == GameType::FatalityTest &&
             DebugGui::Button(300, 475, 200, 100, "ExitToMenu"))
             GameManager::Instance()->LeaveMatch();

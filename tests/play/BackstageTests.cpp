@@ -42,6 +42,17 @@ TEST_F(Backstage, StartsEveryKindOfDuel) {
     }
 }
 
+TEST_F(Backstage, OpensWheneverItIsPressed) {
+    for (const char* moment : {"wait 0.02", "wait 0.5", "wait 1.2"}) {
+        SCOPED_TRACE(moment);
+        End();
+        Begin();
+        Do({moment, "debug Backstage", "wait 4"});
+        EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
+        EXPECT_TRUE(Host::State()["level"].is_null());
+    }
+}
+
 // "You" and "they" would be wrong for two people, and for two computers.
 TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     auto textOf = [](std::string_view path) {

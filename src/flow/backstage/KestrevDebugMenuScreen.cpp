@@ -40,6 +40,14 @@ void KestrevDebugMenuScreen::Open() {
     screenManager->ShowScreen(GUIScreenType::KestrevDebugMenuScreen);
 }
 
+void KestrevDebugMenuScreen::OpenSoon() {
+    gameManager->StartRoutine([]() -> Routine {
+        while (screenManager->ActiveScreen() == GUIScreenType::None || screenManager->IsCurtainMoving())
+            co_await NextFrame();
+        Open();
+    });
+}
+
 void KestrevDebugMenuScreen::AndroidBackButtonPressed() {
     gameManager->StartMenu();
 }

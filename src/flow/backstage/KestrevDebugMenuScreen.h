@@ -15,7 +15,8 @@ public:
     CALLS(KestrevDebugMenuScreen, StartGame, StartComputerGame, StartTwoComputersGame, StartFatalityTest,
           StartAppleShoot, StartBirdsHunt, StartZombies, StartStage, StartStageAutoTest,
           AndroidBackButtonPressed)
-    static void Open();  // whatever is going on ends
+    static void Open();      // whatever is going on ends
+    static void OpenSoon();  // what is just about to begin would take its place: after that
 
     void AndroidBackButtonPressed() override;
     void OnWake() override;
