@@ -122,7 +122,12 @@ void GameManager::StartMenu() {
 
 void GameManager::GoOnWithCampaign() {
     StartRoutine([this]() -> Routine {
-        if (!hasApplicationStarted) co_await Seconds(1);  // the curtain of the first picture
+        if (!hasApplicationStarted) {
+            // Behind the first picture, which stays for as long.
+            ScreenManager::Instance()->CachedTransitionPlane()->ChangeTransitionScale(
+                true, {}, TransitionPlane::SCALE_ANIMATION_DURATION, false);
+            co_await Seconds(1);
+        }
         DoOrEnd("the way to the next match", [this] { StartCampaignMatch(); });
     });
 }

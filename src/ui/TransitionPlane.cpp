@@ -16,9 +16,10 @@ void TransitionPlane::ChangeTransitionScale(bool isTransitionAppear, Action onTr
     else
         finalBit->SetActive(false);
     SetFadeAmount(fadeAmount);
+    const float wanted = isTransitionAppear ? COVERED : 0;
+    duration *= std::abs(wanted - fadeAmount) / COVERED;  // one that is half shut has half the way to go
     fade = Tween::To(
-               this, duration, [this](float amount) { SetFadeAmount(amount); }, fadeAmount,
-               isTransitionAppear ? COVERED : 0.f)
+               this, duration, [this](float amount) { SetFadeAmount(amount); }, fadeAmount, wanted)
                .SetEase(isTransitionAppear ? Ease::OutQuad : Ease::InQuad)
                .RealTime()
                .OnComplete([=, this] { Finish(isTransitionAppear, shouldHideAfterDelay); });

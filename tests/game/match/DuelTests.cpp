@@ -34,9 +34,10 @@ protected:
     }
     void TearDown() override { End(); }
 
-    static void StartOutsideTheCampaign(const char* button) {
+    void StartOutsideTheCampaign(const char* button) {
         for (const char* command : {"wait 1.5", "debug Backstage", "until ScreenOpened", "wait 1"})
             Do(command);
+        told.clear();  // of the campaign's duel
         Do(std::string("press ") + button);
         Do("until OnStageLevelStart");
     }
