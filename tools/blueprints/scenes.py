@@ -221,7 +221,7 @@ SCENES = {
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=8, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=2.4, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0, paperBlueprint='@props/Newspaper'),
     'Broomstick': scene('FatalityBroom', time=7.6, broomBlueprint='@props/LargeBroom', fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),
-    'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=7, lightning='effects/Lightning', rainbowBlueprint='@props/Rainbow', flyingBoneSystems=limbs('TrailSmoke'), collidedBoneSystems=limbs('Smoulder'),
+    'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=9, lightning='effects/Lightning', rainbowBlueprint='@props/Rainbow', flyingBoneSystems=limbs('TrailSmoke'), collidedBoneSystems=limbs('Smoulder'),
                             lightningParameters=[dict(delay=0.4, jumpForce=500, shakeAmplitude=6), dict(delay=1, jumpForce=600, shakeAmplitude=8), dict(delay=1.1, jumpForce=800, shakeAmplitude=14)]),
     'LumberjackFish': scene('FatalityLumberUpgrade', time=5.4, restoreDelay=0.8, fatalityStartDelay=2, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
                             beaverBlueprint='@props/Beaver', crashEffectBlueprint='effects/Splinters'),

@@ -11,7 +11,7 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 2, LID = 60, SHOWS = 1.2f;  // above where it hangs
+        constexpr float IN_A_HURRY = 2.5f, LID = 60, SHOWS = 1.2f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);
@@ -43,7 +43,7 @@ protected:
 private:
     // In what he had on: a tea cosy.
     Routine FlyHome(Ref<SceneObject> ship) {
-        constexpr float PUTS_ON = 0.4f, PROUD = 0.6f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f, ROOM = 200;
+        constexpr float PUTS_ON = 0.4f, PROUD = 0.5f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f, ROOM = 200;
         static constexpr Vector3 LID{-14, -110, 0};
         Ref<SceneObject> cosy = TakeFace();
         if (!cosy) co_return;
@@ -53,8 +53,8 @@ private:
         co_await MoveTo(cosy, ship->PointToWorld(LID), PUTS_ON, Ease::OutQuad);
         Wear(ship, cosy, LID, SIZE);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        co_await Seconds(PROUD);
         Curtain();
+        co_await Seconds(PROUD);
         co_await MoveTo(ship, ship->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
     }
     void Aim(Skeleton& ship) {

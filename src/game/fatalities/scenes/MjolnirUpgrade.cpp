@@ -1,6 +1,7 @@
-// Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, over
-// two smoking boots.
+// Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, and
+// two boots know where to go.
 
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -18,7 +19,7 @@ class FatalityMjolnirUpgrade : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
-        constexpr float CLEARS_UP = 0.3f, LOOKS = 0.4f, CLOSER = 330;
+        constexpr float CLEARS_UP = 0.2f, LOOKS = 0.4f, CLOSER = 360;
         Announce();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
@@ -26,16 +27,22 @@ protected:
             Strike(bolt);
         }
         PutAway(blow);
-        FallApart(Towards(blow));
+        const float away = Towards(blow);
+        const std::vector<Ref<RigidBody>> boots = FallApart(away);
         const float ground = Floor().y + LOW;
         co_await Seconds(RISE);
         co_await Until([=, this] { return Body()->Position().y < ground; });
         Cover(collidedBoneSystems);
         co_await Seconds(CLEARS_UP);
-        Frame(CLOSER);
-        Unfold(Leave(rainbowBlueprint, Floor()));
+        Frame(CLOSER, -away * RADIUS);
+        Unfold(Leave(rainbowBlueprint, Floor(-away * RADIUS)));
         AudioManager::PlayAudioWithKey("win_additional");
         co_await Seconds(LOOKS);
+        for (const Ref<RigidBody>& boot : boots) {
+            StartRoutine(Cross(boot, away));
+            co_await Seconds(LOOKS / 2);
+        }
+        co_await Seconds(OVER - 3 * LOOKS);
         Curtain();
     }
 
@@ -50,16 +57,31 @@ private:
         Victim().StopElectricityEffect(ELECTRIC_SECONDS);
         Shake(0.5f, bolt.shakeAmplitude);
     }
-    void FallApart(float away) {
+    std::vector<Ref<RigidBody>> FallApart(float away) {
         constexpr float DRIFT = 330;
         BurstOpen();
         Push({away * DRIFT, 0, 0});  // or all would come down on the boots
-        LeaveBoots();
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
+        return LeaveBoots();
+    }
+    // Up and down the rainbow, step by step.
+    Routine Cross(Ref<RigidBody> boot, float away) {
+        constexpr float STEPS = 8, LIFT = 12;
+        const float knee = boot->Position().y - Floor().y;
+        const Vector3 middle = Floor(-away * RADIUS) + Vector3(0, knee, 0);
+        Tween::Run(boot, OVER, [=](float t) {
+            const float step = std::floor(STEPS * t), stride = STEPS * t - step;
+            const float way = PI * (step + std::min(1.f, 2 * stride)) / STEPS;  // a step, and a rest
+            const float lift = LIFT * std::sin(PI * std::min(1.f, 2 * stride));
+            boot->Object().SetPosition(
+                middle + Vector3(away * RADIUS * std::cos(way), RADIUS * std::sin(way) + lift, 0));
+        }).SetEase(Ease::Linear);
+        co_await Seconds(OVER);
     }
 
+    static constexpr float RADIUS = 162, OVER = 2;  // of the rainbow; seconds until they are over it
     AssetLink lightning;
     Ref<SceneObject> rainbowBlueprint;
     std::vector<LightningParameters> lightningParameters;

@@ -6,9 +6,9 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 138, SMOKE = 0.5f,
-                        SPIKES = 20;
-        static constexpr Vector3 CHIMNEY{-34, 230, 0};
+        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 160, RESTS = 0.6f,
+                        SIZE = 0.33f, SPIKES = 20;
+        static constexpr Vector3 CHIMNEY{-6, 38, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -25,8 +25,9 @@ protected:
         Thud(place);
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
-        Effect(AssetLink("effects/ChimneySmoke"), home, home->PointToWorld(CHIMNEY));
-        co_await Seconds(SMOKE);
+        Disguise(home, CHIMNEY, SIZE);  // there it keeps off the rain
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(RESTS);
         Curtain();
     }
     void BreakFirst(const CollisionInfo& blow) override {
