@@ -132,9 +132,17 @@ bool ResultScreenKestrav::IsFirstMatch() const {
 void ResultScreenKestrav::ShowWaysOn() {
     isFree = IsFirstMatch();
     openChestForAdImage->Object().SetActive(!isFree);
-    if (isFree) {  // the words have the button to themselves
-        Ref<Element> words = openChestButton->Object().GetBelow<Label>()->Get<Element>();
-        words->SetAnchoredPosition({0, words->AnchoredPosition().y});
+    if (isFree) {  // it is the only way on, and looks like it
+        constexpr float FONT = 76;
+        const Ref<Element> chest = openChestButton->Get<Element>(), wayOn = retryButton->Get<Element>();
+        chest->SetAnchoredPosition(wayOn->AnchoredPosition());
+        chest->SetSizeDelta(wayOn->SizeDelta());
+        openChestButton->Get<Image>()->SetPiece("button_large_fire");
+        Ref<Label> words = openChestButton->Object().GetBelow<Label>();
+        words->SetInk("paper");
+        words->style.size = FONT;
+        words->Get<Element>()->SetAnchoredPosition({0, 8});
+        words->Get<Element>()->SetSizeDelta({wayOn->SizeDelta().x * 0.85f, FONT * 1.2f});
     }
     if (isFree) retryButton->Object().SetActive(false);
     if (isWin) retryIcon->SetPiece("icon_play");
@@ -142,10 +150,9 @@ void ResultScreenKestrav::ShowWaysOn() {
     openChestButton->Object().SetActive(isFree || CustomAdvertisingManager::CanShowVideo());
     doNotOpenChestButton->Object().SetActive(!isFree);
     if (openChestButton->Object().IsActive()) return;
-    const Ref<Element> refusal = doNotOpenChestButton->Get<Element>();
-    refusal->SetAnchoredPosition({0, refusal->AnchoredPosition().y});
-    refusal->Object().GetBelow<Label>()->SetKey("ui.popup.pause.menu");
-    retryButton->Get<Element>()->SetAnchoredPosition(openChestButton->Get<Element>()->AnchoredPosition());
+    doNotOpenChestButton->Get<Element>()->SetAnchoredPosition(
+        {0, openChestButton->Get<Element>()->AnchoredPosition().y});
+    doNotOpenChestButton->Object().GetBelow<Label>()->SetKey("ui.popup.pause.menu");
 }
 
 // ----------------------------------------------------------------------------------------------- the ways on
