@@ -23,7 +23,7 @@ constexpr float CHECK_PERIOD = 0.1f;      // seconds
 constexpr int QUIET_CHECKS = 12;          // after so many in a row it has rested
 constexpr float LONGEST_REST = 0.9f;      // then it gets up, moving or not
 constexpr float LEAST_REST = 0.4f;        // after a landing
-constexpr float LONGEST_TOPPLING = 1.3f;  // on the ground, and still not lying
+constexpr float LONGEST_TOPPLING = 1.7f;  // on the ground, and still not lying
 constexpr float AIRBORNE_SECONDS = 0.2f;
 constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second

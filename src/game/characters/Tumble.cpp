@@ -109,7 +109,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
         limb->SetSpin(spin);
     }
     tilt = TiltOf(ragdoll);
-    turned = seconds = rested = 0;
+    turned = seconds = rested = heldUp = 0;
     lateness = how.lateness;
     pulledLimb = how.pulledLimb;
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
@@ -135,7 +135,12 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime)
     turned += AngleBetween(tilt, now);
     tilt = now;
     const float left = SecondsUntilLanding(ragdoll, ground);
-    const float soon = std::min((seconds + AHEAD) / (seconds + left), 1.f);
+    // On stiff legs he would hang in the middle of his turn for ever.
+    constexpr float HARDLY = 50, STIFF = 0.15f, UPRIGHT = 110;  // units a second, seconds, units
+    const float height = trunk->Position().y - ground, sunk = std::exchange(lastHeight, height) - height;
+    const bool isHeldUp = height < UPRIGHT && std::abs(sunk) < HARDLY * deltaTime;
+    heldUp = isHeldUp ? heldUp + deltaTime : 0;
+    const float soon = heldUp > STIFF ? 1 : std::min((seconds + AHEAD) / (seconds + left), 1.f);
     const float spin = (turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD;
     trunk->SetSpin(std::clamp(spin, -MOST_SPIN, MOST_SPIN));
 

@@ -32,7 +32,8 @@ private:
     bool isThrown = false;
     float turn = 0, turned = 0;  // degrees, in all and up to now
     float tilt = 0, lateness = 1, seconds = 0;
-    float rested = 0;  // seconds
+    float rested = 0, heldUp = 0;  // seconds
+    float lastHeight = 0;
     std::string pulledLimb;
     Vector3 pull{0};
 };
