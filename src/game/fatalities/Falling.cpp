@@ -129,4 +129,23 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
     const Vector3 velocity = FatalitySatelite::LaunchVelocity();
     return isDumpedSignVerticalSpeedNeeded ? Vector3(0, velocity.y, 0) : velocity;
 }
+
+void FatalityDumpedSign::StrikeVictim() {
+    FatalitySatelite::StrikeVictim();
+    StartRoutine(DropLast());
+}
+
+// The sign was right, after all.
+Routine FatalityDumpedSign::DropLast() {
+    constexpr float QUIET = 1.7f, SKY = 700, FALLS = 0.35f, TOP = 212, ASIDE = 90, HIGH = 60, ROLLS = 0.35f;
+    co_await Seconds(QUIET);
+    const Vector3 ground = Satelite() ? FloorAt(Satelite()->Position().x) : Floor();
+    Ref<SceneObject> brick = Leave(lastBrickBlueprint, ground + Vector3(0, SKY, 0));
+    Curtain();
+    co_await MoveTo(brick, ground + Vector3(0, TOP, 0), FALLS, Ease::InQuad);
+    AudioManager::PlayAudioWithKey("weapon_hit_metal");
+    Shake(0.15f, 6);
+    co_await Toss(brick, ground + Vector3(ASIDE, 12, 0), HIGH, 1, ROLLS);
+    AudioManager::PlayAudioWithKey("brick_ground_hit");
+}
 REGISTER(FatalityDumpedSign)

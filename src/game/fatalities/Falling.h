@@ -37,15 +37,20 @@ private:
     bool isCharacterDamaged = false;
 };
 
-// Other things rain down first. It stays where it has landed, upright.
+// Other things rain down first, and a last one when all seems over. It stays where it has landed, upright.
 class FatalityDumpedSign : public FatalitySatelite {
-    FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded)
+    FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
+           lastBrickBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override;
     void Launch() override;
     Vector3 LaunchVelocity() const override;
+    void StrikeVictim() override;
 
 private:
+    Routine DropLast();
+
     Ref<FatalityBricks> fatalityBricksBlueprint;
+    Ref<SceneObject> lastBrickBlueprint;
     bool isDumpedSignVerticalSpeedNeeded = true;  // it falls straight down
 };
