@@ -1,123 +1,95 @@
-// What a picture of a match costs before the driver gets it, and what cutting its drawings costs.
+// What a picture costs while a player aims, three against three, in a window without a graphics card.
 
-#include <GLES3/gl3.h>
 #include <SDL.h>
 
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 
 #include "Figure.h"
-#include "engine/core/Clock.h"
+#include "engine/host/Host.h"
 #include "engine/render/Device.h"
-#include "engine/render/FrameList.h"
-#include "engine/render/Stage.h"
-#include "engine/scene/Resources.h"
-#include "engine/skeleton/Skeleton.h"
+#include "flow/GameManager.h"
+#include "flow/campaign/StagesManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "meta/TutorialManager.h"
 
 namespace {
 
-class Fighter : public Component {
-public:
-    static void Describe(Class<Fighter>& c) { c.Extends<Component>(); }
-    void OnStep() override { Get<Skeleton>()->Step(Clock::STEP); }
+struct Costs {        // milliseconds
+    double first;     // with all that is cut into triangles for it
+    double gathered;  // until the triangles are there
+    double painted;   // of all cores, until it is shown
 };
 
-void BuildMatch() {
-    Scene::Create("Camera")->Add<Camera>()->Object().SetPosition({0, 300, -500});
-    const Json place = Resources::ReadJson("places/Village/place.json");
-    int order = 0;
-    for (const Json& layer : place["layers"]) {
-        Ref<SceneObject> sheet = Scene::Create(layer["name"]);
-        auto picture = sheet->Add<Picture>();
-        picture->SetSheet(true);
-        picture->SetArt("places/Village/" + sheet->Name());
-        picture->SetSortingLayer("Location");
-        picture->SetOrder(++order);
-        sheet->SetPosition({-float(layer["width"]) / 2, 0, 0});
-    }
-    for (float side : {-1.f, 1.f}) {
-        Ref<SceneObject> fighter = Scene::Create("Fighter");
-        auto puppet = fighter->Add<Skeleton>();
-        puppet->SetUp("animation/skeleton", "normal", side < 0 ? "figures/RobinHood" : "figures/Magician");
-        puppet->SetManual(true);
-        puppet->Play(0, "idle", true);
-        fighter->Add<Fighter>();
-        fighter->SetPosition({600 * side, 0, 0});
-    }
+double ProcessorMilliseconds() {
+    return 1000.0 * double(std::clock()) / CLOCKS_PER_SEC;
 }
 
-struct Costs {
-    double first, later;  // milliseconds; with cutting all drawings, and without
-};
+void BeginAim() {
+    Ref<LevelsManager> levels = LevelsManager::Instance();
+    GameManager::Instance()->StopGame();
+    StagesManager::Instance()->DeactivateStages();
+    levels->FirstSelectedCharacter = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::RobinHood);
+    levels->SecondSelectedCharacter = levels->ObjectsSpawner()->GetCharacter(CharacterNameType::Magician);
+    levels->FirstSelectedCount = levels->SecondSelectedCount = 3;
+    levels->SelectedPlace = LocationType::Village;
+    GameManager::Instance()->CurrentGameType = GameType::VSHuman;
+    GameManager::Instance()->StartGame();
+    while (!levels->CurrentLevel()) Host::NextFrame();
+}
 
-Costs DrawAMatch() {
-    FrameList list;
-    Costs costs{0, 0};
-    int frames = 0;
-    Scene::Frame frame;
-    frame.draw = [&] {
-        double time = MillisecondsOf([&] {
-            list.Begin({1920, 1080}, 1);
-            Stage::Draw(list, {1920, 1080});
-            list.Finish();
-        });
-        (frames++ ? costs.later : costs.first) += time;
-    };
-    costs.first += MillisecondsOf(BuildMatch);
-    for (int i = 0; i < 200; ++i) Scene::RunFrame(frame);
-    costs.later /= frames - 1;
-    Scene::Close();
+Costs DrawAnAim() {
+    constexpr int PICTURES = 100;
+    BeginGame();
+    OpenWindow();
+    TutorialManager::Instance()->TurnOffTutorials();
+    BeginAim();
+    Costs costs{ProcessorMilliseconds(), INFINITE, INFINITE};
+    Device::DrawFrame();
+    costs.first = ProcessorMilliseconds() - costs.first;
+    for (const char* command : {"wait 3", "down 960 560", "wait 0.1", "move 700 400", "wait 0.5"})
+        Host::Do(command);
+    for (int i = 0; i < PICTURES; ++i) {  // whatever else the machine does only adds to the least
+        Host::NextFrame();
+        const double start = ProcessorMilliseconds();
+        Device::DrawFrame();
+        costs.painted = std::min(costs.painted, ProcessorMilliseconds() - start);
+        costs.gathered = std::min(costs.gathered, 1000 * Device::LastFrame().cpuSeconds);
+    }
+    CloseWindow();
+    Host::End();
     return costs;
 }
 
-// Of the two seconds in which a match must stand.
-void FirstPicture(benchmark::State& state) {
-    for (auto _ : state) Figure(state, DrawAMatch().first, 300);
+void OfAnAim(benchmark::State& state, double Costs::*cost, double aim) {
+    static const Costs costs = DrawAnAim();
+    for (auto _ : state) Figure(state, costs.*cost, aim);
 }
-BENCHMARK(FirstPicture)->Name("match_first_picture_milliseconds")->Iterations(1);
-
-void LaterPicture(benchmark::State& state) {
-    for (auto _ : state) Figure(state, DrawAMatch().later, 2);
-}
-BENCHMARK(LaterPicture)->Name("match_picture_milliseconds")->Iterations(3);
-
-// What the processor pays for a picture of a match where no graphics card draws it.
-double SecondsOfAPicture(int samples) {
-    constexpr int PICTURES = 10;
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1920, 1080, SDL_WINDOW_OPENGL);
-    double seconds = 0;
-    if (window && Device::Start(1920, 1080, false, window)) {
-        Device::DrawFrame();                      // cuts the drawings
-        const std::clock_t start = std::clock();  // of all cores
-        for (int i = 0; i < PICTURES; ++i) {
-            Device::DrawFrame();
-            glFinish();  // this driver may leave undone what nobody sees
-        }
-        seconds = double(std::clock() - start) / CLOCKS_PER_SEC / PICTURES;
-    }
-    Device::Stop();
-    SDL_DestroyWindow(window);
-    return seconds;
-}
-
-void WithoutSamples(benchmark::State& state) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
-    SDL_Init(SDL_INIT_VIDEO);
-    BuildMatch();
-    Scene::RunFrame({});
-    for (auto _ : state) {
-        const double smooth = SecondsOfAPicture(4), plain = SecondsOfAPicture(0);
-        if (smooth == 0 || plain == 0) state.SkipWithError("nothing can be drawn");
-        Figure(state, plain / smooth, 0.5);
-    }
-    Scene::Close();
-    SDL_Quit();
-}
-BENCHMARK(WithoutSamples)->Name("software_picture_without_samples_share")->Iterations(1);
+BENCHMARK_CAPTURE(OfAnAim, first, &Costs::first, 300)
+    ->Name("match_first_picture_milliseconds")
+    ->Iterations(1);
+BENCHMARK_CAPTURE(OfAnAim, gathered, &Costs::gathered, 2)->Name("match_picture_milliseconds")->Iterations(1);
+// One core would do for sixty a second.
+BENCHMARK_CAPTURE(OfAnAim, painted, &Costs::painted, 16)
+    ->Name("software_picture_milliseconds")
+    ->Iterations(1);
 
 }  // namespace
+
+static SDL_Window* window = nullptr;
+
+void OpenWindow() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    SDL_Init(SDL_INIT_VIDEO);
+    window = SDL_CreateWindow("", 0, 0, 1920, 1080, 0);
+    if (!window || !Device::Start(1920, 1080, false, window)) std::fputs("there is no window\n", stderr);
+}
+
+void CloseWindow() {
+    Device::Stop();
+    SDL_DestroyWindow(window);
+    SDL_Quit();
+}

@@ -31,6 +31,9 @@ double MillisecondsOf(F&& work) {
 
 // The game itself, without a window, until its first match has begun. Host::End ends it.
 void BeginGame();
+// A window in memory, without a graphics card, in which Device::DrawFrame shows the game.
+void OpenWindow();
+void CloseWindow();
 // In place of the running match, one in which the computer plays both sides.
 void BeginMatch(const Ref<Character>& first, const Ref<Character>& second);
 // A stage of the campaign, from its first duel on. None: with the one whom it offers for nothing.

@@ -16,6 +16,7 @@
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
 #include "engine/physics/World.h"
+#include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
@@ -78,6 +79,7 @@ class Endurance {
 public:
     Run Play() {
         BeginGame();
+        OpenWindow();
         Host::AddObserver([this](const std::string& event, const Json& line) {
             if (event == "OnTurnStart") TurnStarted(line.at("pendingActions"));
         });
@@ -92,6 +94,7 @@ public:
         }
         PlayMatch(cast.front(), cast.back(), TURNS_OF_A_LONG_MATCH);
         run.megabytes = Megabytes();
+        CloseWindow();
         Host::End();
         return run;
     }
@@ -120,6 +123,7 @@ private:
         weapon.clear();
         isLong = most > TURNS_OF_A_MATCH;
         Pass(2);
+        Device::DrawFrame();  // what a picture needs is there, too
 
         const double processor = ProcessorSeconds(), time = Clock::GameTime();
         Ref<Level> match = Levels()->CurrentLevel();
@@ -223,18 +227,27 @@ BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
     ->Iterations(1);
 BENCHMARK_CAPTURE(OfTheRun, step, "stepsOfSolver", 5)->Name("match_step_per_physics_step")->Iterations(1);
 
-// What a newcomer waits: for the machine, and for the opening, which a headless run plays by its own clock.
+// What a newcomer waits after his click, in a window without a graphics card.
 void FirstAim(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
+    const auto profile = std::filesystem::temp_directory_path() / "kestrev-bench";
     double best = 1000;
     for (auto _ : state) {
+        std::filesystem::remove_all(profile);
         const double start = WallSeconds();
-        const std::string seen =
-            LastLineOf("printf 'until OnCameraReachedPlayerOnTurnStart\\ndump -\\n' | '" + program.string() +
-                       "' --headless --script - | grep '^{'");
-        if (seen.empty()) return state.SkipWithError("no first aim");
-        best = std::min(best, WallSeconds() - start + ParseJson(seen).at("time").get<double>());
+        std::FILE* game =
+            popen(Format("echo until OnCameraReachedPlayerOnTurnStart | SDL_VIDEODRIVER=offscreen "
+                         "ALSOFT_DRIVERS=null '{}' --profile '{}' --script -",
+                         program.string(), profile.string())
+                      .c_str(),
+                  "r");
+        char answer[100] = "";
+        if (!std::fgets(answer, sizeof(answer), game) || std::string_view(answer) != "ok\n")
+            state.SkipWithError("no first aim");
+        best = std::min(best, WallSeconds() - start);
+        pclose(game);
     }
+    std::filesystem::remove_all(profile);
     Figure(state, best, 2);
 }
 BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
