@@ -10,6 +10,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/host/Files.h"
 #include "engine/host/Screen.h"
 #include "engine/input/Input.h"
 
@@ -180,6 +181,11 @@ SDL_Window* MakeWindow(const std::string& title, Uint32 flags, int samples = 0) 
                             flags | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
 }
 
+// Loading a driver takes a while: not when there is nothing that it could drive.
+bool MayHaveGraphicsCard() {
+    constexpr const char* DEVICES[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
+    return std::any_of(std::begin(DEVICES), std::end(DEVICES), Files::Exists);
+}
 // Or does the current context's driver imitate one?
 bool HasGraphicsCard() {
     const GLubyte* told = glGetString(GL_RENDERER);
@@ -219,7 +225,7 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && driver && SDL_strcmp(driver, "offscreen") == 0)
         return "there is no display";
 
-    window = MakeWindow(title, SDL_WINDOW_OPENGL);
+    window = MayHaveGraphicsCard() ? MakeWindow(title, SDL_WINDOW_OPENGL) : nullptr;
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;  // Device draws with it
     // What suits the machine takes another window. Nobody has seen this one yet.
     if (context && HasGraphicsCard()) {
