@@ -85,9 +85,10 @@ float FullWidth(const Signs& line, const TextStyle& style) {
 
 // ------------------------------------------------------------------------------------------------- breaking
 
-enum class Break { AfterSentences, BetweenWords };
+enum class Break { AfterSentences, BetweenWords, Anywhere };
 
-// Pieces that must stay whole. Chinese breaks after its punctuation; if it has none, after any sign.
+// Pieces that must stay whole. Chinese breaks after its punctuation; if it has none, or where it must, after
+// any sign.
 std::vector<Signs> Unbreakable(const Signs& text, Break where) {
     std::vector<Signs> parts;
     std::size_t i = 0;
@@ -95,7 +96,7 @@ std::vector<Signs> Unbreakable(const Signs& text, Break where) {
         while (i < text.size() && belongs(text[i])) parts.back() += text[i++];
     };
     auto isCloser = [](char32_t sign) { return IsIn(CHINESE_CLOSERS, sign); };
-    const bool hasStops = text.find_first_of(U"，。！？") != text.npos;
+    const bool hasStops = where != Break::Anywhere && text.find_first_of(U"，。！？") != text.npos;
     while (i < text.size()) {
         parts.emplace_back();
         if (hasStops) {
@@ -222,6 +223,10 @@ static TextLayout SetAnew(std::string_view text, const TextStyle& style, float w
                 if (count > style.lines) break;
             }
         }
+        // Before a sentence gets hard to read, it is rather cut in two.
+        constexpr float READABLE = 0.8f;
+        for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE > width; ++count)
+            lines = Broken(signs, count, Break::Anywhere);
     }
     TextLayout layout;
     const float widest = Widest(lines, style);
