@@ -28,6 +28,7 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
         const float upright = knife ? std::remainder(-90 - knife->Angle(), 360.f) / 360 : 0;
+        Curtain();
         co_await Toss(knife, Floor(side * 250) + Vector3(0, 100, 0), 80, upright, LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }

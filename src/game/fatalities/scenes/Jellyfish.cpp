@@ -53,7 +53,6 @@ private:
         bulb->GetBelow<Picture>()->ShowPart("lit", true);
         Tween::Punch(
             bulb, 0.6f, [bulb](float by) { bulb->SetLocalScale(Vector3(1.5f + by)); }, 0.3f, 4);
-        co_await Seconds(SHY);
         Curtain();
     }
 

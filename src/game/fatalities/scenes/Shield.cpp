@@ -5,7 +5,7 @@ class FatalityShield : public FatalityLastWord {
     FIELDS(FatalityShield, FatalityLastWord, dishBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SKY = 800, COOKS = 0.9f, FACE = 0.8f;
+        constexpr float SKY = 800, COOKS = 0.8f, FACE = 0.8f, SEEN = 0.4f;
         const Vector3 place = Remains(), hat(0, 54, 0);
         Ref<SceneObject> dish = Leave(dishBlueprint, place + Vector3(0, SKY, 0));
         if (!dish) co_return;
@@ -17,6 +17,7 @@ protected:
         Disguise(dish, hat, FACE);
         AudioManager::PlayAudioWithKey("chest_open");
         Ref<Skeleton> lid = dish->GetBelow<Skeleton>();
+        After(SEEN, [this] { Curtain(); });
         co_await Act(lid, "open");
         lid->Play(0, "served", true);
     }

@@ -23,6 +23,7 @@ protected:
         co_await Seconds(RATTLES / 2);
         Ref<SceneObject> boot = Leave(bootBlueprint, Remains() + Vector3(0, TALL, 0));
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Curtain();
         co_await Toss(boot, Remains() + Vector3(away * ASIDE, 14, 0), OVER / 2, -away * 2);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
