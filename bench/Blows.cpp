@@ -8,6 +8,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
+#include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 
@@ -67,10 +68,15 @@ void Blows::WatchPicture(Level& match) {
     const float half = view->OrthographicSize() * 16 / 9, middle = view->Position().x;
     auto isSeen = [=](Vector3 at) { return std::abs(at.x - middle) < half; };
     bool isMoving = isCameraMoving || match.IsMainBattleFinished();  // the end has scenes of its own
+    auto isTicking = [](WeaponGeneral& weapon) {
+        return std::ranges::any_of(weapon.Activations(), [](const auto& next) {
+            return next && next->Type() == WeaponActivationType::Timer;
+        });
+    };
     for (const auto* weapons : {&match.inPlay.Weapons, &match.inPlay.EmittedWeapons})
         for (const Ref<WeaponGeneral>& weapon : *weapons)
-            isMoving |= weapon && weapon->IsFlying() && isSeen(weapon->Position()) &&
-                        Length(weapon->Velocity()) > RESTING;
+            isMoving |= weapon && isSeen(weapon->Position()) &&
+                        ((weapon->IsFlying() && Length(weapon->Velocity()) > RESTING) || isTicking(*weapon));
     for (const Ref<EmittedObject>& drop : Scene::FindAll<EmittedObject>())
         if (Ref<RigidBody> body = drop->Get<RigidBody>())
             isMoving |= isSeen(drop->Position()) && Length(body->Velocity()) > RESTING;

@@ -233,8 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        const bool mayStillReach = isActivated || (isFlying && (!autoActivations.empty() || MayBurst(*this)));
-        if (level && HasPassed(*this, *level, MayReturn() ? 900 : mayStillReach ? 600 : 450)) {
+        constexpr float BEYOND = 490, BEFORE_IT_RETURNS = 900;  // no burst reaches as far
+        if (level && HasPassed(*this, *level, MayReturn() ? BEFORE_IT_RETURNS : BEYOND)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }

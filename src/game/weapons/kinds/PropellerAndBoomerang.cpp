@@ -57,6 +57,7 @@ public:
     void OnTimerFinished() override;
 
 protected:
+    bool MayReturn() override { return !isTicking; }
     void CollideWithCharacter(CollisionInfo& info, const Ref<Character>& character,
                               const Ref<Collider>& collider) override;
     void EnableTriggerCollider(const Ref<Collider>&) override {}
