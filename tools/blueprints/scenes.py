@@ -146,7 +146,7 @@ PROPS = {
     'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=3),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
-    'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
+    'Tape': prop('Tape', order=61), 'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': prop('EggCup', order=63),
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.5, 90), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
@@ -290,7 +290,7 @@ SCENES = {
     'Suitcase': scene('FatalitySuiteCase', time=8, bundleBlueprint='@props/Bundle', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
-    'Tomahawk': scene('FatalityTomahawk', time=5, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
+    'Tomahawk': scene('FatalityTomahawk', time=8, tapeBlueprint='@props/Tape', guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),
     'Shovel': scene('FatalityShovel', time=5, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=6, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }

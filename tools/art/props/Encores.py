@@ -138,3 +138,12 @@ def Doorway():
     """It is dark in there. As large as the door that stands before it: 134 wide, 282 high, its hinges 105 to the left."""
     art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'slate_dark') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'ink') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'slate')
     return Prop().add('doorway', art)
+
+
+def Tape():
+    """Holds together what it must. It is 200 wide about its joint, and takes care of glass."""
+    teeth = [(x + (8 if i % 2 else 0) * (1 if x < 0 else -1), y) for x in (-100, 100) for i, y in enumerate(range(-20, 21, 8) if x < 0 else range(20, -21, -8))]
+    art = cut(moved(teeth, -2, 3), 'ink', opacity=.2) + cut(moved(teeth, .9, -.9), 'paper') + cut(teeth, 'mustard') + cut(box(-92, 11, 92, 15), 'mustard_dark') + cut(box(-92, -15, 92, -11), 'gold')
+    for x in (-56, 0, 56):
+        art += cut([(x - 9, -9), (x + 9, -9), (x + 2, 2), (x + 2, 7), (x + 7, 9), (x - 7, 9), (x - 2, 7), (x - 2, 2)], 'brick') + cut([(x - 1, -9), (x + 3, -9), (x, -3)], 'mustard')
+    return Prop().add('tape', art)
