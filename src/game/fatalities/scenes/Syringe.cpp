@@ -2,7 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes, rather late.
+// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left, rather
+// late.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -24,6 +25,8 @@ protected:
         AudioManager::PlayAudioWithKey("balloon_leak");
         Limp();
         Cheer();
+        PutAway(blow);  // what was the knot
+        GoFlat();
         float side = Victim().IsFlipped() ? 1 : -1;
         for (float up : {0.35f, -0.1f, 0.4f, -0.5f, 0.5f, 0.1f, -0.4f, 0.2f}) {
             Hurl({side * SPEED, up * SPEED, 0});
@@ -42,11 +45,22 @@ protected:
     }
 
 private:
+    // With the air all that filled him goes.
+    void GoFlat() {
+        constexpr float SECONDS = 1.6f, LEFT = 0.6f;
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        Tween::Run(this, SECONDS, [=](float t) {
+            for (const char* part : {"head", "body", "arm_l", "arm_r", "forearm_l", "forearm_r", "thigh_l",
+                                     "thigh_r", "shin_l", "shin_r"})
+                puppet->SetBoneScale(puppet->Bone(part), Vector2(1, Lerp(1, LEFT, t)));
+        }).SetEase(Ease::Linear);
+    }
     Routine Treat() {
-        constexpr float SKY = 420, SAIL = 0.75f, SWAY = 50;
+        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.75f, SWAY = 50;
         auto wound = [this] { return Vector3(Body()->Position().x, TopOfRemains() - 12, 0); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
+        Frame(CLOSER, Body()->Position().x - Victim().Position().x);
         AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound()});
         Tween::Run(plaster, SAIL, [=](float t) {
             const float sway = std::sin(3 * PI * t) * (1 - t);
