@@ -32,7 +32,8 @@ protected:
 
 private:
     Routine Glow() {
-        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320;
+        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320, CHIN = 8,
+                        POPS_OUT = 0.4f;
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
                       to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
@@ -46,7 +47,12 @@ private:
             bulb->SetAngle(-turns * t);
         }).SetEase(Ease::OutQuad);
         co_await Seconds(ROLL + SHY);
-        co_await MoveTo(bulb, to - Vector3(side * RADIUS / 2, 0, 0), 0.15f);
+        // It needs the socket.
+        const Vector3 neck = Head()->Position();
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        StartRoutine(
+            Toss(TakeHead(), to + Vector3(side * BESIDE, -RADIUS + CHIN, 0), 3 * RADIUS, -side, POPS_OUT));
+        co_await Toss(bulb, Vector3(neck.x + side * RADIUS / 2, to.y, 0), RADIUS, 0, POPS_OUT);
         AudioManager::PlayAudioWithKey("jellyfish_shock");
         Effect(AssetLink("effects/Sparks"), nullptr, bulb->Position() - Vector3(side * RADIUS, 0, 0));
         bulb->GetBelow<Picture>()->ShowPart("dark", false);

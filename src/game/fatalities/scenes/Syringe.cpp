@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left, rather
-// late.
+// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left,
+// rather late.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
