@@ -151,6 +151,7 @@ PROPS = {
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.5, 90), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'LastBrick': piece('props/FallingBrick1', 1.1, order=63), 'Culprit': piece('weapons/pieces/BananaSkin', 2),
+    'Dropping': {**prop('Dropping', order=63), 'scale': 1.5},
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
@@ -184,7 +185,7 @@ SCENES = {
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=5.2, cardBlueprint='@props/TallCard'),
     'Flag': scene('FatalityFlag', time=5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', smallFlag='@props/SmallFlag'),
-    'FrozenSpear': scene('FatalityStatue', time=4, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon'),
+    'FrozenSpear': scene('FatalityStatue', time=4, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', droppingBlueprint='@props/Dropping'),
     'RoadSign': scene('FatalityRoadSign', time=6, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),

@@ -94,6 +94,12 @@ def Vacuum():
     return Prop().add('vacuum', cut(strip([(-64, -30), (-88, -13), (-118, -4), (-160, -1), (-900, 0)], 4), 'ink') + art)
 
 
+def Dropping():
+    """What statues get from pigeons."""
+    blot = snipped([(-2, -16), (4, -2), (15, 2), (13, 10), (3, 14), (-9, 12), (-15, 3), (-7, -3), (-2, -16)], 2)[:-1]
+    return Prop().add('blot', cut(moved(blot, -1.5, 2), 'ink', 2, .25) + cut(blot, 'paper', 2) + disc(3, 5, 3, 'slate'))
+
+
 def YearRings():
     """The cut of a trunk, seen a little from above."""
     art = sheet(ring(0, 0, 44, 15, 18), 'brown', None, 1) + ''.join(cut(ring(1, 0, r, r * .34, 16), c) for r, c in ((39, 'gold'), (31, 'wood'), (26, 'gold'), (19, 'wood'), (14, 'gold'), (7, 'brown')))

@@ -2,7 +2,7 @@
 
 // He makes a fine statue. Then comes the first pigeon.
 class FatalityStatue : public FatalityFreeze {
-    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint)
+    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, droppingBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         StartRoutine(Perch(Towards(blow)));
@@ -11,10 +11,10 @@ protected:
     }
 
 private:
-    // It touches him as lightly as a pigeon can, and looks at what it has done.
+    // It does what pigeons do to statues. That is too much for this one.
     Routine Perch(float side) {
-        constexpr float FROZEN = 2.5f, WINGS = 620, HEIGHT = 236, ARRIVES = 1.2f, SITS = 0.5f, SCARED = 0.3f,
-                        UP = 330, LEAVES = 0.9f;
+        constexpr float FROZEN = 2.5f, WINGS = 620, HEIGHT = 236, ARRIVES = 0.9f, SITS = 0.3f, BELOW_IT = 4,
+                        FOREHEAD = 80, FALLS = 0.3f, SCARED = 0.36f, UP = 330, LEAVES = 0.9f;
         co_await Seconds(FROZEN);
         const Vector3 top = Floor() + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> pigeon =
@@ -24,10 +24,15 @@ private:
         Ref<Skeleton> wings = pigeon->GetBelow<Skeleton>();
         wings->speed = 0;
         AudioManager::PlayAudioWithKey("button");
-        co_await Seconds(SITS + SCARED);
+        co_await Seconds(SITS);
+        Ref<SceneObject> dropping = Bring(droppingBlueprint, top - Vector3(0, BELOW_IT, 0));
+        co_await MoveTo(dropping, top - Vector3(0, FOREHEAD, 0), FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        co_await Seconds(SCARED);
+        if (dropping) dropping->SetActive(false);
         wings->speed = 1;
         co_await MoveTo(pigeon, top + Vector3(-side * WINGS, UP, 0), LEAVES, Ease::InQuad);
     }
-    Ref<SceneObject> pigeonBlueprint;
+    Ref<SceneObject> pigeonBlueprint, droppingBlueprint;
 };
 REGISTER(FatalityStatue)

@@ -2,12 +2,13 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// It rings. It is for him, and he nearly gets there.
+// It rings. It is for him, and he nearly gets there. So it comes to him.
 class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 380, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, GIVES_UP = 0.7f;
+        constexpr float ASIDE = 380, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, CHEEK = 18, HIGH = 150,
+                        JUMPS = 0.5f;
         Ref<SceneObject> phone = Bring(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
@@ -22,8 +23,12 @@ protected:
         phone->GetBelow<Skeleton>()->ClearTrack(0);
         AudioManager::PlayAudioWithKey("button");
         co_await Seconds(HOPES);
+        const Vector3 ear = Head() ? Head()->Position() : Remains();
+        co_await Toss(phone, Vector3(ear.x, std::max(ear.y, Remains().y) + CHEEK, 0), HIGH, 0, JUMPS);
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Shake(0.25f, 10);
         Pose("face_ko");
-        co_await Seconds(GIVES_UP);
         Ring(phone);
     }
 
