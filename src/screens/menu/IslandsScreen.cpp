@@ -135,7 +135,12 @@ private:
         party->Play();
         AudioManager::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
-        if (next < finished) co_await TakeBows(finished);
+        if (next < finished) {
+            goesOnAt = next;
+            co_await TakeBows(finished);
+            goesOnAt.reset();
+            stagesManager->WorldChanged(scroll->ActiveViewIndex());
+        }
         const int shown = next < finished ? next + 1 : finished;
         if (scroll->ActiveViewIndex() == shown) scroll->ScrollTo(next);  // else he looks at another
         if (!isNew) co_return;
@@ -159,7 +164,7 @@ private:
     }
     void OnSelect(int index) {
         if (isInitialized) stagesManager->FinishedWorld = 0;  // it has been celebrated
-        stagesManager->WorldChanged(index);
+        stagesManager->WorldChanged(goesOnAt.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();
         if (std::exchange(isInitialized, true))
@@ -177,6 +182,7 @@ private:
     float backgroundColorChangeDuration = 0.5f;
     std::vector<Ref<WorldView>> worlds;
     bool isInitialized = false;
+    std::optional<int> goesOnAt;  // whichever world takes its bow just now
     TweenHandle shining;
 };
 REGISTER(IslandsScreen)
