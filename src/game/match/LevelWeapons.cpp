@@ -17,7 +17,7 @@
 
 namespace {
 constexpr float LONGEST_RELEASE = 5;  // until something has left the hands, or the turn ends without a shot
-constexpr float AMOUNT_ABOVE_HIT = 130;  // so that the blow can be seen
+constexpr float AMOUNT_ABOVE_HIT = 185;  // so that the blow can be seen
 }  // namespace
 
 WeaponType Level::CurrentWeaponType() {
