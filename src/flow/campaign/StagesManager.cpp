@@ -309,10 +309,12 @@ bool StagesManager::IsCurrentWorldOpened() const {
            Profile()->IsWorldOpen(currentWorldConfig->Id());
 }
 bool StagesManager::IsStageBegun() const {
-    const bool isSomebodyPaid =
-        Profile()->LastSelectedCharacterAccessType() > int(::CharacterAccessType::Free);
+    const int access = Profile()->LastSelectedCharacterAccessType();
+    const bool isSomebodyPaid = access > int(::CharacterAccessType::Free),
+               isFromCast = access == int(::CharacterAccessType::Free) && currentStageConfig &&
+                            !currentStageConfig->IsFree(Profile()->LastCharacterNameType());
     return currentWorldIndex == Profile()->LastPlayedWorld() &&
-           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid);
+           (Profile()->LastPlayedLevel() >= 1 || isSomebodyPaid || isFromCast);
 }
 int StagesManager::StageIndex() const {
     return currentWorldConfig ? Profile()->GetWorldProgress(currentWorldConfig->Id()) : 0;

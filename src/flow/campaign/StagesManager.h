@@ -71,7 +71,8 @@ public:
     bool IsCurrentWorldComingSoon() const { return currentWorldConfig && currentWorldConfig->IsComingSoon(); }
     int CurrentWorldLevelProgress() const { return StageIndex() + 1; }
     bool IsCurrentWorldOpened() const;
-    // The player has left the stage in its middle; or before, with somebody who was paid for it.
+    // The player has left the stage in its middle; or before, with somebody whom its page doesn't offer for
+    // nothing.
     bool IsStageBegun() const;
     int StageIndex() const;
     int StageNumber() const;  // through all worlds; 0 is the tutorial
