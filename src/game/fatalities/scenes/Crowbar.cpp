@@ -49,7 +49,7 @@ private:
     }
     // Out of his collar it looks, dressed as he was, and goes home sideways.
     Routine DressUp() {
-        constexpr float LOOKS = 0.8f, WINGS = 900;
+        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f;
         static constexpr Vector3 ON_TOP{0, 10, 0};
         Ref<SceneObject> crab =
             Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());
@@ -59,7 +59,9 @@ private:
         crab->GetBelow<Skeleton>()->Play(0, "walk", true);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         co_await Seconds(LOOKS);
+        const float side = Victim().IsFlipped() ? -1 : 1;
         Curtain();
+        co_await Toss(crab, FloorAt(crab->Position().x + side * STEP), STEP / 3, 0, GETS_DOWN);
         co_await Hop(crab, WINGS);
     }
 

@@ -38,10 +38,13 @@ protected:
 private:
     // Three strokes, and it comes.
     Routine Unblock() {
-        constexpr float LIES = 0.5f, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34, SLOW = 0.16f,
-                        FAST = 0.08f, HIGH = 150, PULLS = 0.3f, UNDER = -92, SHAKES = 0.1f, LEAN = 10;
+        constexpr float LIES = 0.5f, CLOSER = 420, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34,
+                        SLOW = 0.16f, FAST = 0.08f, HIGH = 150, PULLS = 0.3f, UNDER = -92, SHAKES = 0.1f,
+                        LEAN = 10;
         co_await Seconds(LIES);
-        const Vector3 place = Floor(Victim().IsFlipped() ? -ASIDE : ASIDE), up(0, STROKE, 0);
+        const float aside = Victim().IsFlipped() ? -ASIDE : ASIDE;
+        const Vector3 place = Floor(aside), up(0, STROKE, 0);
+        Frame(CLOSER, aside / 2);
         Ref<SceneObject> plunger = Leave(plungerBlueprint, place + Vector3(0, SKY, 0));
         if (!plunger) co_return;
         co_await MoveTo(plunger, place, ARRIVES, Ease::InQuad);
