@@ -1,6 +1,7 @@
 #include "flow/Kestrev.h"
 
 #include "engine/host/Overlay.h"
+#include "engine/render/CutAhead.h"
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
@@ -34,6 +35,8 @@ static void Start() {
     Scheduler::Instance();  // before another thread can ask for it
     Device::SetDrapes(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
     if (LayoutViewer::IsAskedFor()) return StartForLayout();
+    if (!Host::IsHeadless())  // what a newcomer sees first comes first
+        CutAhead::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
     ReportMatches();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");

@@ -232,7 +232,6 @@ bool OpenWindow() {
         return false;
     }
     Device::DrawFrame();  // something to see while the game loads
-    CutAhead::Begin();
     return true;
 }
 

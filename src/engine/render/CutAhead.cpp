@@ -21,11 +21,13 @@ Store& TheStore() {
     return store;
 }
 
-void CutAll(const std::stop_token& end) {
+void CutAll(const std::stop_token& end, const std::vector<std::string>& folders) {
     SDL_SetThreadPriority(SDL_THREAD_PRIORITY_LOW);
-    for (const char* folder : {"figures", "weapons", "ui/pieces", "places", "props"})
+    std::set<std::string> known;
+    for (const std::string& folder : folders)
         for (const std::string& file : Resources::List(folder, ".svg")) {
             if (end.stop_requested()) return;
+            if (!known.insert(file).second) continue;
             const bool isSheet = file.starts_with("places/");
             std::unique_ptr<Art> art;
             try {
@@ -46,8 +48,8 @@ void CutAll(const std::stop_token& end) {
 
 }  // namespace
 
-void CutAhead::Begin() {
-    TheStore().cutter = std::jthread(CutAll);
+void CutAhead::Begin(std::vector<std::string> folders) {
+    TheStore().cutter = std::jthread(CutAll, std::move(folders));
 }
 
 void CutAhead::End() {

@@ -1,5 +1,5 @@
 #pragma once
-// Cuts all drawings into triangles while the game begins, in a thread of its own: a second's work, for which
+// Cuts drawings into triangles while the game begins, in a thread of its own: a second's work, for which
 // nobody then waits when a room first opens.
 
 #include <memory>
@@ -7,7 +7,7 @@
 #include "engine/render/Art.h"
 
 namespace CutAhead {
-void Begin();
+void Begin(std::vector<std::string> folders);                      // of the assets, in this order
 void End();                                                        // also when there is more to cut
 std::unique_ptr<Art> Take(const std::string& path, bool asSheet);  // null: it must be cut now
 }  // namespace CutAhead

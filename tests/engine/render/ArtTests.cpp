@@ -204,7 +204,7 @@ TEST(Art, IsTheSameWhenItIsCutAhead) {
     std::ofstream(folder / "figures/B.svg") << drawing;
     std::ofstream(folder / "places/C.svg") << drawing;
     Resources::SetRoot(folder.Path());
-    CutAhead::Begin();
+    CutAhead::Begin({"places", "figures"});
     auto await = [](const char* path, bool asSheet) {
         std::unique_ptr<Art> art;
         for (int i = 0; i < 1000 && !(art = CutAhead::Take(path, asSheet)); ++i)
