@@ -39,7 +39,7 @@ Ref<BaseKestrevPopup> PopupManager::ShowPopup(PopupType typePopup, bool, const R
         }
         shown->typePopup = typePopup;
         shown->ResetRect();
-        shown->OnPopupHide.Subscribe(this, &PopupManager::GUIPopup_OnPopupHide);
+        shown->OnPopupHide.Connect(this, &PopupManager::GUIPopup_OnPopupHide);
         activePopups.push_back(shown);
         Host::Report("PopupOpened", {{"popup", ToText(typePopup)}});
     }
@@ -71,7 +71,6 @@ void PopupManager::SetActivePopup(const Ref<BaseKestrevPopup>& popup) {
 
 void PopupManager::GUIPopup_OnPopupHide(BaseKestrevPopup* popup) {
     std::erase_if(activePopups, [&](const Ref<BaseKestrevPopup>& one) { return !one || one == popup; });
-    popup->OnPopupHide.Unsubscribe(this, &PopupManager::GUIPopup_OnPopupHide);
     Host::Report("PopupClosed", {{"popup", ToText(popup->TypePopup())}});
     if (activePopup != popup) return;
     if (activePopups.empty())

@@ -38,7 +38,7 @@ void SayNothing(Network&) {}
 
 class Manager : public ServicesInitializer {
 public:
-    Manager() { OnInitialized().Subscribe(this, &Manager::Hear); }
+    Manager() { OnInitialized().Connect(this, &Manager::Hear); }
     void Hear(InitializationStatus status) { reports.push_back(status); }
     void AvailableServices_OnCollectionChanged(const BackEnd& service, bool isAvailable) override {
         auto* network = dynamic_cast<Network*>(service.Get());

@@ -22,27 +22,15 @@ bool EventBase::HasSubscribers() const {
     return list && std::any_of(list->begin(), list->end(), [](const auto& slot) { return slot->IsOn(); });
 }
 
-void EventBase::Add(std::shared_ptr<Slot> slot) {
-    Change([&](List& list) { list.push_back(slot); });
-}
-
-void EventBase::Remove(const Ref<const Referable>& owner, const MethodIdentity& method) {
-    Change([&](List& list) {
-        auto isIt = [&](const auto& slot) { return slot->owner == owner && slot->method == method; };
-        auto found = std::find_if(list.begin(), list.end(), isIt);
-        if (found != list.end()) list.erase(found);
-    });
-}
-
 // Lists are never changed, only replaced: somebody may be walking them. Drops who has gone.
-void EventBase::Change(const std::function<void(List&)>& change) {
+void EventBase::Add(std::shared_ptr<Slot> slot) {
     std::shared_ptr<const List> old = slots.load(), changed;
     do {
         auto list = std::make_shared<List>();
         if (old)
-            for (const auto& slot : *old)
-                if (slot->IsOn()) list->push_back(slot);
-        change(*list);
+            for (const auto& one : *old)
+                if (one->IsOn()) list->push_back(one);
+        list->push_back(slot);
         changed = std::move(list);
     } while (!slots.compare_exchange_weak(old, changed));
 }

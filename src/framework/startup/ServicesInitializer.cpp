@@ -76,7 +76,7 @@ void ServicesInitializer::StartOnWorker(const BackEnd& service) {
 
 void ServicesInitializer::InitializeService(const BackEnd& service) {
     if (isConsentShouldBeSet) service->SetUserConsent(true);
-    service->OnServiceInitialized.Subscribe(this, &ServicesInitializer::HandleReport);
+    service->OnServiceInitialized.Connect(this, &ServicesInitializer::HandleReport);
     service->Initialize();
 }
 

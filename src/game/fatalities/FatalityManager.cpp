@@ -62,6 +62,7 @@ void FatalityManager::CreateFatality(const Ref<FatalityBase>& blueprint) {
     scene->Object().SetLocalEuler(Vector3(0));
     currentFatality[scene->TypeWeapon()].push_back(scene);
     scene->InitFatality(this);
+    scene->OnFatalityFinish.Connect(this, &FatalityManager::FatalityBase_OnFatalityFinish);
 }
 
 void FatalityManager::StartFatality(CollisionInfo& info) {
@@ -84,7 +85,6 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     playingClass = activeFatality->Type().name;
     secondsPlayed = 0;
     ReportScene("SceneStarted", activeFatality->Time());
-    activeFatality->OnFatalityFinish.Subscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
     if (level && level->CameraController && GetUtilityBoneBody())
         level->CameraController->Light(&GetUtilityBoneBody()->Object());
     activeFatality->StartFatality(info);
@@ -114,10 +114,7 @@ void FatalityManager::StopFatality() {
     if (!playing) return;
     ReportScene("SceneEnded", secondsPlayed);
     playing.reset();
-    if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) {
-        scene->OnFatalityFinish.Unsubscribe(this, &FatalityManager::FatalityBase_OnFatalityFinish);
-        scene->StopFatality();
-    }
+    if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) scene->StopFatality();
     scene.Release();
 }
 

@@ -8,7 +8,7 @@ REGISTER(Lunohod)
 void Lunohod::OnStart() {
     OnAnimationEvent("Stop_left");
     if (Ref<Skeleton> animation = Get<Skeleton>())
-        animation->OnEvent.Subscribe(this, &Lunohod::OnAnimationEvent);
+        animation->OnEvent.Connect(this, &Lunohod::OnAnimationEvent);
 }
 
 void Lunohod::OnAnimationEvent(const std::string& event) {

@@ -31,11 +31,10 @@ private:
 class WaterSplashOnJumpingOutOfWater : public Water {
 public:
     FIELDS(WaterSplashOnJumpingOutOfWater, Water)
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    void CharacterBase_OnJumpingOutOfWaterSplash(Vector3 place);
+    void OnEnable() override {
+        Hear(CharacterBase::OnJumpingOtOfWaterSplash,
+             [this](Vector3 place) { Splash(SplashType::Medium, place.x, place.y); });
+    }
 };
 
 REGISTER(Water)
@@ -71,17 +70,4 @@ void Water::Splash(SplashType splashType, float x, float) {
     const float depth = SURFACE_BELOW + LooksRandom().Number(0, splashVerticalRangeOffsetMax);
     fxManager->CreateEffect(blueprint, fxParent, {x, Position().y - depth, 0}, SPLASH_SECONDS, true);
     AudioManager::PlayAudioWithKey("water_splash");
-}
-
-void WaterSplashOnJumpingOutOfWater::OnEnable() {
-    CharacterBase::OnJumpingOtOfWaterSplash.Subscribe(
-        this, &WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash);
-}
-void WaterSplashOnJumpingOutOfWater::OnDisable() {
-    CharacterBase::OnJumpingOtOfWaterSplash.Unsubscribe(
-        this, &WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash);
-}
-
-void WaterSplashOnJumpingOutOfWater::CharacterBase_OnJumpingOutOfWaterSplash(Vector3 place) {
-    Splash(SplashType::Medium, place.x, place.y);
 }

@@ -90,7 +90,7 @@ void AbilitiesInGameView::OnStart() {
         AddIcon(player, ability, iconsContainerLeft);
     for (AbilityType ability : abilitiesManager->SelectedEnemyAbilities())
         AddIcon(enemy, ability, iconsContainerRight);
-    AbilitiesManager::OnAbilitiesReroll.Subscribe(this, &AbilitiesInGameView::UpdateAbilityButtons);
+    AbilitiesManager::OnAbilitiesReroll.Connect(this, &AbilitiesInGameView::UpdateAbilityButtons);
     UpdateAbilityButtons();
 }
 

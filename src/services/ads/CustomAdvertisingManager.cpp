@@ -20,11 +20,11 @@ using Rules = InGameAbTestDataKestrev;
 
 void CustomAdvertisingManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
-    CustomGUI::OnDebugGUI.Subscribe(this, &CustomAdvertisingManager::CustomGUI_OnDebugGUI);
+    CustomGUI::OnDebugGUI.Connect(this, &CustomAdvertisingManager::CustomGUI_OnDebugGUI);
     FillPlacements();
     for (AdvertisingController* controller : {&interstitials, &videos}) {
-        controller->OnAdShow.Subscribe(this, &CustomAdvertisingManager::Controller_OnAdShow);
-        controller->OnAdHide.Subscribe(this, &CustomAdvertisingManager::Controller_OnAdHide);
+        controller->OnAdShow.Connect(this, &CustomAdvertisingManager::Controller_OnAdShow);
+        controller->OnAdHide.Connect(this, &CustomAdvertisingManager::Controller_OnAdHide);
         controller->Initialize();
     }
 }

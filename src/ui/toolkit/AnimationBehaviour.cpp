@@ -176,7 +176,7 @@ void AnimationVisibility::Play(const std::string& state, bool instantly, Action 
     Ref<Skeleton> animator = Get<Skeleton>();
     Ref<TrackEntry> playing = animator ? animator->Play(0, state, false) : nullptr;
     if (!playing) return OnAnimationCompleted();
-    playing->OnComplete.Subscribe(this, &AnimationVisibility::OnAnimationCompleted);
+    playing->OnComplete.Connect(this, &AnimationVisibility::OnAnimationCompleted);
     if (instantly) playing->time = playing->Duration();
 }
 

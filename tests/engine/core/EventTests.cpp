@@ -34,19 +34,18 @@ protected:
     Event<int> event;
 };
 
-TEST_F(EventTest, CallsInOrderAndAsOftenAsSubscribed) {
+TEST_F(EventTest, CallsInOrderAndAsOftenAsConnected) {
     Listener a(said);
     Derived b(said, "b");
-    event.Subscribe(&a, &Listener::Hear);
-    event.Subscribe(&b, &Derived::Hear);
-    event.Subscribe(&a, &Listener::Hear);
+    Connection first = event.Connect(&a, &Listener::Hear), second = event.Connect(&b, &Derived::Hear),
+               third = event.Connect(&a, &Listener::Hear);
     EXPECT_EQ(Raised(1), "a1b1a1");
-    event.Unsubscribe(&a, &Listener::Hear);
+    first.End();
     EXPECT_EQ(Raised(2), "b2a2");
-    event.Unsubscribe(&b, &Listener::Hear);
-    event.Unsubscribe(&a, &Listener::Fail);
+    second.End();
+    second.End();
     EXPECT_EQ(Raised(3), "a3");
-    event.Unsubscribe(&a, &Listener::Hear);
+    third.End();
     EXPECT_FALSE(event.HasSubscribers());
 }
 
@@ -54,11 +53,10 @@ TEST_F(EventTest, ChangesMadeWhileItIsRaisedCountFromTheNextTime) {
     Listener a(said);
     auto b = std::make_unique<Listener>(said, "b");
     event.Connect(&a, [&](int) {
-        event.Subscribe(&a, &Listener::Hear);
-        event.Unsubscribe(&a, &Listener::Fail);
+        event.Connect(&a, &Listener::Hear);
         b = nullptr;  // but nobody calls what has gone
     });
-    event.Subscribe(b.get(), &Listener::Hear);
+    event.Connect(b.get(), &Listener::Hear);
     EXPECT_EQ(Raised(1), "");
     EXPECT_EQ(Raised(2), "a2");
 }
@@ -79,21 +77,20 @@ TEST_F(EventTest, ConnectionsEndAtWillOrWithTheirOwner) {
 TEST_F(EventTest, AnErrorSparesTheOthers) {
     Logged log;
     Listener a(said);
-    event.Subscribe(&a, &Listener::Fail);
-    event.Subscribe(&a, &Listener::Hear);
+    event.Connect(&a, &Listener::Fail);
+    event.Connect(&a, &Listener::Hear);
     EXPECT_EQ(Raised(1), "a1");
     EXPECT_TRUE(log.Has("deaf"));
 }
 
-TEST_F(EventTest, LosesNoSubscriptionOfAnyThread) {
+TEST_F(EventTest, LosesNobodyOfAnyThread) {
     Listener a(said, "");
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i)
         threads.emplace_back([&] {
             for (int k = 0; k < 100; ++k) {
-                event.Subscribe(&a, &Listener::Hear);
-                event.Subscribe(&a, &Listener::Hear);
-                event.Unsubscribe(&a, &Listener::Hear);
+                event.Connect(&a, &Listener::Hear);
+                event.Connect(&a, &Listener::Hear).End();
             }
         });
     for (std::thread& thread : threads) thread.join();

@@ -8,6 +8,12 @@
 #include "sound/AudioManager.h"
 #include "utils/AssetLink.h"
 
+// A finishing scene waits until the feathers have settled.
+static ExplosionManner BlastAt(const Ref<ICollidable>& receiver, float fatalityDelay) {
+    Ref<Character> victim = receiver.As<Character>();
+    return {.isFatalityStartedWithDelay = victim && victim->IsFinishHim, .fatalityDelay = fatalityDelay};
+}
+
 // Lays eggs.
 class Turkey : public WeaponGeneral {
 public:
@@ -20,9 +26,7 @@ public:
     }
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        Ref<Character> character = receiver.As<Character>();
-        FullExplosion({.isFatalityStartedWithDelay = character && character->IsFinishHim,
-                       .fatalityDelay = fatalityDelay});
+        FullExplosion(BlastAt(receiver, fatalityDelay));
         Disabled(true);
         return receiver;
     }
@@ -70,9 +74,7 @@ public:
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         EffectsManager::Instance()->CreateEffect(eggExplodeEffectBlueprint, level->FXsTransform(), Position(),
                                                  Vector3(0));
-        Ref<Character> character = receiver.As<Character>();
-        FullExplosion({.isFatalityStartedWithDelay = character && character->IsFinishHim,
-                       .fatalityDelay = fatalityDelay});
+        FullExplosion(BlastAt(receiver, fatalityDelay));
         Disabled(true);
         return receiver;
     }
