@@ -16,10 +16,9 @@ struct HittingProbability {
 
 class Character : public CharacterBase {
 public:
-    static constexpr float FINISH_HIM_CAMERA_DELAY =
-        0.35f;                                    // seconds until the turn in which he is finished off
-    static constexpr float HITTING_OFFSET = 800;  // units by which the computer's worst shot misses
-    static constexpr float INACTIVITY_TIME = 2;   // seconds without a pull until he lets his arms sink
+    static constexpr float FINISH_HIM_CAMERA_DELAY = 0.35f;    // seconds until the turn of the last blow
+    static constexpr float HITTING_OFFSET = 800;               // units by which the worst shot misses
+    static constexpr float INACTIVITY_TIME = 2;                // seconds without a pull until the arm sinks
     static constexpr float ANIMATION_RANDOM_AMPLITUDE = 0.2f;  // seconds by which comrades differ
 
     FIELDS(Character, CharacterBase, handAnchorTransform, arrowAnchorTransform, hittingProbabilities,

@@ -127,8 +127,8 @@ protected:
     void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // the scene ends soon
     void Light(const Ref<SceneObject>& what);  // the beam goes after it, no longer after him
     static constexpr float LIES_STILL = 0.7f;  // seconds from his faint until it seems so
-    // The house has heard it a short while ago: a stagehand has another one. A scene asks once, when the body
-    // rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+    // A scene that was seen a short while ago leaves the last word to a stagehand, who has another one. It
+    // asks once, when the body rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     bool IsOldJoke();
     Routine StagehandsWord(CollisionInfo blow);
     Routine ComeToRest(float longest);                    // until what is left of him lies still
