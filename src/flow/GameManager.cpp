@@ -240,6 +240,7 @@ void GameManager::OfferRevenge(bool isLeftWinner) {
     WinnerOfTwo = winner->CharacterNameType();
     auto tell = [self = Ref<GameManager>(this)] {
         self->StopGame();
+        self->SetIsGamePaused(false);
         ScreenManager::InstanceIfExist()->ShowScreen(GUIScreenType::LiveOpsResult, {}, false, true);
     };
     ScreenManager::InstanceIfExist()->HideCurrentScreen(true, tell, true);
