@@ -13,8 +13,8 @@
 
 class KestrevResultScreen : public BaseKestrevScreen {
 public:
-    FIELDS(KestrevResultScreen, BaseKestrevScreen, winner, rewardText, rewardContainer, coinsStartPosition,
-           coinsEndPosition)
+    FIELDS(KestrevResultScreen, BaseKestrevScreen, winner, bill, rewardText, rewardContainer,
+           coinsStartPosition, coinsEndPosition)
     CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick, OnAgainButtonClick)
 
     void OnEnable() override {
@@ -23,6 +23,8 @@ public:
                        isForTwo ? gameManager->WinnerOfTwo : statisticsManager->LastCharacterNameType(),
                        "winning_2");
         UpdateRewardValue();
+        if (rewardsManager->Reward().empty())
+            bill->SetAnchoredPosition(Vector2(0));  // it has the sheet alone
         if (Ref<CustomAdvertisingManager> ads = CustomAdvertisingManager::InstanceIfExist())
             ads->LockAd(AdModule::Banner, "hardcode");
         Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
@@ -58,6 +60,7 @@ private:
     }
 
     Ref<Skeleton> winner;  // or whoever has played
+    Ref<Element> bill;
     Ref<Label> rewardText;
     Ref<SceneObject> rewardContainer, coinsStartPosition, coinsEndPosition;
 };
