@@ -233,8 +233,11 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         UpdatePreviousPosition();
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
-        constexpr float BEYOND = 490, BEFORE_IT_RETURNS = 900;  // no burst reaches as far
-        if (level && HasPassed(*this, *level, MayReturn() ? BEFORE_IT_RETURNS : BEYOND)) {
+        constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;  // no burst reaches as far
+        if (level && HasPassed(*this, *level,
+                               MayReturn()       ? RETURNING
+                               : MayBurst(*this) ? BURSTING
+                                                 : HARMLESS)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }
