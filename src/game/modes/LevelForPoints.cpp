@@ -88,7 +88,7 @@ Routine LevelForPoints::ShowBox(float x) {
 }
 
 Routine LevelForPoints::OfferBox() {
-    constexpr float UNTIL_SEEN = 0.6f, LONGEST = 4;
+    constexpr float UNTIL_SEEN = 0.6f, LONGEST = 10;
     BoxStruck();
     co_await Seconds(UNTIL_SEEN);
     // Neither in the middle of a throw, nor of what it does.
