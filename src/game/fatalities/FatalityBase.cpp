@@ -101,14 +101,27 @@ void FatalityBase::FreeHands() {
     }
 }
 
-// He is back in a puff: the camera looks for the winner where he has won.
+// A double of somebody, who leaves as puppets do.
+static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
+    constexpr float SKY = 1100, SECONDS = 0.45f;
+    const Vector3 from = like.Position();
+    twin->SetPosition(from);
+    twin->SetLocalScale(like.Scale());
+    AudioManager::PlayAudioWithKey("character_haul");
+    Tween::Run(twin, SECONDS, [twin, from](float t) { twin->SetPosition(from + Vector3(0, SKY * t, 0)); })
+        .SetEase(Ease::InQuad)
+        .OnComplete([twin] { Scene::Destroy(twin); });
+}
+
+// His threads fetch him, but he is back at once: the camera looks for the winner where he has won.
 void FatalityBase::SendShooterHome() {
     if (!shooter) return;
     for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
         if (next) next->SetActive(true);
     shooter->SkeletonAnimation()->speed = 1;
     if (shooter->Position() == shootersPlace) return;
-    Effect(AssetLink("effects/Dust"), nullptr, shooter->Position());
+    PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), &Manager().GetLevel()->Object()),
+           shooter->SkeletonAnimation()->Object());
     shooter->Object().SetPosition(shootersPlace);
     shooter->Object().SetLocalScale(Vector3(1));
     shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));
