@@ -51,7 +51,8 @@ private:
         constexpr float ELECTRIC_SECONDS = 0.9f;
         Victim().ApplyCharacterRagdoll(false);
         AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
-        Effect(lightning, Manager().GetLevel()->FXsTransform(), BodyOf(Body())->Position());
+        // Through him, into the ground: that is where it leaves a mark.
+        Effect(lightning, Manager().GetLevel()->FXsTransform(), FloorAt(BodyOf(Body())->Position().x));
         Hurl({0, bolt.jumpForce, 0});
         Victim().StartElectricityEffect();
         Victim().StopElectricityEffect(ELECTRIC_SECONDS);
