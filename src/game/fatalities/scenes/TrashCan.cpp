@@ -15,6 +15,7 @@ protected:
         // Over him, upside down, and up again.
         co_await Toss(can, Remains() + Vector3(0, TALL, 0), OVER - TALL, -away * 0.5f, LEAP);
         Bang(Remains());
+        MissHead();
         HideBody();
         Shudder(can, RATTLES);
         co_await Seconds(RATTLES);
@@ -29,6 +30,13 @@ protected:
     }
 
 private:
+    // It stays where it is, if it has rolled too far to fit in.
+    void MissHead() {
+        constexpr float REACH = 110;
+        if (!Head() || std::abs(Head()->Position().x - Remains().x) < REACH) return;
+        const float angle = Head()->Object().Angle();
+        if (Ref<SceneObject> head = CutOut("head")) head->SetAngle(angle);
+    }
     void Bang(Vector3 place) {
         AudioManager::PlayAudioWithKey("trash_can_ground_hit_2");
         Effect(AssetLink("effects/Dust"), nullptr, place);
