@@ -1,24 +1,40 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Three cards, tall as men, rise behind him. Is this one yours? It has his head.
+// Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? It has
+// his head.
 class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 150, ONE_BY_ONE = 0.18f, GUESS = 0.7f;
+        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.35f, GUESS = 0.35f, MIDDLE = 100;
         std::vector<Ref<SceneObject>> cards;
-        for (float x : {-APART, 0.f, APART}) {
+        for (float x : {0.f, -APART, APART}) {
             cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
             Unfold(cards.back());
             AudioManager::PlayAudioWithKey("card_activation");
             co_await Seconds(ONE_BY_ONE);
         }
+        co_await Seconds(RISEN);
+        Effect(AssetLink("effects/SmallMagic"), nullptr, Remains() + Vector3(0, MIDDLE, 0));
+        HideBody();
+        co_await Swap(cards[0], cards[1]);
+        co_await Swap(cards[1], cards[2]);
+        co_await Swap(cards[2], cards[0]);
         co_await Seconds(GUESS);
-        co_await Reveal(cards[1]);
+        co_await Reveal(cards[0]);
     }
 
 private:
+    // One of them over the other.
+    Routine Swap(Ref<SceneObject> one, Ref<SceneObject> other) {
+        constexpr float SECONDS = 0.24f, HIGH = 50;
+        if (!one || !other) co_return;
+        const Vector3 from = one->Position(), to = other->Position();
+        AudioManager::PlayAudioWithKey("ability_card_turn");
+        StartRoutine(MoveTo(other, from, SECONDS));
+        co_await Toss(one, to, HIGH, 0, SECONDS);
+    }
     Routine Reveal(Ref<SceneObject> card) {
         constexpr float HALF = 0.14f, FACE_HEIGHT = 64;
         if (!card) co_return;
