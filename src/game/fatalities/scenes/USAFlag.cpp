@@ -69,16 +69,18 @@ private:
         co_await Ring(hat);
     }
     Routine Ring(Ref<SceneObject> hat) {
-        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420;
+        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 380,
+                        SIZE = 1.8f;
         if (!hat || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
         const Vector2 middle = hat->Get<Picture>()->Bounds().Center() - Flat(hat->Position());
         const Vector3 from = hat->Position(),
-                      to = Satelite()->Position() + Vector3(-middle.x, POLE - middle.y, 0);
+                      to = Satelite()->Position() + Vector3(-SIZE * middle.x, POLE - SIZE * middle.y, 0);
         Tween::Run(hat, SINKS, [=](float t) {
             const float sway = std::sin(6 * PI * t) * (1 - t);
             hat->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
             hat->SetAngle(LEAN * sway);
+            hat->SetLocalScale(Vector3(Lerp(1, SIZE, t)));
         }).SetEase(Ease::InOutSine);
         co_await Seconds(SINKS);
         AudioManager::PlayAudioWithKey("bullseye");
