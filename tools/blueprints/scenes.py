@@ -278,7 +278,7 @@ SCENES = {
     'JokerGrenade': scene('FatalityJokerGrenade', time=7, timeMoveGrenade=0.6, delayDropLegs=0.8, boxBlueprint='@props/JackBox', coilBlueprint='@props/Coil'),
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=5, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
-    'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=8, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
+    'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
                                 iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
                                 + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
@@ -288,7 +288,7 @@ SCENES = {
     'USAFlag': scene('FatalityUSAFlag', time=5.6, blueprintSatelite='@props/SteerFlag', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
                      isExplodeCharacterNeeded=False, jumpForce=680, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),
-    'Suitcase': scene('FatalitySuiteCase', time=8, bundleBlueprint='@props/Bundle', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
+    'Suitcase': scene('FatalitySuiteCase', time=10, bundleBlueprint='@props/Bundle', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=8, tapeBlueprint='@props/Tape', guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=1.1),

@@ -132,7 +132,7 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
 
 void FatalityDumpedSign::StrikeVictim() {
     FatalitySatelite::StrikeVictim();
-    StartRoutine(DropLast());
+    if (lastBrickBlueprint) StartRoutine(DropLast());
 }
 
 // The sign was right, after all.

@@ -72,7 +72,7 @@ protected:
 private:
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
-        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1.4f, SHUTS = 0.5f;
+        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1.4f;
         co_await Seconds(SETTLES);
         if (!larder) co_return;
         const Vector3 place = larder->Position();
@@ -98,7 +98,6 @@ private:
         if (head) head->SetActive(false);
         open(false);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        co_await Seconds(SHUTS);
         Curtain();
     }
     static constexpr float SHIVER = 0.03f, SHIVERS = 4;

@@ -28,8 +28,7 @@ private:
     // A hand comes out from under it, feels about, and takes what it finds.
     Routine Grab() {
         constexpr float SETTLES = 1.5f, SIZE = 2.4f, UNDER = 20, INSIDE = 80, OUT = 130, HALF = 70, LOW = 34,
-                        HEIGHT = 380, CREEPS = 0.3f, FEELS = 0.16f, LEAN = 14, SNAPS = 0.1f, HAND = 78,
-                        REST = 0.3f;
+                        HEIGHT = 380, CREEPS = 0.3f, FEELS = 0.16f, LEAN = 14, SNAPS = 0.1f, HAND = 78;
         co_await Seconds(SETTLES);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(HEIGHT, side * HALF);
@@ -54,7 +53,6 @@ private:
         arm->SetActive(false);
         AudioManager::PlayAudioWithKey("coins_get_little");
         Shake(SNAPS, 4);
-        co_await Seconds(REST);
         Curtain();
     }
     Routine RainMoney() {
