@@ -94,15 +94,6 @@ public:
                                  shown->format->format, shown->pixels, shown->pitch) == 0 &&
                SDL_UpdateWindowSurface(window) == 0;
     }
-    std::vector<std::uint8_t> Read() const {  // RGBA, from the bottom up
-        std::vector<std::uint8_t> bytes;
-        for (int y = height - 1; y >= 0; --y)
-            for (int x = 0; x < width; ++x) {
-                const std::uint32_t pixel = painter.Pixels()[std::size_t(y * painter.Stride() + x)];
-                for (int shift : {16, 8, 0, 24}) bytes.push_back(std::uint8_t(pixel >> shift));
-            }
-        return bytes;
-    }
 
     Painter painter;
 
@@ -430,10 +421,37 @@ void Rehearse() {
     Draw(0, device.windowSamples);
 }
 
+// `scale`: pixels of the painter for one of the window's.
+void HangDrapes(Painter& painter, float scale) {
+    HangDrapes(Host::PictureArea({device.width, device.height}), [&](const Rect& area, Color color) {
+        painter.Fill({area.min * scale, area.max * scale}, color);
+    });
+}
+
 void MakeEasel() {
     device.easel = std::make_unique<Easel>(device.window, device.width, device.height);
-    HangDrapes(Host::PictureArea({device.width, device.height}),
-               [](const Rect& area, Color color) { device.easel->painter.Fill(area, color); });
+    HangDrapes(device.easel->painter, 1);
+}
+
+// With the smooth edges that take too long in a window: out of four times as many pixels.
+Device::Pixels PaintSmoothly() {
+    Painter painter(2 * device.width, 2 * device.height);
+    HangDrapes(painter, 2);
+    const Rect picture = Host::PictureArea({device.width, device.height});
+    painter.Paint(device.list, {picture.min * 2.f, picture.max * 2.f}, device.background);
+    Device::Pixels smooth{device.width, device.height, {}};
+    for (int y = device.height - 1; y >= 0; --y)  // from the bottom up
+        for (int x = 0; x < device.width; ++x) {
+            const std::uint32_t* above = &painter.Pixels()[std::size_t(2 * y * painter.Stride() + 2 * x)];
+            const std::uint32_t* below = above + painter.Stride();
+            for (int shift : {16, 8, 0, 24}) {
+                std::uint32_t sum = 2;
+                for (std::uint32_t pixel : {above[0], above[1], below[0], below[1]})
+                    sum += pixel >> shift & 255;
+                smooth.colors.push_back(std::uint8_t(sum / 4));
+            }
+        }
+    return smooth;
 }
 
 }  // namespace
@@ -488,7 +506,7 @@ void Device::DrawFrame() {
 }
 
 Device::Pixels Device::ReadPicture() {
-    if (device.easel) return {device.width, device.height, device.easel->Read()};
+    if (device.easel) return PaintSmoothly();
     if (!device.isRunning || !device.picture.Make(device.width, device.height, SAMPLES)) return {};
     Draw(device.picture.drawn, SAMPLES);
     Pixels pixels{device.width, device.height, device.picture.Read()};

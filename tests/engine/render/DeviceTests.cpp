@@ -290,9 +290,24 @@ TEST_F(PaintedWindowTest, LooksAsAGraphicsDriverDrawsIt) {
     for (std::size_t i = 0; i < drawn.size(); i += 4) {
         const std::size_t row = i / (4 * WIDTH), other = i + (HEIGHT - 1 - 2 * row) * 4 * WIDTH;
         for (std::size_t part : {0, 1, 2})
-            different += std::abs(painted[other + part] - drawn[i + 2 - part]) > 3;
+            different += std::abs(painted[other + 2 - part] - drawn[i + part]) > 3;
     }
-    EXPECT_LT(different, 0.02 * double(drawn.size())) << "more than the edges, which only the driver smooths";
+    EXPECT_LT(different, 0.02 * double(drawn.size())) << "more than the edges, which aren't smooth here";
+}
+
+TEST_F(PaintedWindowTest, KeepsPicturesWithSmoothEdges) {
+    Scene::Create("Camera")->Add<Camera>()->background = Color::FromHex("#000000");
+    Scene::Create("Painter")->Add<Painter>()->paint = [](DrawList& list) {
+        const ArtVertex corners[] = {{{100, 100}, ~0u}, {{1800, 400}, ~0u}, {{500, 1000}, ~0u}};
+        const std::uint32_t indices[] = {0, 1, 2};
+        list.View(Matrix4(1));
+        list.Triangles(corners, indices);
+    };
+    auto count = [](const std::vector<std::uint8_t>& pixels) {
+        return std::count_if(pixels.begin(), pixels.end(), [](int part) { return part > 20 && part < 235; });
+    };
+    EXPECT_EQ(count(Take()), 0);
+    EXPECT_GT(count(Device::ReadPicture().colors), 1000);
 }
 
 // What nothing has changed on isn't painted again. Nobody may see that.
