@@ -71,6 +71,10 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
         return;
     }
     info.currentCharacter = character.As<Character>();
+    // While he was held he was wider than he looks, and his limbs stood otherwise: what struck him sticks
+    // where it touched the same part of him now.
+    const Ref<SceneObject> struck = info.otherCollider ? &info.otherCollider->Object() : nullptr;
+    const Vector3 touched = struck ? struck->PointToLocal(info.position) : Vector3(0);
     OnFatalityStart();
 
     const auto* scenes = currentFatality.Find(info.fatality);
@@ -88,6 +92,7 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
     if (level && level->CameraController && GetUtilityBoneBody())
         level->CameraController->Light(&GetUtilityBoneBody()->Object());
     activeFatality->StartFatality(info);
+    if (struck) info.position = struck->PointToWorld(touched);
 }
 
 void FatalityManager::Cut(CollisionInfo& info) {

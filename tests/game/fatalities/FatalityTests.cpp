@@ -242,6 +242,19 @@ TEST_F(Finishing, MovesNothingThatStuckInHim) {
         }
 }
 
+// Held, he is wider than he looks, until the scene begins.
+TEST_F(Finishing, HangsNothingBesideHim) {
+    Hold("FatalityBreak");
+    Ref<SceneObject> trunk = &victim->FollowBones().front()->Object();
+    trunk->SetLocalScale(2);
+    Connection slim = FatalityManager::OnFatalityStart.Connect(trunk, [trunk] { trunk->SetLocalScale(1); });
+    CollisionInfo info = Hit(victim, "body", 10);
+    info.fatality = WeaponType::Arrow;
+    info.position = trunk->Position() - Vector3(60, 0, 0);
+    victim->OnCollision(info);
+    EXPECT_NEAR(Distance(info.position, trunk->Position()), 30, 1);
+}
+
 TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
     for (bool isCutShort : {false, true}) {
         Ref<FatalityManager> manager = Hold("FatalitySword", Json::object(), "", "Sword");
