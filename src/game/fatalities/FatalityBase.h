@@ -124,7 +124,7 @@ protected:
     // --- The last word, when all seems over: the thing itself has it, or somebody who wants it back.
     // As Bring, but it is still there when the scene has ended.
     Ref<SceneObject> Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    void Curtain() { currentTime = std::min(currentTime, 0.8f); }  // the scene ends soon
+    void Curtain() { currentTime = std::min(currentTime, 0.55f); }  // the scene ends soon
     void Light(const Ref<SceneObject>& what);  // the beam goes after it, no longer after him
     static constexpr float LIES_STILL = 0.7f;  // seconds from his faint until it seems so
     // A scene that was seen a short while ago leaves the last word to a stagehand, who has another one. It
