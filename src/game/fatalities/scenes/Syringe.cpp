@@ -8,34 +8,27 @@ class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 560, HIGH = 190, SWELLS = 1.5f, ZIG = 0.2f, SPEED = 1500, DROP = 0.75f;
+        constexpr float PICTURE = 560, HIGH = 160, PUFF = 0.32f, TIGHT = 0.3f, DROP = 0.75f;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("fatality_pulse");
         DeathClip(FatalityManager::DEATH_GRENADE);
         const Vector3 floor = Victim().Position();
-        Tween::Run(this, SWELLS, [this, floor](float t) {
+        Tween::Run(this, 4 * PUFF + TIGHT, [this, floor](float t) {
             Victim().Object().SetPosition(floor + Vector3(0, HIGH * t, 0));
         }).SetEase(Ease::InQuad);
-        for (float tight : {0.8f, 1.f, 1.25f, 1.6f}) {
-            co_await Seconds(SWELLS / 5);
-            AudioManager::Play("balloon_puff", {.pitch = tight});
+        for (float puff : {1.f, 2.f, 3.f, 4.f}) {
+            AudioManager::Play("balloon_puff", {.pitch = 0.6f + puff / 4});
+            Tween::To(this, PUFF, [this](float air) { Fill(air); }, (puff - 1) / 4, puff / 4)
+                .SetEase(Ease::OutBack);
+            co_await Seconds(PUFF);
         }
-        co_await Seconds(SWELLS / 5);
+        co_await Seconds(TIGHT);
 
         AudioManager::PlayAudioWithKey("balloon_leak");
-        Limp();
         Cheer();
         PutAway(blow);  // what was the knot
-        GoFlat();
-        float side = Victim().IsFlipped() ? 1 : -1;
-        for (float up : {0.35f, -0.1f, 0.4f, -0.5f, 0.5f, 0.1f, -0.4f, 0.2f}) {
-            Hurl({side * SPEED, up * SPEED, 0});
-            BodyOf(Body())->SetSpin(side * 15);
-            Effect(AssetLink("effects/Leak"), nullptr, Body()->Position());
-            side = -side;
-            co_await Seconds(ZIG);
-        }
-        Hurl({0, -300, 0});
+        co_await Whizz();
+        Limp();
         AudioManager::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
         co_await Seconds(DROP);
         AudioManager::Play("character_hit_body", {.place = Body()->Position()});
@@ -45,15 +38,36 @@ protected:
     }
 
 private:
-    // With the air all that filled him goes.
-    void GoFlat() {
-        constexpr float SECONDS = 1.6f, LEFT = 0.6f;
+    // 0 is as he was, 1 a ball with hands and feet; below 0 he is too large for himself.
+    void Fill(float air) {
+        constexpr float ROUND = 0.85f, SMALL = 0.35f;
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        Tween::Run(this, SECONDS, [=](float t) {
-            for (const char* part : {"head", "body", "arm_l", "arm_r", "forearm_l", "forearm_r", "thigh_l",
-                                     "thigh_r", "shin_l", "shin_r"})
-                puppet->SetBoneScale(puppet->Bone(part), Vector2(1, Lerp(1, LEFT, t)));
-        }).SetEase(Ease::Linear);
+        puppet->SetBoneScale(puppet->Bone("body"), Vector2(1 + ROUND * air));
+        for (const char* part : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
+            puppet->SetBoneScale(puppet->Bone(part), Vector2(1 - SMALL * std::max(air, 0.f)));
+    }
+    // All over the stage, head first, until he is empty.
+    Routine Whizz() {
+        constexpr float SECONDS = 2, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
+        const Vector3 start = Victim().Position() + Vector3(0, MIDDLE, 0);
+        const float side = Victim().IsFlipped() ? 1 : -1;
+        Vector3 last = start;
+        float nextPuff = 0;
+        Tween::Run(this, SECONDS, [=, this](float t) mutable {
+            const Vector3 now =
+                start + Vector3(side * WIDE * std::sin(5 * PI * t), -TALL * std::sin(8 * PI * t), 0);
+            const float upright = std::min(1.f, (1 - t) / (1 - SLOWS));
+            const float angle = upright * std::remainder(AngleOf(Flat(now - last)) - 90, 360.f);
+            Fill(Lerp(1, EMPTY, t));
+            Victim().Object().SetAngle(angle);
+            Victim().Object().SetPosition(now - Vector3(Direction(angle + 90) * MIDDLE, 0));
+            if (t > nextPuff) {
+                Effect(AssetLink("effects/Leak"), nullptr, last);
+                nextPuff += 0.06f;
+            }
+            last = now;
+        }).SetEase(Ease::OutSine);
+        co_await Seconds(SECONDS);
     }
     Routine Treat() {
         constexpr float CLOSER = 300, SKY = 420, SAIL = 0.75f, SWAY = 50;
