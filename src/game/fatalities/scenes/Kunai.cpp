@@ -9,8 +9,8 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.7f, SPEED = 850, STARTS = 0.6f, AT_HOME = 170,
-                        PICTURE = 360, SIZE = 2;
+        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.4f, SPEED = 850, DUST = 0.12f, STARTS = 0.6f, AT_HOME = 170,
+                        PICTURE = 360, SIZE = 2, HEARTS = 110, PRAISE = 1.2f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -28,13 +28,22 @@ protected:
         // All the way home, and the picture with them.
         const float way = away * (trunk->Position().x - Actor().Position().x) - AT_HOME;
         const float seconds = way / SPEED + STARTS / 2, home = Actor().Position().x + away * AT_HOME;
-        currentTime = seconds + WONDERS / 2;
+        currentTime = seconds + PRAISE;
         Frame(PICTURE, home - Victim().Position().x, seconds);
-        for (float time = 0; time < seconds; time += Clock::STEP) {
+        for (float time = 0, dust = 0; time < seconds; time += Clock::STEP) {
+            if (time >= dust) {
+                Effect(AssetLink("effects/Dust"), nullptr, FloorAt(trunk->Position().x));
+                dust += DUST;
+            }
             const float speed = SPEED * std::min(1.f, time / STARTS);
             Manager().CharacterRagdoll()->ApplyOffset({-away * speed * Clock::STEP, 0, 0});
             co_await NextStep();
         }
+        // Good tail.
+        AudioManager::PlayAudioWithKey("win_additional");
+        Effect(AssetLink("effects/ExplosionHearts"), nullptr, trunk->Position() + Vector3(0, HEARTS, 0));
+        currentTime = PRAISE;
+        co_await Seconds(PRAISE);
     }
     void BreakFirst(const CollisionInfo&) override {}  // he stays whole: there is more to drag
 
