@@ -1,12 +1,13 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// He blinks like a lost life, and is gone. Somebody has one more coin. It doesn't last long.
+// He blinks like a lost life, and is hardly there. Somebody has one more coin. It doesn't last long.
 class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, coinBlueprint, padBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f, CONTINUE = 0.7f, COIN_HEIGHT = 110, HAPPY = 0.9f;
+        constexpr float HEIGHT = 460, REELS = 0.5f, CONTINUE = 0.6f, COIN_HEIGHT = 270, HAPPY = 0.9f,
+                        LOW = 420;  // he stays in the picture
         Present(HEIGHT);
         co_await Seconds(REELS);
         AudioManager::PlayAudioWithKey("lose");
@@ -21,19 +22,18 @@ protected:
         Pose("winning_2");
         co_await Seconds(HAPPY);
         co_await Drop(Leave(padBlueprint, Floor()));
-        BurstOpen();
+        BurstOpen({0, LOW, 0});
     }
 
 private:
     Routine Blink(bool isThereAtLast) {
-        constexpr float SECONDS = 0.09f;
+        constexpr float SECONDS = 0.09f, FAINT = 0.25f;
         constexpr int TIMES = 4;
-        SceneObject& body = Manager().CharacterAnimation()->Object();
-        for (int i = 0; i < 2 * TIMES; ++i) {
-            body.SetActive((i % 2 == 0) == isThereAtLast);
+        for (int i = 1; i <= 2 * TIMES; ++i) {
+            const bool isThere = (i % 2 == 0) == isThereAtLast;
+            Manager().CharacterAnimation()->SetTint({1, 1, 1, isThere ? 1 : FAINT});
             co_await Seconds(SECONDS);
         }
-        body.SetActive(isThereAtLast);
     }
     Ref<SceneObject> coinBlueprint, padBlueprint;
 };
