@@ -264,7 +264,7 @@ SCENES = {
     'Turkey': scene('FatalityTurkeys', time=8, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=2),
     'Spinner': scene('FatalitySpinner', time=8, delayBeforeRotation=0.6, rotationDuration=2, rotationVelocity=520, delayAfterRotation=2.8, collisionRadiusBegin=30, collisionRadiusEnd=120,
-                     collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Blood', collisionEffectBlueprint='effects/Sparks'),
+                     collisionRadiusChangeDuration=1.6, forceAfterCollision=900, removePartEffectBlueprint='effects/Scraps', collisionEffectBlueprint='effects/Sparks'),
     'Raccoon': scene('FatalityRaccoon', time=9, parachuteBlueprint='@props/Escape', preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.8),
     'Trident': scene('FatalityTrident', time=7, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', jetBlueprint='@props/SmallJet', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.5, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.5, bloodEffectsDelay=1.5),

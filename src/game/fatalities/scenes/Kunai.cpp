@@ -9,8 +9,8 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.4f, SPEED = 850, DUST = 0.12f, STARTS = 0.6f, AT_HOME = 170,
-                        PICTURE = 360, SIZE = 2, HEARTS = 110, PRAISE = 1.2f;
+        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.4f, SPEED = 850, DUST = 0.12f, STARTS = 0.6f,
+                        AT_HOME = 170, PICTURE = 360, SIZE = 2, HEARTS = 110, PRAISE = 1.2f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;

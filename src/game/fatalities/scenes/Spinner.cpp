@@ -17,7 +17,7 @@ protected:
         Announce();
         Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
-        constexpr float HEIGHT = 230, GETS_UP = 0.4f, SIZE = 1.7f;
+        constexpr float HEIGHT = 230, GETS_UP = 0.4f, SIZE = 2.3f;
         center = {blow.position.x, Floor().y + HEIGHT, 0};
         spinner = TakeOver(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
@@ -41,8 +41,9 @@ protected:
 
 private:
     Routine Curtsey(Ref<SceneObject> hat) {
-        constexpr float SKY = 420, SINKS = 0.8f, FACE = 0.55f, TALL = 92, LANDS = 0.4f, BREATH = 0.2f,
-                        BOWS = 0.35f, LEAN = 28;
+        constexpr float SKY = 420, SINKS = 0.8f, FACE = 0.55f, TALL = 124, LANDS = 0.4f, CLOSER = 330,
+                        BREATH = 0.2f, BOWS = 0.35f, LEAN = 28;
+        Frame(CLOSER, center.x - Victim().Position().x);
         co_await MoveTo(spinner, FloorAt(center.x) + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
         if (hat) {
             hat->SetAngle(0);
@@ -55,7 +56,7 @@ private:
         Effect(AssetLink("effects/Likes"), nullptr, FloorAt(center.x));
         for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Turn(spinner, angle, BOWS);
     }
-    static constexpr Vector3 CROWN{14, 4, 0};
+    static constexpr Vector3 CROWN{26, 2, 0};
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
         constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f;

@@ -18,7 +18,8 @@ protected:
         }).SetEase(Ease::InQuad);
         for (float puff : {1.f, 2.f, 3.f, 4.f}) {
             AudioManager::Play("balloon_puff", {.pitch = 0.6f + puff / 4});
-            Tween::To(this, PUFF, [this](float air) { Fill(air); }, (puff - 1) / 4, puff / 4)
+            Tween::To(
+                this, PUFF, [this](float air) { Fill(air); }, (puff - 1) / 4, puff / 4)
                 .SetEase(Ease::OutBack);
             co_await Seconds(PUFF);
         }
