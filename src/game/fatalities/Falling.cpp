@@ -77,7 +77,7 @@ bool FatalitySatelite::IsGroundInTheWay() const {
 
 void FatalitySatelite::Touch(const Ref<Collider>& other) {
     if (Manager().WithCharacterCollision(other)) {
-        if (!std::exchange(isCharacterDamaged, true)) StrikeVictim();
+        if (IsActive() && !std::exchange(isCharacterDamaged, true)) StrikeVictim();
     } else if (other->Object().GetAbove<Ground>(false)) {
         StrikeGround();
     }

@@ -9,7 +9,7 @@ class FatalityAxeGuitar : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 590, REELS = 0.6f, ENTERS = 0.35f, LIFTS = 0.3f, POSES = 0.5f, DOWN = 118,
-                        STRIKES = 0.14f, UP = 0.22f, PROUD = 1.3f;
+                        STRIKES = 0.14f, UP = 0.22f, PROUD = 0.6f;
         constexpr int BLOWS = 3;
         Present(HEIGHT);
         co_await Seconds(REELS);

@@ -42,7 +42,7 @@ protected:
 private:
     // Twice over him, ever lower, and it puts him down.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float from) {
-        constexpr float HEIGHT = 420, HIGH = 300, LOW = 150, PASS = 0.75f, PROUD = 0.4f, UP = 44;
+        constexpr float HEIGHT = 420, HIGH = 300, LOW = 150, PASS = 0.75f, PROUD = 0.1f, UP = 44;
         constexpr int SPINS = 3;
         Frame(HEIGHT);
         AudioManager::PlayAudioWithKey("boomerang_activation_flying");

@@ -60,7 +60,7 @@ private:
     Routine DropLaundry(CollisionInfo blow) {
         constexpr float WAITS = 1, SKY = 620, SINKS = 1.3f, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
                         PICTURE = 400, WAIST = 46, FEELS = 0.4f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
-                        LOOKS = 0.5f;
+                        LOOKS = 0.2f;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r", "head"});

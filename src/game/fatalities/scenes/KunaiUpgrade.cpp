@@ -54,7 +54,7 @@ private:
     // All those signs were for her: fish, mouse, milk. Now she plays.
     Routine PlayWithHim(CollisionInfo blow) {
         constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.25f, PAT = 70, PATS = 0.13f,
-                        LOOKS = 0.4f, LEAVES = 0.4f, PICTURE = 400;
+                        LOOKS = 0.1f, LEAVES = 0.4f, PICTURE = 400;
         co_await Seconds(FALLS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const Vector3 toy = Remains() + Vector3(0, 30, 0);

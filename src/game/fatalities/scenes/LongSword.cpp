@@ -43,7 +43,6 @@ protected:
         whisper->SetActive(false);
         Pose("face_ko");
         co_await Point(sword, -90, HUSH);
-        co_await Seconds(DARES);
     }
 
 private:

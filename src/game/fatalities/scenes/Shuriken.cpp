@@ -10,7 +10,7 @@ class FatalityFireShuriken : public FatalityHole {
            timeBetweenBodiesPartsAppear, heirBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float LATE = 0.3f, FACE = 0.23f, SLOWLY = 1.5f, PERCH = 62, PROUD = 0.5f;
+        constexpr float LATE = 0.3f, FACE = 0.23f, SLOWLY = 1.5f, PERCH = 20, PROUD = 0.1f;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");

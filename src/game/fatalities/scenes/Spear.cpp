@@ -43,7 +43,6 @@ protected:
         co_await Seconds(LIES);
         co_await Toss(guests.back(), {Remains().x, TopOfRemains(), 0}, 60, 0, LEANS);
         AudioManager::PlayAudioWithKey("turkey_idle");
-        co_await Seconds(LIES);
         Curtain();
     }
 

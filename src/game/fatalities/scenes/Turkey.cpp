@@ -60,7 +60,7 @@ private:
         AudioManager::PlayAudioWithKey("turkey_egg_hit");
         egg->Get<Picture>()->ShowPart("top", false);
         Effect(AssetLink("effects/BurstEgg"), nullptr, egg->Position() + Vector3(0, LID, 0));
-        Disguise(egg, INSIDE, 0.8f);
+        Wear(egg, TakeHead(), INSIDE, 0.9f);
         co_await Seconds(HATCHES);
         Curtain();
     }

@@ -9,7 +9,7 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag sets him off like a rocket, and he celebrates. His hat comes down on the pole: a prize!
+// A flag sets him off like a rocket, and he celebrates. His head comes down on the pole: a prize!
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
@@ -58,35 +58,31 @@ private:
             After(sound.time, [name = sound.soundName] { AudioManager::PlayAudioWithKey(name); });
         Scene::Destroy(jet);
         Victim().RemoveAllDriveIntoWeapon();
-        Ref<SceneObject> hat = TakeFace();
         BurstOpen();
         if (IsOldJoke()) {
-            if (hat) hat->SetActive(false);
             co_return co_await StagehandsWord(thrown);
         }
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Shake(0.5f, 10);
-        co_await Ring(hat);
+        co_await Ring(TakeHead());
     }
-    Routine Ring(Ref<SceneObject> hat) {
+    Routine Ring(Ref<SceneObject> head) {
         constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 380,
-                        SIZE = 1.8f;
-        if (!hat || !Satelite()) co_return;
+                        SIZE = 1.4f;
+        if (!head || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
-        const Vector2 middle = hat->Get<Picture>()->Bounds().Center() - Flat(hat->Position());
-        const Vector3 from = hat->Position(),
-                      to = Satelite()->Position() + Vector3(-SIZE * middle.x, POLE - SIZE * middle.y, 0);
-        Tween::Run(hat, SINKS, [=](float t) {
+        const Vector3 from = head->Position(), to = Satelite()->Position() + Vector3(0, POLE, 0);
+        Tween::Run(head, SINKS, [=](float t) {
             const float sway = std::sin(6 * PI * t) * (1 - t);
-            hat->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
-            hat->SetAngle(LEAN * sway);
-            hat->SetLocalScale(Vector3(Lerp(1, SIZE, t)));
+            head->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
+            head->SetAngle(LEAN * sway);
+            head->SetLocalScale(Vector3(Lerp(1, SIZE, t)));
         }).SetEase(Ease::InOutSine);
         co_await Seconds(SINKS);
         AudioManager::PlayAudioWithKey("bullseye");
         Effect(AssetLink("effects/Party"), nullptr, to);
-        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(hat, angle, SPINS);
-        hat->SetParent(Satelite());
+        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, angle, SPINS);
+        head->SetParent(Satelite());
         Curtain();
     }
 
