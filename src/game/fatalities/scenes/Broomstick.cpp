@@ -9,6 +9,7 @@ class FatalityBroom : public FatalityHoist {
            skullMouthPositionOffset, broomBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
+        constexpr float SKY = 700, LEAVES = 0.7f;
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 340);
@@ -27,6 +28,8 @@ protected:
         jaws->Play(0, "idle", true);
         PutAway(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        // It has had enough.
+        StartRoutine(MoveTo(skull, skull->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InBack));
         co_await Sweep(Towards(blow));
     }
 
@@ -34,16 +37,19 @@ private:
     // Stroke by stroke out of the picture, with all that still lies about.
     Routine Sweep(float side) {
         constexpr float FROM = -480, LAST = 720, STROKE = 240, SECONDS = 0.24f, REACH = 190, LEAN = 16,
-                        KICK = 620, UP = 160;
+                        KICK = 820, UP = 160, PICTURE = 330;
         Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
         Light(&Object());
+        Frame(PICTURE);
+        std::vector<Ref<RigidBody>> dirt = Manager().CharacterRagdoll()->GetRigidbodyArray();
+        for (const Ref<RigidBody>& piece : Object().GetAllBelow<RigidBody>()) dirt.push_back(piece);
         for (float x = FROM; x < LAST; x += STROKE) {
-            if (x > 0) Curtain();
+            if (x >= 0) Curtain();
             AudioManager::PlayAudioWithKey("weapon_whoosh");
             StartRoutine(Turn(broom, side * LEAN, SECONDS));
             co_await MoveTo(broom, Floor(side * (x + STROKE)), SECONDS, Ease::InQuad);
             Effect(AssetLink("effects/Dust"), nullptr, Floor(side * (x + STROKE)));
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+            for (const Ref<RigidBody>& part : dirt)
                 if (part && std::abs(part->Position().x - Floor(side * (x + STROKE)).x) < REACH)
                     part->SetVelocity({side * KICK, UP, 0});
             co_await Turn(broom, -side * LEAN, SECONDS / 2);

@@ -55,7 +55,7 @@ private:
         constexpr float TIP = 235;
         static constexpr Vector3 HAT{0, 34, 0};
         Victim().SkeletonAnimation()->DrawBy(nullptr);
-        BurstOpen();
+        BurstOpen({}, Remnant::Nothing);  // or it would lie before the window
         Shake(0.5f, 12);
         AudioManager::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
         AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);

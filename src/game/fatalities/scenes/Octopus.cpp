@@ -41,11 +41,15 @@ protected:
 
 private:
     Routine SlapOnceMore(CollisionInfo blow) {
-        constexpr float QUIET = 0.8f, BESIDE = 105, LEAN = -70, SLAP = 0.12f, HOP = 260;
+        constexpr float QUIET = 0.8f, BESIDE = 105, LEAN = -70, SLAP = 0.12f, HOP = 260, PICTURE = 330,
+                        SIZE = 1.25f, BRISK = 2;
         co_await Seconds(QUIET);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> small = Bring(smallTentacleBlueprint, Remains() - Vector3(BESIDE, 0, 0), true);
         if (!small) co_return;
+        Frame(PICTURE, Remains().x - Victim().Position().x);
+        small->SetLocalScale(small->LocalScale() * SIZE);
+        small->GetBelow<Skeleton>()->speed = BRISK;
         co_await Act(small->GetBelow<Skeleton>(), "appear");
         co_await Turn(small, LEAN, SLAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("meat_character_hit");
