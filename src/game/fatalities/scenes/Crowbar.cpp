@@ -8,17 +8,19 @@ class FatalityCrowbar : public FatalityBase {
            explodeEffectBlueprint, portalOffset, crabBlueprint, eulersAngles)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HURRY = 2.2f;
+        constexpr float HURRY = 2.2f, CLOSES = 0.3f;
         Present(500);
         DeathClip("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
-        Own(Effect(holeFatalityEffectBlueprint, &Manager().GetLevel()->Object(), hole));
+        Ref<SceneObject> edge =
+            Own(Effect(holeFatalityEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
         co_await Seconds(delayCrabAppear / HURRY);
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
         Ref<SceneObject> crab = Bring(crabBlueprint, hole, Victim().IsFlipped());
         if (!crab) co_return;
+        if (edge) FoldUp(edge, CLOSES);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         crab->GetBelow<Skeleton>()->speed = HURRY;
         co_await Act(crab->GetBelow<Skeleton>(), "attack");
@@ -49,19 +51,23 @@ private:
     }
     // Out of his collar it looks, dressed as he was, and goes home sideways.
     Routine DressUp() {
-        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f;
+        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f, LARGE = 1.5f,
+                        CLOSER = 330;
         static constexpr Vector3 ON_TOP{0, 10, 0};
         Ref<SceneObject> crab =
             Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());
         if (!crab || !face) co_return;
+        crab->SetLocalScale(crab->LocalScale() * LARGE);
+        Frame(CLOSER, Head()->Position().x - Victim().Position().x);
         face->SetActive(true);
-        Wear(crab, face, ON_TOP, 1);
+        Wear(crab, face, ON_TOP, 1 / LARGE);
         crab->GetBelow<Skeleton>()->Play(0, "walk", true);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         co_await Seconds(LOOKS);
-        const float side = Victim().IsFlipped() ? -1 : 1;
-        Curtain();
+        TurnRound(crab);  // the other way lives the winner
+        const float side = Victim().IsFlipped() ? 1 : -1;
         co_await Toss(crab, FloorAt(crab->Position().x + side * STEP), STEP / 3, 0, GETS_DOWN);
+        Curtain();
         co_await Hop(crab, WINGS);
     }
 
