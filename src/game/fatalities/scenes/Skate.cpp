@@ -15,7 +15,8 @@ protected:
     Routine Play(CollisionInfo) override {
         Announce();
         Pose("finish_him");
-        const bool isRight = IsRightSide();
+        const bool isRight = IsRightSide(), isHomeFlipped = Actor().IsFlipped();
+        const Vector3 home = Actor().Position();
         if (isRight) Actor().Object().SetLocalScale({-1, 1, 1});
         co_await Seconds(delayBeforeStart);
         Actor().Object().SetPosition(Victim().Position());
@@ -26,13 +27,22 @@ protected:
         FreeHands();
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
+        GoHome(home, isHomeFlipped);
         co_await RollBack(isRight ? 1 : -1);
     }
 
 private:
+    // She has done her part, and would stand before the rest.
+    void GoHome(Vector3 home, bool isFlipped) {
+        Effect(AssetLink("effects/Dust"), nullptr, Actor().Position());
+        Actor().SkeletonAnimation()->speed = 1;
+        Actor().Object().SetPosition(home);
+        Actor().Object().SetLocalScale(Vector3(1));
+        Actor().SetIsFlipped(isFlipped);
+    }
     // Past his trunk, which it seems to know from somewhere.
     Routine RollBack(float side) {
-        constexpr float WINGS = 760, BOARD = 30, ROLLS = 1.1f, NEAR = 90, STARES = 0.7f, LEAVES = 1;
+        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.9f, NEAR = 90, STARES = 0.6f, LEAVES = 0.8f;
         Ref<SceneObject> board = Bring(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
         if (!board || !head) co_return;
         head->SetParent(board);
