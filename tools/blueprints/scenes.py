@@ -147,7 +147,7 @@ PROPS = {
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
     'Tape': prop('Tape', order=61), 'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
-    'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': prop('EggCup', order=63),
+    'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25},
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.5, 90), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'LastBrick': piece('props/FallingBrick1', 1.1, order=63), 'Culprit': piece('weapons/pieces/BananaSkin', 2),
@@ -239,7 +239,7 @@ SCENES = {
     'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.3, explodeDelay=1.1, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', burningBodyEffectBlueprint='effects/TrailFire'),
     'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=5.4, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=9, cupBlueprint='@props/EggCup', hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
-                            xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.7, strokeTimes=[0.7, 0.55, 0.45, 0.4, 0.35], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
+                            xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.45, strokeTimes=[0.45, 0.35, 0.3, 0.25, 0.25], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
     'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=5.2, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
                                 brutalitySounds=[dict(soundName='footballer_brutality_1', touchdownTime=1.6), dict(soundName='footballer_brutality_2', touchdownTime=1.4)]),
     'CardUpgrade': scene('FatalityCardUpgrade', time=9, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/Blood', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs'),

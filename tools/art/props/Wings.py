@@ -59,11 +59,11 @@ def Rainbow():
 
 
 def EggCup():
-    """Holds a head: its chin is 66 above the ground."""
-    bowl = [(-40, -70), (40, -70), (34, -44), (16, -26), (-16, -26), (-34, -44)]
-    art = sheet([(-7, -28), (7, -28), (10, -12), (28, 0), (-28, 0), (-10, -12)], 'paper', ((2, 99), (2, -99)), 2, shade='paper_dark')
-    art += sheet(bowl, 'paper', ((10, 99), (14, -99)), 3, shade='paper_dark') + cut([(-38, -62), (38, -62), (36, -54), (-36, -54)], 'sky5')
-    return Prop().add('cup', art + ''.join(disc(x, -42, 4, 'rose') for x in (-18, 0, 18)))
+    """Holds a head: its chin is 53 above the ground."""
+    bowl = [(-39, -58), (39, -58), (35, -36), (20, -17), (-20, -17), (-35, -36)]
+    art = sheet([(-14, -20), (14, -20), (27, 0), (-27, 0)], 'mustard', ((2, 99), (2, -99)), 2)
+    art += sheet(bowl, 'mustard', ((10, 99), (14, -99)), 3) + cut([(-39, -58), (39, -58), (37.6, -50), (-37.6, -50)], 'paper')
+    return Prop().add('cup', art + ''.join(disc(x, y, 4, 'paper') for x, y in ((-24, -38), (-8, -38), (8, -38), (24, -38), (-14, -27), (0, -27), (14, -27))))
 
 
 def Chopstick():

@@ -51,8 +51,7 @@ private:
     }
     // Out of his collar it looks, dressed as he was, and goes home sideways.
     Routine DressUp() {
-        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f, LARGE = 1.5f,
-                        CLOSER = 330;
+        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f, LARGE = 1.5f, CLOSER = 330;
         static constexpr Vector3 ON_TOP{0, 10, 0};
         Ref<SceneObject> crab =
             Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());

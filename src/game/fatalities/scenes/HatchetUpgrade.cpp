@@ -11,7 +11,7 @@ class FatalityHatchetBrutality : public FatalityHoist {
            timeMoveToCharacter, strokeTimes, chopped, cupBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float DROP_SECONDS = 0.35f, LIES = 0.5f;
+        constexpr float DROP_SECONDS = 0.35f, LIES = 0.2f;
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
         Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
         PutAway(blow);
@@ -38,26 +38,33 @@ protected:
     }
 
 private:
-    // Soft-boiled. Two taps, as one does.
+    // Soft-boiled. Two taps, as one does, and in with the spoon.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 400, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.5f, SPOON = 74,
-                        ABOVE = 150, TAP = 0.1f, LEAN = 50;
+        constexpr float PICTURE = 330, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.4f, SPOON = 105, TOP = 140,
+                        TAP = 0.1f, RAISED = 45, STRUCK = -15, DOWN = -90, STICKS_OUT = 35;
         const Vector3 table = Floor(side * ASIDE);
+        const float egg = side > 0 ? 180 : 0;  // where it is from there
         Frame(PICTURE, side * ASIDE);
         Unfold(Leave(cupBlueprint, table));
-        Ref<SceneObject> egg = TakeHead();
-        Light(egg);
-        co_await Toss(egg, table + Vector3(0, RIM, 0), HIGH, -side, INTO);
+        Ref<SceneObject> head = TakeHead();
+        Light(head);
+        StartRoutine(Point(hatchet, egg - side * RAISED, INTO));
+        StartRoutine(MoveTo(hatchet, table + Vector3(side * SPOON, TOP, 0), INTO, Ease::OutQuad));
+        co_await Toss(head, table + Vector3(0, RIM, 0), HIGH, -side, INTO);
         AudioManager::PlayAudioWithKey("weapon_hit_glass");
-        co_await MoveTo(hatchet, table + Vector3(side * SPOON, ABOVE, 0), INTO, Ease::OutQuad);
-        co_await Turn(hatchet, 0, TAP);
-        Curtain();
+        co_await Seconds(INTO);
         for (int tap = 0; tap < 2; ++tap) {
-            co_await Turn(hatchet, side * LEAN, TAP, Ease::InQuad);
+            co_await Point(hatchet, egg - side * STRUCK, TAP, Ease::InQuad);
             AudioManager::PlayAudioWithKey("turkey_egg_hit");
-            Effect(AssetLink("effects/BurstEgg"), nullptr, table + Vector3(0, ABOVE, 0));
-            co_await Turn(hatchet, 0, 2 * TAP);
+            Effect(AssetLink("effects/BurstEgg"), nullptr, table + Vector3(0, TOP, 0));
+            co_await Point(hatchet, egg - side * RAISED, 2 * TAP);
         }
+        Curtain();
+        StartRoutine(Point(hatchet, DOWN, TAP));
+        co_await MoveTo(hatchet, table + Vector3(0, TOP + SPOON, 0), 2 * TAP, Ease::OutQuad);
+        co_await MoveTo(hatchet, table + Vector3(0, TOP + STICKS_OUT, 0), TAP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        Shake(0.2f, 6);
     }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
