@@ -224,7 +224,7 @@ SCENES = {
     'Broomstick': scene('FatalityBroom', time=7.6, broomBlueprint='@props/LargeBroom', fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),
     'MjolnirUpgrade': scene('FatalityMjolnirUpgrade', time=9, lightning='effects/Lightning', rainbowBlueprint='@props/Rainbow', flyingBoneSystems=limbs('TrailSmoke'), collidedBoneSystems=limbs('Smoulder'),
                             lightningParameters=[dict(delay=0.4, jumpForce=500, shakeAmplitude=6), dict(delay=1, jumpForce=600, shakeAmplitude=8), dict(delay=1.1, jumpForce=800, shakeAmplitude=14)]),
-    'LumberjackFish': scene('FatalityLumberUpgrade', time=5.4, restoreDelay=0.8, fatalityStartDelay=2, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
+    'LumberjackFish': scene('FatalityLumberUpgrade', time=4.6, restoreDelay=0.7, fatalityStartDelay=1.4, cameraShakeDuration=0.5, cameraShakeAmplitude=14, lumberBlueprint='@props/Lumber',
                             beaverBlueprint='@props/Beaver', crashEffectBlueprint='effects/Splinters'),
     'FlagUpgrade': scene('FatalityFlagUpgrade', time=6.4, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False,
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
