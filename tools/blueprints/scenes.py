@@ -229,7 +229,7 @@ SCENES = {
     'FlagUpgrade': scene('FatalityFlagUpgrade', time=6.4, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False,
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
                          moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=750, poleBlueprint='@props/Flagpole'),
-    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[125, 900], startVerticalSpeed=-500, delayBeforeStart=0.5, isApplyCharacterRagdollNeeded=False,
+    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[172, 900], startVerticalSpeed=-500, delayBeforeStart=0.5, isApplyCharacterRagdollNeeded=False,
                        isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves',
                        delay=0.1, delayBreakUpCharacter=0.2, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),

@@ -72,7 +72,6 @@ private:
         co_await Turn(column, side * TEETERS, LIE);
         co_await Turn(column, -side * FLAT, 2 * FALLS, Ease::InQuad);
         Thud(column->Position() + Vector3(side * TALL / 2, 0, 0));
-        co_await Seconds(LIE);
         Curtain();
     }
     // The record has a scratch.
