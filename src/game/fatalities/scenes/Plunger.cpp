@@ -59,8 +59,10 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect(AssetLink("effects/SmallSplash"), nullptr, place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
-        Curtain();
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
+        Curtain();
+        co_await MoveTo(plunger, place - Vector3(0, UNDER, 0), PULLS, Ease::OutBounce);  // it suits him
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
     void Unpack(const Ref<SceneObject>& crate) {
         constexpr float UP = 700, ASIDE = 380;
