@@ -1,3 +1,4 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -8,7 +9,7 @@ class FatalityMicrophone : public FatalityBase {
            applauseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, BESIDE = 120, UPRIGHT = 90, UP = 0.35f, REELS = 0.4f;
+        constexpr float PICTURE = 430, UPRIGHT = 90, UP = 0.35f, REELS = 0.4f;
         away = Towards(blow);
         Present(PICTURE);
         co_await Seconds(REELS);
@@ -23,10 +24,15 @@ protected:
 
 private:
     Routine Sing(float pitch) {
-        constexpr float NOTE = 0.5f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2;
+        constexpr float NOTE = 0.5f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
+                        LOUD = 0.45f;
         static constexpr Vector3 LIPS{70, 40, 0};
         AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
         Effect(AssetLink("effects/SungNote"), nullptr, AboveHead(0) + LIPS * Vector3(-away, 1, 1));
+        Tween::Run(this, NOTE, [this](float t) {  // at the top of his voice
+            Ref<Skeleton> puppet = Manager().CharacterAnimation();
+            puppet->SetBoneScale(puppet->Bone("head"), Vector2(1 + LOUD * std::sin(PI * t)));
+        });
         co_await Seconds(NOTE - FLIGHT);
         Ref<SceneObject> tomato = Bring(tomatoBlueprint, Floor(-away * WINGS) + Vector3(0, HIGH, 0));
         if (!tomato) co_return;
@@ -39,7 +45,7 @@ private:
     }
     // Round his neck, and off. Only what it holds comes along.
     Routine Hook() {
-        constexpr float WINGS = 760, ARRIVES = 0.55f, WAITS = 0.35f, PULLS = 0.3f;
+        constexpr float WINGS = 760, ARRIVES = 0.55f, WAITS = 0.35f, PULLS = 0.6f;
         const Vector3 neck = AboveHead(4), wings = neck + Vector3(away * WINGS, 0, 0);
         Ref<SceneObject> hook = Bring(hookBlueprint, wings, away < 0);
         if (!hook) co_return;
@@ -53,20 +59,21 @@ private:
         co_await MoveTo(hook, wings, PULLS, Ease::InQuad);
     }
     Routine TakeBow(Ref<SceneObject> singer) {
-        constexpr float SILENCE = 0.4f, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+        constexpr float SILENCE = 0.4f, FALLS = 120, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
         Limp();
-        Victim().Faint();
+        Hurl({away * FALLS, 0, 0});
         co_await Seconds(SILENCE);
-        Effect(applauseBlueprint, nullptr, Floor() + Vector3(0, 300, 0));
+        Effect(applauseBlueprint, nullptr, Floor(-away * BESIDE));
         AudioManager::PlayAudioWithKey("win_additional");
-        for (int bow = 0; bow < 3; ++bow) {
+        for (int bow = 0; bow < 2; ++bow) {
             if (bow == 1) Curtain();
             co_await Turn(singer, away * BOW, DOWN);
             co_await Turn(singer, away * UPRIGHT, DOWN);
         }
     }
 
-    float away = 1;  // from whoever has thrown
+    static constexpr float BESIDE = 120;  // from him to the microphone
+    float away = 1;                       // from whoever has thrown
     Ref<SceneObject> singerBlueprint, tomatoBlueprint, hookBlueprint;
     AssetLink applauseBlueprint;
 };
