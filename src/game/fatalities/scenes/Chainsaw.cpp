@@ -9,7 +9,7 @@ class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f, WAITS = 0.5f, STRAIGHTENS = 0.25f, PERCH = 22;
+        constexpr float HEIGHT = 340, REELS = 0.5f, WAITS = 0.5f, STRAIGHTENS = 0.25f, PERCH = 22;
         const float away = Towards(blow);
         Announce();
         Frame(HEIGHT, away * 90);
@@ -18,7 +18,7 @@ protected:
         Ref<Skeleton> tree = Manager().CharacterAnimation();
         Pose("scare");
         float side = -1;
-        for (const char* branch : {"arm_r", "arm_l", "head"}) {
+        for (const char* branch : {"arm_r", "arm_l"}) {
             co_await Peck(bird, branch, side * away);
             side = -side;
         }
@@ -40,7 +40,8 @@ private:
     // The trunk leaves its legs: slowly, then not so slowly.
     Routine Timber(float away) {
         constexpr float FALLS = 1, LIES = 26;
-        Ref<SceneObject> trunk = CutOut("body", true);
+        Ref<SceneObject> trunk = CutOut("body", true), crown = CutOut("head");
+        if (trunk && crown) Wear(trunk, crown, trunk->PointToLocal(crown->Position()), 1);
         for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(Point(CutOut(leg), -90, 0));
         HideBody();
         Leave(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
@@ -49,7 +50,7 @@ private:
             const Vector3 from = trunk->Position(), to = Floor(away * HIP) + Vector3(0, LIES, 0);
             Tween::Run(trunk, FALLS, [=](float t) {
                 trunk->SetPosition(from + (to - from) * t);
-                trunk->SetAngle(-away * 90 * t);
+                trunk->SetLocalAngle(-away * 90 * t);
             }).SetEase(Ease::InCubic);
         }
         co_await Seconds(FALLS);
@@ -71,7 +72,7 @@ private:
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
         Effect(AssetLink("effects/Splinters"), nullptr, joint->Position());
         Shake(0.15f, 8);
-        StartRoutine(Toss(log, Floor(side * ASIDE) + Vector3(0, 14, 0), 70, side * 0.75f));
+        StartRoutine(Toss(log, Floor(side * ASIDE) + Vector3(0, 14, 0), 70, side));
         co_await Seconds(OFF);
     }
     static constexpr float HIP = 68;
