@@ -41,7 +41,7 @@ protected:
 private:
     // The evening edition has it already, with a picture.
     Routine Print() {
-        constexpr float HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f, READ = 0.5f;
+        constexpr float HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f;
         constexpr float NECK = -34, PORTRAIT = 0.8f;
         Ref<SceneObject> paper = Leave(paperBlueprint, Floor() + Vector3(0, HIGH, 0));
         if (!paper) co_return;
@@ -53,7 +53,6 @@ private:
         }).SetEase(Ease::OutQuad);
         co_await Seconds(ARRIVES);
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        co_await Seconds(READ);
         Curtain();
     }
     // From the sides and from below, by turns from the left and from the right.
