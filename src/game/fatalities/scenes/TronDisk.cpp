@@ -8,7 +8,7 @@ class FatalityTronDisk : public FatalityBase {
     FIELDS(FatalityTronDisk, FatalityBase, ballBlueprint, lightBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 70;
+        constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 110;
         Announce();
         AudioManager::PlayAudioWithKey("lightsaber_character_hit");
         const std::string all[] = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
@@ -71,8 +71,9 @@ private:
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
             if (beat == BEATS - 3) Curtain();
             AudioManager::PlayAudioWithKey("character_hit_body", 0.5f);
+            const float turns = beat % 4 >= 2 ? side : 0;  // two hops, two somersaults
             for (const Dancer& one : line)
-                StartRoutine(Toss(one.part, one.place + Vector3(side * SWAY, 0, 0), HOP, 0, BEAT));
+                StartRoutine(Toss(one.part, one.place + Vector3(side * SWAY, 0, 0), HOP, turns, BEAT));
             co_await Seconds(BEAT);
         }
     }
