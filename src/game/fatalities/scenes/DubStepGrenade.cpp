@@ -34,7 +34,6 @@ protected:
         Shake(0.3f, 12);
         Cheer();
         co_await Dance(trunk, speaker);
-        Curtain();
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);
@@ -48,13 +47,14 @@ private:
     // From side to side and up and down: his limbs do the rest.
     Routine Dance(Ref<RigidBody> trunk, Ref<SceneObject> speaker) {
         constexpr float BEAT = 0.4f, HOP = 46, SWAY = 34, LEAN = 16, LOUD = 0.35f;
-        constexpr int BEATS = 6;
+        constexpr int BEATS = 5;
         if (!speaker) co_return;
         const Vector3 place = trunk->Position(), neck = speaker->Position() - place;
         const float upright = trunk->Object().Angle();
         const Vector3 size = speaker->LocalScale();
         float side = 1;
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
+            if (beat == BEATS - 2) Curtain();
             AudioManager::PlayAudioWithKey("character_hit_body");
             if (beat % 3 == 0) Effect(AssetLink("effects/MusicWaves"), nullptr, speaker->Position());
             Shake(0.1f, 5);

@@ -22,7 +22,7 @@ protected:
         AudioManager::PlayAudioWithKey("buy_character");
         co_await Act(puppet, "glad");
         puppet->Play(0, "walk", true);
-        After(WINGS / SPEED / 3, [this] { Curtain(); });
+        After(WINGS / SPEED / 6, [this] { Curtain(); });
         co_await MoveTo(mammoth, Remains() - Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
     }
 

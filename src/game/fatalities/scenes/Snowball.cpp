@@ -14,8 +14,8 @@ protected:
         co_await Seconds(LOOKS);
         Disguise(snowman, {0, 70, 0}, 1.1f);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        co_await Seconds(LOOKS);
         Curtain();  // falls while he leaves
+        co_await Seconds(LOOKS);
         co_await Hop(snowman, WINGS);
     }
 
