@@ -9,7 +9,7 @@ class FatalityMagicSkull : public FatalityBase {
            burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 16, NOD = 0.16f,
+        constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 24, NOD = 0.16f,
                         QUIET = 0.6f, SIZE = 1.6f, CLOSER = 320;
         static constexpr Vector3 FITS{0, -34, 0};
         Present(PICTURE);
@@ -39,12 +39,12 @@ protected:
         co_await MoveTo(hat, skull->Position() + FITS, QUIET, Ease::InQuad);
         Wear(skull, hat, FITS / SIZE, 1 / SIZE);
         co_await Seconds(QUIET / 2);
+        Curtain();
         for (int nod = 0; nod < 2; ++nod) {
             co_await Turn(skull, Victim().IsFlipped() ? NODS : -NODS, NOD);
             AudioManager::PlayAudioWithKey("character_hit_bones", 0.4f);
             co_await Turn(skull, 0, NOD);
         }
-        Curtain();
     }
 
 private:
