@@ -39,6 +39,7 @@ private:
         AudioManager::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Curtain();
         for (float angle : {9.f, -9.f, 5.f, 0.f}) co_await Turn(cone, angle, 0.12f);
     }
     AssetLink frostEffectBlueprint, crackEffectBlueprint;

@@ -6,7 +6,7 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 160, RESTS = 0.6f,
+        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 160, RESTS = 0.2f,
                         SIZE = 0.33f, SPIKES = 20;
         static constexpr Vector3 CHIMNEY{-6, 38, 0};
         co_await FatalityBreak::Play(blow);
