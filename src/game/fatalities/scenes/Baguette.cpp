@@ -34,7 +34,7 @@ private:
             Effect(crumbsBlueprint, nullptr, prey->Position());
             co_await Turn(duck, 0, PECK);
         }
-        TearOff(prey, Vector3(0));
+        AudioManager::PlayAudioWithKey("fatality_rip");
         Carry(part, duck, BEAK);
         co_await Waddle(duck, Remains().x - away * (WINGS + LENGTH * ahead));
     }
