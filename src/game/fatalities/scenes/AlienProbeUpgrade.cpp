@@ -11,7 +11,7 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 2.5f, LID = 60, SHOWS = 1.2f;  // above where it hangs
+        constexpr float IN_A_HURRY = 2.5f, LID = 130, SHOWS = 1.2f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);

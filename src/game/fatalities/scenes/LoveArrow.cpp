@@ -5,7 +5,7 @@ class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, answerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 250, ARRIVES = 0.9f, SINKS = 0.6f, LEAVES = 1, HOPES = 0.2f;
+        constexpr float WINGS = 620, HEIGHT = 195, ARRIVES = 0.9f, SINKS = 0.6f, LEAVES = 1, HOPES = 0.2f;
         const Vector3 heart(Remains().x, TopOfRemains() + 40, 0);
         const Vector3 above = heart + Vector3(0, HEIGHT - 60, 0);
         Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
