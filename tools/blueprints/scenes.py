@@ -89,7 +89,7 @@ PROPS = {
                      art='FatalityTNTSingle', body=20, animation='burn'),
     'FallingBrick': prop('FallingBrick', component('FatalityBrick', breakProbability=0, brickCollisionEffectBlueprint='effects/Dust', soundCollisionName='brick_ground_hit'),
                          art='FallingBrick1', body=40),
-    'FallingSign': prop('FallingSign', art='SignFalling', body=2000, order=2),
+    'FallingSign': {**prop('FallingSign', art='SignFalling', body=2000, order=2), 'scale': 1.5},
     'RainingArrow': arrow('KatnissArrow', trail='effects/TrailSmoke'),
     'LateArrow': arrow('FireworkArrow', trail='effects/TrailFire'),
     'Bricks': shower('FallingBrick', 8, 900, brickLeftBorder=190, brickRightBorder=190, isBricksVerticalSpeedNeeded=True, brickStartVerticalSpeed=-300, delayBetweenBricks=0.12),
