@@ -144,7 +144,7 @@ protected:
     // The same, until its tip points there, however it is mirrored.
     Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
-    // A part of him goes along with it, held at that place of it, for as long as the scene lasts.
+    // A part of him goes along with it, held at that place of it, as long as that is there.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
     static float Towards(const CollisionInfo& blow) { return blow.direction.x < 0 ? -1 : 1; }  // it flew
     Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good

@@ -94,12 +94,10 @@ void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, V
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
     carried->SetKinematic(true);
-    StartRoutine([carried, guest, place]() -> Routine {
-        while (carried && guest) {
-            carried->Object().SetPosition(guest->PointToWorld(place));
-            co_await NextStep();
-        }
-    });
+    // Not a routine: it isn't dropped when the scene ends before they have left.
+    Tween::Run(guest, 1, [carried, guest, place](float) {
+        if (carried) carried->Object().SetPosition(guest->PointToWorld(place));
+    }).Loops(-1);
 }
 
 void FatalityBase::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place,

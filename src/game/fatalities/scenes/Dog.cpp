@@ -6,7 +6,7 @@ class FatalityDog : public FatalityBreak {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 900;
-        static constexpr Vector3 JAWS{66, 18, 0};
+        static constexpr Vector3 JAWS{96, 4, 0};
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         if (!Head()) co_return;
