@@ -54,6 +54,7 @@ private:
         Unfold(shovel);
         co_await Seconds(RISE + WAITS);
         for (int pat = 0; pat < 2; ++pat) {
+            if (pat == 1) Curtain();
             co_await Turn(shovel, DOWN, PAT, Ease::InQuad);
             AudioManager::PlayAudioWithKey("weapon_ground_metal");
             Effect(AssetLink("effects/Dust"), nullptr, grave + Vector3(BESIDE / 3, 0, 0));
@@ -61,7 +62,6 @@ private:
             co_await Turn(shovel, UP, 2 * PAT);
         }
         FoldUp(shovel);
-        Curtain();
     }
     Ref<FatalityMask> decal;
     Ref<SceneObject> tombstoneBlueprint, shovelBlueprint;
