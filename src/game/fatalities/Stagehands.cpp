@@ -44,7 +44,8 @@ protected:
         Light(&Object());  // there is a head yet, perhaps
         Carry("body", hook, {-8, 34, 0});
         AudioManager::PlayAudioWithKey("character_ground_drag");
-        co_await MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack);
+        StartRoutine(MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack));
+        co_await Seconds(PULLS / 3);
     }
 };
 REGISTER(StagehandHook)

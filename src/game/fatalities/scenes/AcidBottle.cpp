@@ -6,7 +6,7 @@ class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOK = 0.4f, PUPILS = 5, SKY = 300, SINK = 0.7f, WINGS = 580, CREEP = 2, WAVES = 7,
+        constexpr float LOOK = 0.4f, PUPILS = 5, SKY = 200, SINK = 0.7f, WINGS = 580, CREEP = 2, WAVES = 7,
                         WAVE = 0.16f;
         static constexpr Vector3 ON_THE_EYES{-14, -16, 0};
         co_await FatalityAcid::Play(blow);
@@ -37,7 +37,7 @@ protected:
             puddle->SetLocalScale({1 + wave, 1 - wave, 1});
         }).SetEase(Ease::Linear);
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        After(CREEP / 2, [this] { Curtain(); });
+        After(CREEP / 4, [this] { Curtain(); });
         co_await MoveTo(puddle, Floor(side * WINGS), CREEP, Ease::InQuad);
         AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.3f);
     }
