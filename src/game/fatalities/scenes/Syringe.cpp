@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    // 0 is as he was, 1 a ball with hands and feet; below 0 he is too large for himself.
+    // 0 is as he was, 1 a ball with hands and feet; below 0 there is less of him than before.
     void Fill(float air) {
         constexpr float ROUND = 0.85f, SMALL = 0.35f;
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
@@ -82,8 +82,9 @@ private:
             plaster->SetPosition(wound() + Vector3(SWAY * sway, SKY * (1 - t), 0));
             plaster->SetAngle(30 * sway);
         }).SetEase(Ease::InOutSine);
+        co_await Seconds(SAIL / 2);
         Curtain();
-        co_await Seconds(SAIL);
+        co_await Seconds(SAIL / 2);
         AudioManager::PlayAudioWithKey("ability_card_turn");
     }
 
