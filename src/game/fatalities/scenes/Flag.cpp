@@ -42,6 +42,8 @@ private:
         Ref<SceneObject> flag = Leave(blueprintSatelite, falling->Position());
         falling->SetActive(false);
         flag->Get<RigidBody>()->SetKinematic(true);
+        if (Head() && Head()->Position().x > Body()->Position().x)
+            TurnRound(flag);  // or it would hide the head
         co_await MoveTo(flag, Body()->Position() + Vector3(0, COLLAR + POINT, 0), SECONDS, Ease::Linear);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.3f, 10);
