@@ -106,6 +106,20 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
     EXPECT_TRUE(Until([&] { return held->FatalityManager()->ActiveFatality() != nullptr; }, 3));
 }
 
+TEST_F(Offers, WhoDoesntThrowTheLastBlowIsToldAgain) {
+    int told = 0;
+    Host::AddObserver([&told](const std::string& event, const Json& line) {
+        if (event == "SoundStarted" && line.at("key") == "finish_him_appear") ++told;
+    });
+    Beat(2);
+    ASSERT_TRUE(
+        Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
+    Pass(3);
+    EXPECT_EQ(told, 1);
+    Pass(7);
+    EXPECT_EQ(told, 2);
+}
+
 // As somebody does who slides out of the place, or burns.
 TEST_F(Offers, WhoDiesBetweenTwoTurnsIsFinishedOffWithoutAnotherThrow) {
     for (int acting : {1, 2}) {

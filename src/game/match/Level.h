@@ -175,6 +175,7 @@ protected:
     Routine PlayFinishingTurn();
     void WidenFatalityTarget(float scale);
     void ActivateFinishHimScreen(CharacterVoiceType voiceType);
+    Routine RemindOfFinish(CharacterVoiceType voiceType);
     void AnnounceFinish(CharacterVoiceType voiceType);
     void KillFinishHimCharacter();
     virtual void OnCharacterDead(const Ref<Character>& character);

@@ -1,6 +1,7 @@
 // How a match ends: the last one of the beaten side is held for finishing, bursts or is knocked out, and the
 // result is told.
 
+#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"
@@ -80,6 +81,23 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
     CameraController->Light(teams.fatalityTarget->BodyTransform());
     if (IGameScreen* screen = GameScreen()) screen->HideHeader(HEADER_SECONDS, {});
     AnnounceFinish(voiceType);
+    StartRoutine(RemindOfFinish(voiceType));
+}
+
+// A newcomer may wait to see what happens. It's his throw.
+Routine Level::RemindOfFinish(CharacterVoiceType voiceType) {
+    constexpr float PATIENCE = 6;  // seconds without a finger on the bow
+    float idle = 0;
+    do {
+        co_await NextStep();
+        const bool isWaiting =
+            ArrowDragger && ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging();
+        idle = isWaiting ? idle + Clock::STEP : 0;
+        if (idle > PATIENCE) {
+            AnnounceFinish(voiceType);
+            idle = 0;
+        }
+    } while (teams.fatalityState == ::FatalityState::FinishHimScreen && !IsLevelFinished);
 }
 
 void Level::AnnounceFinish(CharacterVoiceType voiceType) {
