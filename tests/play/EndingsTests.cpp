@@ -34,7 +34,7 @@ TEST_F(WholeGame, StagehandsPlayWell) {
     bool isLeft = false;
     for (const Ref<FatalityBase>& one :
          Resources::Blueprint("Fatalities")->Get<Fatalities>()->StagehandBlueprints())
-        for (const char* scene : {"Sword", "Watermelon", "Arrow"})
+        for (const char* scene : {"Sword", "Watermelon", "Spear"})
             Do(Format("rehearse {}/{} GrannyPurl Camp{}", scene, one->Type().name,
                       std::exchange(isLeft, !isLeft) ? " left" : ""));
 }

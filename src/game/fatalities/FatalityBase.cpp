@@ -34,7 +34,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     if (shooter) shootersPlace = shooter->Position();
     hasCheered = false;
     begun = Clock::GameTime();
-    StartRoutine(Play(info));
+    StartRoutine(isOneJoke && IsOldJoke() ? FallForStagehand(info) : Play(info));
     // His limbs have to be where this pose has them: what struck him is hung on one of them next.
     Manager().CharacterAnimation()->Step(0);
 }
@@ -85,6 +85,17 @@ Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
     co_await ComeToRest(COMES_DOWN);
     co_await stagehand->Play(blow);
     Curtain();
+}
+
+Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
+    Announce();
+    Cheer();
+    AudioManager::PlayAudioWithKey("fatality_break");
+    Victim().ApplyCharacterRagdoll(false);
+    Victim().TakeBlow(blow);
+    Wound();
+    co_await NoticeLate();
+    co_await StagehandsWord(blow);
 }
 
 // --- Whoever has shot

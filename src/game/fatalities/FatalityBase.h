@@ -23,7 +23,7 @@ struct BoneParticleSystem {
 };
 
 class FatalityBase : public Component {
-    FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce)
+    FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce, isOneJoke)
 public:
     Event<FatalityBase*> OnFatalityFinish;
     static inline Event<float, bool, bool> OnBrutalityShowed;  // delay, with the announcer, with the crowd
@@ -131,10 +131,11 @@ protected:
     // asks once, when the body rests:  if (IsOldJoke()) co_return co_await StagehandsWord(blow);
     bool IsOldJoke();
     Routine StagehandsWord(CollisionInfo blow);
-    Routine ComeToRest(float longest);                    // until what is left of him lies still
-    Vector3 Remains() const;                              // where on the ground he lies
-    float TopOfRemains() const;                           // how high that heap is
-    Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
+    Routine FallForStagehand(CollisionInfo blow);  // in place of a scene that is one joke from its beginning
+    Routine ComeToRest(float longest);             // until what is left of him lies still
+    Vector3 Remains() const;                       // where on the ground he lies
+    float TopOfRemains() const;                    // how high that heap is
+    Routine Drop(Ref<SceneObject> heavy);          // out of the sky, to where it has been brought
     Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
     void Thud(Vector3 place);                             // something heavy has come down there
     Routine Hop(Ref<SceneObject> guest, float way);       // along the ground, to where it looks
@@ -179,6 +180,7 @@ protected:
     FatalityActivationType activationType = FatalityActivationType::AnyType;
     float time = 0;          // seconds of the scene
     float explodeForce = 0;  // speed of the parts of a burst body
+    bool isOneJoke = false;  // nothing of it is worth seeing without its last word
 
     Ref<FatalityManager> cachedManager;
     bool isActive = false, isBrutalityShowed = false;

@@ -13,14 +13,14 @@ protected:
     Routine Play(CollisionInfo blow) override {
         away = Towards(blow);
         const Vector3 place = Remains();
-        if (height > 0) Frame(height, place.x - Victim().Position().x);
+        Frame(height, place.x - Victim().Position().x);
         return Act(place);
     }
     virtual Routine Act(Vector3 place) = 0;  // where he lies
 
     Ref<SceneObject> prop, another;
-    float height = 0;  // that the picture must reach; 0: what lies there fills it
-    float away = 1;    // from whoever has thrown
+    float height = 300;  // that the picture must reach
+    float away = 1;      // from whoever has thrown
 };
 UNNAMED(Stagehand)
 
