@@ -52,7 +52,7 @@ private:
     }
     // The victim's head bursts; a new one sits on the tip of the drill.
     void LoseHead() {
-        constexpr float TIP = 235;
+        constexpr float TIP = 285;
         static constexpr Vector3 HAT{0, 34, 0};
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         BurstOpen({}, Remnant::Nothing);  // or it would lie before the window
