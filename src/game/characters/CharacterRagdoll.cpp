@@ -215,11 +215,11 @@ Routine CharacterBase::LieAndRise() {
         if (!root || ForceNotRestore) continue;
         secondsDown += CHECK_PERIOD;
         quietChecks = Length(root->Velocity()) <= restoreVelocityRoot ? quietChecks + 1 : 0;
+        const bool isOut = level->IsKillDistance(this);
+        if (isOut) SetHealth(0);
         // Who burns has rested enough when the fire is out.
         if (!IsDead() && damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
 
-        const bool isOut = level->IsKillDistance(this);
-        if (isOut) SetHealth(0);
         const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT
                                           : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;

@@ -283,6 +283,17 @@ TEST_F(Fighters, HoldNobodyUpByRollingFromFireToFire) {
     EXPECT_LT(Clock::GameTime() - start, 3);
 }
 
+TEST_F(Fighters, AreGoneAtOnceWhenTheyBurnOutsideTheWorld) {
+    other->DamageHandler()->AddDamage(Fire(8), other->HeadCollider());
+    Pass(0.6);
+    ASSERT_TRUE(other->IsInRagdoll());
+    for (const Ref<RigidBody>& limb : other->Ragdoll()->WholeRigidbodies())
+        limb->Object().SetPosition(limb->Position() + Vector3(6000, 3000, 0));
+    Pass(0.5);
+    EXPECT_TRUE(other->IsDead());
+    EXPECT_EQ(level->TurnActiveActions(), 0);
+}
+
 TEST_F(Fighters, HoldNobodyUpWhenTheyDieBurning) {
     const PeriodicalDamageInfo fire = Fire(5);
     other->DamageHandler()->AddDamage(fire, other->HeadCollider());
