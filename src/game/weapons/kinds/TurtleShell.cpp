@@ -28,7 +28,7 @@ private:
     Ref<Character> thrown;
     bool isActivate = false, isRollSoundPlaying = false;
     float direction = 1;  // to the right, or -1
-    float timeAboveGround = 0, lastPlace = 0, secondsStuck = 0;
+    float timeAboveGround = 0, lastPlace = 0, secondsStuck = 0, secondsRolling = 0;
 };
 
 REGISTER(TurtleShell)
@@ -47,6 +47,7 @@ void TurtleShell::SetIsRollSoundPlaying(bool playing) {
 void TurtleShell::PrepareBeforeShoot(const Ref<Character>& shootCharacter) {
     CuttingWeapon::PrepareBeforeShoot(shootCharacter);
     isActivate = false;
+    secondsRolling = 0;
 }
 
 void TurtleShell::OnContactBegin(const Contact& contact) {
@@ -89,7 +90,9 @@ bool TurtleShell::GetsNowhere(float deltaTime) {
 void TurtleShell::UpdatePhysicalWeapon(float deltaTime) {
     if (!isActivate) return CuttingWeapon::UpdatePhysicalWeapon(deltaTime);
     if (!IsActive()) return;
-    if (GetsNowhere(deltaTime)) return RollOut();
+    constexpr float LONGEST_ROLL = 3;  // seconds: far enough to cross any duel
+    secondsRolling += deltaTime;
+    if (secondsRolling > LONGEST_ROLL || GetsNowhere(deltaTime)) return RollOut();
     Ref<RigidBody> body = CachedRigidbody();
     FlyOn({direction * groundSpeed, body->Velocity().y, 0});
     Object().SetPlace(Flat(Position()) + Vector2(0, liftPosition), 0);
