@@ -12,6 +12,7 @@ class FatalityJackhammer : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float CAMERA_HEIGHT = 480;
+        constexpr int BEFORE_GUTS = 90;
         Present(CAMERA_HEIGHT);
         Shake(boerDelay, 4);  // something is coming
         co_await Seconds(boerDelay);
@@ -24,7 +25,10 @@ protected:
         DeathClip("death_by_bur");
         const Cues cues = {{"FX_Blood", [this] { Bleed(); }},
                            {"Get_Up", [this] { Shake(2, 6); }},
-                           {"Character_Explode", [this] { LoseHead(); }}};
+                           {"Character_Explode", [this, boer] {
+                                LoseHead();
+                                Renderer::SetOrderBelow(*boer, BEFORE_GUTS);  // he wants to be seen
+                            }}};
         co_await Act(puppet, "boer", cues);
     }
 
