@@ -12,7 +12,7 @@ protected:
         constexpr float SKY = 700, LEAVES = 0.7f;
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
-        Frame(skullPositionOffset + 340);
+        Frame(skullPositionOffset + 420);
         Ref<SceneObject> skull =
             Bring(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
