@@ -10,7 +10,7 @@ class FatalityBoomerang : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.7f, RETURNS = 0.6f;  // seconds
-        constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f, HEAD = 0.8f, AWAY = 0.7f;
+        constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f, HEAD = 0.8f, AWAY = 0.1f;
         Announce();
         Pose("taunt");
         co_await Seconds(THINKS);
