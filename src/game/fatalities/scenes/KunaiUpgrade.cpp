@@ -10,7 +10,7 @@ class FatalityKunaiUpgrade : public FatalityHoist {
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint, printBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNTIL_SOUND = 1.35f;  // its last stroke is the blow
+        constexpr float UNTIL_SOUND = 0.45f;  // its last stroke is the blow
         Announce();
         co_await Seconds(startFatalityDelay);
         Hook();
