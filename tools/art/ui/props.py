@@ -245,9 +245,8 @@ piece('page_dot_now', 28, 28, disc(14, 14, 14, 'paper') + disc(14, 14, 8, 'musta
 # ---------------------------------------------------------------- switches, tabs, scroll marks
 
 for name, colour in (('on', 'mustard'), ('off', 'slate')):
-    piece('toggle_' + name, 176, 92, filled(box(0, 0, 176, 92, 30), box(8, 8, 160, 76, 25), colour, 56))
-piece('toggle_knob', 84, 92, disc(42, 50, 42, 'paper_dark') + disc(42, 48, 42, 'wood') + disc(42, 44, 42, 'paper_dark') + disc(42, 42, 42, 'paper')
-      + disc(42, 42, 17, 'paper_dark') + disc(42, 44, 14, 'wood'))
+    piece('toggle_' + name, 176, 92, cut(box(0, 0, 176, 92, 30), 'slate_dark') + cut(box(7, 7, 162, 78, 26), colour) + cut(below(box(7, 7, 162, 78, 26), 56), dark(colour)))
+piece('toggle_knob', 84, 92, disc(42, 49, 33, 'wood') + disc(42, 43, 33, 'paper') + disc(42, 43, 13, 'paper_dark') + disc(42, 45, 10, 'wood'))
 
 for name, colour in (('tab_now', 'paper'), ('tab', 'paper_dark')):
     piece(name, 200, 84, cut([(0, 84), (16, 12), (34, 0), (166, 0), (184, 12), (200, 84)], colour), (50, 0, 50, 0))
