@@ -96,7 +96,7 @@ def first_curtain():
 piece('loader', WIDEST, 1080, group(first_curtain(), WIDEST / 2, 540))
 back('side_show', group(backdrop(WIDEST, 'day', WIDEST / 2, 600, 210, 170), -WIDEST / 2, -540) + halftone(0, 60, 230, 420, 'sky1', .8) + boards(WIDEST, 205) + spotlight(-430, -540, 300, 110, 330, .16)
      + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0)) + ''.join(group(thing('props/' + name, size, turn), x, y) for name, size, turn, x, y in (
-         ('ZombieBuilderHat', 110, 40, -640, 290), ('ZombieConstableHat', 104, -160, -220, 292), ('ZombieSchoolgirlHat', 96, 12, -270, 312))))
+         ('ZombieBuilderHat', 110, 40, -640, 290), ('ZombieConstableHat', 104, -160, -290, 292), ('ZombieSchoolgirlHat', 96, 12, -345, 312))))
 
 
 # ---------------------------------------------------------------- on popups
@@ -111,7 +111,7 @@ for name in SWITCHES:
 
 def curtain_call(win):
     art = group(backdrop(WIDEST, 'day' if win else 'dusk', WIDEST / 2, 600, 210 if win else 330, 170), -WIDEST / 2, -540) + (group(halftone(0, 60, 230, 420, 'sky1', .8)) if win else '')
-    return art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1) + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
+    return art + boards(WIDEST, 205) + spotlight(0, -540, 232, 120, 330, .16 if win else .1) + ('' if win else spotlight(520, -540, 296, 60, 300, .08)) + ''.join(group(PIECES['audience'].art, x, 370) for x in (-1280, 0))
 
 
 back('won', curtain_call(True))
