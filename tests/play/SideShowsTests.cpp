@@ -235,7 +235,6 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Do("wait 3");
     Do("key Escape");  // today's gift
     Do("wait 3");
-    Do("press MenuKestrev/ModeButtonView/nextShowButton");
     Do("press MenuKestrev/ModeButtonView");
     for (const char* result : {"debug Win", "debug Lose"}) {
         Do("until OnStageLevelStart");
