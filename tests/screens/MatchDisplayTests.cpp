@@ -276,6 +276,25 @@ TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     EXPECT_THAT(shown(), testing::ElementsAre("3"));
 }
 
+TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
+    StartMatch();
+    Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
+    victim->ForceHealth(50);
+    for (const auto& [damage, shown] : {std::pair(24.7f, "24"), std::pair(20.4f, "21")}) {  // 50, 26, 5
+        CollisionInfo blow;
+        blow.boneName = "body";
+        blow.damage.part = damage;
+        victim->ApplyDamage(blow);
+        Pass(0.1);
+        std::vector<std::string> texts;
+        for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
+            if (amount->Object().Find("root")->IsActive())
+                texts.push_back(amount->Object().Find("textView")->Get<Label>()->Text());
+        EXPECT_THAT(texts, testing::ElementsAre(shown));
+        Pass(1.5);
+    }
+}
+
 TEST_F(MatchDisplay, AmountsThatComeAtOnceHideNoneOfEachOther) {
     StartMatch();
     Ref<Level> level = GetLevel();

@@ -291,7 +291,11 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
     const bool isBlow = info.fatalityActvationType != FatalityActivationType::Periodical;
     auto show = [this, isBlow, isCritical = info.isCritical, place = info.position] {
         const float more = std::exchange(unshownDamage, 0.f);
-        const auto sum = [&] { return int(std::round(shownDamage)); };
+        // By as much as the number on his bar falls, which is rounded up.
+        const auto sum = [&] {
+            constexpr float ROUNDING = 0.001f;
+            return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
+        };
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
         shownDamage = more;
