@@ -13,6 +13,7 @@
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
+#include "ui/toolkit/LocalisationManager.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
@@ -149,8 +150,12 @@ void KestrevUpgradeAbilityScreen::TellStrength(AbilityType type) {
     if (!settings) return;
     const int level = abilitiesManager->GetAbilityLevel(type);
     std::string number = ToText(settings->StrengthAt(level));
-    if (abilitiesManager->HasAvailableUpgrade(type))
-        number += " → " + ToText(settings->StrengthAt(level + 1));
+    if (abilitiesManager->HasAvailableUpgrade(type)) {  // "+30% → +38% health": both with their signs
+        const std::string line = LocalisationManager::LocalizedStringOrSource(settings->UpgradeLine());
+        number += line.find("{0}%") != std::string::npos ? "% → " : " → ";
+        number +=
+            (line.find("+{0}") != std::string::npos ? "+" : "") + ToText(settings->StrengthAt(level + 1));
+    }
     strengthLabel->SetKey(settings->UpgradeLine(), {number});
 }
 
