@@ -11,7 +11,7 @@ protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 130, HUNGRY = 1.6f;
         Announce();
-        Frame(480);
+        Frame(420);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
         co_await Seconds(0.1f);
@@ -34,7 +34,7 @@ protected:
             cuff->Follow(Manager().CharacterAnimation(), "shin_r");
             tank->DrawWith(tank->Slot("weed"), chain->GetBelow<Skeleton>());
         }
-        co_await Seconds(0.5f);
+        co_await Seconds(0.1f);
         for (const Ref<Skeleton>& fish : piranhas) {
             fish->speed = HUNGRY;
             fish->Play(0, "eat", false);
