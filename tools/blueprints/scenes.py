@@ -256,7 +256,7 @@ SCENES = {
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.4, pulseParts='Head'),
     'Boomerang': scene('FatalityBoomerang', time=6, boomerangBlueprint='@props/Boomerang'),
-    'Crossbar': scene('FatalityCrossbarArrow', time=9, goalBlueprint='@props/Goal', delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
+    'Crossbar': scene('FatalityCrossbarArrow', time=9, hookBlueprint='@props/Hook', goalBlueprint='@props/Goal', delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),
     'TrashCanUpgrade': scene('FatalityTrashCar', time=8, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=1.8),
     'Shotgun': scene('FatalityShotgun', time=9, bikeBlueprint='@props/Bike', delayBike=0.4, bikeSpeed=800, startDistance=1050, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=900,

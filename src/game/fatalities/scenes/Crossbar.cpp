@@ -8,10 +8,11 @@
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
-           smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
+           smokeEffectBlueprint, slashEffectBlueprint, hookBlueprint, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.9f;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.9f, UP = 90, SKY = 700,
+                        LEAVES = 0.5f;
         Present(CAMERA_HEIGHT);
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
@@ -21,11 +22,14 @@ protected:
         Ref<RigidBody> root = Victim().RootRigidBody();
         co_await Until([&root] { return root->Velocity().y < HANGING_SPEED; });
         Freeze(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
+        Ref<SceneObject> hook = Bring(hookBlueprint, Head()->Position());  // somebody up there holds him
+        if (hook) hook->SetAngle(UP);
         Actor().Object().SetPosition(Victim().Position());
         co_await Act(Actor().SkeletonAnimation(), "fatality", {{"Fatallity_Sword_Hit", [this] { Slash(); }}});
         co_await Seconds(breakUpDelay);
         Freeze(FreezeAxes::None);
         Burst();
+        if (hook) StartRoutine(MoveTo(hook, hook->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
         Gore(Head());
         Gore(Body());
         Wound();
@@ -86,6 +90,6 @@ private:
     float delayBeforeStart = 0, breakUpDelay = 0;
     Vector3 throwUpDirection{0};
     AssetLink smokeEffectBlueprint, slashEffectBlueprint;
-    Ref<SceneObject> goalBlueprint;
+    Ref<SceneObject> hookBlueprint, goalBlueprint;
 };
 REGISTER(FatalityCrossbarArrow)
