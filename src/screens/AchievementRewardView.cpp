@@ -28,8 +28,11 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
     void Show(Action onFinished, bool, float delay) override {
         constexpr float UNDER_PURSE = 465;  // pixels higher: where the result leaves room
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
+        const Vector2 besidesUpgrade(42, -205);  // below the tricks' cards
         Get<Element>()->SetAnchoredPosition(
-            {0, popupManager->IsPopupActive(PopupType::Result) ? UNDER_PURSE : 0});
+            popupManager->IsPopupActive(PopupType::Result)                        ? Vector2(0, UNDER_PURSE)
+            : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? besidesUpgrade
+                                                                                  : Vector2(0));
         animation->Show(false, {});
         leaving.Stop();
         leaving = StartRoutine([this]() -> Routine {
