@@ -30,9 +30,9 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
         const Vector2 besidesUpgrade(42, -205);  // below the tricks' cards
         Get<Element>()->SetAnchoredPosition(
-            popupManager->IsPopupActive(PopupType::Result)                        ? Vector2(0, UNDER_PURSE)
+            popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, UNDER_PURSE)
             : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? besidesUpgrade
-                                                                                  : Vector2(0));
+                                                                                      : Vector2(0));
         animation->Show(false, {});
         leaving.Stop();
         leaving = StartRoutine([this]() -> Routine {

@@ -4,6 +4,7 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "meta/AbilitiesManager.h"
+#include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "screens/AbilityCardView.h"
 #include "screens/BankView.h"
@@ -19,8 +20,8 @@
 class KestrevUpgradeAbilityScreen : public BaseKestrevScreen {
 public:
     FIELDS(KestrevUpgradeAbilityScreen, BaseKestrevScreen, AbilityCardViewBlueprint, abilityViewsRoot,
-           upgradeAbilityButton, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel, scroll,
-           tintBackground, tintButton, goOnButton)
+           upgradeAbilityButton, upgradeLabel, upgradePriceLabel, strength, strengthLabel, wonAt, wonAtLabel,
+           scroll, tintBackground, tintButton, goOnButton)
     CALLS(KestrevUpgradeAbilityScreen, OnUpgradeButtonClicked, OnTintButtonClicked, AndroidBackButtonPressed)
 
     void OnEnable() override;
@@ -43,7 +44,7 @@ private:
     Ref<AbilityCardUpgradeView> AbilityCardViewBlueprint;
     Ref<SceneObject> abilityViewsRoot, strength, wonAt;
     Ref<Button> upgradeAbilityButton, tintButton, goOnButton;
-    Ref<Label> upgradePriceLabel, strengthLabel, wonAtLabel;
+    Ref<Label> upgradeLabel, upgradePriceLabel, strengthLabel, wonAtLabel;
     Ref<ScrollSelectBehaviour> scroll;
     Ref<Canvas> tintBackground;
     std::vector<Ref<AbilityCardUpgradeView>> views;
@@ -59,6 +60,7 @@ void KestrevUpgradeAbilityScreen::OnEnable() {
         if (selectedView) selectedView->PlayUpgradeAnimation();
         UpdateUpgradeAbilityButton();
     });
+    Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateUpgradeAbilityButton(); });
     if (views.empty()) CreateAbilityViews();
     scroll->ScrollTo(0, true);
     UnlockAbilities();
@@ -124,7 +126,14 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
     const bool isOwned = abilitiesManager->IsAbilityUnlocked(type);
     const bool canBeUpgraded = isOwned && abilitiesManager->HasAvailableUpgrade(type);
     upgradeAbilityButton->Object().SetActive(canBeUpgraded);
-    BankView::ShowPrice(upgradePriceLabel, abilitiesManager->UpgradePrice(type));
+    const int price = abilitiesManager->UpgradePrice(type);
+    BankView::ShowPrice(upgradePriceLabel, price);
+    const bool isPayable = price <= statisticsManager->Coins();
+    upgradeAbilityButton->Get<Image>()->SetPiece(isPayable ? "button_large_fire" : "button_large_disabled");
+    for (const Ref<Label>& label : {upgradeLabel, upgradePriceLabel}) {
+        label->SetInk(isPayable ? "paper" : "wood_dark");
+        label->style.hasShade = isPayable;
+    }
     TellStrength(type);
     TellWhereWon(isOwned ? AbilityType::None : type);
 }
