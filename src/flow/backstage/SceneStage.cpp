@@ -43,9 +43,8 @@ Enum Named(const Words& words, std::size_t index, Enum otherwise) {
 
 constexpr const char* ARGUMENTS = "WEAPON[/STAGEHAND] [VICTIM [PLACE [left]]]";
 
-// Of "Sword/StagehandHook" the first part; the second one has the last word.
-std::string WeaponIn(const std::string& word) {
-    return word.substr(0, word.find('/'));
+Fatalities& House() {
+    return *Resources::Blueprint("Fatalities")->Get<Fatalities>();
 }
 
 std::string Play(const Words& words) {
@@ -56,14 +55,16 @@ std::string Play(const Words& words) {
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
 
+    const Words ending =
+        Split(words[0], '/');  // the weapon, and perhaps who has the last word after its scene
+    const std::string stagehand = ending.size() > 1 ? ending[1] : "";
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
-    const WeaponType weapon = Named({WeaponIn(words[0])}, 0, WeaponType::None);
+    const WeaponType weapon = Named(ending, 0, WeaponType::None);
     const Ref<Character> victim = cast.GetCharacter(Named(words, 1, CharacterNameType::RobinHood));
     const LocationType place = Named(words, 2, LocationType::Village);
     if (!victim) return words[1] + " isn't in the cast";
 
-    const std::string stagehand = words[0].substr(std::min(words[0].size(), WeaponIn(words[0]).size() + 1));
-    Resources::Blueprint("Fatalities")->Get<Fatalities>()->Prepare(stagehand);
+    if (!House().Prepare(stagehand)) return "there is no " + stagehand;
 
     KestrevDebugMenuScreen::Open();
     StagesManager::Instance()->DeactivateStages();
@@ -127,12 +128,13 @@ std::string Rehearse(const Words& words) {
     if (error.empty()) {
         const std::string name = scene()->Type().name;
         const Vector3 place = victim->Position(), size = victim->Object().Scale();
-        Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + WeaponIn(words[0]));
+        Ref<SceneObject> blueprint = Resources::Blueprint("fatalities/" + Split(words[0], '/').front());
         const std::string expected = blueprint->Get<FatalityBase>()->Type().name;
         if (name != expected) faults.push_back(Format("{} begins in place of {}", name, expected));
         for (frames = 0; scene() && next(frames, LONGEST_SCENE);) {
         }
         if (scene()) faults.push_back(Format("{} doesn't end", name));
+        if (House().IsPrepared()) faults.push_back(Format("{} lets no stagehand in", name));
         const bool isWhereHeWas = victim->Position() == place && victim->Object().Scale() == size;
         if (isWhereHeWas && !victim->IsInRagdoll() && victim->SkeletonAnimation()->Object().IsActive())
             faults.push_back(Format("{} leaves the victim unharmed", name));

@@ -26,11 +26,12 @@ Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
     return {};
 }
 
-void Fatalities::Prepare(std::string_view stagehand) {
+bool Fatalities::Prepare(std::string_view stagehand) {
     lastTold = {};
     prepared = nullptr;
     for (const Ref<FatalityBase>& one : stagehandBlueprints)
         if (one && one->Type().name == stagehand) prepared = one;
+    return prepared || stagehand.empty();
 }
 
 Ref<MaskManager> FatalityManager::CharacterMaskManager() const {

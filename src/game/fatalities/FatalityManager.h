@@ -23,8 +23,10 @@ public:
 
     // Who has the last word after the scene of that weapon; none: the scene itself.
     Ref<FatalityBase> StagehandFor(WeaponType weapon);
-    // For a scene that is looked at alone: all were seen long ago, but that stagehand has the next last word.
-    void Prepare(std::string_view stagehand);
+    // For a scene that is looked at alone: all were seen long ago, but that stagehand, if any, has the next
+    // last word. False when there is no such one.
+    bool Prepare(std::string_view stagehand);
+    bool IsPrepared() const { return bool(prepared); }  // he hasn't come yet
 
 private:
     std::vector<Ref<FatalityBase>> fatalityBlueprints, stagehandBlueprints;

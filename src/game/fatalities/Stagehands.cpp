@@ -152,10 +152,10 @@ class StagehandPortrait : public Stagehand {
     FIELDS(StagehandPortrait, Stagehand)
 protected:
     Routine Act(Vector3 place) override {
-        constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f, PICTURE = 300;
+        constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f;
         Ref<SceneObject> portrait = Leave(prop, place + Vector3(-away * BESIDE, 0, 0));
         if (!portrait) co_return;
-        Frame(PICTURE, place.x - away * BESIDE / 2 - Victim().Position().x);
+        Frame(height, place.x - away * BESIDE / 2 - Victim().Position().x);
         Wear(portrait, TakeHead(), {-4, 94, 0}, 1.05f);
         Unfold(portrait);
         AudioManager::PlayAudioWithKey("opera_note");
@@ -217,9 +217,7 @@ class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
     Routine Act(Vector3 place) override {
-        constexpr float PICTURE = 300, APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66,
-                        SEEN = 0.3f;
-        Frame(PICTURE, place.x - Victim().Position().x);
+        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.3f;
         const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
         Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0));
         float x = APART;

@@ -291,7 +291,6 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
     }
 }
 
-// Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
 TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
     Ref<Fatalities> house = Resources::Blueprint("Fatalities")->Get<Fatalities>();
     house->Prepare("");
@@ -304,6 +303,7 @@ TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
     EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "nobody remembers it";
 }
 
+// Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.
 TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
     const std::pair<const char*, const char*> scenes[] = {
         {"FlagUpgrade", "FatalityFlagUpgrade"},         {"BurningBallUpgrade", "FatalityBurningBallUpgrade"},
