@@ -1,6 +1,7 @@
 // Whoever presses everything, in any order, always finds something to press next, and a way back.
 
 #include "WholeGame.h"
+#include "engine/ChosenSeed.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Overlay.h"
@@ -95,8 +96,7 @@ protected:
     }
 
     std::vector<std::string> errors, way;
-    // Another way for each --gtest_random_seed; --gtest_repeat=80 --gtest_shuffle takes ten thousand steps.
-    RandomSource whim{std::uint64_t(5 + testing::UnitTest::GetInstance()->random_seed())};
+    RandomSource whim{5 + ChosenSeed()};
 };
 
 TEST_F(Walk, FindsNoDeadEnd) {
