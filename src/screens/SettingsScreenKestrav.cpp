@@ -6,6 +6,7 @@
 #include "meta/StatisticsManager.h"
 #include "services/ads/PrivacyService.h"
 #include "services/device/NotificationManager.h"
+#include "services/device/Reachability.h"
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
 #include "sound/Music.h"
@@ -107,6 +108,10 @@ private:
     void ChooseLanguage() { popupManager->ShowPopup(PopupType::ChangeLanguage); }
 
     void AskForConsent() {
+        if (!ReachabilityHandler::IsReachable()) {
+            popupManager->ShowPopup(PopupType::NoInternet);
+            return;
+        }
         if (auto* service = dynamic_cast<PrivacyService*>(Services::PrivacyManager().Get()))
             service->ShowCmpWindowFromSettings();
     }

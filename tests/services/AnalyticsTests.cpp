@@ -7,6 +7,8 @@
 #include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/EventsSampling.h"
 #include "services/analytics/Sessions.h"
+#include "services/device/Reachability.h"
+#include "ui/ScreenManager.h"
 #include "utils/Scheduler.h"
 
 namespace {
@@ -58,6 +60,13 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
     Begin();
     Do("wait 3");
     EXPECT_FALSE(Host::State().contains("panel")) << "he is asked once";
+
+    ScreenManager::Instance()->HideCurrentAndShow(GUIScreenType::Settings);
+    Do("wait 2");
+    ReachabilityHandler::Instance()->SetNetworkStatus(NetworkStatus::NotReachable);
+    Do("press privacyButton");
+    EXPECT_FALSE(Host::State().contains("panel")) << "nobody would hear his answer";
+    EXPECT_EQ(Host::State()["popups"], Json({"NoInternet"}));
     settings->consentFlowUserGeography = UserGeography::Other;
 }
 
