@@ -28,10 +28,13 @@ protected:
         Ref<SceneObject> hat = TakeFace();
         Burst();
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
+            if (Ref<BoneFollower> limb = Manager().GetUtilityBone(part))
+                Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
         Wound();
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");
-        Effect(burningBodyEffectBlueprint, nullptr, Body()->Position());
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
         co_await Seconds(QUIET / 2);
         Frame(CLOSER);
         co_await MoveTo(skull, Floor() + Vector3(0, 40, 0), FALL, Ease::InQuad);
