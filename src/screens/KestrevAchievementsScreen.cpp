@@ -25,7 +25,7 @@ public:
         progressFill->Object().SetActive(done > 0);
         progressFill->SetSizeDelta({whole.x * std::min(done, 1.f), whole.y});
         if (!data.HasLevels)
-            value->SetText(Format("×{}", data.Value));
+            value->SetText(ToText(data.Value));
         else if (data.TargetValue > 0)
             value->SetText(Format("{0}/{1}", data.Value, data.TargetValue));
         else

@@ -188,7 +188,7 @@ void DistanceMarkKestrav::SetIsFlipped(bool flipped) {
 void DistanceMarkKestrav::SetDistance(int newDistance) {
     if (newDistance == distance && !distanceLabel->Text().empty()) return;
     distance = newDistance;
-    distanceLabel->SetText(Format("{} m", distance));
+    distanceLabel->SetText(Format("{}M", distance));
 }
 
 void DistanceMarkKestrav::SetSprite(bool isPlayer) {
