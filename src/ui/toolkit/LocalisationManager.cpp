@@ -45,7 +45,7 @@ const Dictionary<std::string, std::string>& LocalisationManager::AllTexts() {
         if (cells.empty() || cells[0].empty()) continue;
         const std::string& key = cells[0];
         if (texts.Contains(key)) {
-            CustomDebug::LogError("KEY ALREADY EXISTS = " + key);
+            CustomDebug::LogError("KEY ALLREADY EXISTS = " + key);
             continue;
         }
         if (cells.size() < 2 || cells[1].empty()) {

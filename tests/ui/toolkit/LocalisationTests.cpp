@@ -47,7 +47,7 @@ TEST_F(Localisation, FindsTextsAndTellsWhatIsWrongWithTheTable) {
         {"No Key.", "No Key."},       {"", ""},
     };
     for (auto [key, text] : cases) EXPECT_EQ(LocalisationManager::LocalizedStringOrSource(key), text);
-    EXPECT_EQ(log.messages, (std::vector<std::string>{"KEY ALREADY EXISTS = double",
+    EXPECT_EQ(log.messages, (std::vector<std::string>{"KEY ALLREADY EXISTS = double",
                                                       "Null ref in key : empty", "Null ref in key : bare"}));
     manager->SetKeysFile("English.csv");
     manager->GetTextByKey("double");
