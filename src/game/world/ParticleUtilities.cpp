@@ -59,3 +59,7 @@ bool ParticleSystemHandler::IsPaused() const {
     Ref<ParticleEffect> first = First(particleSystems);
     return !first || first->IsPaused();
 }
+bool ParticleSystemHandler::IsStopped() const {
+    Ref<ParticleEffect> first = First(particleSystems);
+    return !first || !first->IsAlive();
+}

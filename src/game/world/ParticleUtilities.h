@@ -20,7 +20,8 @@ public:
     bool IsAlive() const;
     void SetPlayDelay(float delay);
     bool IsPlaying() const;  // of the first; without one: no
-    bool IsPaused() const;
+    bool IsPaused() const;   // of the first; without one: yes
+    bool IsStopped() const;
     const std::vector<Ref<ParticleEffect>>& ParticleSystems() const { return particleSystems; }
     void OnWake() override;
     bool IsPlayOnAwake = true, IsLooping = false;
