@@ -230,7 +230,7 @@ SCENES = {
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
                          moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=750, poleBlueprint='@props/Flagpole'),
     'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[172, 900], startVerticalSpeed=-500, delayBeforeStart=0.5, isApplyCharacterRagdollNeeded=False,
-                       isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves',
+                       isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves', bloodEffectBlueprint='effects/BloodFountain',
                        delay=0.1, delayBreakUpCharacter=0.2, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=3.7, delayBeforeStart=0.4, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),

@@ -9,9 +9,9 @@
 #include "sound/AudioManager.h"
 
 class FatalityMedallion : public FatalitySatelite {
-    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, medallionDisappearEffecctBlueprint,
-           moneyRainEffectBlueprint, delay, delayBreakUpCharacter, womansCount, womansBlueprints,
-           womenOffsetX, womenOffsetY, songName, columnDropSoundName)
+    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
+           medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
+           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
         Pose("finish_him");
@@ -29,6 +29,7 @@ protected:
         column->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
         co_await Stick();
+        for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
         BurstOpen();
         Shake(0.5f, 5);
         co_await Swoon(blow);
@@ -91,6 +92,18 @@ private:
         sound = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
+        Spout();
+    }
+    // His hat isn't on tight enough for such music.
+    void Spout() {
+        constexpr float APART = 36, HAT = 70, UP = 90;
+        for (const float x : {-APART, 0.f, APART}) {
+            Ref<SceneObject> fountain =
+                Effect(bloodEffectBlueprint, &Head()->Object(), Head()->Position() + Vector3(x, HAT, 0));
+            if (!fountain) continue;
+            fountain->SetAngle(UP - x / 2);
+            fountains.push_back(Own(fountain));
+        }
     }
     // By turns on the left and on the right, from the outside in.
     void BringDancers() {
@@ -109,7 +122,8 @@ private:
         }
     }
 
-    AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
+    AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
+        moneyRainEffectBlueprint;
     float delay = 0;                  // seconds from its landing to its dance
     float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
     int womansCount = 0;
@@ -117,7 +131,7 @@ private:
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
-    std::vector<Ref<SceneObject>> ladies;
+    std::vector<Ref<SceneObject>> ladies, fountains;
     Ref<SceneObject> sound;  // as one sees it
     bool hasLanded = false;
 };
