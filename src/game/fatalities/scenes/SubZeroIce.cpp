@@ -9,7 +9,10 @@ protected:
         constexpr float CAMERA_HEIGHT = 600;
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
-        After(1, [] { AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f); });
+        After(1, [] {
+            AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
+            AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+        });
         DeathClip(FatalityManager::DEATH_FREEZE);
         ice = Own(Effect(frostEffectBlueprint, nullptr, Floor()));
         Frame(CAMERA_HEIGHT);
