@@ -9,6 +9,7 @@
 #include "game/modes/BirdsHunt.h"
 #include "game/modes/MisteryBox.h"
 #include "game/modes/Zombies.h"
+#include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"
 #include "meta/StatisticsManager.h"
@@ -182,6 +183,25 @@ TEST_F(SideShows, WhoeverSeesOffTheLastWaveHasWon) {
     EXPECT_EQ(StatisticsManager::Instance()->WinsCountZombie(), 1);
     Do("until ScreenOpened 10");
     EXPECT_EQ(Host::State()["screens"], Json({"LiveOpsResult"}));
+}
+
+TEST_F(SideShows, ATouchTriggersWhatFliesAlthoughTheNextIsInTheHand) {
+    Start("startZombiesButton");
+    Do("until OnTurnStart");
+    Do("wait 1.5");
+    Ref<LevelZombies> show = Show<LevelZombies>();
+    show->CreateWeapon(show->teams.ActiveCharacter(), WeaponType::MagicArrow);
+    Ref<WeaponGeneral> thrown = show->ActiveWeapon();
+    Do("drag 900 500 900 200 0.3");  // straight up
+    Do("until OnTurnStart");
+    Do("wait 0.5");
+    ASSERT_TRUE(show->ArrowDragger->IsDraggingEnabled());
+    ASSERT_NE(show->ActiveWeapon(), thrown);
+    ASSERT_TRUE(thrown->IsActive());
+    EXPECT_FALSE(thrown->IsActivated());
+    Do("tap 900 500");
+    EXPECT_TRUE(thrown->IsActivated());
+    EXPECT_FALSE(show->ActiveWeapon()->IsActivated());
 }
 
 TEST_F(SideShows, OneZombieBurstsAndTakesTheOthersAlong) {

@@ -173,6 +173,13 @@ void LevelZombies::ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo,
     for (const Ref<Character>& zombie : Exposed()) ApplyPeriodicalDamageToCharacter(zombie, damageInfo);
 }
 
+// Also those thrown before the last, and what they have sent out.
+void LevelZombies::TapFlyingWeapons() {
+    for (const WeaponsInPlay::WeaponList& list : {inPlay.Weapons, inPlay.EmittedWeapons})
+        for (const Ref<WeaponGeneral>& weapon : list)
+            if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
+}
+
 void LevelZombies::PullOut(const Ref<WeaponGeneral>& weapon) {
     LevelForPoints::PullOut(weapon);
     for (const Ref<Zombie>& zombie : allZombies)

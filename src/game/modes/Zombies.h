@@ -126,6 +126,7 @@ public:
     void Explode(const ExplosionInfo& explosionInfo) override;
     void ApplyPeriodicalDamage(const PeriodicalDamageInfo& damageInfo, bool) override;
     void OnCharacterDead(const Ref<Character>& character) override;
+    void TapFlyingWeapons() override;
 
     const std::vector<Ref<Zombie>>& AllZombies() const { return allZombies; }  // the dead too, for a while
     Ref<CharacterBase> GetClosestCharacter(Vector3 point) const;

@@ -113,7 +113,9 @@ void ArrowDragger::TouchBegan(const TouchInfo& touch) {
     // What a button takes is no touch of the game field.
     if (!screen || !screen->IsTouchOnGameField(touch) || level->IsLevelFinished) return;
     waitingTouchId = touch.id;
-    if (!BeginWaitingDrag(touch) && WhoAims(*level)) level->TapFlyingWeapons();
+    const bool isPull = BeginWaitingDrag(touch);
+    // Against a crowd the next weapon is in the hand while others still fly.
+    if ((!isPull || level->IsAgainstCrowd()) && WhoAims(*level)) level->TapFlyingWeapons();
 }
 
 Ref<Character> ArrowDragger::WhoAims(const Level& level) {
