@@ -232,10 +232,9 @@ Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
 
 void ArrowDragger::TouchEnded(const TouchInfo& touch) {
     if (touch.id == waitingTouchId) waitingTouchId = NO_TOUCH;
-    if (!isDraggingEnabled) return;
     if (touch.id == reservedTouchId) {
         reservedTouchId = NO_TOUCH;
-        if (isStretchedEnough) {
+        if (isStretchedEnough && isDraggingEnabled) {
             ReleaseArrow();
         } else {
             if (Ref<Level> level = CurrentLevel()) level->Aimed(0);

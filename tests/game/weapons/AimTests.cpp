@@ -179,6 +179,15 @@ TEST_F(Pull, TooShortShootsNothing) {
     EXPECT_TRUE(GetLevel()->ArrowDragger->IsPlayerDragging());
 }
 
+TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
+    PullBy({-300, 0});
+    GetLevel()->ArrowDragger->SetIsDraggingEnabled(false);
+    Lift();
+    EXPECT_EQ(told, "start stop ");
+    EXPECT_FALSE(GetLevel()->ArrowDragger->IsPlayerDragging());
+    EXPECT_FALSE(IsTagShown());
+}
+
 TEST_F(Pull, CountsFromBeforeTheTurn) {
     Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
     dragger->SetIsDraggingEnabled(false);
