@@ -130,6 +130,7 @@ Routine SoundDecorator::ChangeSoundOverTime(float targetVolume, float duration, 
         wrapper->Source()->SetVolume(wrapper->Volume() + changePerStep);
         elapsed += Clock::STEP;
     }
+    if (targetVolume == 0) wrapper->Source()->SetVolume(0);  // the steps may leave a trace
     if (finish) finish();
 }
 

@@ -209,6 +209,16 @@ TEST_F(SoundTest, FadesInEvenStepsOfRealTime) {
     EXPECT_NEAR(sound->Volume(), 0.816, 0.001);
 }
 
+TEST_F(SoundTest, FadesToSilenceFromAnyVolume) {
+    Wrapper sound = service->Play(LONG_SOUND);
+    for (float volume = 0.05f; volume < 1; volume += 0.05f) {
+        sound->SetVolume(volume);
+        service->Fade(sound, 0, 0.5f);
+        Pass(0.6);
+        EXPECT_EQ(sound->Volume(), 0) << "from " << volume;
+    }
+}
+
 TEST_F(SoundTest, AFadeEndsWithItsSound) {
     int faded = 0;
     Wrapper sound = service->Play(LONG_SOUND);
