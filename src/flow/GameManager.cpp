@@ -57,6 +57,7 @@ void GameManager::OnEnable() {
     Hear(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign the winner is shown for a moment; then the player is led back.
     Hear(Level::OnStageLevelEnd, [this](bool isLeftWinner) {
+        isGameRunning = false;  // nobody takes a break from what is over
         if (StagesManager::Instance()->IsActive || IsForPoints(CurrentGameType)) return;
         StartRoutine([this, isLeftWinner, match = LevelsManager::Instance()->CurrentLevel()]() -> Routine {
             co_await Seconds(APPLAUSE_SECONDS);

@@ -8,6 +8,7 @@
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 
@@ -18,6 +19,7 @@ public:
     CALLS(KestrevResultScreen, OnContinueButtonClick, OnGetRewardButtonClick, OnAgainButtonClick)
 
     void OnEnable() override {
+        PlayMusic(Theme::Break);
         const bool isForTwo = gameManager->CurrentGameType == GameType::VSHuman;
         Fighters::Show(*winner,
                        isForTwo ? gameManager->WinnerOfTwo : statisticsManager->LastCharacterNameType(),

@@ -11,6 +11,7 @@
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
 #include "sound/AudioManager.h"
+#include "sound/Music.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -85,6 +86,7 @@ class KestrevStartStageScreen : public BaseKestrevScreen {
     CALLS(KestrevStartStageScreen, ChooseFree, ChooseForVideo, ChooseForCoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
+        PlayMusic(Theme::Menu);
         hasChosen = false;
         for (const Ref<Button>& button : Offers()) button->Object().SetLocalScale(1);
         stagesManager->ResetStageAvailableCharacters();

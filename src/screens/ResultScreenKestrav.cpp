@@ -71,6 +71,7 @@ void ResultScreenKestrav::OnEnable() {
     StartRoutine([this]() -> Routine {
         constexpr float UNTIL_OFFER = 1, GROWS = 0.5f;  // seconds
         co_await Seconds(UNTIL_OFFER);
+        areWaysShown = true;
         Entrance::Grow(openChestButton->Object(), GROWS);
         Entrance::Grow(retryButton->Object(), GROWS);
         co_await Seconds(GROWS);
@@ -214,9 +215,10 @@ TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, i
     return BankView::Count(label, from, to, show);
 }
 
-// The back key skips the chest: all rewards are paid at once.
+// The back key skips the chest: all rewards are paid at once. But one that was still meant for the duel, or a
+// tap, turns no page that nobody has seen.
 void ResultScreenKestrav::OnAndroidBackButtonClicked() {
-    if (!IsActivePopup()) return;
+    if (!IsActivePopup() || !areWaysShown) return;
     if (road == Road::Open) return DoNoOpenChestButtonClicked();
     if (road == Road::ChestShown) return ConfirmReceiveChestReward();
     if (!Take(Road::Away)) return;

@@ -70,7 +70,7 @@ private:
     Ref<Skeleton> unlockedCharacterAnimation, starAnimation, chestAnimation;
     std::vector<Ref<SceneObject>> marks;  // flung onto the page; in the layout, tomatoes
 
-    bool isWin = false, isNextWanted = false;
+    bool isWin = false, isNextWanted = false, areWaysShown = false;
     Road road = Road::Open;
     CharacterNameType newMember = CharacterNameType::None;
     bool isFree = false;  // the chest

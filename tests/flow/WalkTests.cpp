@@ -26,6 +26,16 @@ protected:
     }
     ~Walk() override { Log::SetListener(nullptr); }
 
+    void BeginStage() {
+        Begin(STORED);
+        Pass(4);
+        Do("key Escape");  // today's gift
+        Pass(2);
+        Do("press MenuKestrev/startButton");
+        Pass(1);
+        Do("press StartStageKestrev/freeCharacterButton");
+        Pass(8);
+    }
     static bool IsOpen(const char* screen) {
         const Json screens = Host::State()["screens"];
         return std::find(screens.begin(), screens.end(), screen) != screens.end();
@@ -40,7 +50,8 @@ protected:
         std::string text;
         for (std::size_t i = way.size() - std::min(way.size(), STEPS); i < way.size(); ++i)
             text += "\n" + way[i];
-        return text;
+        const Json state = Host::State();
+        return text + Format("\nto screens {}, popups {}", state["screens"].dump(), state["popups"].dump());
     }
 
     // Presses any button that can be pressed. False when there is none.
@@ -81,7 +92,8 @@ protected:
         auto isOpen = [&](const char* popup) {
             return std::find(state["popups"].begin(), state["popups"].end(), popup) != state["popups"].end();
         };
-        if (isOpen("Pause") || isOpen("Result")) return "theme_result_screen";
+        if (isOpen("Pause") || isOpen("Result") || state["screens"] == Json({"LiveOpsResult"}))
+            return "theme_result_screen";
         if (!state["level"].is_null()) return "theme_main";
         return state["screens"] == Json({"Versus"}) ? "" : "theme_menu_screen";
     }
@@ -159,15 +171,32 @@ TEST_F(Walk, LeadsFromTheMenuToAStageAndBack) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(Walk, HandsOverInTheMenuWhatTheResultStillOwes) {
-    Begin(STORED);
-    Pass(4);
-    Do("key Escape");  // today's gift
-    Pass(2);
-    Do("press MenuKestrev/startButton");
+TEST_F(Walk, TakesNoBreakFromADuelThatIsOver) {
+    BeginStage();
+    Do("debug Lose");
+    Do("key Escape");
+    Pass(0.1);
+    Host::Do("press Game/pauseButton");
     Pass(1);
-    Do("press StartStageKestrev/freeCharacterButton");
-    Pass(8);
+    EXPECT_EQ(Host::State()["popups"], Json({"Result"}));
+    EXPECT_FALSE(GameTime::IsPaused());
+}
+
+TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
+    BeginStage();
+    while (!Ui::FindElement("Result/retryButton")) {
+        Do("debug Win");
+        Pass(8);
+    }
+    EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_result_screen"));
+    Do("press Result/retryButton");
+    Pass(3);
+    ASSERT_TRUE(IsOpen("StartStageKestrev"));
+    EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_menu_screen"));
+}
+
+TEST_F(Walk, HandsOverInTheMenuWhatTheResultStillOwes) {
+    BeginStage();
     Do("debug Win");
     Pass(2);
     Do("press Result/settingsButton");

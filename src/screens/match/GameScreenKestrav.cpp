@@ -37,7 +37,7 @@ void GameScreenKestrav::OnEnable() {
 }
 
 void GameScreenKestrav::Pause() {
-    if (gameManager->IsGamePaused()) return;
+    if (!gameManager->IsGameRunning()) return;
     if (gameManager->CurrentGameType != GameType::Multiplayer) {
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentScreen(false);
