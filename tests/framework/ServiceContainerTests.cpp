@@ -228,37 +228,37 @@ protected:
     ~ServicesTest() override { Services::Reset(); }
 };
 
-class Notifier : public Component, public INotificationManager {
+class Notifier : public Component, public ISystemPopupService {
 public:
     static void Describe(Class<Notifier>& c) { c.Extends<Component>(); }
 };
-class Silent : public Referable, public INotificationManager {};
+class Silent : public Referable, public ISystemPopupService {};
 
 TEST_F(ServicesTest, FindsWhatIsAskedForMost) {
-    EXPECT_FALSE(Services::AdvertisingManager());
-    EXPECT_FALSE(Services::NotificationManager());
-    Service<INotificationManager> silent = std::make_shared<Silent>();
-    Services::CreateServiceSingleton<INotificationManager, Notifier>(silent);  // isn't one
-    EXPECT_FALSE(Services::NotificationManager());
-    Services::CreateServiceSingleton<INotificationManager, Silent>(silent);
-    EXPECT_EQ(Services::NotificationManager(), silent);
+    EXPECT_FALSE(Services::AtTrackingManager());
+    EXPECT_FALSE(Services::SystemPopupService());
+    Service<ISystemPopupService> silent = std::make_shared<Silent>();
+    Services::CreateServiceSingleton<ISystemPopupService, Notifier>(silent);  // isn't one
+    EXPECT_FALSE(Services::SystemPopupService());
+    Services::CreateServiceSingleton<ISystemPopupService, Silent>(silent);
+    EXPECT_EQ(Services::SystemPopupService(), silent);
 
     Services::Reset();
     auto notifier = Scene::Create("notifier")->Add<Notifier>();
-    Services::CreateLoomService<INotificationManager, Notifier>(notifier).AsSingleton();
-    EXPECT_TRUE(Services::NotificationManager());
+    Services::CreateLoomService<ISystemPopupService, Notifier>(notifier).AsSingleton();
+    EXPECT_TRUE(Services::SystemPopupService());
     Scene::DestroyNow(&notifier->Object());
-    EXPECT_FALSE(Services::NotificationManager());  // the scene owns it
+    EXPECT_FALSE(Services::SystemPopupService());  // the scene owns it
 }
 
 TEST_F(ServicesTest, MakesServicesFromBlueprints) {
     auto blueprint = Resources::NewBlueprint("notifier");
     auto original = blueprint->Add<Notifier>();
     Services::CreateLoomService<Notifier>()
-        .BindTo<INotificationManager>()
+        .BindTo<ISystemPopupService>()
         .SetReferenceToResource(original)
         .AsTransient();
-    auto first = Services::GetService<INotificationManager>().As<Notifier>();
+    auto first = Services::GetService<ISystemPopupService>().As<Notifier>();
     EXPECT_TRUE(first->IsRunning());
-    EXPECT_NE(Services::GetService<INotificationManager>().As<Notifier>(), first);
+    EXPECT_NE(Services::GetService<ISystemPopupService>().As<Notifier>(), first);
 }

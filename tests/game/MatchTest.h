@@ -12,6 +12,8 @@
 #include "engine/ui/PlayedFrames.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
@@ -35,6 +37,8 @@ class MatchTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
         ResetSingletons();
+        InitializationQueue::Reset();
+        Services::Reset();
         Files::SetUserFolder(folder.Path());
         Preferences::Open("");
         Preferences::DeleteAll();

@@ -8,6 +8,7 @@
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/ads/InGameAbTestData.h"
+#include "services/device/NotificationManager.h"
 #include "services/device/Reachability.h"
 #include "services/experiments/AbTestData.h"
 #include "sound/AudioManager.h"
@@ -26,6 +27,7 @@ protected:
     void StartWith(AdModule modules) {
         End();
         AdvertisingEditorSettings::Instance()->supportedModules = modules;
+        AdvertisingEditorSettings::Instance()->shown = 0;
         Begin(R"({"matches_count": 1})");
         Do("until OnStageLevelStart");
         Do("wait 1");
@@ -51,6 +53,12 @@ protected:
     Ref<CustomAdvertisingManager> ads;
     std::vector<bool> answers;
 };
+
+TEST_F(Advert, ComeFromAServiceThatStartsWithTheGame) {
+    EXPECT_EQ(Services::AdvertisingManager(), ads);
+    EXPECT_EQ(Services::NotificationManager(), NotificationManager::Instance());
+    EXPECT_EQ(Scene::FindAll<CustomAdvertisingManager>().size(), 1u);
+}
 
 TEST_F(Advert, PaysOnceItWasWatchedAndTheDuelStandsStill) {
     const double time = Clock::GameTime();

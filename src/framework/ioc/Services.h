@@ -5,9 +5,11 @@
 #include "framework/ioc/FluentDescriptors.h"
 
 using IAbTestService = class AbTestService;
+using IAdvertisingManager = class CustomAdvertisingManager;
 using IAnalyticsManager = class AnalyticsManager;
 using IAnalyticsProcessor = class AnalyticsProcessor;
 using IEventsSamplingService = class SamplingService;
+using INotificationManager = class NotificationManager;
 namespace General {
 class StatisticsManager;
 }
@@ -19,12 +21,10 @@ struct IMarkedService {
 };
 // Asks the player for consent. Without one, back ends start with consent.
 struct IPrivacyManager : IMarkedService {};
-// Nobody registers these here: adverts and notices have managers in the scene, and a desktop needs no others.
-struct IAdvertisingManager : IMarkedService {};
+// Nobody registers these here: a desktop has no use for them.
 struct IAdvertisingManagerSettings : IMarkedService {};
 struct IAnalyticsManagerSettings : IMarkedService {};
 struct IAtTrackingManager : IMarkedService {};
-struct INotificationManager : IMarkedService {};
 struct IPrivacyPopupContentTexts : IMarkedService {};
 struct ISystemPopupService : IMarkedService {};
 

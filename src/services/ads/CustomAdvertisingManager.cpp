@@ -5,6 +5,7 @@
 #include "engine/host/Overlay.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
+#include "framework/startup/InitializableService.h"
 #include "services/ads/AdvertisingEditorCanvas.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/Reachability.h"
@@ -14,7 +15,7 @@
 #include "utils/CustomGUI.h"
 #include "utils/Scheduler.h"
 
-REGISTER(CustomAdvertisingManager)
+INIT_QUEUE_SERVICE(CustomAdvertisingManager, 4, CustomAdvertisingManager)
 
 using Rules = InGameAbTestDataKestrev;
 

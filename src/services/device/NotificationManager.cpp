@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "engine/host/Reminders.h"
+#include "framework/startup/InitializableService.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "utils/TargetSettings.h"
 
-REGISTER(NotificationManager)
+INIT_QUEUE_SERVICE(NotificationManager, 6, NotificationManager)
 
 static constexpr const char* SWITCH = "are_notifications_enabled";
 
