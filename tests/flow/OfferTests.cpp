@@ -107,8 +107,9 @@ TEST_F(Offers, TheLastBlowIsGivenFromNearbyAndForgivesAPoorAim) {
 }
 
 TEST_F(Offers, WhoDoesntThrowTheLastBlowIsToldAgain) {
-    int told = 0;
-    Host::AddObserver([&told](const std::string& event, const Json& line) {
+    static int told;  // the observer stays for the next tests
+    told = 0;
+    Host::AddObserver([](const std::string& event, const Json& line) {
         if (event == "SoundStarted" && line.at("key") == "finish_him_appear") ++told;
     });
     Beat(2);
