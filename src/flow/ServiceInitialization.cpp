@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "framework/startup/InitializationQueue.h"
+#include "utils/CustomDebug.h"
 
 void ServiceInitialization::Initialize() {
     if (!InitializationQueueConfiguration::DoesInstanceExist()) {
@@ -14,6 +15,7 @@ void ServiceInitialization::Initialize() {
             if (self) self->OnServicesInitialized();
         })
         .SetOnError([](const Ref<Referable>&, InitializationStatus status) {
+            CustomDebug::LogFormat("Error has occured while initialization: {0}", status);
             if (status == InitializationStatus::Failed) Log::Error("The game doesn't start without it");
         })
         .Apply(*InitializationQueueConfiguration::Instance());
