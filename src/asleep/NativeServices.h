@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "asleep/device/Activity.h"
 #include "engine/core/Enum.h"
 #include "engine/host/Host.h"
 
@@ -30,6 +31,12 @@ inline bool IsIDFAAvailable() {
     return AuthorizationStatus() == UserAuthorizationStatus::Authorized;
 }
 }  // namespace AtTrackingManager
+
+namespace ZQApplicationVersionComparator {
+inline bool IsCurrentGameVersionLatest() {
+    return !ZQActivity::IsNeedUpdate();
+}
+}  // namespace ZQApplicationVersionComparator
 
 namespace ZQRatePopupManager {
 inline bool IsAvalaiblePopUp() {
