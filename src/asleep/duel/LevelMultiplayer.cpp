@@ -1,0 +1,81 @@
+#include "asleep/duel/LevelMultiplayer.h"
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/weapons/ArrowDragger.h"
+#include "meta/StatisticsManager.h"
+#include "ui/BaseKestrevPopup.h"
+#include "ui/PopupManager.h"
+
+UNNAMED(LevelMultiplayer)
+
+void LevelMultiplayer::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) {
+    Level::Init(spawner, controller);
+    EnemyCharacter()->IsMultiplayerEnemy = true;
+}
+
+void LevelMultiplayer::OnDestroy() {
+    Level::OnDestroy();
+    SetMenuSelectedCharacterID();
+}
+
+Ref<Character> LevelMultiplayer::EnemyCharacter() const {
+    const int other = 3 - teams.TeamOf(LocalPlayerCharacter());
+    return teams.Team(other).characters.front();
+}
+
+// --- Turns
+
+void LevelMultiplayer::EnableDragging() {
+    ArrowDragger->SetIsDraggingEnabled(true);
+}
+void LevelMultiplayer::DisableDragging() {
+    ArrowDragger->SetIsDraggingEnabled(false);
+}
+
+void LevelMultiplayer::SetIsMultiplayerSecondaryPlayer(bool isSecondary) {
+    isMultiplayerSecondaryPlayer = isSecondary;
+    if (!isSecondary) EnableDragging();
+    turnActiveActions = 0;
+}
+
+void LevelMultiplayer::SwitchCharacter() {
+    TimeOut();
+    SetIsMultiplayerSecondaryPlayer(!isMultiplayerSecondaryPlayer);
+}
+
+// --- Places
+
+float LevelMultiplayer::GenerateLeftCharacterXPosition() const {
+    return Random().Number(leftCharacterPositionLeftBorder, leftCharacterPositionRightBorder);
+}
+float LevelMultiplayer::GenerateRightCharacterXPosition(float leftCharacterXPosition) const {
+    return leftCharacterXPosition + Random().Number(minEnemySpotDistance, maxEnemySpotDistance);
+}
+
+// --- End
+
+// Whoever leaves has lost, unless the other one was down already.
+void LevelMultiplayer::MultiplayerManager_OnPlayerDisconnected(bool isLocalPlayerDisconnected) {
+    if (IsLevelFinished) return;
+    const Ref<Character> own = LocalPlayerCharacter(), other = EnemyCharacter();
+    const bool isOwnLoss = isLocalPlayerDisconnected ? other->Health() > 0 : own->Health() <= 0;
+    const Ref<Character> loser = isOwnLoss ? own : other;
+    IsFirstTeamWin = teams.IsSecondTeamCharacter(loser);
+    Finish();
+
+    Ref<PopupManager> popups = PopupManager::Instance();
+    popups->HideActivePopupImmediately();
+    Ref<BaseKestrevPopup> notice =
+        popups->ShowPopup(isLocalPlayerDisconnected ? PopupType::NoInternet : PopupType::NoInternetOpponent);
+    if (!notice) return EndLevel(loser);
+    notice->OnPopupHide.Connect(this, [this, loser](BaseKestrevPopup*) { EndLevel(loser); });
+}
+
+void LevelMultiplayer::EndLevel(const Ref<CharacterBase>& loserCharacter) {
+    SetMenuSelectedCharacterID();
+    Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
+    profile->SetMatchesCountMultiplayer(profile->MatchesCountMultiplayer() + 1);
+    PopupManager::Instance()->HideActivePopupImmediately();
+    Level::EndLevel(loserCharacter);
+}
