@@ -1,11 +1,13 @@
 #pragma once
-// For scenes that somebody tries out: one that begins without a past, what each edition is called, and assets
-// that are loaded once.
+// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, what each edition
+// is called, and assets that are loaded once.
 
 #include <map>
 #include <typeindex>
 
+#include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
+#include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -19,6 +21,34 @@ public:
         CustomPlayerPrefs::SetInt("Music", 0);
         CustomPlayerPrefs::SetInt("Sounds", 0);
     }
+};
+
+class SimpleFpsMonitor : public Component {
+public:
+    static void Describe(Class<SimpleFpsMonitor>& c) { c.Extends<Component>(); }
+    void OnStart() override { fpsNextPeriod = Clock::RealTime() + fpsMeasurePeriod; }
+    void OnFrame() override {
+        ++fpsAccumulator;
+        if (Clock::RealTime() <= fpsNextPeriod) return;
+        currentFps = int(std::exchange(fpsAccumulator, 0) / fpsMeasurePeriod);
+        fpsNextPeriod += fpsMeasurePeriod;
+    }
+    void OnDebugGui() override { DebugGui::Label(100, 100, Format("{0} FPS", currentFps)); }
+    int CurrentFps() const { return currentFps; }
+
+private:
+    static constexpr double fpsMeasurePeriod = 0.5;
+    double fpsNextPeriod = 0;
+    int fpsAccumulator = 0, currentFps = 0;
+};
+
+class EditorCustomGameplaySettings : public SettingsAsset {
+public:
+    FIELDS(EditorCustomGameplaySettings, SettingsAsset, muteAudio)
+    bool MuteAudio() const { return muteAudio; }
+
+private:
+    bool muteAudio = false;
 };
 
 struct TargetInfo {

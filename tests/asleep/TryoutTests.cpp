@@ -1,0 +1,62 @@
+// What helps somebody who tries out a scene, and what the game would ask of a device and a server.
+
+#include "asleep/DeveloperData.h"
+#include "asleep/NativeServices.h"
+#include "asleep/StorageUtility.h"
+#include "asleep/device/CountryIdentify.h"
+#include "asleep/sound/AudioKeys.h"
+#include "engine/SceneTest.h"
+
+namespace {
+
+using TryoutTest = SceneTest;
+
+TEST_F(TryoutTest, SceneBeginsWithoutAPast) {
+    StorageUtility::Instance().Save("wish", "boat");
+    EXPECT_EQ(StorageUtility::Instance().Load("wish"), "boat");
+    Scene::Create("settings")->Add<SettingsSetter>();
+    EXPECT_EQ(StorageUtility::Instance().Load("wish"), "");
+    EXPECT_TRUE(CustomPlayerPrefs::GetBool("is_vs_comp_tutorial_finished"));
+    CustomPlayerPrefs::DeleteAll();
+}
+
+TEST_F(TryoutTest, FramesAreCountedInHalfSeconds) {
+    Ref<SimpleFpsMonitor> monitor = Scene::Create("monitor")->Add<SimpleFpsMonitor>();
+    for (int i = 0; i < 10; ++i) Frame(0.04);
+    EXPECT_EQ(monitor->CurrentFps(), 0);
+    for (int i = 0; i < 20; ++i) Frame(0.04);
+    EXPECT_NEAR(monitor->CurrentFps(), 25, 2);
+}
+
+TEST_F(TryoutTest, AssetsAreLoadedOnce) {
+    Ref<CustomTargetSettings> first = DataContainer::GetData<CustomTargetSettings>("settings/Missing");
+    EXPECT_EQ(DataContainer::GetData<CustomTargetSettings>("settings/Other"), first);
+}
+
+TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
+    ServerSettings::Instance()->gameServer = "https://127.0.0.1";
+    for (const auto& [answer, mayPlay] : {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
+        Http::SetStandIn([answer](const HttpRequest& request) {
+            EXPECT_EQ(request.address, "https://127.0.0.1/v1/info/checkcountry");
+            HttpResponse response;
+            response.status = 200;
+            response.body = answer;
+            return response;
+        });
+        std::optional<bool> told;
+        CountryIdentify::CheckCountry([&](bool may) { told = may; });
+        for (int i = 0; i < 1000 && !told; ++i) {
+            Http::Pump();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(told, mayPlay) << answer;
+    }
+    Http::SetStandIn(nullptr);
+    Http::Stop();
+}
+
+TEST_F(TryoutTest, SoundsHaveTheirNamesInSmallLettersAsKeys) {
+    EXPECT_STREQ(AudioKeys::InGame::APPLE_DESTROY, "apple_destroy");
+}
+
+}  // namespace
