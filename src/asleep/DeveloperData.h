@@ -1,6 +1,6 @@
 #pragma once
-// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, what each edition
-// is called, and assets that are loaded once.
+// For scenes that somebody tries out: one that begins without a past, how smoothly one runs, what each
+// edition is called, and assets that are loaded once.
 
 #include <map>
 #include <typeindex>

@@ -35,7 +35,8 @@ TEST_F(TryoutTest, AssetsAreLoadedOnce) {
 
 TEST_F(TryoutTest, OnlyAClearNoKeepsAPlayerOut) {
     ServerSettings::Instance()->gameServer = "https://127.0.0.1";
-    for (const auto& [answer, mayPlay] : {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
+    for (const auto& [answer, mayPlay] :
+         {std::pair(" False\n", false), {"true", true}, {"<html>", true}, {"", true}}) {
         Http::SetStandIn([answer](const HttpRequest& request) {
             EXPECT_EQ(request.address, "https://127.0.0.1/v1/info/checkcountry");
             HttpResponse response;

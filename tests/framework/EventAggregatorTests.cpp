@@ -106,6 +106,9 @@ TEST_F(EventAggregatorTest, AScopeTakesItsSubscribersAway) {
         scope.Dispose();
         EXPECT_EQ(hub.SubscribersCount(), 1);
         scope.AddSubscriber(Ref<Referable>(&scoped));
+        scope.AddSubscriber<Light>(&scoped);
+        EXPECT_TRUE(scope.RemoveSubscriber<Light>(&scoped));
+        EXPECT_EQ(scope.SubscribersCount(), 1);
     }
     hub.PublishEventAsync(Light());
     EXPECT_THAT(Heard(), ElementsAre("light"));

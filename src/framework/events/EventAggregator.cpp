@@ -14,27 +14,17 @@ SubscriptionToken EventAggregator::Add(const SubscriptionToken& token) {
     return token;
 }
 
-static const void* StartOf(const Ref<Referable>& object) {
-    return object ? dynamic_cast<const void*>(object.Get()) : nullptr;
-}
-
-SubscriptionToken EventAggregator::AddSubscriber(const Ref<Referable>& subscriber) {
-    if (!subscriber) return {};
+SubscriptionToken EventAggregator::TokenOf(const Ref<Referable>& subscriber) {
     SubscriptionToken token;
-    token.subscriber = StartOf(subscriber);
+    if (!subscriber) return token;
+    token.subscriber = dynamic_cast<const void*>(subscriber.Get());
     token.object = subscriber;
-    return Add(token);
+    return token;
 }
 
 bool EventAggregator::RemoveSubscriber(const SubscriptionToken& token) {
     std::lock_guard guard(lock);
     return token && std::erase(subscribers, token) > 0;
-}
-
-bool EventAggregator::RemoveSubscriber(const Ref<Referable>& subscriber) {
-    SubscriptionToken token;
-    token.subscriber = StartOf(subscriber);
-    return RemoveSubscriber(token);
 }
 
 SubscriptionToken EventAggregator::Scope::Keep(const SubscriptionToken& token) {

@@ -76,14 +76,16 @@ public:
         return Add(token);
     }
     // For every event of which the object is an IEventSubscriber, and for those below.
-    SubscriptionToken AddSubscriber(const Ref<Referable>& subscriber);
+    SubscriptionToken AddSubscriber(const Ref<Referable>& subscriber) {
+        return subscriber ? Add(TokenOf(subscriber)) : SubscriptionToken();
+    }
 
     bool RemoveSubscriber(const SubscriptionToken& token);
     template <class T>
     bool RemoveSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
         return subscriber && RemoveSubscriber(TokenOf(subscriber));
     }
-    bool RemoveSubscriber(const Ref<Referable>& subscriber);
+    bool RemoveSubscriber(const Ref<Referable>& subscriber) { return RemoveSubscriber(TokenOf(subscriber)); }
 
     // Takes away together what was subscribed through it, at the latest when it ends.
     class Scope {
@@ -101,6 +103,13 @@ public:
             return Keep(eventAggregator->AddSubscriber(subscriber));
         }
         bool RemoveSubscriber(const SubscriptionToken& token);
+        template <class T>
+        bool RemoveSubscriber(std::type_identity_t<IEventSubscriber<T>>* subscriber) {
+            return subscriber && RemoveSubscriber(TokenOf(subscriber));
+        }
+        bool RemoveSubscriber(const Ref<Referable>& subscriber) {
+            return RemoveSubscriber(TokenOf(subscriber));
+        }
         void Dispose();
 
     private:
@@ -128,6 +137,7 @@ private:
         SetFunction<T>(token, [subscriber](const T& event) { return subscriber->OnHandleEventAsync(event); });
         return token;
     }
+    static SubscriptionToken TokenOf(const Ref<Referable>& subscriber);
     template <class T, class Event>
     static void HandleBy(Referable& object, const Event& event, std::vector<Task<>>& tasks) {
         if (auto* handler = dynamic_cast<IEventSubscriber<T>*>(&object))
