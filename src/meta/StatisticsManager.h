@@ -211,7 +211,7 @@ public:
     TimeState CurrentTimeState() const { return currentTimeState; }
     void SetCurrentTimeState(TimeState state);
     DateTime CheckedDate() const;
-    bool IsTimeWalid() const { return WasServerTimeChecked; }
+    bool IsTimeWalid() const;
     bool WasServerTimeChecked = false;  // since the game was last left or entered
 
     // --- To analytics. After each event of the game the player's properties are told anew.
@@ -254,6 +254,7 @@ private:
     int score = 0;
     double countedUntil = 0;  // real time
     std::shared_ptr<HttpCall> timeCheck;
+    std::vector<TimeCallback> timeCallbacks;
     TimeSpan cheatedTime;
     TimeState currentTimeState = TimeState::None;
     std::optional<::WorldsData> worldsData;

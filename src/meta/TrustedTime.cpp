@@ -2,6 +2,7 @@
 
 #include "meta/StatisticsManager.h"
 #include "services/device/Answers.h"
+#include "services/device/Reachability.h"
 #include "services/device/ServerTime.h"
 #include "utils/CustomDebug.h"
 #include "utils/TargetSettings.h"
@@ -11,15 +12,20 @@ void StatisticsManager::OnAppFocus(bool) {
     TryCheckServerTime();
 }
 
-// One question at a time.
+// One question at a time, and its answer for all who have asked.
 void StatisticsManager::TryCheckServerTime(TimeCallback callback) {
+    if (callback) timeCallbacks.push_back(std::move(callback));
     if (timeCheck && !timeCheck->IsDone()) return;
-    auto take = [self = Ref<StatisticsManager>(this), callback](const HttpResponse& response) {
+    const auto tell = [this] {
+        for (const TimeCallback& one : std::exchange(timeCallbacks, {})) one(cheatedTime, currentTimeState);
+    };
+    auto take = [self = Ref<StatisticsManager>(this), tell](const HttpResponse& response) {
         if (!self) return;
         self->TakeServerTime(response);
-        if (callback) callback(self->cheatedTime, self->currentTimeState);
+        tell();
     };
     timeCheck = AskServerTime(TargetSettings::VersionName(), take);
+    if (!timeCheck) tell();  // there is no server
 }
 
 void StatisticsManager::TakeServerTime(const HttpResponse& response) {
@@ -48,6 +54,10 @@ void StatisticsManager::SetCheatedTime(TimeSpan ahead) {
 void StatisticsManager::SetCurrentTimeState(TimeState state) {
     if (std::exchange(currentTimeState, state) != state && state == TimeState::Cheated)
         SetUserProperty("cheaters", "True");
+}
+
+bool StatisticsManager::IsTimeWalid() const {
+    return WasServerTimeChecked && ReachabilityHandler::IsReachable();
 }
 
 // Never before the last date that a server has confirmed.

@@ -1,7 +1,9 @@
 // The player's numbers: what a new profile reads, money at its limits, and time that a player can set back.
 
+#include "engine/host/Http.h"
 #include "flow/WholeGame.h"
 #include "meta/StatisticsManager.h"
+#include "services/device/ServerTime.h"
 
 namespace {
 
@@ -51,6 +53,34 @@ TEST_F(Statistics, TimePlayedNeverShrinks) {
     EXPECT_EQ(profile->GameTime().TotalSeconds(), 0);
     profile->OnAppPause(true);
     EXPECT_EQ(profile->TotalGameTime().TotalSeconds(), played.TotalSeconds());
+}
+
+TEST_F(Statistics, AClockThatRunsAheadIsNoticed) {
+    std::vector<TimeState> told;
+    const auto ask = [&] {
+        profile->TryCheckServerTime([&](TimeSpan, TimeState state) { told.push_back(state); });
+    };
+    ask();
+    EXPECT_THAT(told, testing::ElementsAre(TimeState::None)) << "there is no server";
+
+    TimeSpan ahead;
+    Http::SetStandIn([&](const HttpRequest&) {
+        const DateTime server = DateTime::UtcNow() - ahead;
+        return HttpResponse{200, false, "", {}, server.ToText("\"yyyy-MM-ddTHH:mm:ss.fffZ\"")};
+    });
+    ServerSettings::Instance()->gameServer = "https://127.0.0.1";
+    for (const double minutes : {4.9, 5.1, -1000.0}) {
+        told.clear();
+        ahead = TimeSpan::FromMinutes(minutes);
+        ask();
+        ask();  // meanwhile
+        Pass(0.1);
+        const TimeState state = minutes > 5 ? TimeState::Cheated : TimeState::Normal;
+        EXPECT_THAT(told, testing::ElementsAre(state, state)) << minutes;
+    }
+    EXPECT_TRUE(profile->IsTimeWalid());
+    ServerSettings::Instance()->gameServer = "";
+    Http::SetStandIn(nullptr);
 }
 
 TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {
