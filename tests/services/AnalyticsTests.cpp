@@ -73,16 +73,17 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
 TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     Start(R"({"matches_count": 1})");
     Do("wait 3");
-    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule = {{"analytics", {100, {"gossip"}}}};
+    const std::string module = "Modules.Firebase.FirebaseAnalyticsServiceImplementor";
+    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule = {{module, {100, {"gossip"}}}};
     SamplingService service;
     service.InitializeService(Services::Container(), [] {}, {});
     AnalyticsManager::Instance()->SendEvent("gossip");
     AnalyticsManager::Instance()->SendEvent("news");
     EXPECT_EQ(Times("gossip"), 0);
     EXPECT_EQ(Times("news"), 1);
-    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule["analytics"].SamplingDropPercent = 0;
+    AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule[module].SamplingDropPercent = 0;
     service.InitializeService(Services::Container(), [] {}, {});
-    EXPECT_TRUE(SamplingService::IsBlocked("analytics", "gossip")) << "it drew once and for all";
+    EXPECT_TRUE(SamplingService::IsBlocked(module, "gossip")) << "it drew once and for all";
 }
 
 TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {

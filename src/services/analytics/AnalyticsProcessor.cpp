@@ -44,8 +44,10 @@ private:
 
 AnalyticsProcessor::AnalyticsProcessor() {
     // Attribution counts the few events that are addressed to it.
-    services.push_back(std::make_unique<LocalAnalyticsService>(EventLog::ATTRIBUTION, false));
-    services.push_back(std::make_unique<LocalAnalyticsService>(EventLog::ANALYTICS, true));
+    services.push_back(std::make_unique<LocalAnalyticsService>(
+        EventLog::ATTRIBUTION, "Modules.Adjust.AdjustAnalyticsServiceImplementor", false));
+    services.push_back(std::make_unique<LocalAnalyticsService>(
+        EventLog::ANALYTICS, "Modules.Firebase.FirebaseAnalyticsServiceImplementor", true));
 }
 
 InstallData AnalyticsProcessor::GetInstallData() {
@@ -103,7 +105,7 @@ template <class Call>
 void AnalyticsProcessor::ForEach(const std::string& type, const std::string& name, const Call& call) {
     for (const Ref<IAnalyticsService>& service : availableAnalyticsServices) {
         if (type.empty() ? !service->hearsAll : service->type != type) continue;
-        if (!SamplingService::IsBlocked(service->type, name)) call(*service);
+        if (!SamplingService::IsBlocked(service->module, name)) call(*service);
     }
 }
 

@@ -10,11 +10,11 @@ struct InstallData {  // this installation, since its first start
 
 class IAnalyticsService : public Referable, public IInitializable {
 public:
-    // Its name among the back ends: events are addressed to it, and tests in the field thin out its events by
-    // it.
-    const std::string type;
-    const bool hearsAll;  // also what is addressed to nobody
-    IAnalyticsService(std::string type, bool hearsAll) : type(std::move(type)), hearsAll(hearsAll) {}
+    const std::string type;    // its name among the back ends, to which events are addressed
+    const std::string module;  // and in tests in the field, which may thin out its events
+    const bool hearsAll;       // also what is addressed to nobody
+    IAnalyticsService(std::string type, std::string module, bool hearsAll)
+        : type(std::move(type)), module(std::move(module)), hearsAll(hearsAll) {}
 
     virtual void SetDeviceId(const std::string& userId) = 0;
     virtual void SetInstallData(const InstallData& data) = 0;

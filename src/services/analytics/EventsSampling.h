@@ -12,7 +12,7 @@ struct SamplingAbTestData {
 };
 struct ModulesSamplingAbTestData {
     bool IsSamplingMigrationAllowed = false;  // who once drew that all is sent draws once more
-    Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule;  // by back end
+    Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule;  // IAnalyticsService::module
     RECORD(ModulesSamplingAbTestData, IsSamplingMigrationAllowed, SamplingTestDataPerModule)
 };
 
