@@ -52,6 +52,9 @@ TEST(HttpClient, SendsItsHeadersToItsOwnServerAlone) {
     EXPECT_EQ(client.Get("/geo").headers.size(), 1u) << "what one request says, the next doesn't repeat";
     EXPECT_TRUE(client.Get("https://other/").headers.empty());
     EXPECT_TRUE(LoomHttpClient("").Get("/geo").address.empty());
+    EXPECT_EQ(client.Post("/a", "{}").headers.back().second, "application/json");
+    client.Headers = {{"content-type", "text/plain"}};
+    EXPECT_EQ(client.Post("/a", "text").headers, client.Headers);
     EXPECT_EQ(HttpRequests::ETag({200, false, "", {{"etag", "\"7\""}}, ""}), "7");
 }
 

@@ -25,7 +25,9 @@ HttpRequest LoomHttpClient::Post(const std::string& url, const std::string& post
     HttpRequest request = Get(url);
     request.method = "POST";
     request.body = postData;
-    HttpRequests::SetHeader(request, "Content-Type", "application/json");
+    const auto isType = [](const auto& header) { return EqualsIgnoringCase(header.first, "Content-Type"); };
+    if (std::ranges::none_of(request.headers, isType))
+        request.headers.emplace_back("Content-Type", "application/json");
     return request;
 }
 
