@@ -83,6 +83,7 @@ protected:
     }
     ~FieldTest() override {
         settings->Endpoint = "";
+        settings->ProjectName = "300kestrev";
         Http::SetStandIn(nullptr);
         Http::Stop();
         Preferences::DeleteAll();
@@ -145,6 +146,10 @@ TEST_F(FieldTest, GroupsStayAsTheyWereChosen) {
     EXPECT_EQ(boats.count, 4);
     EXPECT_EQ(waves.height, 2);
     EXPECT_EQ(Start(manifest("A", "2")), "hardcoded");
+
+    settings->ProjectName = "my game";
+    Start("", 304);
+    EXPECT_EQ(asked.address, "https://127.0.0.1/android/my_game.json");
 }
 
 // ---------------------------------------------------------------------------------------------- reminders

@@ -63,6 +63,13 @@ void AbTestService::InitializeService(IServiceContainer&, CompleteCallback done,
     done();
 }
 
+// The server's files are named with letters, digits, '_' and '-'.
+static std::string FileNameOf(std::string project) {
+    for (char& letter : project)
+        if (!std::isalnum(static_cast<unsigned char>(letter)) && letter != '-') letter = '_';
+    return project + ".json";
+}
+
 void AbTestService::Download(const std::string& eTag, const LoomHttpClient::Answer& answer) const {
     const Ref<AbTestServiceSettings> settings = AbTestServiceSettings::Instance();
     if (settings->Endpoint.empty()) {
@@ -71,7 +78,7 @@ void AbTestService::Download(const std::string& eTag, const LoomHttpClient::Answ
         return answer({exists ? 200 : 400, false, "", {}, exists ? Resources::Text(file) : ""});
     }
     const std::string folder = ShouldUseTestUrl() ? "/test/android/" : "/android/";
-    HttpRequest request = LoomHttpClient(settings->Endpoint).Get(folder + settings->ProjectName + ".json");
+    HttpRequest request = LoomHttpClient(settings->Endpoint).Get(folder + FileNameOf(settings->ProjectName));
     request.timeLimit = settings->ManifestRequestingTimeout;
     HttpRequests::IfNonMatch(request, eTag);
     HttpRepeater().Send(request, answer);
