@@ -102,6 +102,10 @@ TEST_F(Advert, PaysNothingWhenClosedEarlyOrSwitchedOff) {
     Do("press Panel/0");
     EXPECT_EQ(answers, std::vector{false});
     Show();
+    Do("key Escape");
+    EXPECT_EQ(answers, (std::vector{false, false})) << "the back key closes it too";
+    answers.pop_back();
+    Show();
     Do("wait 20");
     End();  // nobody is there any more to be paid
     EXPECT_EQ(answers, (std::vector{false, false}));

@@ -206,7 +206,12 @@ void Overlay::Step(double realSeconds) {
 void Overlay::TakeInput() {
     if (!IsOpen()) return;
     for (const Touch& touch : std::vector(Input::Touches())) Input::TakeFinger(touch.finger);
-    if (Input::IsKeyDown("Escape") && Top()->canCancel) End(TopPanel()->number, -1);
+    if (Input::IsKeyDown("Escape")) {
+        if (Top()->canCancel)
+            End(TopPanel()->number, -1);
+        else if (Top()->kind == "fullscreen")
+            Press(0);
+    }
     Input::TakeKeys();
 
     for (const Touch& touch : std::vector(Input::TakenTouches())) {

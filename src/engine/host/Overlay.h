@@ -1,7 +1,7 @@
 #pragma once
 // The device's own panels above the game: a message with buttons, a short notice, a placeholder that counts
-// down. While a panel stands, it takes all input and the back key, and game time stands still. Notices and
-// banners leave the game alone.
+// down. While a panel stands, it takes all input and the back key, which presses the button of a full-screen
+// one, and game time stands still. Notices and banners leave the game alone.
 
 #include <functional>
 #include <string>
