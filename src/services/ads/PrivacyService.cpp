@@ -8,7 +8,7 @@
 REGISTER(PrivacySettings)
 INIT_QUEUE_SERVICE(PrivacyService, -150, IPrivacyManager)
 
-static constexpr const char *WAS_ASKED = "is_consent_asked", *ANSWER = "is_consent_given";
+static constexpr const char *WAS_ASKED = "[max] isFirstCmpPopupShown", *ANSWER = "is_consent_given";
 
 bool PrivacyService::IsCmpAvailableForUser() {
     return PrivacySettings::Instance()->consentFlowUserGeography == UserGeography::Gdpr;
