@@ -118,12 +118,13 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
     const char* obstacle = placements.GetPlacement(module, placement).BlockedBy();
     if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
     // Its own rules are no news; that there was none to show is.
+    const bool isReachable = ReachabilityHandler::IsReachable();
     if (IsFullScreenAdShowing() || std::string_view(obstacle) == "Default")
-        controller.ReportBlocked(
-            placement, IsFullScreenAdShowing() ? "BlockedBy_AdIsShowing" : "BlockedBy_NoAdAvailable");
+        controller.ReportBlocked(placement, !isReachable              ? "BlockedBy_NoInternet"
+                                            : IsFullScreenAdShowing() ? "BlockedBy_AdIsShowing"
+                                                                      : "BlockedBy_NoAdAvailable");
     Host::Report("AdRefused", {{"module", ToText(module)}, {"placement", placement}});
-    callback(ReachabilityHandler::IsReachable() ? AdActionResultType::NotAvailable
-                                                : AdActionResultType::NoInternet);
+    callback(isReachable ? AdActionResultType::NotAvailable : AdActionResultType::NoInternet);
 }
 
 bool CustomAdvertisingManager::CanShowVideo() {
