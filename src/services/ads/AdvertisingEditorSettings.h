@@ -22,7 +22,7 @@ public:
     FIELDS(AdvertisingEditorSettings, AssetBackedSingleton<AdvertisingEditorSettings>, supportedModules,
            videoSettings, interstitialModuleSettings, rewardedVideoModuleSettings)
 
-    AdModule supportedModules = AdModule::RewardedVideo | AdModule::Interstitial;
+    AdModule supportedModules = AdModule::RewardedVideo | AdModule::Interstitial | AdModule::Banner;
     VideoSettings videoSettings;
     AdModuleSettings interstitialModuleSettings, rewardedVideoModuleSettings;
     std::size_t shown = 0;  // in this session
