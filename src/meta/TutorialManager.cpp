@@ -108,7 +108,7 @@ bool TutorialManager::IsTutorialComplete(TutorialType type) const {
                        [type](const Tutorial& one) { return one.type == type && one.isComplete; });
 }
 bool TutorialManager::IsTutorialEnabled() const {
-    return StatisticsManager::InstanceIfExist()->IsTutorialEnabled().value_or(true);
+    return StatisticsManager::InstanceIfExist()->IsTutorialEnabled().value_or(isTutorialEnabled);
 }
 void TutorialManager::SetIsTutorialEnabled(bool isEnabled) {
     StatisticsManager::InstanceIfExist()->SetIsTutorialEnabled(isEnabled);

@@ -24,7 +24,7 @@ struct TutorialData {
 
 class TutorialManager : public SingletonSceneBehaviour<TutorialManager> {
 public:
-    FIELDS(TutorialManager, SingletonSceneBehaviour<TutorialManager>, tutorialSettings)
+    FIELDS(TutorialManager, SingletonSceneBehaviour<TutorialManager>, tutorialSettings, isTutorialEnabled)
     static Event<> OnUpgradeSkillTutorialStarted;
 
     bool IsTutorialComplete(TutorialType type) const;
@@ -79,6 +79,7 @@ private:
     void CustomGUI_OnDebugGUI();
 
     Dictionary<TutorialType, std::vector<TutorialStepType>> tutorialSettings;
+    bool isTutorialEnabled = true;  // until the player's data say otherwise
     mutable std::optional<TutorialData> tutorialData;
     std::optional<TutorialType> activeTutorial;
     std::size_t tutorialStepIndex = 0;
