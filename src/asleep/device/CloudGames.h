@@ -219,9 +219,11 @@ public:
         gameProgress[key] = Value<T>::Write(value);
         if (isSaveImmediately) Save();
     }
-    // Numbers and booleans turn into each other; the default for what is missing or doesn't fit.
+    // Numbers and booleans turn into each other; the default for what is missing or doesn't fit. The dummy
+    // knows no defaults either.
     template <class T>
     T Get(const std::string& key, const T& defaultValue = {}) const {
+        if (!KeepsValues()) return {};
         if (!gameProgress.contains(key)) return defaultValue;
         const Json& stored = gameProgress[key];
         if constexpr (std::is_arithmetic_v<T>) {
