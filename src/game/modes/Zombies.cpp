@@ -285,7 +285,7 @@ void LevelZombies::ShowZombality() {
 Routine LevelZombies::AirStrike() {
     constexpr float UNTIL_ROCKETS = 1.2f, BETWEEN = 0.1f, PLANE_SPEED = 1600, PLANE_HEIGHT = 820,
                     PLANE_FROM = 1800;
-    OnHelpCame();
+    OnAirStrikeReady();
     AudioManager::PlayAudioWithKey("air_strike_plane");
     const float player = teams.GetOriginPosition(true).x;
     const Ref<SceneObject> plane = Scene::Instantiate(planeBlueprint, fxsTransform);

@@ -113,7 +113,7 @@ public:
            rocketStartHeight, rocketStartAngle, rocketStartSpeed, rocketRadius, minDistanceToCharacter,
            maxDistanceToCharacter)
 
-    static inline Event<> OnHelpCame;
+    static inline Event<> OnAirStrikeReady;
 
     void Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::CameraController>& controller) override;
     Vector3 LeftArcherPosition() override;

@@ -30,7 +30,7 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
-    Hear(LevelZombies::OnHelpCame, [this] {
+    Hear(LevelZombies::OnAirStrikeReady, [this] {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
     });
     if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
