@@ -73,6 +73,8 @@ TEST_F(Analytics, HearsNothingWithoutConsent) {
 TEST_F(Analytics, SomeInstallationsKeepSomeEventsToThemselves) {
     Start(R"({"matches_count": 1})");
     Do("wait 3");
+    EXPECT_TRUE(AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule.IsEmpty())
+        << "our log hears all";
     const std::string module = "Modules.Firebase.FirebaseAnalyticsServiceImplementor";
     AbTestData<ModulesSamplingAbTestData>().SamplingTestDataPerModule = {{module, {100, {"gossip"}}}};
     SamplingService service;

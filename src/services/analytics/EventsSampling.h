@@ -6,13 +6,23 @@
 #include "services/experiments/AbTestData.h"
 
 struct SamplingAbTestData {
-    int SamplingDropPercent = 0;
+    int SamplingDropPercent = 95;
     std::vector<std::string> SamplingDropEvents;
     RECORD(SamplingAbTestData, SamplingDropPercent, SamplingDropEvents)
 };
 struct ModulesSamplingAbTestData {
-    bool IsSamplingMigrationAllowed = false;  // who once drew that all is sent draws once more
-    Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule;  // IAnalyticsService::module
+    static constexpr const char* DROPPED =
+        "video_time video_request video_show interstitial_time interstitial_request interstitial_show "
+        "banner_show match_start match_finish match_win match_loss unlock_content spend_ingame_currency "
+        "liveops_finish liveops_lose video_impressions_count interstitial_watch_count total_spend_gems "
+        "total_spend_coins total_minutes_in_game sessions_count matches_count cheaters total_earnings_coins "
+        "total_earnings_gems";
+
+    bool IsSamplingMigrationAllowed = true;  // who once drew that all is sent draws once more
+    // By IAnalyticsService::module. These spare a server; our own log hears all, as
+    // assets/settings/FieldTests.json says.
+    Dictionary<std::string, SamplingAbTestData> SamplingTestDataPerModule = {
+        {"Modules.Firebase.FirebaseAnalyticsServiceImplementor", {95, Split(DROPPED, ' ')}}};
     RECORD(ModulesSamplingAbTestData, IsSamplingMigrationAllowed, SamplingTestDataPerModule)
 };
 
