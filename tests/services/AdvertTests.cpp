@@ -145,6 +145,22 @@ TEST_F(Advert, ThatNobodyAskedForKeepsItsRules) {
     EXPECT_TRUE(ShowsInterstitial("AfterWin"));
 }
 
+TEST_F(Advert, ComesToWhoLeavesTheMenuAlone) {
+    End();
+    AdvertisingEditorSettings::Instance()->supportedModules = AdModule::Interstitial;
+    Begin(R"({"matches_count": 5, "world_index": 1, "tutorial_enabled": 0, "daily_gift_data":
+              "{\"dayIndex\":0,\"nextGiftTimeStamp\":9999999999,\"hasRewardToCollect\":false}"})");
+    ads = nullptr;
+    Do("wait 25");
+    EXPECT_FALSE(Overlay::IsOpen());
+    Do("wait 7");
+    EXPECT_TRUE(Overlay::IsOpen());
+    Do("wait 6");
+    Do("key Escape");
+    Do("wait 25");
+    EXPECT_FALSE(Overlay::IsOpen()) << "not again at once";
+}
+
 TEST_F(Advert, BannersStandBelowTheDuelAlone) {
     const auto hasBanner = [] {
         Do("wait 0.1");
