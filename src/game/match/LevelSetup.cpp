@@ -30,7 +30,9 @@ void Level::OnEnable() {
     Hear(CustomGUI::OnDebugGUI, &Level::CustomGUI_OnDebugGUI);
     Hear(GameTime::OnPause, &Level::OnPause);
     Hear(FatalityManager::OnFatalityStart, &Level::FatalityManager_OnFatalityStart);
-    Hear(Character::OnReadyToAim, &Level::EnableDragging);
+    Hear(Character::OnReadyToAim, [this] {
+        if (turn.shotDue == INFINITE) EnableDragging();  // else a comrade of his is late
+    });
     Hear(Character::OnDead, [this](Character* fallen) { OnCharacterDead(fallen); });
     Hear(CharacterBase::OnHealthChanged, &Level::UpdateHealthBar);
     Hear(OnAbilityActivated, [this](AbilityType ability) { abilities.Activate(ability); });

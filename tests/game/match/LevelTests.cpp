@@ -40,6 +40,16 @@ TEST_F(LevelTest, OnlyAMissIsMocked) {
     }
 }
 
+TEST_F(LevelTest, NobodyAimsWhenTheShotHasGone) {
+    level->NextTurn(false);
+    Pass(2);
+    const int timesReady = level->draggingEnabled;
+    ASSERT_GT(timesReady, 0);
+    level->ReleaseWeapon();
+    Character::OnReadyToAim();  // a comrade who was late
+    EXPECT_EQ(level->draggingEnabled, timesReady);
+}
+
 TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
     Ref<ObjectsSpawner> spawner = std::exchange(level->ObjectsSpawner, nullptr);
     level->NextTurn(false);
