@@ -223,7 +223,9 @@ Routine CharacterBase::LieAndRise() {
         const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT
                                           : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
-        if (isTrunkDown && level->IsTurnable()) action.Release();
+        // Whoever has come down on somebody, or on a hedge, won't lie any better.
+        const bool hasSettled = isTrunkDown || (!isAboveGround && secondsDown > LONGEST_REST);
+        if (hasSettled && level->IsTurnable()) action.Release();
     }
     if (IsDead())
         StopRagdollDelayed();

@@ -11,7 +11,8 @@
 namespace {
 constexpr float LEAST_RAISE = 10, MOST_RAISE = 50;  // degrees above the way to the target
 constexpr float STEEPEST = 85;
-constexpr float CLEARANCE = 40, SPARE_RAISE = 12;  // above cover: units at its corners, and degrees of choice
+constexpr float CLEARANCE = 40;      // above cover: units at its corners
+constexpr float SPARE_RAISE = 0.2f;  // and of what is left to upright, the part that he may choose from
 }  // namespace
 
 float Character::CalculateHitProbability(bool isPlayerLoses, bool isIndividualProbability,
@@ -75,7 +76,7 @@ float Character::ShootingAngle(WeaponLaunchType launchType, Vector3 enemyPositio
             for (float x : {cover.min.x, cover.max.x})
                 lowest = std::max(lowest, ShootingInfoUtility::GetLeastAngleAbove(
                                               start, enemyPosition, {x, cover.max.y + CLEARANCE}));
-    const float highest = std::min(std::max(steepest + MOST_RAISE, lowest + SPARE_RAISE), STEEPEST);
+    const float highest = std::min(std::max(steepest + MOST_RAISE, Lerp(lowest, 90, SPARE_RAISE)), STEEPEST);
     const float chance = Random().Number();  // rather flat: high throws take long, and are rarer for it
     const float angle = lowest < highest ? Lerp(lowest, highest, chance * chance) : (steepest + 90) / 2;
     return enemyPosition.x < start.x ? -180 - angle : angle;
