@@ -1,6 +1,7 @@
 // What a won or lost duel does to the campaign, its rewards and its awards.
 
 #include "WholeGame.h"
+#include "engine/ui/Widgets.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
@@ -38,6 +39,24 @@ protected:
         campaign->IsActive = true;
         Level::OnDecided(isWon);
         Level::OnStageLevelEnd(isWon);
+    }
+    static void PressAsSoonAsPossible(const std::string& button) {
+        for (int frame = 0; frame < 600 && Host::Do("press " + button) != ""; ++frame) Pass(0.02);
+    }
+    // And back to the menu, where nothing else waits.
+    void FinishWorld(int world) {
+        Do("until OnStageLevelStart");
+        TutorialManager::Instance()->TurnOffTutorials();
+        GiftsManager::Instance()->SetGiftWasSeen();
+        profile->SetMatchesCount(9);
+        StandAt(world, StagesOf(world) - 1);
+        FinishStage(true);
+        Pass(4);
+        Do("press Result/doNotOpenChestButton");
+        for (int frame = 0; frame < 600 && !Ui::FindElement("MenuKestrev/startButton"); ++frame) {
+            Host::Do("press Result/confirmReceiveChestRewardButton");  // when somebody has joined
+            Pass(0.02);
+        }
     }
 
     Ref<StagesManager> campaign;
@@ -118,19 +137,23 @@ TEST_F(Campaign, WhoeverWasHiredHelpsUntilTheStageIsWon) {
 }
 
 TEST_F(Campaign, WhoFightsOnWhileTheLaurelsFallIsInTheNextWorld) {
-    Do("until OnStageLevelStart");
-    TutorialManager::Instance()->TurnOffTutorials();
-    GiftsManager::Instance()->SetGiftWasSeen();  // nor is today's gift in the way
-    profile->SetMatchesCount(9);
-    StandAt(1, StagesOf(1) - 1);
-    FinishStage(true);
-    Pass(4);
-    Do("press Result/doNotOpenChestButton");
-    for (const char* button : {"Result/confirmReceiveChestRewardButton", "MenuKestrev/startButton"})
-        for (int frame = 0; frame < 600 && Host::Do(Format("press {}", button)) != ""; ++frame) Pass(0.02);
+    FinishWorld(1);
+    PressAsSoonAsPossible("MenuKestrev/startButton");
     Pass(2);
     EXPECT_EQ(campaign->CurrentWorldIndex(), 2);
     EXPECT_EQ(profile->WorldIndex(), 2);
+    EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
+}
+
+TEST_F(Campaign, WhoFightsOnWhileAllWorldsBowBeginsAnew) {
+    constexpr double UNTIL_THEY_BOW = 3.5;  // seconds of the menu
+    int last = int(campaign->Worlds().size()) - 1;
+    while (campaign->Worlds()[std::size_t(last)]->IsComingSoon()) --last;
+    FinishWorld(last);
+    Pass(UNTIL_THEY_BOW);
+    PressAsSoonAsPossible("MenuKestrev/startButton");
+    Pass(2);
+    EXPECT_EQ(campaign->CurrentWorldIndex(), 1);
     EXPECT_EQ(Host::State()["screens"].back(), "StartStageKestrev");
 }
 
@@ -142,17 +165,7 @@ TEST_F(Campaign, AFinishedWorldKeepsItsSignUntilItHasItsLaurels) {
                 return element["text"].get<std::string>();
         return std::string();
     };
-    Do("until OnStageLevelStart");
-    TutorialManager::Instance()->TurnOffTutorials();
-    GiftsManager::Instance()->SetGiftWasSeen();
-    profile->SetMatchesCount(9);
-    StandAt(1, StagesOf(1) - 1);
-    FinishStage(true);
-    Pass(4);
-    Do("press Result/doNotOpenChestButton");
-    for (int frame = 0; frame < 600 && Host::Do("press Result/confirmReceiveChestRewardButton") != "";
-         ++frame)
-        Pass(0.02);
+    FinishWorld(1);
     for (int frame = 0; frame < 600 && sign().empty(); ++frame) Pass(0.02);
     EXPECT_EQ(sign(), "Paper Meadows");
     Pass(4);

@@ -4,8 +4,12 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/WholeGame.h"
+#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
 
 namespace {
 
@@ -37,6 +41,29 @@ TEST_F(WholeGame, StagehandsPlayWell) {
         for (const char* scene : {"Sword", "Watermelon", "Spear"})
             Do(Format("rehearse {}/{} GrannyPurl Camp{}", scene, one->Type().name,
                       std::exchange(isLeft, !isLeft) ? " left" : ""));
+}
+// One of a kind finishes somebody off; another one that comes to the same has to end by itself.
+TEST_F(WholeGame, ALateWeaponLeavesTheStageToTheScene) {
+    constexpr float LONGEST = 4;  // seconds
+    Begin();
+    Pass(1.5);
+    for (WeaponType kind : {WeaponType::Spinner, WeaponType::Raccoon}) {
+        Do(Format("scene {}", kind));
+        Do("until SceneStarted 90");
+        Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
+        Ref<Character> winner = match->teams.ActiveCharacter();
+        match->CreateWeapon(winner, kind);
+        const Ref<WeaponGeneral> late = match->inPlay.GetWeapons(winner).front();
+        late->SetShootingInfo(match->teams.fatalityTarget->BodyTransform()->Position() - Vector3(200, 0, 0),
+                              {.velocity = late->MaxSpeed(), .ratio = 1});
+        late->PrepareBeforeShoot(winner);
+        late->Shoot();
+        Pass(0.4);
+        if (kind == WeaponType::Raccoon) late->Activate(WeaponActivationType::Tap);
+        float seconds = 0;
+        for (; late && seconds < LONGEST; seconds += 0.1f) Pass(0.1);
+        EXPECT_LT(seconds, LONGEST) << ToText(kind);
+    }
 }
 // Whoever leaves takes nothing along: no sound or effect goes on, and nothing stumbles over what is gone.
 TEST_P(Endings, CanBeLeftInTheMiddle) {
