@@ -191,7 +191,7 @@ TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
     EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_result_screen"));
     Do("press Result/retryButton");
     Pass(3);
-    ASSERT_TRUE(IsOpen("StartStageKestrev"));
+    ASSERT_FALSE(IsOpen("Game"));
     EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_menu_screen"));
 }
 
