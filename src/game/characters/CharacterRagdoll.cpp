@@ -174,9 +174,12 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (IsInRagdoll() && !IsFinishHim) KeepWithin(*ragdoll, MOST_SPEED);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
-    if (IsInRagdoll() && !isTrunkDown) {
+    if (IsInRagdoll() && !isTrunkDown && !ForceNotRestore) {
         SwerveFromComrades(deltaTime);
-        if (tumble->Step(*ragdoll, PositionOnFloor(root->Position().x).y, deltaTime)) ComeDown();
+        constexpr float TOUCHING = 2 * Clock::STEP;
+        const float ground = PositionOnFloor(root->Position().x).y;
+        if (!IsDead()) tumble->TurnOver(*ragdoll, ground);
+        if (tumble->Step(*ragdoll, ground, timeAboveGround < TOUCHING, deltaTime)) ComeDown();
     }
     if (!rising.IsRunning() && IsInRagdoll() && root->Position().y < FALLEN_OUT) StopRagdoll();
 }

@@ -9,7 +9,7 @@ namespace {
 constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
 constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
 constexpr float LYING = 30;                                // height of the trunk's middle
-constexpr float MOST_SPIN = 16;                            // radians a second
+constexpr float MOST_SPIN = 12;                            // radians a second
 constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
 // How a blow throws who stood until then, in units a second.
@@ -88,14 +88,16 @@ static float TiltOf(const SkeletonRagdoll& ragdoll) {
     return AngleBetween(90, AngleOf(Flat(spine)));
 }
 
-// On his back or face, if not on a limb of his own.
-static bool IsLying(const SkeletonRagdoll& ragdoll, float ground) {
-    constexpr float UNDER_HIM = 32, RISING = 60, RESTING = 50;  // units, units a second
+// On his back or face. Who has struggled for a while with a limb of his own under him, or sits, is down too.
+static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, bool hasStruggled) {
+    constexpr float UNDER_HIM = 32, ON_HIS_LIMBS = 70, RISING = 60, RESTING = 50;  // units, units a second
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
-    const float flat = Length(trunk->Velocity()) < RESTING ? 50 : 32;  // degrees
-    if (std::abs(std::abs(TiltOf(ragdoll)) - 90) > flat || trunk->Velocity().y > RISING) return false;
     const Ref<Collider> side = trunk->Get<Collider>();
-    return side && side->Bounds().min.y < ground + UNDER_HIM;
+    if (!side || trunk->Velocity().y > RISING) return false;
+    const float flat = Length(trunk->Velocity()) < RESTING ? 50 : 32;  // degrees
+    const bool isFlat = std::abs(std::abs(TiltOf(ragdoll)) - 90) < flat;
+    const float height = side->Bounds().min.y - ground;
+    return isFlat ? height < (hasStruggled ? ON_HIS_LIMBS : UNDER_HIM) : hasStruggled && height < UNDER_HIM;
 }
 
 // The trunk goes ahead, the limbs come after.
@@ -106,47 +108,65 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
         const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
         const float spin = how.lateness > 1 ? 0 : how.spin;
         limb->SetVelocity(how.velocity * share + spin * Vector3(-away.y, away.x, 0));
+        limb->SetMaxSpin(MOST_SPIN);
         limb->SetSpin(spin);
     }
     tilt = TiltOf(ragdoll);
-    turned = seconds = rested = heldUp = 0;
+    turned = seconds = rested = touched = 0;
     lateness = how.lateness;
     pulledLimb = how.pulledLimb;
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
     isThrown = true;
 
-    // Of all the turns after which he lies flat, the one next to his spin.
-    const float wished = tilt + how.spin * Seconds(hips.y - ground - LYING, how.velocity.y) * 180 / PI;
-    const float flat = 90 + 180 * std::round((wished - 90) / 180);
-    turn = flat - tilt;
+    PlanTurn(how.spin, Seconds(hips.y - ground - LYING, how.velocity.y));
 }
 
-bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime) {
-    constexpr float AHEAD = 0.1f, ALL_BUT_DOWN = 0.35f, LONGEST = 4;  // seconds
-    constexpr float SINKING = 260;                                    // units a second
-    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;     // he sits, or leans on a comrade
+// Of all the turns after which he lies flat, the one next to his spin.
+void Tumble::PlanTurn(float spin, float seconds) {
+    const float wished = tilt + spin * seconds * 180 / PI;
+    turn = 90 + 180 * std::round((wished - 90) / 180) - tilt;
+}
+
+void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
+    constexpr float SETTLED = 0.1f, UPWARDS = 300, SOMERSAULT = 4;  // seconds, units and radians a second
+    if (isThrown || seconds < SETTLED || ragdoll.RootRigidbody()->Velocity().y < UPWARDS) return;
+    isThrown = true;
+    tilt = TiltOf(ragdoll);
+    PlanTurn(tilt > 0 ? SOMERSAULT : -SOMERSAULT, SecondsUntilLanding(ragdoll, ground));
+}
+
+bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime) {
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;  // he sits, or leans on a comrade
+    constexpr float LEAVING = 0.3f, BALANCING = 0.03f, STRUGGLING = 0.16f, LONGEST = 4;  // seconds
     seconds += deltaTime;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
-    const bool isResting = Length(trunk->Velocity()) < RESTING && trunk->Position().y < ground + LOW;
-    rested = isResting ? rested + deltaTime : 0;
-    if (IsLying(ragdoll, ground) || rested > LONGEST_REST) return true;
+    const float height = trunk->Position().y - ground;
+    rested = Length(trunk->Velocity()) < RESTING && height < LOW ? rested + deltaTime : 0;
+    if (isTouching && seconds > LEAVING) touched += deltaTime;
+    if (IsLying(ragdoll, ground, touched > STRUGGLING) || rested > LONGEST_REST) return true;
     if (!isThrown || seconds > LONGEST) return false;
     const float now = TiltOf(ragdoll);
     turned += AngleBetween(tilt, now);
     tilt = now;
-    const float left = SecondsUntilLanding(ragdoll, ground);
-    // On stiff legs he would hang in the middle of his turn for ever.
-    constexpr float HARDLY = 50, STIFF = 0.15f, UPRIGHT = 110;  // units a second, seconds, units
-    const float height = trunk->Position().y - ground, sunk = std::exchange(lastHeight, height) - height;
-    const bool isHeldUp = height < UPRIGHT && std::abs(sunk) < HARDLY * deltaTime;
-    heldUp = isHeldUp ? heldUp + deltaTime : 0;
-    const float soon = heldUp > STIFF ? 1 : std::min((seconds + AHEAD) / (seconds + left), 1.f);
-    const float spin = (turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD;
-    trunk->SetSpin(std::clamp(spin, -MOST_SPIN, MOST_SPIN));
 
-    // On his hands and knees he isn't down yet: nothing holds him there.
-    const Vector3 speed = trunk->Velocity();
-    if (left < ALL_BUT_DOWN && speed.y > -SINKING) trunk->SetVelocity({speed.x, -SINKING, 0});
+    // A somersault is over before his head reaches the ground, or he would stand on it. Who balances on his
+    // head, his hands or his feet nevertheless topples over at once.
+    constexpr float HEADROOM = 60, ON_HIS_HEAD = 170, TOPPLING = 8;  // units, radians a second
+    constexpr float AHEAD = 0.1f;
+    const float left = SecondsUntilLanding(ragdoll, ground);
+    const float untilFlat =
+        std::abs(turn) > 180 ? Seconds(height - LYING - HEADROOM, trunk->Velocity().y) : left;
+    const bool isBalancing = touched > BALANCING && height < ON_HIS_HEAD;
+    const float soon = isBalancing ? 1 : std::min((seconds + AHEAD) / (seconds + untilFlat), 1.f);
+    const float most = isBalancing ? TOPPLING : MOST_SPIN;
+    const float spin = std::clamp((turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD, -most, most);
+    trunk->SetSpin(spin);
+
+    constexpr float ALL_BUT_DOWN = 0.35f, SINKING = 260;  // seconds, units a second
+    Vector3 speed = trunk->Velocity();
+    if (left < ALL_BUT_DOWN || isBalancing) speed.y = std::min(speed.y, -SINKING);
+    if (isBalancing) speed.x = -spin * height / 3;
+    trunk->SetVelocity(speed);
 
     if (!pulledLimb.empty() && seconds < PULL_SECONDS)
         if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))

@@ -22,18 +22,20 @@ class Tumble {
 public:
     void Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground);
     // Each physics step, also of who falls without a blow. True: he lies on his trunk.
-    bool Step(const SkeletonRagdoll& ragdoll, float ground, float deltaTime);
-    void End(const SkeletonRagdoll& ragdoll);  // where he has come down he stays
+    bool Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime);
+    void TurnOver(const SkeletonRagdoll& ragdoll, float ground);  // who was thrown up without a blow
+    void End(const SkeletonRagdoll& ragdoll);                     // where he has come down he stays
     // Where he comes down if nothing turns him aside, and how soon.
     static float LandingPlace(const SkeletonRagdoll& ragdoll, float ground);
     static float SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground);
 
 private:
+    void PlanTurn(float spin, float seconds);
+
     bool isThrown = false;
     float turn = 0, turned = 0;  // degrees, in all and up to now
     float tilt = 0, lateness = 1, seconds = 0;
-    float rested = 0, heldUp = 0;  // seconds
-    float lastHeight = 0;
+    float rested = 0, touched = 0;  // seconds
     std::string pulledLimb;
     Vector3 pull{0};
 };
