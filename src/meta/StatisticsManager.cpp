@@ -5,7 +5,9 @@
 #include "engine/ui/DebugGui.h"
 #include "game/match/Level.h"
 #include "meta/MicroachievementsManager.h"
+#include "services/ads/InGameAbTestData.h"
 #include "services/analytics/AnalyticsKeys.h"
+#include "services/experiments/AbTestData.h"
 #include "sound/AudioManager.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomGUI.h"
@@ -333,6 +335,14 @@ DeviceLanguage StatisticsManager::CurrentLanguage() const {
     const DeviceLanguage language = DeviceInfo::SystemLanguage();
     CustomPlayerPrefs::SetInt("language_type", int(language));
     return language;
+}
+
+const InGameAbTestDataKestrev& StatisticsManager::InGameAbTestData() {
+    return AbTestData<InGameAbTestDataKestrev>();
+}
+
+void StatisticsManager::SkipNextInterstitials() {
+    SkipNextInsterstitialAds = InGameAbTestData().NumberOfSkippedInterstitialsAfterRewarded();
 }
 
 // --- Dates

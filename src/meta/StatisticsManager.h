@@ -8,9 +8,7 @@
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameType.h"
 #include "meta/WorldsData.h"
-#include "services/ads/InGameAbTestData.h"
 #include "services/analytics/EventLog.h"
-#include "services/experiments/AbTestData.h"
 #include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -19,8 +17,9 @@ struct UnclaimedRewardsData {
     RECORD(UnclaimedRewardsData, isNewAbilityTypes)
 };
 
-struct HttpResponse;
 class HttpCall;
+struct HttpResponse;
+struct InGameAbTestDataKestrev;
 
 ENUM(TimeState, None = 0, Normal = 1, Cheated = 2, Undefined = 3)
 
@@ -171,10 +170,8 @@ public:
     DeviceLanguage CurrentLanguage() const;
     void SetCurrentLanguage(DeviceLanguage value) { CustomPlayerPrefs::SetInt("language_type", int(value)); }
     int SkipNextInsterstitialAds = 0;
-    void SkipNextInterstitials() {  // after a video
-        SkipNextInsterstitialAds = InGameAbTestData().NumberOfSkippedInterstitialsAfterRewarded();
-    }
-    static const InGameAbTestDataKestrev& InGameAbTestData() { return AbTestData<InGameAbTestDataKestrev>(); }
+    void SkipNextInterstitials();  // after a video
+    static const InGameAbTestDataKestrev& InGameAbTestData();
 
     // --- Dates. Without one it was two days ago, or now.
     TimeSpan GameTime() const;  // since the last time it was counted

@@ -1,5 +1,15 @@
 #include "utils/SingletonSceneBehaviour.h"
 
+static std::vector<void (*)()> resets;
+
+void ResetSingletons() {
+    for (void (*reset)() : std::exchange(resets, {})) reset();
+}
+
+void ResetWithSingletons(void (*reset)()) {
+    resets.push_back(reset);
+}
+
 Ref<Component> MakeSingleton(const ClassInfo& type) {
     Ref<SceneObject> root = Scene::FindLive("AutoSingletons");
     if (!root) root = Scene::Create("AutoSingletons");

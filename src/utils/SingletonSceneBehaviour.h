@@ -5,10 +5,8 @@
 #include "utils/CustomDebug.h"
 
 // For tests that run several games in one program: forgets the managers of the last one.
-inline std::vector<void (*)()> singletonResets;
-inline void ResetSingletons() {
-    for (void (*reset)() : std::exchange(singletonResets, {})) reset();
-}
+void ResetSingletons();
+void ResetWithSingletons(void (*reset)());
 
 // On an object of its own below "AutoSingletons": from the blueprint of its name, if there is one.
 Ref<Component> MakeSingleton(const ClassInfo& type);
@@ -37,7 +35,7 @@ public:
         }
         if (--globalInstanceCount > 0) return;
         destroySingletonCalled = true;
-        singletonResets.push_back(Reset);
+        ResetWithSingletons(Reset);
         instance = nullptr;
     }
     static bool HasFoundInstance() { return bool(instance); }

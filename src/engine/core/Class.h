@@ -164,11 +164,11 @@ public:
     static std::string NameOf(const std::type_info& type);
 
 private:
-    // What Class and ClassOf do without knowing the type: compiled once, not for every class.
+    // What Class and MakeTable do without knowing the type: compiled once, not for every class.
     template <class T>
     friend class Class;
     template <class T>
-    friend const ClassInfo& ClassOf();
+    friend const ClassInfo& MakeTable();
     static ClassInfo& Make(const std::type_info& type);
     void Inherit(const ClassInfo& from, std::ptrdiff_t shift);
     void AddField(std::string_view fieldName, const ValueType& type, std::ptrdiff_t offset);
@@ -227,8 +227,15 @@ concept Described = requires(Class<T>& c) {
     T::Describe(c);
 };
 
+// What FIELDS gives a class: REGISTER or UNNAMED makes its table, once, and nobody else compiles it.
 template <class T>
-const ClassInfo& ClassOf() {
+concept MadeElsewhere = requires(T& object, Class<T>& c) {
+    object.ListFields(c);
+    TableOf(&c);
+};
+
+template <class T>
+const ClassInfo& MakeTable() {
     static const ClassInfo& info = []() -> const ClassInfo& {
         ClassInfo& made = ClassInfo::Make(typeid(T));
         if constexpr (std::is_base_of_v<Referable, T>) {
@@ -248,17 +255,26 @@ const ClassInfo& ClassOf() {
     return info;
 }
 
+template <class T>
+const ClassInfo& ClassOf() {
+    if constexpr (MadeElsewhere<T>)
+        return TableOf(static_cast<Class<T>*>(nullptr));
+    else
+        return MakeTable<T>();
+}
+
 // Inside a class: what it extends, and which of its members are stored. What follows is public.
-#define FIELDS(TYPE, BASE, ...)                                                                            \
-public:                                                                                                    \
-    friend void DescribeFields(Class<TYPE>& c); /* made by REGISTER, where the members' types are known */ \
-    static void Describe(Class<TYPE>& c) {                                                                 \
-        DescribeFields(c);                                                                                 \
-    }                                                                                                      \
-    template <std::same_as<Class<TYPE>> Table>                                                             \
-    void ListFields(Table& c) {                                                                            \
-        c.template Extends<BASE>();                                                                        \
-        c.Fields(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                 \
+#define FIELDS(TYPE, BASE, ...)                            \
+public:                                                    \
+    friend const ClassInfo& TableOf(Class<TYPE>*);         \
+    template <std::same_as<TYPE> Self>                     \
+    static void Describe(Class<Self>& c) {                 \
+        c.Listed();                                        \
+    }                                                      \
+    template <std::same_as<Class<TYPE>> Table>             \
+    void ListFields(Table& c) {                            \
+        c.template Extends<BASE>();                        \
+        c.Fields(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
     }
 
 // Inside a plain struct: which of its members are stored.
@@ -274,15 +290,15 @@ public:                                                                         
 
 #define UNNAMED(TYPE)                                                \
     static_assert(Described<TYPE>, "give " #TYPE " its own FIELDS"); \
-    [[maybe_unused]] void DescribeFields(Class<TYPE>& c) {           \
-        c.Listed();                                                  \
+    [[maybe_unused]] const ClassInfo& TableOf(Class<TYPE>*) {        \
+        return MakeTable<TYPE>();                                    \
     }
 
 #define REGISTER_JOIN2(a, b) a##b
 #define REGISTER_JOIN(a, b) REGISTER_JOIN2(a, b)
-#define REGISTER(TYPE)                                                       \
-    UNNAMED(TYPE)                                                            \
-    [[maybe_unused]] static const bool REGISTER_JOIN(registered, __LINE__) = \
+#define REGISTER(TYPE)                                                          \
+    UNNAMED(TYPE)                                                               \
+    [[maybe_unused]] static const bool REGISTER_JOIN(registered, __COUNTER__) = \
         (ClassInfo::Register(typeid(TYPE), &ClassOf<TYPE>), true);
 
 #include "engine/core/Values.h"

@@ -4,6 +4,8 @@
 
 EventBase::EventBase(const EventBase& other) : slots(other.slots.load()) {}
 
+EventBase::~EventBase() = default;
+
 EventBase& EventBase::operator=(const EventBase& other) {
     slots = other.slots.load();
     return *this;

@@ -53,6 +53,7 @@ protected:
 
     EventBase() = default;
     EventBase(const EventBase& other);
+    ~EventBase();
     EventBase& operator=(const EventBase& other);
 
     void Add(std::shared_ptr<Slot> slot);
