@@ -15,9 +15,8 @@
 
 using testing::ElementsAre;
 
+namespace Gpgs {
 namespace {
-
-using namespace Gpgs;
 
 // A store that keeps what it gets, and fails when it is told to.
 class Store : public GpgsPlugin {
@@ -46,7 +45,7 @@ public:
     void SubmitScore(std::int64_t, const std::string&, const Told& done) override { done(true); }
     void LoadScores(const std::string&, Gpgs::LeaderboardType type, LeaderboardTimeSpan span, int,
                     const ToldText& done) override {
-        calls.push_back("scores " + ToText(span));
+        calls.push_back("scores " + ::ToText(span));
         done(type == LeaderboardType::CurrentPlayer ? R"({"score": 5000000000})" : "nonsense");
     }
     void Authenticate(const Told& done) override { done(isIn = true); }
@@ -226,3 +225,4 @@ TEST(NativeCallbacks, ComeFromAnyThread) {
 }
 
 }  // namespace
+}  // namespace Gpgs

@@ -6,7 +6,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> story;
+std::vector<std::string> steps;
 IServiceContainer* touched = nullptr;
 std::function<void()> later;  // what a slow service calls when it has finished
 
@@ -27,7 +27,7 @@ public:
 
     bool IsWaitingForPlayer() const override { return isAsking; }
     void InitializeService(IServiceContainer&, CompleteCallback done, ErrorCallback failed) override {
-        story.push_back(ToText(N));
+        steps.push_back(ToText(N));
         if (start)
             start(*this, done, failed);
         else
@@ -57,14 +57,14 @@ REGISTER(Branch)
 class StartupTest : public SceneTest {
 protected:
     StartupTest() {
-        queue.SetOnComplete([] { story.push_back("complete"); });
+        queue.SetOnComplete([] { steps.push_back("complete"); });
         queue.SetOnError(
-            [](const Ref<Referable>&, InitializationStatus status) { story.push_back(ToText(status)); });
+            [](const Ref<Referable>&, InitializationStatus status) { steps.push_back(ToText(status)); });
         // The declared order counts, not this one.
         queue.AddService<Third>().AddService<First>().AddService<Second>();
     }
     ~StartupTest() override {
-        story.clear();
+        steps.clear();
         later = nullptr;
         First::start = nullptr;
         Second::start = nullptr;
@@ -82,18 +82,18 @@ TEST_F(StartupTest, EachServiceWaitsForTheOneBeforeIt) {
     queue.AddService<Signpost>();
     queue.Apply();
     Frame();
-    EXPECT_THAT(story, ElementsAre("1"));
+    EXPECT_THAT(steps, ElementsAre("1"));
     EXPECT_FALSE(container.GetService<IBank>());
 
     later();
-    EXPECT_THAT(story, ElementsAre("1", "2", "3", "complete"));
+    EXPECT_THAT(steps, ElementsAre("1", "2", "3", "complete"));
     EXPECT_TRUE(container.GetService<IBank>().As<First>());
     EXPECT_TRUE(container.GetService<IPost>().As<Second>());
     EXPECT_TRUE(container.GetService<Signpost>()->Object().IsLive());
 
     later();  // a second answer changes nothing
     Pass(InitializationQueue::TIME_LIMIT + 1);
-    EXPECT_EQ(story.size(), 4u);
+    EXPECT_EQ(steps.size(), 4u);
 }
 
 // What the second of three services may do, and what comes of it.
@@ -101,7 +101,7 @@ TEST_F(StartupTest, OnlyAReportedFailureStopsTheGame) {
     struct Case {
         const char* name;
         std::function<void(Second&, Second::CompleteCallback, Second::ErrorCallback)> start;
-        std::vector<std::string> story;
+        std::vector<std::string> steps;
         bool isRegistered;
         int errors;
     };
@@ -130,17 +130,17 @@ TEST_F(StartupTest, OnlyAReportedFailureStopsTheGame) {
         SCOPED_TRACE(one.name);
         ServiceContainer own;
         InitializationQueue run(own);
-        run.SetOnComplete([] { story.push_back("complete"); });
+        run.SetOnComplete([] { steps.push_back("complete"); });
         run.SetOnError([](const Ref<Referable>& service, InitializationStatus status) {
             EXPECT_TRUE(service.As<Second>());
-            story.push_back(ToText(status));
+            steps.push_back(ToText(status));
         });
         run.AddService<First>().AddService<Second>().AddService<Third>();
-        story.clear();
+        steps.clear();
         Second::start = one.start;
         run.Apply();
         Pass(InitializationQueue::TIME_LIMIT + 1);
-        EXPECT_EQ(story, one.story);
+        EXPECT_EQ(steps, one.steps);
         EXPECT_EQ(bool(own.GetService<IPost>()), one.isRegistered);
         EXPECT_EQ(int(TakeErrors().size()), one.errors);
     }
@@ -151,17 +151,17 @@ TEST_F(StartupTest, WaitsForAPlayerAndHearsLateAnswers) {
     Second::isAsking = true;
     queue.Apply();
     Pass(3 * InitializationQueue::TIME_LIMIT);
-    EXPECT_THAT(story, ElementsAre("1", "2"));
+    EXPECT_THAT(steps, ElementsAre("1", "2"));
 
     Second::isAsking = false;
     Pass(InitializationQueue::TIME_LIMIT + 1);
-    EXPECT_THAT(story, ElementsAre("1", "2", "3", "complete"));
+    EXPECT_THAT(steps, ElementsAre("1", "2", "3", "complete"));
     EXPECT_FALSE(container.GetService<IPost>());
     EXPECT_EQ(TakeErrors().size(), 1u);
 
     later();
     EXPECT_TRUE(container.GetService<IPost>());
-    EXPECT_EQ(story.size(), 4u);
+    EXPECT_EQ(steps.size(), 4u);
 }
 
 TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
@@ -171,7 +171,7 @@ TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
         ended.AddService<First>().Apply();
     }
     later();
-    EXPECT_THAT(story, ElementsAre("1"));
+    EXPECT_THAT(steps, ElementsAre("1"));
     EXPECT_FALSE(container.GetService<IBank>());
 }
 
@@ -220,8 +220,8 @@ TEST_F(StartupTest, ReadsWhatToStart) {
     configuration.AddBinding({"InitializationQueueConfiguration", {}, {}});
     ServiceContainer other;
     InitializationQueue second(other);
-    second.SetOnComplete([] { story.push_back("complete"); });
+    second.SetOnComplete([] { steps.push_back("complete"); });
     second.Apply(configuration);
-    EXPECT_EQ(story.back(), "complete");
+    EXPECT_EQ(steps.back(), "complete");
     TakeErrors();
 }

@@ -34,7 +34,7 @@ struct InitQueueServiceAttribute {
 //     INIT_QUEUE_SERVICE(RemoteAvailabilityService, 3)                    // not registered in the container
 #define INIT_QUEUE_SERVICE(TYPE, ORDER, ...)                                                              \
     REGISTER(TYPE)                                                                                        \
-    [[maybe_unused]] static const bool REGISTER_JOIN(queued, __LINE__) =                                  \
+    [[maybe_unused]] static const bool REGISTER_JOIN(queued, __COUNTER__) =                               \
         (InitQueueServiceAttribute::Attach(&ClassOf<TYPE>, {ORDER, FirstServiceType<__VA_ARGS__>(), {}}), \
          true);
 

@@ -14,12 +14,12 @@
 
 UNNAMED(FatalityBase)
 
-static constexpr float CLOSE = 360;                         // a little more than the tallest hat
-static constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
-static constexpr float STIFF = 0.2f;                        // seconds
-static constexpr float HUM_FADES = 0.3f;                    // seconds
+static constexpr float CLOSE = 360;       // a little more than the tallest hat
+static constexpr float STIFF = 0.2f;      // seconds
+static constexpr float HUM_FADES = 0.3f;  // seconds
 
 void FatalityBase::StartFatality(CollisionInfo& info) {
+    constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
     if (std::exchange(isActive, true)) return;
     currentTime = time;
     Victim().StartFaceKOAnimation();  // stiff from the blow, until he reels again

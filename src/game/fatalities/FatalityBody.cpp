@@ -11,7 +11,6 @@
 #include "utils/Scheduler.h"
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f;
-static constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds, when he bursts
 
 Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
     Ref<SkeletonRagdoll> ragdoll = cachedManager->CharacterRagdoll();
@@ -102,6 +101,7 @@ Routine FatalityBase::Wake() {
 // --- He bursts
 
 void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
+    constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
     Victim().DisableSlotsOnFatality();
     Limp();
     Ref<BoneFollower> center = Body();

@@ -5,8 +5,6 @@
 
 REGISTER(GUIEffectController)
 
-static constexpr std::string_view IDLE_ANIMATION = "idle";
-
 void GUIEffectController::Switch(const Ref<SceneObject>& effect, bool isShown) {
     if (!effect || effect->IsActive() == isShown) return;
     if (isShown) effect->SetActive(true);

@@ -11,6 +11,8 @@ public:
     FIELDS(GUIEffectController, Component, effectBlueprint, effectParentTransform, isRegularEffect,
            isNeedForceRotation, shouldBeInFrontOfCharacter, additionalOrderForEffects, eventDataStart,
            eventDataEnd)
+    static constexpr std::string_view IDLE_ANIMATION = "idle";
+
     void PlayEffect();
     void StopEffect();
     // One that runs already goes on.

@@ -22,8 +22,6 @@ private:
 };
 REGISTER(GUIEffectCreator)
 
-static constexpr std::string_view IDLE_ANIMATION = "idle";
-
 void GUIEffectCreator::OnEnable() {
     if (!skeletonAnimation) return;
     Hear(skeletonAnimation->OnStart, &GUIEffectCreator::TrackChanged);
@@ -43,7 +41,7 @@ void GUIEffectCreator::Show(Hand which, bool isShown) {
 }
 
 void GUIEffectCreator::TrackChanged(TrackEntry* entry) {
-    const bool isIdle = entry->Animation() == IDLE_ANIMATION;
+    const bool isIdle = entry->Animation() == GUIEffectController::IDLE_ANIMATION;
     Show(IDLE, isIdle);
     if (isIdle) return;
     Show(BY_EVENT, false);
