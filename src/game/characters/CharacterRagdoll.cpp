@@ -9,6 +9,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Tumble.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"
@@ -171,7 +172,8 @@ void CharacterBase::UpdateBody(float deltaTime) {
     if (!root) return;
     // The match no longer steps the pose of its dead, who may still be falling.
     if (IsInRagdoll() && level && level->teams.IsDeadBody(this)) skeletonAnimation->Step(0);
-    if (IsInRagdoll() && !IsFinishHim) KeepWithin(*ragdoll, MOST_SPEED);
+    const bool isPlayedWith = IsFinishHim && fatalityManager && fatalityManager->ActiveFatality();
+    if (IsInRagdoll() && !isPlayedWith) KeepWithin(*ragdoll, MOST_SPEED);
     timeAboveGround += deltaTime;
     isAboveGround = timeAboveGround > AIRBORNE_SECONDS;
     if (IsInRagdoll() && !isTrunkDown && !ForceNotRestore) {

@@ -215,6 +215,20 @@ TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
     EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "one after the other";
 }
 
+TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
+    for (bool isHeld : {false, true}) {  // for finishing, while he still flies
+        const float start = other->Position().x;
+        other->ApplyCharacterRagdoll(true);
+        if (isHeld) other->ForceSetIsFinishHim();
+        for (const Ref<RigidBody>& limb : other->Ragdoll()->WholeRigidbodies())
+            limb->SetVelocity({5000, 2000, 0});
+        Pass(2);
+        EXPECT_LT(std::abs(Hips(other).x - start), 2500) << isHeld;
+        other->GetUp();
+        Pass(2);
+    }
+}
+
 TEST_F(Fighters, StayDownWhenTheyAreDead) {
     Join(2, "ThorOdinson", 900);  // or the side would be beaten, and nobody more hurt
     Strike(other, "body", 200);

@@ -152,7 +152,9 @@ void MagicArrow::Whirl(float deltaTime) {
         Position() + rotationRadius * Vector3(std::cos(rotationAngle), std::sin(rotationAngle), 0);
     target.y = std::max(target.y, level->Location()->GetPositionOnFloor(target.x).y + ROOM_FOR_HEAD);
     constexpr float FLUNG_OUT = 4;  // arms and legs, by the turning: of their distance, each second
-    const Vector3 middle = grip.Bodies()[0]->Position(), speed = (target - middle) / deltaTime;
+    const float fastest = rotationVelocity * activationRadius;  // a blast may have torn him away
+    const Vector3 middle = grip.Bodies()[0]->Position(), way = (target - middle) / deltaTime,
+                  speed = way * std::min(1.f, fastest / std::max(Length(way), 1.f));
     const float spin = ToRadians(bodyRotationVelocity);
     for (const Ref<RigidBody>& body : grip.Bodies()) {
         if (!body) continue;
