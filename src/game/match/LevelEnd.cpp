@@ -14,7 +14,8 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
-constexpr float LOST_MEDAL_MOMENT = 0.3f, LOST_MEDAL_HEIGHT = 80;  // a share of the camera's way; world units
+constexpr float HALF_WAY = 0.5f;  // of the camera: what the last blow has left is out of the picture
+constexpr float LOST_MEDAL_HEIGHT = 80;                            // world units
 constexpr float GLANCE_SECONDS = 0.45f;                            // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
@@ -175,15 +176,15 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
         camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     }
+    const float nameSeconds = moveSeconds * HALF_WAY, medalSeconds = isPlayerBeaten ? 0 : moveSeconds - nameSeconds;
+    co_await Seconds(nameSeconds);
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
-
-    const float medalSeconds = moveSeconds * (isPlayerBeaten ? LOST_MEDAL_MOMENT : 1);
     co_await Seconds(medalSeconds);
     if (hasMedal)
         if (Ref<SceneObject> effect = EffectsManager::Instance()->CreateEffect(
                 AssetLink(isPlayerBeaten ? "effects/StageLost" : "effects/StageCompleted"), fxsTransform))
             effect->SetPosition(medal);
-    co_await Seconds(moveSeconds - medalSeconds);
+    co_await Seconds(moveSeconds - nameSeconds - medalSeconds);
 
     if (!leadsOn) co_await Seconds(MEDAL_SECONDS);
     EndLevel(deadCharacter);
