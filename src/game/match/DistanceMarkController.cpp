@@ -27,6 +27,7 @@ void DistanceMarkController::Update() {
 }
 
 bool DistanceMarkController::IsLevelStateReady() const {
+    if (level->teams.IsFatalityExecutingReady()) return false;  // both are seen, then only the end of one
     const auto& acting = level->teams.ActiveCharacters();
     if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
         return false;
