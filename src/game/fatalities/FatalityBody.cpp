@@ -163,13 +163,18 @@ void FatalityBase::LetHatSink() {
 void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const SkeletonData& data = *puppet->Data();
-    for (int slot = 0; slot < int(data.Slots().size()); ++slot) {
-        int bone = data.Slots()[std::size_t(slot)].bone;
-        auto isKept = [&] {
-            return std::find(parts.begin(), parts.end(), data.Bones()[std::size_t(bone)].name) != parts.end();
-        };
-        while (bone >= 0 && !isKept()) bone = data.Bones()[std::size_t(bone)].parent;
-        if (bone < 0) puppet->HideSlot(slot);
+    auto isKept = [&](int bone) {
+        while (bone >= 0 &&
+               std::find(parts.begin(), parts.end(), data.Bones()[std::size_t(bone)].name) == parts.end())
+            bone = data.Bones()[std::size_t(bone)].parent;
+        return bone >= 0;
+    };
+    for (int slot = 0; slot < int(data.Slots().size()); ++slot)
+        if (!isKept(data.Slots()[std::size_t(slot)].bone)) puppet->HideSlot(slot);
+    for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones()) {
+        if (!bone || isKept(data.BoneIndex(bone->BoneName()))) continue;
+        for (const Ref<Picture>& stump : bone->Object().GetAllBelow<Picture>())  // what sticks out of it
+            if (stump->Object().GetAbove<BoneFollower>() == bone) stump->Object().SetActive(false);
     }
 }
 
@@ -338,9 +343,13 @@ Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& p
 }
 
 Ref<SceneObject> FatalityBase::TakeFace() {
+    constexpr float HAIR = 15;  // is seen above all that he wears: then one knows him by that
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
-    if (slot < 0 || head < 0) return {};
+    Ref<Art> figure = puppet->Drawing();
+    if (slot < 0 || head < 0 || !figure) return {};
+    auto top = [&figure](const char* part) { return figure->BoundsOf(figure->PartIndex(part)).max.y; };
+    if (top("head_front") + HAIR < top("head")) return TakeHead();
     puppet->HideSlot(slot);
     if (const int hat = puppet->Slot("hat"); hat >= 0) puppet->HideSlot(hat);
     return TakePart("head_front", puppet->BoneWorldPosition(head));
