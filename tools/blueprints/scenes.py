@@ -51,10 +51,12 @@ def lively(weapon, order=61, animation='idle'):
     return component('Skeleton', looks, skeleton=art, animation=animation) if exists(art + '.json') else component('Picture', looks, art=art)
 
 
-def grown(weapon, size, angle=0):
-    """A weapon that stands there on its lowest point, so many times as large; turned to 90 degrees its tip is up, to -90 down."""
+def grown(weapon, size, angle=0, shaft=False):
+    """A weapon that stands there on its lowest point, so many times as large; turned to 90 degrees its tip is up, to -90 down. Its middle is over that point, or its shaft."""
     x, y, wide, high = map(float, drawing('weapons/%s.svg' % weapon).get('viewBox').split())
     at = {0: [-x - wide / 2, y + high], 90: [-y - high / 2, -x], -90: [y + high / 2, x + wide]}[angle]
+    if shaft:
+        at[0] = 0
     return {'name': weapon, 'scale': size, 'children': [{'name': 'Art', 'position': at, 'angle': angle, 'components': [lively(weapon)]}]}
 
 
@@ -121,12 +123,13 @@ PROPS = {
     'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
     'BrokenHeart': {**prop('BrokenHeart', animation='whole', order=61), 'scale': 0.9}, 'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
     'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
-    'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingLine': prop('WashingLine', order=1), 'Goldfish': prop('Goldfish', animation='swim', order=1),
+    'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingMachine': coat('WashingMachine'), 'Correction': prop('Correction', order=60), 'Goldfish': prop('Goldfish', animation='swim', order=1),
     'Cone': {**prop('Cone', order=61), 'scale': 1.4}, 'Flagpole': prop('Flagpole', order=-1), 'BareHole': {**prop('Portal', animation='open', loop=False, order=60)},
     'LargePaperBird': piece('effects/pieces/Bird1', 4.4, order=60), 'OldBoot': piece('weapons/pieces/OldBoot', 2),
     'Continue': {**prop('Coin', animation='spin'), 'scale': 1.8},
     'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'LargeCan': grown('TrashCan', 1.7),
     'HugeAnvil': grown('Mjolnir', 2.2, -90), 'LargeBoard': grown('Skate', 1.8),
+    'SockCat': grown('NyanCat', 1.7),
     'LargeBroom': grown('Broomstick', 2.3, 90),
     'LargePlunger': grown('Plunger', 1.6, -90),
     'LargePhone': grown('Phone', 1.3), 'LargeHatchet': grown('Hatchet', 2.3, -90), 'LargeMelon': grown('Watermelon', 1.9), 'MirrorBall': grown('TronDisk', 1.6), 'Roasting': grown('Marshmallow', 1.9),
@@ -149,7 +152,7 @@ PROPS = {
     'Tape': prop('Tape', order=61), 'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25},
     'Newspaper': prop('Newspaper', order=60), 'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
-    'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.5, 90), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
+    'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True), 'LastBrush': {'name': 'LastBrush', 'scale': 2.3, 'components': [lively('KatnissArrow', order=63)]},
     'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'LastBrick': piece('props/FallingBrick1', 1.1, order=63), 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'Dropping': {**prop('Dropping', order=63), 'scale': 1.5},
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
@@ -161,6 +164,8 @@ PROPS = {
     'SpikyTree': prop('SpikyTree'), 'Boer': prop('Boer', order=1), 'NewHead': prop('NewHead', animation='animation', order=2),
     'SpaceShip': {**prop('SpaceShip', order=2), 'scale': 0.8}, 'SpaceShipBullet': prop('SpaceShipBullet', order=3),
     'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
+    'CaptainsCap': {'name': 'CaptainsCap', 'scale': 0.8, 'components': [component('Picture', art='props/Tentacle', part='cap', sortingLayer=LIT, order=62)]},
+    'WornMedal': {'name': 'WornMedal', 'children': [{'name': 'Art', 'position': [0, 84], 'angle': -90, 'scale': 1.15, 'components': [lively('Medallion', order=62)]}]},
     'IceSpear': prop('IceSpear', order=2), **{'IceBlock' + size: prop('IceBlock' + size, order=-1) for size in ('Small', 'Normal', 'Large', 'Big')},
     **{'IceCoat' + build: coat('IceCoat' + build) for build in BUILDS},
     'IceCreamVan': prop('IceCreamVan', body=2000, order=2), 'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'), body=40), 'layer': 'Default'},
@@ -180,13 +185,13 @@ SCENES = {
     'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
     'Door': scene('FatalityDoor', time=7, doorBlueprint='@props/StandingDoor', doorwayBlueprint='@props/Doorway'),
     'Microphone': scene('FatalityMicrophone', isOneJoke=True, time=7.4, applauseBlueprint='effects/Likes', singerBlueprint='@props/Singer', tomatoBlueprint='@props/Tomato', hookBlueprint='@props/Hook'),
-    'Molotov': scene('FatalityMolotov', time=7, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', bucketBlueprint='@props/FireBucket'),
+    'Molotov': scene('FatalityMolotov', time=7, decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', bucketBlueprint='@props/FireBucket', fireBlueprint='effects/Burning'),
     'Swordfish': scene('FatalitySwordfish', isOneJoke=True, time=6, postBlueprint='@props/BigCatch'),
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=7, cardBlueprint='@props/TallCard'),
     'Flag': scene('FatalityFlag', time=5, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', smallFlag='@props/SmallFlag'),
     'FrozenSpear': scene('FatalityStatue', time=4, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', droppingBlueprint='@props/Dropping'),
-    'RoadSign': scene('FatalityRoadSign', time=6, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
+    'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
     'Machete': scene('FatalityMachete', time=6.2, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
@@ -205,12 +210,12 @@ SCENES = {
     'Shield': scene('FatalityShield', time=5.4, height=320, dishBlueprint='@props/ServedDish'),
     'Hatchet': scene('FatalityHatchet', time=7, height=320, thing='@props/ThrownHatchet', halfBlueprint='@props/LargeHatchet'),
     'Meat': scene('FatalityMeat', time=7.4, height=400, thing='@props/ThrownMeat', mammothBlueprint='@props/Mammoth'),
-    'MagicArrow': scene('FatalityMagicArrow', time=9, delayBeforeStart=2.6, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
+    'MagicArrow': scene('FatalityMagicArrow', time=9, delayBeforeStart=2.2, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
     'Spear': scene('FatalitySpear', isOneJoke=True, time=7, pigeonBlueprint='@props/PerchingPigeon', gooseBlueprint='@props/HeavyGoose'),
     'Propeller': scene('FatalityPropeller', time=6.6, fallsAtOnce=True, height=440, thing='@props/ThrownPropeller', planeBlueprint='@props/RepairedPlane'),
     'LongSword': scene('FatalityLongSword', time=5.6, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Curse'),
-    'NyanCat': scene('FatalityNyanCat', isOneJoke=True, time=3.8, lineBlueprint='@props/WashingLine'),
-    'PaperPlane': scene('FatalityPaperPlane', time=6, markBlueprint='@props/RedMark'),
+    'NyanCat': scene('FatalityNyanCat', isOneJoke=True, time=7, machineBlueprint='@props/WashingMachine', catBlueprint='@props/SockCat'),
+    'PaperPlane': scene('FatalityPaperPlane', time=6, markBlueprint='@props/RedMark', correctionBlueprint='@props/Correction'),
     'Phone': scene('FatalityPhone', time=6.2, fallsAtOnce=True, phoneBlueprint='@props/LargePhone'),
     'Rocket': scene('FatalityGoldfish', isOneJoke=True, time=7, rocketBlueprint='@props/HugeRocket', pilotBlueprint='@props/Astronaut', flagBlueprint='@props/MoonFlag'),
     'TronDisk': scene('FatalityTronDisk', time=8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),
@@ -229,15 +234,15 @@ SCENES = {
     'FlagUpgrade': scene('FatalityFlagUpgrade', time=6.4, blueprintSatelite='@props/Moon', spawnPoint=[300, 1100], startVerticalSpeed=-200, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False,
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
                          moonStartShakeAmplitude=2, moonMovementDuration=1.2, movementGroundEffectsDuration=0.25, moonSpeed=750, poleBlueprint='@props/Flagpole'),
-    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[172, 900], startVerticalSpeed=-500, delayBeforeStart=0.5, isApplyCharacterRagdollNeeded=False,
+    'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[172, 900], startVerticalSpeed=-800, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
                        isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves', bloodEffectBlueprint='effects/BloodFountain',
-                       delay=0.1, delayBreakUpCharacter=0.2, womansCount=4, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=430, songName='theme_menu_screen_radio',
+                       delay=0.1, delayBreakUpCharacter=0.3, womansCount=2, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=340, medalBlueprint='@props/WornMedal', songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=3.7, delayBeforeStart=0.4, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
     'Chair': scene('FatalityFoldingChair', time=9, delayBeforeStart=0.9, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.3, tavrekFallingSound='satellite_flying'),
     'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab'),
-    'MagicSkull': scene('FatalityMagicSkull', time=5.6, delayBeforeStart=0.3, explodeDelay=1.1, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', burningBodyEffectBlueprint='effects/TrailFire'),
-    'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=5.4, explodeCharacterForce=620),
+    'MagicSkull': scene('FatalityMagicSkull', time=7.4, delayBeforeStart=0.3, explodeDelay=1.1, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', burningBodyEffectBlueprint='effects/TrailFire'),
+    'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=7, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=9, cupBlueprint='@props/EggCup', hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.45, strokeTimes=[0.45, 0.35, 0.3, 0.25, 0.25], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
     'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=5.2, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
@@ -268,7 +273,7 @@ SCENES = {
     'Raccoon': scene('FatalityRaccoon', time=9, parachuteBlueprint='@props/Escape', preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.8),
     'Trident': scene('FatalityTrident', time=7, explodeDelay=1.6, fountainEffectBlueprint='effects/Geyser', jetBlueprint='@props/SmallJet', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.5, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.5, bloodEffectsDelay=1.5),
-    'Plunger': scene('FatalityPlunger', time=6.4, plungerBlueprint='@props/LargePlunger', crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette'], crateSpawnOffsetY=1000,
+    'Plunger': scene('FatalityPlunger', time=7.4, plungerBlueprint='@props/LargePlunger', blockages=['@props/OldBoot', '@props/PondDuck'], crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/PackedBaguette'], crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=5, lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
                        groundEffectBlueprint='effects/Slam'),
@@ -281,7 +286,7 @@ SCENES = {
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
                                 iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
                                 + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
-    'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', embraceSeconds=0.8, groundEffectBlueprint='effects/Slam'),
+    'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', capBlueprint='@props/CaptainsCap', groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=1, isApplyCharacterRagdollNeeded=False, shakeForce=20,
                         characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce', coneBlueprint='@props/Cone'),

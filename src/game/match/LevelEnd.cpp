@@ -14,9 +14,9 @@
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
-constexpr float HALF_WAY = 0.5f;  // of the camera: what the last blow has left is out of the picture
-constexpr float LOST_MEDAL_HEIGHT = 80;                            // world units
-constexpr float GLANCE_SECONDS = 0.45f;                            // at the winner, when the next duel waits
+constexpr float HALF_WAY = 0.5f;         // of the camera: what the last blow has left is out of the picture
+constexpr float LOST_MEDAL_HEIGHT = 80;  // world units
+constexpr float GLANCE_SECONDS = 0.45f;  // at the winner, when the next duel waits
 constexpr float HELD_WIDTH = 1.8f;
 constexpr float STAR_HEIGHT = 400;  // that the picture shows above the winner's floor
 }  // namespace
@@ -176,7 +176,8 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
         camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     }
-    const float nameSeconds = moveSeconds * HALF_WAY, medalSeconds = isPlayerBeaten ? 0 : moveSeconds - nameSeconds;
+    const float nameSeconds = moveSeconds * HALF_WAY,
+                medalSeconds = isPlayerBeaten ? 0 : moveSeconds - nameSeconds;
     co_await Seconds(nameSeconds);
     if (IGameScreen* screen = GameScreen()) screen->ShowWinner(winning);
     co_await Seconds(medalSeconds);

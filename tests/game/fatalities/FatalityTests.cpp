@@ -274,7 +274,7 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
     const std::tuple<const char*, const char*, const char*> scenes[] = {
         {"Shield", "FatalityShield", "Dish"},
         {"TrashCan", "FatalityTrashCan", "TrashCan"},
-        {"NyanCat", "FatalityNyanCat", "WashingLine"},
+        {"NyanCat", "FatalityNyanCat", "WashingMachine"},
         {"OlympicSpear", "FatalityOlympicSpear", "Podium"},
         {"Watermelon", "FatalityWatermelon", "Watermelon"},
         {"BigKnife", "FatalityBigKnife", "ChoppingBoard"}};

@@ -141,18 +141,6 @@ def Sprout():
     return Prop().add('sprout', art)
 
 
-def WashingLine():
-    """Between its posts hangs what was washed: `left`, `right`, 250 above the ground."""
-    art = ''
-    for x in (-210, 210):
-        art += sheet(box(x - 6, -276, x + 6, 0), 'wood', ((x + 1, 999), (x + 1, -999)), 1.5, shade='brown') + sheet(box(x - 26, -268, x + 26, -258), 'wood', along(-263), 1.5, shade='brown')
-    art += cut(strip(snipped([(-206, -262), (-100, -252), (0, -250), (100, -252), (206, -262)], 4), 3), 'paper')
-    sock = [(-9, 0), (9, 0), (10, 34), (28, 44), (26, 56), (4, 56), (-9, 40)]
-    art += group(sheet(sock, 'mustard', ((2, 99), (3, -99)), 2), -150, -256, 4) + group(cut(box(-10, 8, 10, 14), 'rose'), -150, -256, 4) + group(sheet(sock, 'sky5', ((2, 99), (3, -99)), 2), 150, -256, -5)
-    art += ''.join(cut(box(x - 3, -264, x + 3, -246), 'fire' if i % 2 else 'rose') for i, x in enumerate((-155, -145, 145, 155)))
-    return Prop().add('line', art)
-
-
 def Flagpole():
     """320 high."""
     return Prop().add('pole', sheet(box(-5, -312, 5, 0), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark') + disc(0, -318, 11, 'gold') + cut(half(ring(0, -318, 11), (2, 99), (2, -999)), 'mustard_dark') + sheet([(-26, 2), (-14, -14), (14, -14), (26, 2)], 'slate', ((2, 99), (2, -99)), 2))

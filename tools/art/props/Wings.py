@@ -114,3 +114,27 @@ def Parachute():
     shorts = [(-96, -104)] + snipped([(-96, -104), (-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158), (96, -104)], 3) + [(56, -88), (12, -104), (0, -134), (-12, -104), (-56, -88)]
     art = sheet(shorts, 'paper', ((24, 99), (30, -999)), 2, shade='paper_dark') + cut(snipped([(-84, -158), (-40, -184), (0, -190), (40, -184), (84, -158)], 3) + snipped([(80, -148), (40, -173), (0, -179), (-40, -173), (-80, -148)], 3), 'rose')
     return p.add('shorts', art + ''.join(cut(heart(x, y, .8), 'rose_dark') for x, y in ((-66, -116), (-38, -140), (-8, -152), (30, -146), (62, -118), (36, -110), (-34, -106))))
+
+
+def WashingMachine():
+    """Whoever turns in it does so between `back` and `front`. The middle of its window is 92 high."""
+    p, y, r = Prop(), -92, 64
+    p.add('back', cut(ring(0, y, 72, snips=18), 'slate') + ''.join(cut(strip([(64 * math.cos(a), y + 64 * math.sin(a)), (46 * math.cos(a), y + 46 * math.sin(a))], 8), 'ink') for a in (.5, 2.6, 4.7)))
+    left = [(0, -208), (-88, -208), (-94, -200), (-94, -6), (0, -6)] + arc(0, y, r, r, 90, 270, 12)
+    art = ''.join(cut(box(x - 12, -8, x + 12, 1), 'ink') for x in (-70, 70))
+    art += cut(left, 'paper') + cut([(-px, py) for px, py in left], 'paper_dark')
+    art += cut(arc(0, y, r, r, 12, 168, 10), 'sky3', opacity=.6) + ''.join(disc(x, y + dy, size, 'paper', .9) for x, dy, size in ((-44, 12, 9), (-28, 8, 12), (-6, 13, 9), (16, 8, 12), (38, 12, 10), (-12, 40, 5), (20, 34, 4)))
+    art += cut(arc(0, y, r + 11, r + 11, 0, 360, 20) + arc(0, y, r, r, 360, 0, 20), 'rose') + cut(arc(0, y, r + 11, r + 11, -70, 110, 10) + arc(0, y, r, r, 110, -70, 10), 'rose_dark')
+    art += cut([(-94, -176), (94, -176), (94, -200), (88, -208), (-88, -208), (-94, -200)], 'sky5') + cut(box(-84, -200, -50, -184), 'paper')
+    art += eye(-16, -191, 10, (0, .4)) + eye(12, -191, 10, (0, .4)) + disc(66, -192, 10, 'gold') + cut(box(64.6, -201, 67.4, -192), 'plum')
+    return p.add('front', art)
+
+
+def Correction():
+    """How it is done, from the head down. The teacher is content."""
+    p = Prop()
+    p.add('head', cut(strip(arc(0, -150, 28, 28, 0, 360, 16), 7), 'fire') + disc(-9, -157, 4, 'fire') + disc(10, -157, 4, 'fire') + cut(strip(arc(0, -150, 15, 14, 20, 160, 7), 5), 'fire'))
+    p.add('trunk', cut(strip([(0, -122), (2, -90), (0, -58)], 8), 'fire'), hidden=True)
+    p.add('arms', cut(strip([(-44, -132), (-22, -106), (0, -102), (24, -108), (46, -136)], 7), 'fire'), hidden=True)
+    p.add('legs', cut(strip([(-30, 0), (-14, -34), (0, -62), (16, -32), (32, 0)], 8), 'fire'), hidden=True)
+    return p.add('tick', cut([(62, -66), (72, -74), (86, -54), (124, -124), (136, -118), (90, -30), (84, -30)], 'fire'), hidden=True)

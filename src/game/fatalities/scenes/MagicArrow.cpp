@@ -7,7 +7,7 @@ class FatalityMagicArrow : public FatalityHole {
     FIELDS(FatalityMagicArrow, FatalityHole, holeBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.4f, OPENS = 0.7f, REACH = 142, ARC = 90,
+        constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.1f, OPENS = 0.7f, REACH = 142, ARC = 90,
                         LANDS = 0.45f, FREE = 0.7f, CATCHES = 0.52f, PULLS = 0.24f, SHUTS = 0.1f,
                         SIZE = 1.25f, DIGESTS = 0.3f;
         co_await FatalityHole::CrashCharacter();

@@ -3,15 +3,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The skull drinks his soul through a straw that isn't there. His hat comes down on it. It nods: a good fit.
+// The skull drinks his soul through a straw that isn't there. It has drunk too fast: a belch blows away what
+// is left of him, and then it gets the hiccups.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 480, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, NODS = 24, NOD = 0.16f,
-                        QUIET = 0.6f, SIZE = 1.6f, CLOSER = 320;
-        static constexpr Vector3 FITS{0, -34, 0};
+        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FULL = 0.4f, SWELLS = 0.3f, LARGE = 1.3f,
+                        FALL = 0.35f, QUIET = 0.5f, CLOSER = 300, MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         PutAway(blow);
@@ -23,31 +23,34 @@ protected:
         co_await Seconds(delayBeforeStart);
         DeathClip("death_by_skull");
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
-        Ref<SceneObject> ghost = Bring(ghostBlueprint, AboveHead(0));
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, AboveHead(0));
         co_await Drink(ghost, above);
-        Ref<SceneObject> hat = TakeFace();
+        co_await Seconds(FULL);
+        const Vector3 size = skull->LocalScale();
+        Tween::Run(skull, SWELLS, [=](float t) {
+            skull->SetLocalScale(size * Vector3(Lerp(1, LARGE, t), Lerp(1, LARGE, t), 1));
+        });
+        co_await Seconds(SWELLS);
+        skull->SetLocalScale(size);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Shake(SWELLS, 10);
+        if (Ref<SceneObject> belch = Effect(AssetLink("effects/TapDash"), nullptr, skull->Position()))
+            belch->SetAngle(-90);
+        Wound();
         Burst();
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
             if (Ref<BoneFollower> limb = Manager().GetUtilityBone(part))
                 Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
-        Wound();
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
-        co_await Seconds(QUIET / 2);
+        co_await Seconds(QUIET);
         Frame(CLOSER);
-        co_await MoveTo(skull, Floor() + Vector3(0, 40, 0), FALL, Ease::InQuad);
+        co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        co_await MoveTo(hat, skull->Position() + FITS, QUIET, Ease::InQuad);
-        Wear(skull, hat, FITS / SIZE, 1 / SIZE);
-        co_await Seconds(QUIET / 2);
-        Curtain();
-        for (int nod = 0; nod < 2; ++nod) {
-            co_await Turn(skull, Victim().IsFlipped() ? NODS : -NODS, NOD);
-            AudioManager::PlayAudioWithKey("character_hit_bones", 0.4f);
-            co_await Turn(skull, 0, NOD);
-        }
+        co_await Seconds(QUIET);
+        co_await Hiccup(skull, ghost);
     }
 
 private:
@@ -66,8 +69,27 @@ private:
             ghost->SetLocalScale(Vector3(THIN * (1 - t), LONG * (1 - t), 1));
         });
         co_await Seconds(SWALLOWED);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
         ghost->SetActive(false);
+    }
+    // He looks out at the top each time, and the last time he stays there.
+    Routine Hiccup(Ref<SceneObject> skull, Ref<SceneObject> ghost) {
+        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.45f, SIZE = 1.2f;
+        const Vector3 place = skull->Position();
+        if (!ghost) co_return;
+        ghost->SetActive(true);
+        ghost->SetLocalScale(Vector3(SIZE));
+        for (int hiccup = 0; hiccup < 3; ++hiccup) {
+            AudioManager::Play("balloon_puff", {.pitch = 1.5f + 0.2f * float(hiccup)});
+            ghost->SetPosition(place);
+            StartRoutine(MoveTo(ghost, place + Vector3(0, LOOKS_OUT, 0), UP, Ease::OutQuad));
+            co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
+            co_await MoveTo(skull, place, DOWN, Ease::InQuad);
+            if (hiccup == 2) break;
+            co_await MoveTo(ghost, place, DOWN);
+            co_await Seconds(WAITS);
+        }
+        Curtain();
     }
 
     float delayBeforeStart = 0, explodeDelay = 0;

@@ -22,8 +22,8 @@ protected:
 private:
     // On its stick, out of the wings and over the flame, where it turns.
     Routine Roast(Vector3 fire, float side) {
-        constexpr float WINGS = 560, HEIGHT = 95, NEAR = 70, ARRIVES = 0.5f, TURNS = 0.5f, LEAN = 16;
-        const Vector3 place = fire + Vector3(side * NEAR, HEIGHT + 45 * (1 - std::abs(side)), 0);
+        constexpr float WINGS = 560, HEIGHT = 95, NEAR = 115, ARRIVES = 0.5f, TURNS = 0.5f, LEAN = 16;
+        const Vector3 place = fire + Vector3(side * NEAR, HEIGHT + 80 * (1 - std::abs(side)), 0);
         Ref<SceneObject> guest =
             Leave(guestBlueprint, place + Vector3(side < 0 ? -WINGS : WINGS, 60, 0), side > 0);
         co_await MoveTo(guest, place, ARRIVES, Ease::OutBack);

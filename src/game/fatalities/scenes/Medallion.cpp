@@ -1,25 +1,26 @@
-// A loudspeaker drops from the sky, between old ladies who have waited for it all evening. It is all too
-// much, for everybody.
+// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. The victim
+// can't help dancing, until he bursts. Silence. What he is hit with suits one of them.
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 
 class FatalityMedallion : public FatalitySatelite {
     FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
            medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
-           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
+           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName,
+           medalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
+        constexpr float PICTURE = 480;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
             medallion->RemoveFromCharacter();
         BringDancers();
-        Frame(560);
+        Frame(PICTURE);
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
@@ -32,7 +33,7 @@ protected:
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
         BurstOpen();
         Shake(0.5f, 5);
-        co_await Swoon(blow);
+        co_await Inherit(blow);
     }
     void Launch() override {
         FatalitySatelite::Launch();
@@ -46,33 +47,27 @@ protected:
     }
 
 private:
-    // One after the other, as it was in their youth.
-    Routine Swoon(CollisionInfo blow) {
-        constexpr float LOOK = 0.7f, BETWEEN = 0.25f, FALLS = 0.35f, FLAT = 90, LIE = 0.4f, TEETERS = 5,
-                        TALL = 300;
-        co_await Seconds(LOOK);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        AudioManager::StopAudioWithKey(songName, LOOK / 2);
+    Routine Inherit(CollisionInfo blow) {
+        constexpr float STARES = 0.7f, CLOSE = 330, SKY = 600, FALLS = 0.4f, THINKS = 0.5f, DANCES = 0.9f;
+        AudioManager::StopAudioWithKey(songName, 0);
         if (sound) Scene::Destroy(sound);
-        for (const Ref<SceneObject>& lady : ladies) {
-            AudioManager::PlayAudioWithKey("character_woman_gasp");
-            lady->GetBelow<Skeleton>()->Play(0, "idle", true);
-            After(FALLS, [this, lady] {
-                AudioManager::PlayAudioWithKey("weapon_ground_soft");
-                Effect(AssetLink("effects/Dust"), nullptr, lady->Position());
-                Shake(0.12f, 5);
-            });
-            StartRoutine(Turn(lady, lady->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad));
-            co_await Seconds(BETWEEN);
-        }
-        co_await Seconds(LIE);
-        // Nobody listens any more?
-        Ref<SceneObject> column = Satelite();
-        if (Ref<RigidBody> body = column->Get<RigidBody>()) body->SetKinematic(true);
-        const float side = column->Position().x < Victim().Position().x ? 1 : -1;
-        co_await Turn(column, side * TEETERS, LIE);
-        co_await Turn(column, -side * FLAT, 2 * FALLS, Ease::InQuad);
-        Thud(column->Position() + Vector3(side * TALL / 2, 0, 0));
+        Satelite()->GetBelow<Skeleton>()->speed = 0;
+        for (const Ref<SceneObject>& lady : ladies) lady->GetBelow<Skeleton>()->Play(0, "idle", true);
+        co_await Seconds(STARES);
+        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        Ref<SceneObject> heiress = ladies.back();
+        Ref<Skeleton> puppet = heiress->GetBelow<Skeleton>();
+        const Vector3 chest = puppet->BoneWorldPosition(puppet->Bone("body"));
+        Frame(CLOSE, heiress->Position().x - Victim().Position().x);
+        Light(heiress);
+        Ref<SceneObject> medal = Leave(medalBlueprint, chest + Vector3(0, SKY, 0));
+        co_await MoveTo(medal, chest, FALLS, Ease::InQuad);
+        if (medal) medal->Add<BoneFollower>()->Follow(puppet, "body");
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        co_await Seconds(THINKS);
+        Hum(songName);
+        puppet->Play(0, "twerk", true);
+        co_await Seconds(DANCES);
         Curtain();
     }
     // The record has a scratch.
@@ -81,7 +76,7 @@ private:
         std::vector<std::pair<Ref<TrackEntry>, float>> moments;
         for (const Ref<Skeleton>& dancer : dancers)
             if (Ref<TrackEntry> dance = dancer->Playing(0)) moments.emplace_back(dance, dance->time);
-        for (int jerk = 0; jerk < 5; ++jerk) {
+        for (int jerk = 0; jerk < 3; ++jerk) {
             co_await Seconds(JERK);
             AudioManager::PlayAudioWithKey("ability_card_turn");
             for (const auto& [dance, time] : moments) dance->time = time;
@@ -96,8 +91,8 @@ private:
     }
     // His hat isn't on tight enough for such music.
     void Spout() {
-        constexpr float APART = 36, HAT = 70, UP = 90;
-        for (const float x : {-APART, 0.f, APART}) {
+        constexpr float APART = 24, HAT = 70, UP = 90;
+        for (const float x : {-APART, APART}) {
             Ref<SceneObject> fountain =
                 Effect(bloodEffectBlueprint, &Head()->Object(), Head()->Position() + Vector3(x, HAT, 0));
             if (!fountain) continue;
@@ -122,6 +117,7 @@ private:
         }
     }
 
+    Ref<SceneObject> medalBlueprint;
     AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
         moneyRainEffectBlueprint;
     float delay = 0;                  // seconds from its landing to its dance

@@ -6,7 +6,7 @@ class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, anvilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WAITS = 0.3f, LOW = 40, HIGH = 170, RISES = 1.1f, FLAT = 0.12f, WIDE = 3,
+        constexpr float WAITS = 0.3f, LOW = 40, HIGH = 170, RISES = 0.8f, FLAT = 0.12f, WIDE = 3,
                         SQUEEZED = 0.05f;
         co_await FatalityElectricity::Play(blow);
         co_await Seconds(WAITS);
@@ -28,7 +28,7 @@ protected:
 private:
     // He creeps out at the side. He used to be taller.
     Routine CreepOut(Ref<SceneObject> ghost, Vector3 size) {
-        constexpr float WAITS = 0.7f, TUG = 80, TUGS = 0.22f, REST = 0.1f, RISES = 0.35f, SHORT = 0.42f,
+        constexpr float WAITS = 0.4f, TUG = 80, TUGS = 0.22f, REST = 0.1f, RISES = 0.35f, SHORT = 0.42f,
                         BROAD = 1.9f, LOOKS = 0.5f, LEAVES = 1.6f, SKY = 620, HEIGHT = 44;
         const float side = Victim().IsFlipped() ? -1 : 1;
         co_await Seconds(WAITS);

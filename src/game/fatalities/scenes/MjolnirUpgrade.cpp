@@ -67,19 +67,27 @@ private:
         ShowBrutalityEffect();
         return LeaveBoots();
     }
-    // Up and down the rainbow, step by step.
+    // Up the rainbow step by step, a look from the top, and down in one go.
     Routine Cross(Ref<RigidBody> boot, float away) {
-        constexpr float STEPS = 8, LIFT = 12;
+        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 1.1f, LOOKS = 0.4f, SLIDES = OVER - CLIMBS - LOOKS;
         const float knee = boot->Position().y - Floor().y;
         const Vector3 middle = Floor(-away * RADIUS) + Vector3(0, knee, 0);
-        Tween::Run(boot, OVER, [=](float t) {
-            const float step = std::floor(STEPS * t), stride = STEPS * t - step;
-            const float way = PI * (step + std::min(1.f, 2 * stride)) / STEPS;  // a step, and a rest
-            const float lift = LIFT * std::sin(PI * std::min(1.f, 2 * stride));
+        auto put = [=](float way, float lift) {  // 0 to 2: a quarter each
+            const float angle = PI / 2 * way;
             boot->Object().SetPosition(
-                middle + Vector3(away * RADIUS * std::cos(way), RADIUS * std::sin(way) + lift, 0));
+                middle + Vector3(away * RADIUS * std::cos(angle), RADIUS * std::sin(angle) + lift, 0));
+        };
+        Tween::Run(boot, CLIMBS, [=](float t) {
+            const float step = std::floor(STEPS * t), stride = std::min(1.f, 2 * (STEPS * t - step));
+            put((step + stride) / STEPS, LIFT * std::sin(PI * stride));  // a step, and a rest
         }).SetEase(Ease::Linear);
-        co_await Seconds(OVER);
+        co_await Seconds(CLIMBS + LOOKS);
+        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        Tween::Run(boot, SLIDES, [=](float t) {
+            put(1 + t, 0);
+            boot->Object().SetLocalAngle(-90 + away * 90 * t);
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(SLIDES);
     }
 
     static constexpr float RADIUS = 162, OVER = 2;  // of the rainbow; seconds until they are over it

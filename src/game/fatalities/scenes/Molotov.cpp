@@ -1,12 +1,14 @@
 #include "game/fatalities/Elements.h"
 
-// He has danced until he was a heap of ash. The fire brigade has come as fast as it could.
+// He has danced until he was a heap of ash. The fire brigade has come as fast as it could, and covers him up.
+// That wasn't wise.
 class FatalityMolotov : public FatalityFire {
-    FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint)
+    FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, fireBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LOOKS_ABOUT = 0.3f, LOOK = 4, HEIGHT = 330, WINGS = 640, BESIDE = 150, STOPS = 0.25f,
-                        OVER = 92, LIFTS = 150, POURS = 0.35f, TIP = 128, WET = 0.6f, HIDES = 0.4f;
+                        OVER = 92, LIFTS = 150, POURS = 0.3f, TIP = 128, WET = 0.35f, HIDES = 0.35f,
+                        SAFE = 0.7f, HOT = 0.9f;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
         Ref<SceneObject> heap = Leave(ashBlueprint, Floor());
@@ -29,7 +31,8 @@ protected:
         co_await Turn(bucket, side * TIP, POURS);
         bucket->Get<Picture>()->ShowPart("water", false);
         AudioManager::PlayAudioWithKey("water_splash");
-        Effect(AssetLink("effects/Splash"), nullptr, Floor() + Vector3(0, OVER / 2, 0));
+        for (const float aside : {-OVER / 2, 0.f, OVER / 2})
+            Effect(AssetLink("effects/Splash"), nullptr, Floor(aside) + Vector3(0, OVER / 2, 0));
         Effect(AssetLink("effects/Smoulder"), nullptr, Floor());
         ash->ShowPart("lids", true);
         co_await Seconds(WET);
@@ -41,11 +44,20 @@ protected:
         co_await MoveTo(bucket, Floor() + Vector3(0, OVER, 0), HIDES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.15f, 6);
-        co_await Seconds(HIDES);
+        co_await Seconds(SAFE);
+        AudioManager::PlayAudioWithKey("fire_start");
+        Effect(fireBlueprint, bucket, Floor() + Vector3(0, OVER, 0));
+        StartRoutine(Tremble(bucket));
+        co_await Seconds(HOT);
         Curtain();
     }
 
 private:
+    Routine Tremble(Ref<SceneObject> bucket) {
+        constexpr float LEAN = 4, SECONDS = 0.07f;
+        for (float lean = LEAN;; lean = -lean) co_await Turn(bucket, 180 + lean, SECONDS);
+    }
     Ref<SceneObject> ashBlueprint, bucketBlueprint;
+    AssetLink fireBlueprint;
 };
 REGISTER(FatalityMolotov)

@@ -3,60 +3,91 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The other sock has turned up, so it is washing day. It was a little too hot for him.
+// It is washing day, for the sock as for him, and it was a little too hot. The sock is a cat, and he is as
+// small as a mouse.
 class FatalityNyanCat : public FatalityBase {
-    FIELDS(FatalityNyanCat, FatalityBase, lineBlueprint)
+    FIELDS(FatalityNyanCat, FatalityBase, machineBlueprint, catBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 440, REELS = 0.7f, LINE = 256, HUNG_UP = 0.35f, DROP = 0.4f, SWAY = 0.8f,
-                        SMALLEST = 0.45f, SHRINKS = 0.2f, TUG = 0.13f, ASIDE = 90;
+        constexpr float HEIGHT = 300, CLOSER = 235, REELS = 0.5f, SILENCE = 0.4f, SQUEAKS = 0.5f;
+        side = -Towards(blow);
         Present(HEIGHT);
+        Frame(HEIGHT, side * ASIDE / 2);
         co_await Seconds(REELS);
-        Unfold(Leave(lineBlueprint, Floor()));
-        Ref<SceneObject> sock = TakeOver(blow);
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        PutAway(blow);
+        floor = Floor();
+        Ref<SceneObject> machine = Leave(machineBlueprint, floor);
+        Unfold(machine);
         Pose("scare");
-        const Vector3 feet = Victim().Position(), line = Floor() + Vector3(0, LINE, 0);
-        Tween::Run(this, HUNG_UP, [this, feet, line](float t) {
-            Victim().Object().SetPosition(feet + (line - feet) * t);
-            Victim().Object().SetAngle(180 * t);
-        }).SetEase(Ease::OutBack);
-        StartRoutine(Point(sock, -90, HUNG_UP));
-        co_await MoveTo(sock, Floor(-ASIDE) + Vector3(0, LINE - 46, 0), HUNG_UP);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        Victim().StartFaceKOAnimation();
-        Cheer();
-        Ref<SceneObject> hanging = &Victim().Object();
-        Sway(hanging, 180, SWAY);
-        Sway(sock, -90, SWAY * 0.8f);
-        for (int drop = 0; drop < 2; ++drop) {
-            Effect(AssetLink("effects/SmallSplash"), nullptr, Floor());
-            AudioManager::PlayAudioWithKey("water_splash");
-            co_await Seconds(DROP);
-        }
+        co_await Wash();
+        AudioManager::PlayAudioWithKey("bullseye");
+        co_await Seconds(SILENCE);
+        if (machine) Renderer::SetOrderBelow(*machine, -1);
+        Frame(CLOSER, side * ASIDE);
+        co_await ComeOut(&Victim().Object(), ASIDE);
+        co_await Seconds(SILENCE);
         Pose("face_scream");
-        for (float from = 1; from > SMALLEST; from -= SHRINKS) {
-            AudioManager::Play("balloon_puff", {.pitch = 2.6f - from});
-            Tween::Run(this, TUG, [this, from](float t) {
-                const float size = from - SHRINKS * t;
-                Victim().Object().SetLocalScale({size, size, 1});
-            }).SetEase(Ease::OutBack);
-            co_await Seconds(2 * TUG);
-        }
-        Curtain();
+        AudioManager::Play("balloon_puff", {.pitch = 2.4f});
+        co_await Seconds(SQUEAKS);
+        co_await Pounce();
     }
 
 private:
-    // For good: there is always a little wind.
-    static void Sway(const Ref<SceneObject>& washing, float angle, float seconds) {
-        constexpr float LEAN = 6;
-        if (washing)
-            Tween::To(
-                washing, seconds, [washing](float now) { washing->SetAngle(now); }, angle - LEAN,
-                angle + LEAN)
-                .SetEase(Ease::InOutSine)
-                .Loops(-1, true);
+    static constexpr float SMALL = 0.45f, WINDOW = 92,
+                           ASIDE = 165;  // his size; heights, and where he gets out
+
+    // Round and round, ever faster, about his own middle.
+    Routine Wash() {
+        constexpr float SECONDS = 1.7f, GOES_IN = 0.17f, TURNS = 4, WAIST = 100;
+        Ref<SceneObject> him = &Victim().Object();
+        const Vector3 middle = floor + Vector3(0, WINDOW, 0), feet = him->Position();
+        AudioManager::PlaySoundForDuration("spinner_idle", 1, SECONDS, 1);
+        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        Shake(SECONDS, 3);
+        Tween::Run(him, SECONDS, [=](float t) {
+            const float in = std::min(1.f, t / GOES_IN), angle = 360 * TURNS * t * t,
+                        size = Lerp(1, SMALL, in);
+            const Vector3 up(Direction(angle + 90), 0);
+            him->SetLocalScale({size, size, 1});
+            him->SetAngle(angle);
+            him->SetPosition(feet + (middle - up * WAIST * size - feet) * in);
+        }).SetEase(Ease::Linear);
+        co_await Seconds(SECONDS);
     }
-    Ref<SceneObject> lineBlueprint;
+    Routine ComeOut(Ref<SceneObject> who, float aside) {
+        constexpr float HIGH = 60, SECONDS = 0.4f;
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        co_await Toss(who, floor + Vector3(side * aside, 0, 0), HIGH, -side, SECONDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        Effect(AssetLink("effects/SmallSplash"), nullptr, floor + Vector3(side * aside, 0, 0));
+    }
+    // Behind his back. It has him in one gulp.
+    Routine Pounce() {
+        constexpr float BEHIND = 150, SEES = 0.5f, LEAPS = 0.25f, HIGH = 50, GULP = 0.2f, FULL = 1.25f;
+        Ref<SceneObject> cat =
+            Leave(catBlueprint, floor + Vector3(0, WINDOW, 0), side > 0);  // it looks at him
+        if (!cat) co_return Curtain();
+        co_await ComeOut(cat, ASIDE + BEHIND);
+        LookAt(cat);
+        co_await Seconds(SEES);
+        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
+        co_await Toss(cat, floor + Vector3(side * ASIDE, 0, 0), HIGH, 0, LEAPS);
+        HideBody();
+        Cheer();
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+        Shake(GULP, 6);
+        const Vector3 size = cat->LocalScale();
+        Tween::Run(cat, GULP, [=](float t) {
+            cat->SetLocalScale(size * Vector3(Lerp(1, FULL, t), Lerp(1, FULL, t), 1));
+        }).SetEase(Ease::OutBack);
+        co_await Seconds(SEES);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await Seconds(GULP);
+        Curtain();
+    }
+
+    Ref<SceneObject> machineBlueprint, catBlueprint;
+    Vector3 floor{0};  // below the machine
+    float side = 1;    // of it, on which they get out
 };
 REGISTER(FatalityNyanCat)

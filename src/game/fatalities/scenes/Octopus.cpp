@@ -2,66 +2,93 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A small tentacle taps the victim on the shoulder. He turns round, and the big one comes down. When all is
-// quiet, the small one has the last slap.
+// The ship's boy slaps the victim, who doesn't mind. The captain shows him how it is done. He learns fast.
 class FatalityJellyFishUpgraded : public FatalityBase {
-    FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, embraceSeconds,
+    FIELDS(FatalityJellyFishUpgraded, FatalityBase, tentacleBlueprint, smallTentacleBlueprint, capBlueprint,
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float ASIDE = 300, SMALL_ASIDE = -150, CAMERA_HEIGHT = 520;
-        static constexpr float STRIKE = 0.2f, LEAN = 72;  // seconds, degrees
+        constexpr float CAMERA_HEIGHT = 500, BESIDE = 120, SWINGS = 30, TRIES = 0.35f, SEEN = 0.5f;
         Present(CAMERA_HEIGHT);
+        Frame(CAMERA_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);
-        Ref<SceneObject> big = Bring(tentacleBlueprint, Floor(ASIDE)),
-                         small = Bring(smallTentacleBlueprint, Floor(SMALL_ASIDE), true);
-        if (!big || !small) co_return BurstOpen();
-        Ref<Skeleton> puppet = big->GetBelow<Skeleton>();
-        small->GetBelow<Skeleton>()->Play(0, "appear", false);
-        small->GetBelow<Skeleton>()->Queue(0, "idle", true);
-        co_await Act(puppet, "appear");
-        puppet->Play(0, "idle", true);
-        LookAt(small);
-        Victim().SetIsFlipped(true);
-        co_await Seconds(embraceSeconds);
-        big->SetLocalScale({1, 1.1f, 1});
-        Tween::Run(big, STRIKE, [big](float t) { big->SetAngle(LEAN * t); }).SetEase(Ease::InQuad);
-        co_await Seconds(STRIKE);
-        BurstOpen();
+        Ref<SceneObject> captain = Bring(tentacleBlueprint, Floor(CAPTAIN)),
+                         boy = Bring(smallTentacleBlueprint, Floor(-BESIDE), true);
+        if (!captain || !boy) co_return BurstOpen();
+        StartRoutine(Rise(captain));
+        co_await Rise(boy);
+        co_await Turn(boy, SWINGS, TRIES);
+        co_await Slap(boy, STRIKES);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        PutAway(blow);  // that is all he has hit
+        LookAt(boy);
+        co_await Turn(boy, 0, TRIES);
+        co_await Seconds(SEEN);
+        captain->SetLocalScale({1, 1.1f, 1});
+        co_await Turn(captain, LEAN, STRIKES, Ease::InQuad);
+        BurstOpen(Vector3(0), Remnant::Nothing);
         ShowBrutalityEffect();
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
-        co_await Seconds(0.5f);
-        co_await Turn(big, 0, 3 * STRIKE);
-        FoldUp(big);
-        FoldUp(small);
-        co_await SlapOnceMore(blow);
+        co_await Seconds(SEEN);
+        FoldUp(boy);
+        co_await Turn(captain, 0, 3 * STRIKES);
+        if (IsOldJoke()) {
+            FoldUp(captain);
+            co_return co_await StagehandsWord(blow);
+        }
+        co_await Mutiny(captain);
     }
 
 private:
-    Routine SlapOnceMore(CollisionInfo blow) {
-        constexpr float QUIET = 0.8f, BESIDE = 105, LEAN = -70, SLAP = 0.12f, HOP = 260, PICTURE = 330,
-                        SIZE = 1.25f, BRISK = 2;
+    static constexpr float CAPTAIN = 300, STRIKES = 0.2f, LEAN = 72;
+
+    Routine Rise(Ref<SceneObject> tentacle) {
+        constexpr float BRISK = 1.8f;
+        Ref<Skeleton> puppet = tentacle->GetBelow<Skeleton>();
+        puppet->speed = BRISK;
+        co_await Act(puppet, "appear");
+        puppet->speed = 1;
+        puppet->Play(0, "idle", true);
+    }
+    Routine Slap(Ref<SceneObject> boy, float seconds) { return Turn(boy, -LEAN, seconds, Ease::InQuad); }
+
+    Routine Mutiny(Ref<SceneObject> captain) {
+        constexpr float PICTURE = 430, BEHIND = 130, QUIET = 0.3f, HIGH = 60, FLIES = 0.9f, CLOSER = 300,
+                        PROUD = 0.5f;
+        Frame(PICTURE, CAPTAIN);
+        Ref<SceneObject> boy = Leave(smallTentacleBlueprint, Floor(CAPTAIN - BEHIND), true);
+        if (!boy) co_return;
+        Light(boy);
+        co_await Rise(boy);
         co_await Seconds(QUIET);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> small = Bring(smallTentacleBlueprint, Remains() - Vector3(BESIDE, 0, 0), true);
-        if (!small) co_return;
-        Frame(PICTURE, Remains().x - Victim().Position().x);
-        small->SetLocalScale(small->LocalScale() * SIZE);
-        small->GetBelow<Skeleton>()->speed = BRISK;
-        co_await Act(small->GetBelow<Skeleton>(), "appear");
-        co_await Turn(small, LEAN, SLAP, Ease::InQuad);
+        Ref<Skeleton> fallen = captain->GetBelow<Skeleton>(), risen = boy->GetBelow<Skeleton>();
+        const Vector3 top = risen->BoneWorldPosition(risen->Bone("hat"));
+        co_await Slap(boy, STRIKES);
         AudioManager::PlayAudioWithKey("meat_character_hit");
-        Shake(0.15f, 6);
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetVelocity({0, HOP, 0});
-        co_await Turn(small, 0, 2 * SLAP);
-        FoldUp(small);
+        Shake(0.2f, 10);
+        fallen->HideSlot(fallen->Slot("cap"));
+        Ref<SceneObject> cap = Leave(capBlueprint, fallen->BoneWorldPosition(fallen->Bone("cap")));
+        StartRoutine(Turn(boy, 0, STRIKES));
+        StartRoutine(Fall(captain));
+        co_await Toss(cap, top, HIGH, 1, FLIES);
+        risen->HideSlot(risen->Slot("hat"));
+        cap->Add<BoneFollower>()->Follow(risen, "hat");
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        AudioManager::PlayAudioWithKey("win_additional");
+        Frame(CLOSER, CAPTAIN - BEHIND);
+        co_await Seconds(PROUD);
         Curtain();
     }
+    Routine Fall(Ref<SceneObject> captain) {
+        constexpr float SECONDS = 0.5f, FLAT = -86, LONG = 300;
+        co_await Turn(captain, FLAT, SECONDS, Ease::InQuad);
+        Thud(Floor(CAPTAIN + LONG));
+        FoldUp(captain);
+    }
 
-    Ref<SceneObject> tentacleBlueprint, smallTentacleBlueprint;
-    float embraceSeconds = 0;  // of attention
+    Ref<SceneObject> tentacleBlueprint, smallTentacleBlueprint, capBlueprint;
     AssetLink groundEffectBlueprint;
 };
 REGISTER(FatalityJellyFishUpgraded)

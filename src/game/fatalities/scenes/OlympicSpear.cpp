@@ -1,13 +1,14 @@
 #include "engine/tween/Tween.h"
-#include "game/fatalities/FatalityBase.h"
+#include "game/fatalities/PaperFigure.h"
 #include "sound/AudioManager.h"
 
 // A podium lifts him up, and he is proud. Then he sees who has come first.
-class FatalityOlympicSpear : public FatalityBase {
-    FIELDS(FatalityOlympicSpear, FatalityBase, podiumBlueprint)
+class FatalityOlympicSpear : public FatalityPaperFigure {
+    FIELDS(FatalityOlympicSpear, FatalityPaperFigure, podiumBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 520, REELS = 0.6f, SECOND = 68, RISES = 0.3f, PROUD = 0.9f, AGHAST = 0.7f;
+        constexpr float HEIGHT = 520, CLOSER = 370, REELS = 0.6f, SECOND = 68, RISES = 0.3f, PROUD = 0.9f,
+                        AGHAST = 0.7f;
         Announce();
         Frame(HEIGHT, FIRST_ASIDE);
         co_await Seconds(REELS);
@@ -23,7 +24,10 @@ protected:
         LookAt(spear);
         Pose("scare");
         co_await Seconds(AGHAST);
-        co_await Succumb();
+        co_await FallFlat(-1);  // the others stand to his right
+        Frame(CLOSER);
+        co_await Seconds(LIES_STILL);
+        Curtain();
     }
 
 private:

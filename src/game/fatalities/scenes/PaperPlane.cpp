@@ -1,34 +1,43 @@
 #include "engine/tween/Tween.h"
-#include "game/fatalities/FatalityBase.h"
+#include "game/fatalities/PaperFigure.h"
 #include "sound/AudioManager.h"
 
-// The teacher's pen is still in it, and there is something to mark.
-class FatalityPaperPlane : public FatalityBase {
-    FIELDS(FatalityPaperPlane, FatalityBase, markBlueprint)
+// The teacher's pen is still in it. It crosses him out, and draws beside him how he should have been.
+class FatalityPaperPlane : public FatalityPaperFigure {
+    FIELDS(FatalityPaperPlane, FatalityPaperFigure, markBlueprint, correctionBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REELS = 0.6f, BETWEEN = 0.25f, AGHAST = 0.6f;
-        Announce();
-        Pose("finish_him");
+        constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.5f, BETWEEN = 0.2f, COMPARES = 0.6f;
+        const float away = Towards(blow);
+        Present(HEIGHT);
         co_await Seconds(REELS);
         Ref<SceneObject> pen = TakeOver(blow), mark = Leave(markBlueprint, Body()->Position());
         if (!mark) co_return;
         Pose("idle");
         for (const char* stroke : {"down", "up"}) {
-            co_await Draw(pen, mark->Find(stroke));
+            co_await Cross(pen, mark->Find(stroke));
             co_await Seconds(BETWEEN);
         }
+        const Ref<SceneObject> stage = mark->Parent();
+        mark->SetParent(&Victim().Object());
         co_await Seconds(DeathClip("look_down"));
-        Pose("scare");
-        co_await Seconds(AGHAST);
-        mark->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "body");  // it falls with him
+        Pose("idle");
+        co_await Correct(pen, Floor(-away * ASIDE));
+        co_await Seconds(COMPARES);
+        if (IsOldJoke()) {
+            mark->SetParent(stage);
+            co_await Succumb();
+            co_return co_await StagehandsWord(blow);
+        }
         AudioManager::PlayAudioWithKey("lose");
-        co_await Succumb();
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        co_await FallFlat(away);
+        mark->SetParent(stage);
+        co_await Seconds(BETWEEN);
+        Curtain();
     }
 
 private:
-    Routine Draw(Ref<SceneObject> pen, Ref<SceneObject> stroke) {
+    Routine Cross(Ref<SceneObject> pen, Ref<SceneObject> stroke) {
         constexpr float LENGTH = 360, SECONDS = 0.18f;
         if (!stroke) co_return;
         const Vector3 size = stroke->LocalScale(), start = stroke->Position();
@@ -43,6 +52,23 @@ private:
         AudioManager::PlayAudioWithKey("weapon_hit_blade");
         Shake(0.15f, 7);
     }
-    Ref<SceneObject> markBlueprint;
+    // From the head to the feet, and a tick.
+    Routine Correct(Ref<SceneObject> pen, Vector3 place) {
+        constexpr float GOES = 0.3f, STROKE = 0.13f;
+        static constexpr std::pair<const char*, Vector2> STROKES[] = {
+            {"trunk", {0, 60}}, {"arms", {44, 136}}, {"legs", {32, 0}}, {"tick", {130, 120}}};
+        co_await MoveTo(pen, place + Vector3(0, 180, 0), GOES);
+        Ref<SceneObject> drawing = Leave(correctionBlueprint, place);
+        if (!drawing) co_return;
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        LookAt(drawing);
+        for (const auto& [part, end] : STROKES) {
+            co_await MoveTo(pen, place + Vector3(end, 0), STROKE);
+            drawing->Get<Picture>()->ShowPart(part, true);
+            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        }
+        AudioManager::PlayAudioWithKey("bullseye");
+    }
+    Ref<SceneObject> markBlueprint, correctionBlueprint;
 };
 REGISTER(FatalityPaperPlane)

@@ -2,14 +2,13 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// It rings. It is for him, and he nearly gets there. So it comes to him.
+// It rings. It is for him, and he nearly gets there. It rings again as soon as he is dead.
 class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 380, HEIGHT = 330, RINGS = 0.7f, HOPES = 0.5f, CHEEK = 18, HIGH = 150,
-                        JUMPS = 0.5f;
-        Ref<SceneObject> phone = Bring(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
+        constexpr float ASIDE = 290, HEIGHT = 300, RINGS = 0.5f, HOPES = 0.4f, GIVES_UP = 0.7f, QUIET = 0.8f;
+        Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
         Frame(HEIGHT, (phone->Position().x + Remains().x) / 2 - Victim().Position().x);
@@ -18,18 +17,18 @@ protected:
         co_await Seconds(RINGS);
         Pose("face_default");
         co_await Seconds(HOPES);
-        for (int pull = 0; pull < 3; ++pull) co_await PullNearer();
+        for (int pull = 0; pull < 2; ++pull) co_await PullNearer();
         isRinging = false;  // they have hung up
         phone->GetBelow<Skeleton>()->ClearTrack(0);
         AudioManager::PlayAudioWithKey("button");
-        co_await Seconds(HOPES);
-        const Vector3 ear = Head() ? Head()->Position() : Remains();
-        co_await Toss(phone, Vector3(ear.x, std::max(ear.y, Remains().y) + CHEEK, 0), HIGH, 0, JUMPS);
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
-        AudioManager::PlayAudioWithKey("character_hit_bones");
-        Shake(0.25f, 10);
+        co_await Seconds(GIVES_UP);
         Pose("face_ko");
+        AudioManager::PlayAudioWithKey("character_hit_body");
+        co_await Seconds(QUIET);
         Ring(phone);
+        co_await Seconds(HOPES);
+        Pose("face_default");
+        co_await Seconds(HOPES);
     }
 
 private:

@@ -4,7 +4,7 @@
 #include "sound/AudioManager.h"
 
 // All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
-// and that is enough to run away.
+// and that is enough to run away. The trunk would like to come along.
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
@@ -43,7 +43,8 @@ protected:
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
         Stand(runner, hips, 0, Towards(blow));
         co_await Seconds(LOOKS);
-        co_await Flee(runner, hips, Towards(blow));
+        StartRoutine(Flee(runner, hips, Towards(blow)));
+        co_await ComeAlong(Towards(blow));
     }
 
 private:
@@ -75,9 +76,24 @@ private:
                                  HOP * std::abs(std::cos(step)) - LOW * std::abs(std::sin(step)), 0),
                   STRIDE * std::sin(step), side);
         }).SetEase(Ease::Linear);
-        Light(who.head);
-        Curtain();
         co_await Seconds(SECONDS);
+    }
+    Routine ComeAlong(float side) {
+        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.4f, LOW = 16, WAY = 900, SEEN = 0.9f;
+        co_await Seconds(NOTICES);
+        const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
+        Ref<SceneObject> trunk = CutOut("body", true);
+        if (!trunk) co_return Curtain();
+        KeepOnly({"arm_l", "arm_r"});
+        trunk->SetPosition(place);
+        trunk->SetLocalScale({side, 1, 1});
+        trunk->SetAngle(-side * 90);
+        Light(trunk);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        co_await Turn(trunk, 0, RISES, Ease::OutBack);
+        co_await Seconds(THINKS);
+        After(SEEN, [this] { Curtain(); });
+        co_await Hop(trunk, WAY);
     }
 
     float explodeCharacterForce = 0;

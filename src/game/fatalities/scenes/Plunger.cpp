@@ -4,14 +4,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The balloon can hardly hold the crate. Then it can't. What that has driven into the ground, a plunger gets
-// out.
+// The balloon can hardly hold the crate. Then it can't. Now the drain is blocked, and a plunger gets out who
+// is in there.
 class FatalityPlunger : public FatalityBase {
     FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, weaponBlueprints, crateSpawnOffsetY, hoverHeight,
-           shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint)
+           shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 1.2f, HOLDING_ON = 0.6f, FALL = 0.2f, CAMERA_HEIGHT = 630;
+        constexpr float SINKING = 0.9f, HOLDING_ON = 0.4f, FALL = 0.2f, CAMERA_HEIGHT = 630;
         Present(CAMERA_HEIGHT);
         Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
@@ -32,28 +32,35 @@ protected:
         puppet->Play(1, "box_front_fall", false);
         Unpack(crate);
         Actor().PlayWinAnimation();
-        co_await Unblock();
+        co_await Unblock(crate);
     }
 
 private:
-    // Three strokes, and it comes.
-    Routine Unblock() {
-        constexpr float LIES = 0.5f, CLOSER = 420, ASIDE = 190, SKY = 700, ARRIVES = 0.35f, STROKE = 34,
-                        SLOW = 0.16f, FAST = 0.08f, HIGH = 150, PULLS = 0.3f, UNDER = -92, SHAKES = 0.1f,
-                        LEAN = 10;
+    // Each pull brings something up. He comes last.
+    Routine Unblock(Ref<SceneObject> crate) {
+        constexpr float LIES = 0.4f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
+                        UNDER = -92, SHAKES = 0.1f, LEAN = 10, ASIDE = 120, FARTHER = 95, BESIDE = 170,
+                        FLIES = 0.4f, LOOKS = 0.25f, DRIPS = 38;
         co_await Seconds(LIES);
-        const float aside = Victim().IsFlipped() ? -ASIDE : ASIDE;
-        const Vector3 place = Floor(aside), up(0, STROKE, 0);
-        Frame(CLOSER, aside / 2);
+        FoldUp(crate);
+        const float side = Victim().IsFlipped() ? -1 : 1, drain = side * BESIDE;
+        Frame(CLOSER, drain);
+        const Vector3 place = Floor(drain) - Vector3(0, DRIPS, 0);
         Ref<SceneObject> plunger = Leave(plungerBlueprint, place + Vector3(0, SKY, 0));
         if (!plunger) co_return;
         co_await MoveTo(plunger, place, ARRIVES, Ease::InQuad);
-        for (int stroke = 0; stroke < 3; ++stroke) {
-            AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-            co_await MoveTo(plunger, place + up, SLOW);
-            co_await MoveTo(plunger, place, FAST, Ease::InQuad);
-            Shake(FAST, 5);
+        float aside = ASIDE;
+        for (const Ref<SceneObject>& blockage : blockages) {
+            co_await Pump(plunger);
+            AudioManager::PlayAudioWithKey("fatality_pop");
+            StartRoutine(
+                Toss(Leave(blockage, Floor(drain)), Floor(drain + side * aside), HIGH, -side, FLIES));
+            co_await MoveTo(plunger, place + Vector3(0, HIGH / 2, 0), PULLS, Ease::OutBack);
+            co_await Seconds(LOOKS);
+            co_await MoveTo(plunger, place, PULLS, Ease::InQuad);
+            aside += FARTHER;
         }
+        co_await Pump(plunger);
         const float size = plunger->LocalScale().y;
         Wear(plunger, TakeHead(), {0, UNDER / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
@@ -61,8 +68,19 @@ private:
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
-        co_await MoveTo(plunger, place - Vector3(0, UNDER, 0), PULLS, Ease::OutBounce);  // it suits him
+        co_await MoveTo(plunger, Floor(drain) - Vector3(0, UNDER, 0), PULLS,
+                        Ease::OutBounce);  // it suits him
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    }
+    Routine Pump(Ref<SceneObject> plunger) {
+        constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;
+        const Vector3 place = plunger->Position();
+        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        for (int stroke = 0; stroke < 2; ++stroke) {
+            co_await MoveTo(plunger, place + Vector3(0, STROKE, 0), SLOW);
+            co_await MoveTo(plunger, place, FAST, Ease::InQuad);
+            Shake(FAST, 5);
+        }
     }
     void Unpack(const Ref<SceneObject>& crate) {
         constexpr float UP = 700, ASIDE = 380;
@@ -79,6 +97,7 @@ private:
 
     Ref<SceneObject> crateBlueprint, plungerBlueprint;
     std::vector<Ref<SceneObject>> weaponBlueprints;  // packed in it
+    std::vector<Ref<SceneObject>> blockages;         // of the drain
     float crateSpawnOffsetY = 0, hoverHeight = 0;    // above the ground
     float shakeDuration = 0, shakeAmplitude = 0;
     AssetLink groundEffectBlueprint;

@@ -1,12 +1,14 @@
 #include "game/fatalities/LastWord.h"
 
-// The plane has noticed by now. It comes down where it finds the missing part, and that is on him.
+// The plane has noticed by now. It comes down where it finds the missing part, and has somebody aboard when
+// it leaves, at the wheel.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord, planeBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float WINGS = 800, HEIGHT = 460, SINKS = 1.1f, NOSE = 182, MIDDLE = 62, SITS = 0.5f,
-                        FITS = 0.45f, STARTS = 0.5f, LEAVES = 1.1f;
+                        FITS = 0.45f, STARTS = 0.5f, LEAVES = 1.3f, BEFORE = 230;
+        static constexpr Vector3 WHEEL{40, -40, 0};
         Ref<SceneObject> plane =
             Bring(planeBlueprint, Remains() + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!plane) co_return;
@@ -17,11 +19,10 @@ protected:
         Hum("air_strike_plane");
         StartRoutine(Cough(plane));
         StartRoutine(Turn(plane, -away * 14, SINKS / 2));
-        co_await MoveTo(plane, Remains() + Vector3(-away * 40, 24, 0), SINKS, Ease::InQuad);
+        co_await MoveTo(plane, Remains() + Vector3(-away * BEFORE, 24, 0), SINKS, Ease::InQuad);
         StartRoutine(Turn(plane, 0, 0.1f));
         AudioManager::StopAudioWithKey("air_strike_plane", 0.1f);
-        Thud(Remains());
-        HideBody();
+        Thud(plane->Position());
         co_await Seconds(SITS);
         co_await Toss(propeller, plane->Position() + Vector3(away * NOSE, MIDDLE, 0), 120, -away, FITS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
@@ -29,6 +30,7 @@ protected:
         puppet->HideSlot(nose, false);
         Hum("air_strike_plane");
         co_await Seconds(STARTS);
+        Carry("body", plane, WHEEL);
         StartRoutine(Turn(plane, away * 16, LEAVES / 2));
         Curtain();
         co_await MoveTo(plane, plane->Position() + Vector3(away * WINGS, HEIGHT, 0), LEAVES, Ease::InQuad);

@@ -37,15 +37,16 @@ protected:
 private:
     // On his underwear.
     Routine BailOut() {
-        constexpr float OPENS = 0.35f, UP = 40, SAILS = 2, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12,
-                        FEET = 60;
+        constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.5f, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12,
+                        FEET = 60, ASIDE = 190;
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
         Light(raccoon);
         Unfold(raccoon);
         co_await Seconds(OPENS);
         AudioManager::PlayAudioWithKey("character_snigger");
-        const Vector3 from = raccoon->Position(), to = FloorAt(from.x) + Vector3(0, FEET, 0);
+        const Vector3 from = raccoon->Position(),
+                      to = FloorAt(from.x + (Victim().IsFlipped() ? -ASIDE : ASIDE)) + Vector3(0, FEET, 0);
         Tween::Run(raccoon, SAILS, [=](float t) {
             const float sway = std::sin(SWAYS * PI * t);
             raccoon->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));

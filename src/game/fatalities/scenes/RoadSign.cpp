@@ -1,7 +1,7 @@
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
-// The place is marked, and the sign falls: beware of the duck. One should have read it.
+// The place is marked, and the sign falls. Now he has time to read it: beware of the duck.
 class FatalityRoadSign : public FatalitySatelite {
     FIELDS(FatalityRoadSign, FatalitySatelite, groundMask, duckBlueprint)
 protected:
@@ -19,37 +19,42 @@ protected:
     }
     void StrikeVictim() override {
         FatalitySatelite::StrikeVictim();
+        HideBody();
         StartRoutine(Beware());
     }
 
 private:
-    // It does just what is written there.
+    // His head comes down, reads, and looks up. It does just what is written there.
     Routine Beware() {
-        constexpr float WAITS = 1.5f, WINGS = 760, SKY = 260, COMES = 0.8f, BITES = 0.12f, TUGS = 0.14f,
-                        TUG = 26, LEAVES = 1.3f, HIGH = 60;
-        static constexpr Vector3 BEAK{62, 48, 0};
+        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.5f, ASIDE = 180, CHIN = 12, CLOSE = 330,
+                        READS = 0.65f, LOOKS = 0.2f, UP = 24, WINGS = 700, COMES = 0.8f, SITS = 0.5f,
+                        NEST = 58, ABOVE = 90;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
-        const float side = Victim().IsFlipped() ? 1 : -1;
-        const Vector3 prey = Remains() + Vector3(0, HIGH / 2, 0);
-        Ref<SceneObject> duck = Bring(duckBlueprint, prey + Vector3(side * WINGS, SKY, 0), side > 0);
-        if (!duck) co_return;
+        Ref<SceneObject> head = TakeHead();
+        if (!head || !Satelite()) co_return Curtain();
+        const float sign = Satelite()->Position().x, side = Victim().IsFlipped() ? 1 : -1;
+        const Vector3 place = FloorAt(sign + side * ASIDE) + Vector3(0, CHIN, 0);
+        Frame(CLOSE, sign + side * ASIDE / 2 - Victim().Position().x);
+        head->SetPosition(place + Vector3(0, SKY, 0));
+        head->SetAngle(0);
+        head->SetLocalScale({-side, 1, 1});  // it looks at the sign
+        co_await MoveTo(head, place, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(READS);
+        co_await Turn(head, -side * UP, LOOKS);
         AudioManager::PlayAudioWithKey("turkey_idle");
-        const Vector3 beak = duck->PointToWorld(BEAK) - duck->Position();
-        co_await MoveTo(duck, prey - beak + Vector3(0, HIGH, 0), COMES, Ease::OutSine);
-        co_await MoveTo(duck, prey - beak, BITES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("meat_character_hit");
-        Shake(0.2f, 8);
-        Gore(Body());
-        TurnRound(duck);
-        Carry("body", duck, BEAK);
-        for (int tug = 0; tug < 3; ++tug) {
-            co_await MoveTo(duck, duck->Position() + Vector3(side * TUG, TUG / 2, 0), TUGS);
-            co_await MoveTo(duck, duck->Position() - Vector3(side * TUG / 2, TUG / 4, 0), TUGS / 2);
-        }
+        const Vector3 nest = place + Vector3(0, NEST, 0);
+        Ref<SceneObject> duck = Leave(duckBlueprint, nest + Vector3(side * WINGS, SKY / 2, 0), side > 0);
+        if (!duck) co_return Curtain();
+        co_await MoveTo(duck, nest + Vector3(0, ABOVE, 0), COMES, Ease::OutSine);
+        StartRoutine(Turn(head, 0, SITS));
+        co_await MoveTo(duck, nest, SITS, Ease::InQuad);
+        duck->GetBelow<Skeleton>()->speed = 0;  // it broods
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
         AudioManager::PlayAudioWithKey("turkey_hit");
+        co_await Seconds(READS);
         Curtain();
-        co_await MoveTo(duck, duck->Position() + Vector3(side * WINGS, 1.6f * SKY, 0), LEAVES, Ease::InQuad);
     }
     Ref<SceneObject> groundMask, duckBlueprint;
     CollisionInfo thrown;

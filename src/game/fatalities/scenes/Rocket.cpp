@@ -1,44 +1,54 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A small step for a goldfish. There it is soft.
+// A small step for a goldfish. It plants its flag on the first round thing it finds, and that says ouch.
 class FatalityGoldfish : public FatalityBase {
     FIELDS(FatalityGoldfish, FatalityBase, rocketBlueprint, pilotBlueprint, flagBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 0.7f, SKY = 1000;
+        constexpr float PICTURE = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 1, SKY = 1000, HIGH = 260,
+                        FLIES = 0.7f, CHIN = 12;
         Present(PICTURE);
         Ref<SceneObject> rocket = Leave(rocketBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!rocket) co_return BurstOpen();
         LookAt(rocket);
         co_await Seconds(SEES_IT);
         co_await Land(rocket, Floor());
-        BurstOpen(Vector3(0), Remnant::Nothing);
-        co_await Seconds(SILENCE);
         const float side = -Towards(blow);
-        Frame(CLOSER, side * ASIDE / 2);
-        co_await GetOut(side);
+        Ref<SceneObject> moon = TakeHead();
+        BurstOpen(Vector3(0), Remnant::Nothing);
+        StartRoutine(Toss(moon, Floor(side * (ASIDE + FARTHER)) + Vector3(0, CHIN, 0), HIGH, -side, FLIES));
+        co_await Seconds(SILENCE);
+        Frame(CLOSER, side * (ASIDE + FARTHER) / 2);
+        co_await GetOut(side, moon);
     }
 
 private:
-    // Out of the window, and the flag is planted.
-    Routine GetOut(float side) {
-        constexpr float WINDOW = 160, HIGH = 70, JUMP = 0.55f, RIM = 24, POLE = 80, GLANCE = 0.3f,
-                        GULP = 0.12f, LEAN = 14;
+    // Out of the window, a look about, and the flag is planted.
+    Routine GetOut(float side, Ref<SceneObject> moon) {
+        constexpr float WINDOW = 160, HIGH = 70, JUMP = 0.55f, RIM = 24, GLANCE = 0.5f, GULP = 0.12f,
+                        LEAN = 14, DEEP = 34, SKY = 700, FALLS = 0.3f, HOP = 40, OUCH = 0.35f, SALUTES = 0.5f;
         const Vector3 ground = Floor(side * ASIDE) + Vector3(0, RIM, 0);
         Ref<SceneObject> pilot = Leave(pilotBlueprint, Floor() + Vector3(0, WINDOW, 0), side < 0);
         co_await Toss(pilot, ground, HIGH, 0, JUMP);
         AudioManager::PlayAudioWithKey("water_splash");
         Effect(AssetLink("effects/Dust"), nullptr, ground);
         co_await Seconds(GLANCE);
-        Ref<SceneObject> flag = Leave(flagBlueprint, Floor(side * (ASIDE + POLE)));
-        Unfold(flag);
+        if (!moon) co_return Curtain();
+        const Vector3 pole(moon->Position().x, moon->GetBelow<Picture>()->Bounds().max.y - DEEP, 0);
+        Ref<SceneObject> flag = Leave(flagBlueprint, pole + Vector3(0, SKY, 0));
+        co_await MoveTo(flag, pole, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Shake(0.15f, 6);
+        if (flag) flag->SetParent(moon);
+        co_await Toss(moon, moon->Position(), HOP, 0, OUCH);
+        co_await Seconds(SALUTES);
         AudioManager::PlayAudioWithKey("tutorial_congratulations");
         Curtain();
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, LEAN, 0.f}) co_await Turn(pilot, angle, GULP);
     }
-    static constexpr float ASIDE = 130;  // where it gets out
+    static constexpr float ASIDE = 130, FARTHER = 120;  // where it gets out; to where he lies
     Ref<SceneObject> rocketBlueprint, pilotBlueprint, flagBlueprint;
 };
 REGISTER(FatalityGoldfish)

@@ -1,0 +1,3 @@
+#include "game/fatalities/PaperFigure.h"
+
+UNNAMED(FatalityPaperFigure)

@@ -1,0 +1,25 @@
+#pragma once
+// Scenes in which he falls over in one piece, as a paper figure does.
+
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
+
+class FatalityPaperFigure : public FatalityBase {
+    FIELDS(FatalityPaperFigure, FatalityBase)
+protected:
+    Routine FallFlat(float side) {
+        constexpr float STIFFENS = 0.15f, SECONDS = 0.45f, SLIPS = 40, THICK = 48;
+        Ref<SceneObject> him = &Victim().Object();
+        LookAt({});
+        Victim().StartFaceKOAnimation();
+        Cheer();
+        co_await Seconds(STIFFENS);
+        Manager().CharacterAnimation()->speed = 0;
+        const Vector3 place = FloorAt(him->Position().x + side * SLIPS) + Vector3(0, THICK, 0);
+        StartRoutine(MoveTo(him, place, SECONDS, Ease::InQuad));
+        co_await Turn(him, -side * 90, SECONDS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Effect(AssetLink("effects/Dust"), nullptr, place);
+        Shake(0.15f, 7);
+    }
+};
