@@ -88,16 +88,18 @@ static float TiltOf(const SkeletonRagdoll& ragdoll) {
     return AngleBetween(90, AngleOf(Flat(spine)));
 }
 
-// On his back or face. Who has struggled for a while with a limb of his own under him, or sits, is down too.
-static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, bool hasStruggled) {
+// On his back or face. Who sits for a while, or kneels even longer, is down as well.
+static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched) {
     constexpr float UNDER_HIM = 32, ON_HIS_LIMBS = 70, RISING = 60, RESTING = 50;  // units, units a second
+    constexpr float SITTING = 0.16f, KNEELING = 0.4f;                              // seconds
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
     const Ref<Collider> side = trunk->Get<Collider>();
     if (!side || trunk->Velocity().y > RISING) return false;
-    const float flat = Length(trunk->Velocity()) < RESTING ? 50 : 32;  // degrees
-    const bool isFlat = std::abs(std::abs(TiltOf(ragdoll)) - 90) < flat;
+    const float steepest = Length(trunk->Velocity()) < RESTING ? 50 : 32;  // degrees
+    const bool isFlat = std::abs(std::abs(TiltOf(ragdoll)) - 90) < steepest;
     const float height = side->Bounds().min.y - ground;
-    return isFlat ? height < (hasStruggled ? ON_HIS_LIMBS : UNDER_HIM) : hasStruggled && height < UNDER_HIM;
+    if (height < UNDER_HIM) return isFlat || touched > SITTING;
+    return isFlat && touched > KNEELING && height < ON_HIS_LIMBS;
 }
 
 // The trunk goes ahead, the limbs come after.
@@ -136,14 +138,14 @@ void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
 }
 
 bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching, float deltaTime) {
-    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;  // he sits, or leans on a comrade
-    constexpr float LEAVING = 0.3f, BALANCING = 0.03f, STRUGGLING = 0.16f, LONGEST = 4;  // seconds
+    constexpr float RESTING = 30, LONGEST_REST = 0.25f, LOW = 55;    // he sits, or leans on a comrade
+    constexpr float LEAVING = 0.3f, BALANCING = 0.03f, LONGEST = 4;  // seconds
     seconds += deltaTime;
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
     const float height = trunk->Position().y - ground;
     rested = Length(trunk->Velocity()) < RESTING && height < LOW ? rested + deltaTime : 0;
     if (isTouching && seconds > LEAVING) touched += deltaTime;
-    if (IsLying(ragdoll, ground, touched > STRUGGLING) || rested > LONGEST_REST) return true;
+    if (IsLying(ragdoll, ground, touched) || rested > LONGEST_REST) return true;
     if (!isThrown || seconds > LONGEST) return false;
     const float now = TiltOf(ragdoll);
     turned += AngleBetween(tilt, now);
@@ -167,7 +169,6 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     if (left < ALL_BUT_DOWN || isBalancing) speed.y = std::min(speed.y, -SINKING);
     if (isBalancing) speed.x = -spin * height / 3;
     trunk->SetVelocity(speed);
-
     if (!pulledLimb.empty() && seconds < PULL_SECONDS)
         if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))
             limb->SetVelocity(trunk->Velocity() + pull);
