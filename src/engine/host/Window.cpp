@@ -17,7 +17,7 @@
 namespace {
 
 SDL_Window* window = nullptr;
-SDL_GameController* controller = nullptr;
+std::vector<SDL_GameController*> controllers;  // any of them acts
 bool isClosing = false, isHidden = false;
 bool isPressed = false;               // by the mouse's button or by the controller's
 std::map<SDL_FingerID, int> fingers;  // the device's numbers and ours, which begin with 0
@@ -71,7 +71,7 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     Input::SendKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), isDown);
 }
 
-// A controller is a hand on the mouse: the left stick moves the pointer, A presses, B goes back.
+// Controllers are hands on the mouse: the left stick moves the pointer, A presses, B goes back.
 void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
     bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
     if (event.button == SDL_CONTROLLER_BUTTON_A)
@@ -82,11 +82,14 @@ void TakeControllerButton(const SDL_ControllerButtonEvent& event) {
 
 void MovePointerByController() {
     constexpr float DEAD_ZONE = 0.2f, PIXELS_PER_SECOND = 1400;
-    if (!controller) return;
-    auto axis = [](SDL_GameControllerAxis which) {
-        return float(SDL_GameControllerGetAxis(controller, which)) / 32768;
-    };
-    Vector2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), axis(SDL_CONTROLLER_AXIS_LEFTY));
+    Vector2 stick(0);
+    for (SDL_GameController* one : controllers) {
+        auto axis = [one](SDL_GameControllerAxis which) {
+            return float(SDL_GameControllerGetAxis(one, which)) / 32768;
+        };
+        const Vector2 its(axis(SDL_CONTROLLER_AXIS_LEFTX), axis(SDL_CONTROLLER_AXIS_LEFTY));
+        if (Length(its) > Length(stick)) stick = its;
+    }
     float tilt = Length(stick);
     if (tilt < DEAD_ZONE) return;
     // Twice as far is four times as fast, so that small tilts aim finely.
@@ -153,13 +156,13 @@ void Take(const SDL_Event& event) {
             TakeControllerButton(event.cbutton);
             break;
         case SDL_CONTROLLERDEVICEADDED:
-            if (!controller) controller = SDL_GameControllerOpen(event.cdevice.which);
+            if (SDL_GameController* one = SDL_GameControllerOpen(event.cdevice.which))
+                controllers.push_back(one);
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
-            if (controller == SDL_GameControllerFromInstanceID(event.cdevice.which)) {
-                SDL_GameControllerClose(controller);
-                controller = nullptr;
-            }
+            if (SDL_GameController* one = SDL_GameControllerFromInstanceID(event.cdevice.which);
+                std::erase(controllers, one) > 0)
+                SDL_GameControllerClose(one);
             break;
         default:
             break;
@@ -251,9 +254,8 @@ std::string Window::Open(const std::string& title, const std::string& icon) {
 }
 
 void Window::Close() {
-    if (controller) SDL_GameControllerClose(controller);
+    for (SDL_GameController* one : std::exchange(controllers, {})) SDL_GameControllerClose(one);
     if (window) SDL_DestroyWindow(window);
-    controller = nullptr;
     window = nullptr;
     SDL_Quit();
 }
@@ -297,7 +299,9 @@ bool Window::IsHidden() {
 
 bool Window::Rumble(float strength, float seconds) {
     auto force = Uint16(std::clamp(strength, 0.f, 1.f) * 65535);
-    return controller && SDL_GameControllerRumble(controller, force, force, Uint32(seconds * 1000)) == 0;
+    return std::ranges::count_if(controllers, [&](SDL_GameController* one) {
+               return SDL_GameControllerRumble(one, force, force, Uint32(seconds * 1000)) == 0;
+           }) > 0;
 }
 void Window::CallAttention() {
     if (window) SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);

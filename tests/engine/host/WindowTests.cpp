@@ -146,6 +146,36 @@ TEST_F(WindowTest, AControllerAimsLikeTheMouse) {
     SDL_JoystickDetachVirtual(number);
 }
 
+TEST_F(WindowTest, EveryControllerActsAndMayBePulledOut) {
+    int numbers[2];
+    SDL_Joystick* sticks[2];
+    for (int i : {0, 1}) {
+        numbers[i] = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                               SDL_CONTROLLER_BUTTON_MAX, 0);
+        ASSERT_GE(numbers[i], 0) << SDL_GetError();
+        sticks[i] = SDL_JoystickOpen(numbers[i]);
+    }
+    Host::NextFrame();
+    auto press = [](SDL_Joystick* stick) {
+        SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
+        Host::NextFrame();
+        const bool isSeen = Input::IsPointerDown();
+        SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 0);
+        for (int i = 0; i < 3; ++i) Host::NextFrame();
+        return isSeen && !Input::IsPointerHeld();
+    };
+    EXPECT_TRUE(press(sticks[0]));
+    EXPECT_TRUE(press(sticks[1]));
+    SDL_JoystickSetVirtualButton(sticks[0], SDL_CONTROLLER_BUTTON_A, 1);
+    Host::NextFrame();
+    SDL_JoystickClose(sticks[0]);
+    SDL_JoystickDetachVirtual(numbers[0]);  // while its button is held
+    for (int i = 0; i < 3; ++i) Host::NextFrame();
+    EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_TRUE(press(sticks[1]));
+    SDL_JoystickClose(sticks[1]);
+}
+
 TEST_F(WindowTest, MinimisedItPausesAndForgetsTheFinger) {
     Mouse(SDL_MOUSEBUTTONDOWN, 10, 10);
     Host::NextFrame();
