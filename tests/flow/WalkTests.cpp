@@ -54,12 +54,27 @@ protected:
         return text + Format("\nto screens {}, popups {}", state["screens"].dump(), state["popups"].dump());
     }
 
+    // With two fingers at once.
+    void PressBoth(const Json& one, const Json& other) {
+        way.push_back(Format("{} s: {} and {}", int(Clock::RealTime() * 100) / 100.f,
+                             one["path"].get<std::string>(), other["path"].get<std::string>()));
+        for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            int finger = 0;
+            for (const Json* button : {&one, &other})
+                Input::SendTouch(finger++, phase, {(*button)["x"].get<float>(), (*button)["y"].get<float>()});
+            Pass(0.05);
+        }
+    }
     // Presses any button that can be pressed. False when there is none.
     bool PressAny() {
         std::vector<Json> buttons;
         for (const Json& one : Ui::Dump())
             if (one["touchable"].get<bool>()) buttons.push_back(one);
         if (buttons.empty()) return false;
+        if (whim.Chance(0.1f)) {
+            PressBoth(whim.Element(buttons), whim.Element(buttons));
+            return true;
+        }
         const Json& chosen = whim.Element(buttons);
         for (int taps = whim.Chance(0.2f) ? 2 : 1; taps > 0; --taps)
             Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
