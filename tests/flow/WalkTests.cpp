@@ -5,10 +5,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Overlay.h"
+#include "engine/host/Screen.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
 #include "game/match/LevelsManager.h"
 #include "sound/AudioSourceWrapper.h"
+#include "ui/toolkit/LocalisationManager.h"
 
 namespace {
 
@@ -80,7 +82,8 @@ protected:
             Act(Format("tap {} {}", chosen["x"].get<float>(), chosen["y"].get<float>()), chosen["path"]);
         return true;
     }
-    // What else a hand may do: throw, sometimes the last blow of a duel, go back, look at another window.
+    // What else a hand may do: throw, sometimes the last blow of a duel, go back, pull at the window, look at
+    // another one.
     void DoSomethingElse() {
         const Json state = Host::State();
         if (!state["level"].is_null() && state["popups"].empty()) {
@@ -89,6 +92,10 @@ protected:
             if (whim.Chance(0.1f)) Act(whim.Chance(0.6f) ? "debug Win" : "debug Lose");
         }
         if (whim.Chance(0.05f)) Act("key Escape");
+        if (whim.Chance(0.05f)) Host::SetWindowSize({whim.Number(900, 2700), 1080});
+        if (whim.Chance(0.02f))
+            LocalisationManager::Instance()->ChangeLanguage(whim.Chance(0.5f) ? DeviceLanguage::English
+                                                                              : DeviceLanguage::Chinese);
         if (!whim.Chance(0.05f)) return;
         Act("background");
         Act("foreground");
