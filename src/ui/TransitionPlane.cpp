@@ -40,6 +40,7 @@ void TransitionPlane::Finish(bool isTransitionAppear, bool shouldHideAfterDelay)
 void TransitionPlane::Swing() {
     constexpr float DISTANCE = 8, DURATION = 0.25f;  // pixels, real seconds
     for (const Ref<Element>& curtain : curtains) {
+        Tween::KillAllOf(curtain, true);  // one that still swings is wider than it hangs
         const Vector2 size = curtain->SizeDelta();
         Tween::Run(curtain, DURATION,
                    [curtain, size](float t) {

@@ -194,6 +194,23 @@ TEST_F(Screens, ChangeBehindTheCurtainAlsoWhilePaused) {
     EXPECT_FALSE(Ui::IsOverUi({5, 5}));
 }
 
+TEST_F(Screens, CurtainHangsAsWideAsBeforeHoweverOftenItIsShut) {
+    screens->ShowScreen(GUIScreenType::Game, {}, true, true);
+    Frame();
+    Ref<TransitionPlane> plane = screens->CachedTransitionPlane();
+    const float width = Ui::FindElement("curtains[0]")->Size().x;
+    for (int time = 0; time < 5; ++time) {
+        plane->ChangeTransitionScale(true, {}, 0.3f, false);
+        Pass(0.35);
+    }
+    for (int time = 0; time < 5; ++time) {
+        plane->ChangeTransitionScale(true, {}, 0.3f, false);
+        Pass(0.1);
+    }
+    Pass(0.5);
+    EXPECT_FLOAT_EQ(Ui::FindElement("curtains[0]")->Size().x, width);
+}
+
 TEST_F(Screens, BlockTouchesAndHookButtonsUpWhileEnabled) {
     Show(R"({"anchor": [0, 0, 1, 1], "class": "InputBlockerController", "children": [
         {"name": "counter button", "class": "TestCounter", "touch": "button", "size": [100, 100]},
