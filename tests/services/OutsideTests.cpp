@@ -168,6 +168,10 @@ TEST_F(NotificationTest, ComeByDayAndOnlyWhileThePlayerIsAway) {
     EXPECT_FALSE(add("near", 3, 10, 59));
     EXPECT_TRUE(add("night", 1, 23, 15)) << "moves to the morning, an hour after the other one";
     EXPECT_FALSE(add("past", 1, 11, 0));
+    EXPECT_TRUE(add("cancelled", 10, 12, 0, 2));
+    notifications->UnregisterLocalNotification("cancelled");
+    EXPECT_TRUE(add("instead", 11, 12, 0)) << "all its days are free again";
+    notifications->UnregisterLocalNotification("instead");
 
     Scene::TellPause(true);
     EXPECT_EQ(Reminders::Count(), 4);

@@ -76,7 +76,8 @@ void NotificationManager::Schedule() {
 void NotificationManager::UnregisterLocalNotification(const std::string& identifier) {
     std::erase_if(registeredNotifications, [&](const NotificationData& data) {
         if (data.notificationId != identifier) return false;
-        std::erase(notificationDates, data.fireDate);
+        for (int day = 0; day < data.notificationShowCount; ++day)
+            std::erase(notificationDates, data.fireDate + TimeSpan::FromDays(day));
         return true;
     });
 }
