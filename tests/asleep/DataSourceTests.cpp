@@ -208,5 +208,15 @@ TEST_F(DataSourceTest, PersistentTextsAreOnTheDiskAtOnce) {
     EXPECT_EQ(PersistentStorage::Get("id"), "");
     Damage("persistent_storage");
     EXPECT_EQ(PersistentStorage::Get("date"), "");
-    EXPECT_TRUE(Files::Exists(folder / "persistent_storage.damaged"));
+    EXPECT_TRUE(Files::Exists(folder / "persistent_storage.damaged-1"));
+}
+
+TEST_F(DataSourceTest, PersistentTextsThatCannotBeReadAreLeftAlone) {
+    Files::SetUserFolder(folder.Path());
+    const std::string unreadable = folder / "persistent_storage";
+    std::filesystem::create_directory(unreadable);
+    EXPECT_EQ(PersistentStorage::Get("id"), "");
+    EXPECT_FALSE(PersistentStorage::Set("id", "new"));
+    EXPECT_FALSE(PersistentStorage::Remove("id"));
+    EXPECT_TRUE(std::filesystem::is_directory(unreadable));
 }

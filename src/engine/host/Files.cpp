@@ -115,6 +115,15 @@ bool Files::Delete(const std::string& path) {
     return unlink(path.c_str()) == 0 || (errno != ENOENT && Fail("can't be deleted", path));
 }
 
+std::string Files::KeepAside(const std::string& damaged) {
+    std::string aside;
+    for (int number = 1; aside.empty() || Exists(aside); ++number)
+        aside = damaged + ".damaged-" + ToText(number);
+    std::error_code failed;
+    std::filesystem::rename(damaged, aside, failed);
+    return failed ? damaged : aside;
+}
+
 bool Files::Claim(const std::string& folder) {
     static std::unique_ptr<OpenFile> claimed;
     claimed = nullptr;

@@ -14,6 +14,8 @@ bool Append(const std::string& path, std::string_view line);  // and a line brea
 bool Exists(const std::string& path);
 bool IsMissing(const std::string& path);  // for certain: not only hidden from this user
 bool Delete(const std::string& path);
+// Renames a damaged file, so that a new one can take its place. Returns the name under which it is kept.
+std::string KeepAside(const std::string& damaged);
 std::string UserFolder();  // made on first use; --profile replaces it
 void SetUserFolder(const std::string& folder);
 // Keeps a folder for this program, until it ends or claims another ("": none). False when another one has it.

@@ -118,15 +118,6 @@ std::string ReadFrom(const std::string& text, Values& found) {
     return !error.empty() || missing <= 0 ? error : Format("{} of its values are missing", missing);
 }
 
-void KeepAside(const std::string& damaged, const std::string& error) {
-    std::string aside;
-    for (int number = 1; aside.empty() || Files::Exists(aside); ++number)
-        aside = damaged + ".damaged-" + ToText(number);
-    std::error_code failed;
-    std::filesystem::rename(damaged, aside, failed);
-    Log::Error("{} is damaged ({}). It is kept as {}", damaged, error, failed ? damaged : aside);
-}
-
 bool Write(const std::string& path, const std::string& text) {
     // The file that is about to be replaced stays as the copy. It never leaves its own name before.
     const std::string copy = CopyOf(path), link = copy + ".new";
@@ -175,7 +166,8 @@ std::string Preferences::Open(const std::string& path) {
         damaged.emplace_back(candidate, error);
         remains.merge(found);  // what both have is taken from the newer one
     }
-    for (const auto& [name, error] : damaged) KeepAside(name, error);
+    for (const auto& [name, error] : damaged)
+        Log::Error("{} is damaged ({}). It is kept as {}", name, error, Files::KeepAside(name));
     values = std::move(remains);
     wereDamaged = !damaged.empty();
     if (isChanged || !wereDamaged || values.empty()) return "";

@@ -1,6 +1,7 @@
 #include "framework/storage/PersistentStorage.h"
 
-#include <filesystem>
+#include <functional>
+#include <optional>
 
 #include "engine/core/Class.h"
 #include "engine/host/Files.h"
@@ -10,44 +11,42 @@ static std::string FileName() {
     return Files::UserFolder() + "/persistent_storage";
 }
 
-static Json ReadAll() {
+// None when the file is there but can't be read now: it must not be replaced by one without its texts.
+static std::optional<Json> ReadAll() {
     const std::string file = FileName();
-    if (!Files::Exists(file)) return Json::object();
+    if (Files::IsMissing(file)) return Json::object();
     const std::optional<std::string> text = Files::Read(file);
+    if (!text) return {};
     std::string error;
-    Json all = text ? ParseJson(*text, &error) : Json();
+    Json all = ParseJson(*text, &error);
     if (all.is_object()) return all;
-    const std::string aside = file + ".damaged";
-    Log::Error("{} is damaged and is kept as {}", file, aside);
-    std::error_code ignored;
-    std::filesystem::rename(file, aside, ignored);
+    Log::Error("{} is damaged ({}). It is kept as {}", file, error, Files::KeepAside(file));
     return Json::object();
 }
 
-static bool WriteAll(const Json& all) {
-    return Files::WriteWhole(FileName(), WriteJson(all), true);
+static bool Change(const std::function<void(Json&)>& change) {
+    std::optional<Json> all = ReadAll();
+    if (!all) return false;
+    change(*all);
+    return Files::WriteWhole(FileName(), WriteJson(*all), true);
 }
 
 // The log names the keys alone: a value may tell who the player is.
 bool PersistentStorage::Set(const std::string& key, const std::string& value) {
-    Json all = ReadAll();
-    all[key] = value;
-    const bool isWritten = WriteAll(all);
+    const bool isWritten = Change([&](Json& all) { all[key] = value; });
     CustomDebug::LogFormat("Persistent Storage: Set with result {} for key {}", isWritten ? "True" : "False",
                            key);
     return isWritten;
 }
 
 std::string PersistentStorage::Get(const std::string& key) {
-    const Json all = ReadAll();
+    const Json all = ReadAll().value_or(Json::object());
     const auto found = all.find(key);
     return found != all.end() && found->is_string() ? found->get<std::string>() : "";
 }
 
 bool PersistentStorage::Remove(const std::string& key) {
-    Json all = ReadAll();
-    all.erase(key);
-    const bool isWritten = WriteAll(all);
+    const bool isWritten = Change([&](Json& all) { all.erase(key); });
     CustomDebug::LogFormat("Persistent Storage: Remove with result {} for key {}",
                            isWritten ? "True" : "False", key);
     return isWritten;
