@@ -68,10 +68,11 @@ SoundDecorator::Wrapper SoundDecorator::PlayWithFade(const std::shared_ptr<Sound
 }
 
 SoundDecorator::Wrapper SoundDecorator::PlaySound(Command command) {
-    CheckSoundLimit();
-    if (!command.key.empty()) CheckDictionaryLimit(command.key);
     const std::shared_ptr<SoundConfig> config = ConfigOf(command);
     if (!config) return {};
+    MakeRoom(maxSoundsCount, "");
+    if (const int limit = soundDictionaryProvider.LimitOf(command.key); limit > 0)
+        MakeRoom(limit, command.key);
 
     Wrapper wrapper = GetAudioSource();
     wrapper->Initialize(config, command.position, std::move(command.finishPlayCallback));
@@ -149,21 +150,11 @@ bool SoundDecorator::IsLeaving(const Wrapper& wrapper) const {
 }
 
 // At the limit the newest gives way: what has sounded for long is missed more.
-void SoundDecorator::CheckSoundLimit() {
-    if (int(activeSounds.size()) < maxSoundsCount) return;
-    auto newest = std::find_if(activeSounds.rbegin(), activeSounds.rend(), [](const Wrapper& wrapper) {
-        return wrapper && wrapper->CanBeStoppedAutomatically();
-    });
-    if (newest != activeSounds.rend()) soundsToRemove.push_back(*newest);
-}
-
-void SoundDecorator::CheckDictionaryLimit(const std::string& key) {
-    const int limit = soundDictionaryProvider.LimitOf(key);
-    if (limit <= 0) return;
+void SoundDecorator::MakeRoom(int limit, const std::string& key) {
     int count = 0;
     Wrapper newest;
     for (const Wrapper& wrapper : activeSounds) {
-        if (!wrapper || wrapper->key != key || IsLeaving(wrapper)) continue;
+        if (!wrapper || IsLeaving(wrapper) || (!key.empty() && wrapper->key != key)) continue;
         ++count;
         if (wrapper->CanBeStoppedAutomatically()) newest = wrapper;
     }
@@ -264,7 +255,10 @@ void SoundDecorator::Unmute(const Wrapper& wrapper, const std::string& reason) {
     if (wrapper->TypeOfSound() == SoundType::Music ? isMusicEnabled : isSoundEnabled) wrapper->Unmute(reason);
 }
 void SoundDecorator::SetMuted(const Wrapper& wrapper, bool isMuted, const std::string& reason) {
-    isMuted ? Mute(wrapper, reason) : Unmute(wrapper, reason);
+    if (isMuted)
+        Mute(wrapper, reason);
+    else
+        Unmute(wrapper, reason);
 }
 void SoundDecorator::SetMutedAll(bool isMuted, const std::string& reason) {
     for (const Wrapper& wrapper : activeSounds)

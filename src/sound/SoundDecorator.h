@@ -80,8 +80,7 @@ private:
     Routine ChangeSoundOverTime(float targetVolume, float duration, Wrapper wrapper, Action finish);
     void StartFade(float targetVolume, float duration, const Wrapper& wrapper, Action finish);
 
-    void CheckSoundLimit();
-    void CheckDictionaryLimit(const std::string& key);
+    void MakeRoom(int limit, const std::string& key);  // for one more with this key; "": of all sounds
     float ShareOf(const Wrapper& started) const;
     void KeepWithinScale();
     void HushForSpeech();

@@ -128,6 +128,16 @@ TEST_F(SoundTest, AtTheLimitTheNewestGivesWay) {
     EXPECT_TRUE(another->IsPlaying());
 }
 
+TEST_F(SoundTest, WhatHasBeenStoppedTakesNoRoom) {
+    for (int i = 0; i < 32; ++i) service->Play(Sound(LONG_SOUND));
+    Frame();
+    service->StopAll();
+    Wrapper first = service->Play(Sound(LONG_SOUND)), second = service->Play(Sound(LONG_SOUND));
+    Frame();
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_TRUE(second->IsPlaying());
+}
+
 TEST_F(SoundTest, AKeyHasItsOwnLimit) {
     auto limited = Sound(LONG_SOUND);
     limited->SetSoundLimit(2);
