@@ -72,34 +72,34 @@ bool AudioManager::CanSpeak(double waited) const {
     return true;
 }
 
-static Ref<AudioManager> ReadyToPlay(const std::string& key) {
+static Ref<AudioManager> ManagerFor(const std::string& key) {
     return key.empty() ? nullptr : AudioManager::InstanceIfExist();
 }
 
-void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
-    Ref<AudioManager> self = ReadyToPlay(key);
+void AudioManager::PlayLater(const std::string& key, std::function<void(AudioManager&)> play) {
+    Ref<AudioManager> self = ManagerFor(key);
     if (self && self->isEnableManager)
-        self->actionQueue.push_back([=] {
-            Ref<SoundDecorator> service = self->CoreManager();
-            const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
-            if (config && config->IsSpeech())
-                self->lines.push_back({[=] { self->PlaySoundWithKey(key, callback); }, Clock::RealTime()});
-            else
-                self->PlaySoundWithKey(key, callback);
-        });
+        self->actionQueue.push_back([self, play = std::move(play)] { play(*self); });
+}
+
+void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
+    PlayLater(key, [=](AudioManager& self) {
+        Ref<SoundDecorator> service = self.CoreManager();
+        const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
+        if (config && config->IsSpeech())
+            self.lines.push_back({[=, &self] { self.PlaySoundWithKey(key, callback); }, Clock::RealTime()});
+        else
+            self.PlaySoundWithKey(key, callback);
+    });
 }
 
 void AudioManager::PlayAudioWithKey(const std::string& key, float volume, Action callback) {
-    Ref<AudioManager> self = ReadyToPlay(key);
-    if (self && self->isEnableManager)
-        self->actionQueue.push_back([=] { self->PlaySoundWithKey(key, volume, callback); });
+    PlayLater(key, [=](AudioManager& self) { self.PlaySoundWithKey(key, volume, callback); });
 }
 
 void AudioManager::Play(const std::string& key, const Manner& how) {
-    Ref<AudioManager> self = ReadyToPlay(key);
-    if (!self || !self->isEnableManager) return;
-    self->actionQueue.push_back([=] {
-        Wrapper sound = self->PlaySoundWithKey(key, {}, how.place);
+    PlayLater(key, [=](AudioManager& self) {
+        Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
         sound->SetVolume(how.volume);
         sound->Source()->SetPitch(sound->Source()->Pitch() * how.pitch);
@@ -107,15 +107,13 @@ void AudioManager::Play(const std::string& key, const Manner& how) {
 }
 
 void AudioManager::PlaySingleAudioWithKey(const std::string& key) {
-    Ref<AudioManager> self = ReadyToPlay(key);
-    if (self && self->isEnableManager)
-        self->actionQueue.push_back([=] {
-            if (!self->IsPlaying(key)) self->PlaySoundWithKey(key, {});
-        });
+    PlayLater(key, [=](AudioManager& self) {
+        if (!self.IsPlaying(key)) self.PlaySoundWithKey(key, {});
+    });
 }
 
 void AudioManager::StopAudioWithKey(const std::string& key, float fade) {
-    if (Ref<AudioManager> self = ReadyToPlay(key))
+    if (Ref<AudioManager> self = ManagerFor(key))
         self->actionQueue.push_back([=] { self->StopSound(key, fade); });
 }
 
@@ -153,7 +151,7 @@ void AudioManager::StopSound(const std::string& key, float fade) {
 }
 
 void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
-    Ref<AudioManager> self = ReadyToPlay(key);
+    Ref<AudioManager> self = ManagerFor(key);
     if (!self) return;
     if (!self->IsPlaying(key)) return self->PlaySoundWithKey(key, volume, {});
     for (const Wrapper& sound : self->activeSounds[key])
@@ -161,7 +159,7 @@ void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
 }
 
 void AudioManager::FadeSound(const std::string& key, float volume, float seconds) {
-    Ref<AudioManager> self = ReadyToPlay(key);
+    Ref<AudioManager> self = ManagerFor(key);
     if (!self || !self->IsPlaying(key)) return;
     for (const Wrapper& sound : self->activeSounds[key])
         if (sound) self->CoreManager()->Fade(sound, volume, seconds);
@@ -169,7 +167,7 @@ void AudioManager::FadeSound(const std::string& key, float volume, float seconds
 
 void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                         Action callback) {
-    Ref<AudioManager> self = ReadyToPlay(key);
+    Ref<AudioManager> self = ManagerFor(key);
     Wrapper sound = self ? self->PlaySoundWithKey(key, callback) : nullptr;
     if (!sound) return;
     sound->SetVolume(volume);
@@ -209,9 +207,13 @@ void AudioManager::SetIsMatchPaused(bool isPaused) {
     Ref<SoundDecorator> service = self ? self->CoreManager() : nullptr;
     if (!service) return;
     for (const auto& [key, tracked] : self->activeSounds)
-        for (const Wrapper& sound : tracked)
-            if (sound && sound->TypeOfSound() == SoundType::Common)
-                isPaused ? service->Pause(sound, REASON) : service->Unpause(sound, REASON);
+        for (const Wrapper& sound : tracked) {
+            if (!sound || sound->TypeOfSound() != SoundType::Common) continue;
+            if (isPaused)
+                service->Pause(sound, REASON);
+            else
+                service->Unpause(sound, REASON);
+        }
 }
 
 bool AudioManager::IsPlaying(const std::string& key) const {

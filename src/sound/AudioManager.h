@@ -72,6 +72,7 @@ private:
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
     bool CanSpeak(double waited) const;  // seconds
+    static void PlayLater(const std::string& key, std::function<void(AudioManager&)> play);
     Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
     void StopSound(const std::string& key, float fade);

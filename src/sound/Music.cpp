@@ -30,7 +30,10 @@ void PlayMusic(Theme theme) {
     const bool isDuel = theme == Theme::Duel;
     AudioManager::StopAudioWithKey("theme_menu_screen", FADE);
     AudioManager::FadeSound(isDuel ? "theme_result_screen" : "theme_main", 0, FADE);
-    isDuel ? ComeIn("theme_main", DUEL_PHRASE) : ComeIn("theme_result_screen", BREAK_PHRASE);
+    if (isDuel)
+        ComeIn("theme_main", DUEL_PHRASE);
+    else
+        ComeIn("theme_result_screen", BREAK_PHRASE);
 }
 
 static void GoTo(int bar) {
