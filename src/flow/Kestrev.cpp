@@ -55,7 +55,7 @@ static void Dump(Json& state) {
 
 static void Tell(const std::string& text) {
     OverlayPanel notice;
-    notice.kind = "toast";
+    notice.kind = PanelKind::Toast;
     notice.message = LocalisationManager::Instance()->GetTextByKey(text);
     notice.seconds = 10;
     Overlay::Show(notice);

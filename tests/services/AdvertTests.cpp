@@ -165,7 +165,7 @@ TEST_F(Advert, BannersStandBelowTheDuelAlone) {
     const auto hasBanner = [] {
         Do("wait 0.1");
         const OverlayPanel* panel = Overlay::Top();
-        return panel && panel->kind == "banner";
+        return panel && panel->kind == PanelKind::Banner;
     };
     EXPECT_FALSE(hasBanner()) << "players never see one";
     StartWith(AdModule::RewardedVideo | AdModule::Banner);

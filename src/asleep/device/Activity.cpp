@@ -7,7 +7,7 @@
 
 void ZQActivity::ShowToast(const std::string& text) {
     OverlayPanel notice;
-    notice.kind = "toast";
+    notice.kind = PanelKind::Toast;
     notice.message = text;
     Overlay::Show(std::move(notice));
 }

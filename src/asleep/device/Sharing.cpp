@@ -7,7 +7,7 @@
 void ZQSharingManager::ShareAll(const std::string& text, const std::string& link) {
     if (!Host::CopyText(text + " " + link)) return OnShareDismiss(0);
     OverlayPanel notice;
-    notice.kind = "toast";
+    notice.kind = PanelKind::Toast;
     notice.message = text;
     notice.seconds = 2;
     Overlay::Show(std::move(notice));

@@ -528,7 +528,7 @@ Json Host::State() {
         state["camera"] = {
             {"x", camera->Position().x}, {"y", camera->Position().y}, {"size", camera->OrthographicSize()}};
     if (const OverlayPanel* panel = Overlay::Top()) {
-        state["panel"] = {{"kind", panel->kind},
+        state["panel"] = {{"kind", ToLower(ToText(panel->kind))},
                           {"title", panel->title},
                           {"message", panel->message},
                           {"buttons", panel->buttons},

@@ -20,7 +20,7 @@ struct Panel {
     int number;
     OverlayPanel content;
     double age = 0;
-    bool TakesInput() const { return content.kind != "toast" && content.kind != "banner"; }
+    bool TakesInput() const { return content.kind != PanelKind::Toast && content.kind != PanelKind::Banner; }
 };
 
 std::list<Panel> panels;  // the newest last
@@ -49,7 +49,7 @@ void End(int number, int button) {
 // The first button is the main one: it stands on the right, and the larger one of two.
 Rect PlaceIn(const OverlayPanel& panel, int button) {
     const Vector2 screen = Host::ScreenSize(), middle = screen * 0.5f;
-    if (panel.kind == "fullscreen")
+    if (panel.kind == PanelKind::Fullscreen)
         return Rect::Around({screen.x - 198 - 324 * float(button), screen.y - 100}, {300, 124});
     const Vector2 row = middle + SHEET_MIDDLE - Vector2(0, SHEET_SIZE.y / 2 - 118);
     switch (panel.buttons.size()) {
@@ -74,7 +74,7 @@ int ButtonAt(Vector2 position) {
 
 void DrawButtons(DrawList& list, const Panel& panel, Vector2 shift) {
     if (panel.age < panel.content.buttonsAfter) return;
-    const bool isSheet = panel.content.kind != "fullscreen";
+    const bool isSheet = panel.content.kind != PanelKind::Fullscreen;
     for (int i = 0; i < int(panel.content.buttons.size()); ++i) {
         const Rect place = PlaceIn(panel.content, i);
         const bool isLarge = place.Size().y > 130, isHeld = i == heldButton && &panel == TopPanel();
@@ -149,8 +149,9 @@ void DrawBanner(DrawList& list, const Panel& panel, Vector2 middle) {
 }  // namespace
 
 int Overlay::Show(OverlayPanel panel) {
-    if (panel.kind == "toast" && panel.seconds <= 0) panel.seconds = NOTICE_SECONDS;
-    Host::Report("PanelOpened", {{"kind", panel.kind}, {"title", panel.title}, {"message", panel.message}});
+    if (panel.kind == PanelKind::Toast && panel.seconds <= 0) panel.seconds = NOTICE_SECONDS;
+    Host::Report("PanelOpened",
+                 {{"kind", ToLower(ToText(panel.kind))}, {"title", panel.title}, {"message", panel.message}});
     panels.push_back({++lastNumber, std::move(panel)});
     Clock::Hold(IsOpen());
     return lastNumber;
@@ -209,7 +210,7 @@ void Overlay::TakeInput() {
     if (Input::IsKeyDown("Escape")) {
         if (Top()->canCancel)
             End(TopPanel()->number, -1);
-        else if (Top()->kind == "fullscreen")
+        else if (Top()->kind == PanelKind::Fullscreen)
             Press(0);
     }
     Input::TakeKeys();
@@ -234,9 +235,9 @@ void Overlay::Draw(DrawList& list) {
     list.Clip(Rect::Nothing());
     const Vector2 middle = Host::ScreenSize() * 0.5f;
     for (const Panel& panel : panels)
-        if (panel.content.kind == "banner") DrawBanner(list, panel, middle);
+        if (panel.content.kind == PanelKind::Banner) DrawBanner(list, panel, middle);
     for (const Panel& panel : panels) {
-        if (panel.content.kind == "fullscreen") {
+        if (panel.content.kind == PanelKind::Fullscreen) {
             DrawFullScreen(list, panel, middle);
         } else if (panel.TakesInput()) {
             Plain::Piece(list, "dim", middle, Host::ScreenSize());
@@ -244,5 +245,5 @@ void Overlay::Draw(DrawList& list) {
         }
     }
     for (const Panel& panel : panels)
-        if (panel.content.kind == "toast") DrawNotice(list, panel, middle);
+        if (panel.content.kind == PanelKind::Toast) DrawNotice(list, panel, middle);
 }

@@ -7,12 +7,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Enum.h"
 #include "engine/core/Math.h"
 
 class DrawList;
 
+ENUM(PanelKind, Popup = 0, Toast, Fullscreen, Banner)
+
 struct OverlayPanel {
-    std::string kind = "popup";  // "popup", "toast", "fullscreen", "banner"
+    PanelKind kind = PanelKind::Popup;
     std::string title, message;
     // Up to three; a press closes the panel, then calls back with its index.
     std::vector<std::string> buttons;

@@ -10,7 +10,7 @@ REGISTER(AdvertisingEditorSettings)
 
 static OverlayPanel Panel(const char* message, const char* button) {
     OverlayPanel panel;
-    panel.kind = "fullscreen";
+    panel.kind = PanelKind::Fullscreen;
     panel.title = localizedText("ui.ad.title");
     panel.message = localizedText(message);
     panel.buttons = {localizedText(button)};
@@ -53,7 +53,7 @@ void AdvertisingEditorCanvas::ShowInterstitial(const Hidden& hidden) {
 
 int AdvertisingEditorCanvas::ShowBanner(const std::string& placement) {
     OverlayPanel banner;
-    banner.kind = "banner";
+    banner.kind = PanelKind::Banner;
     banner.message = "BANNER: " + placement;
     return Overlay::Show(std::move(banner));
 }

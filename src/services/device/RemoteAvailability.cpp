@@ -26,7 +26,7 @@ private:
     static bool Check() {
         if (AbTestData<RemoteAvailabilityAbTestData>().IsApplicationEnabled) return true;
         OverlayPanel notice;
-        notice.kind = "fullscreen";
+        notice.kind = PanelKind::Fullscreen;
         notice.title = UtilityFunctions::localizedText("Error");
         notice.message = UtilityFunctions::localizedText("Sorry, this game is unavailable in your country");
         Overlay::Show(std::move(notice));

@@ -263,7 +263,7 @@ TEST_F(LyingAbove, APanelTakesAllInputAndAnswersOnce) {
 TEST_F(LyingAbove, AFullScreenPanelStopsGameTimeAlone) {
     int answer = -2;
     OverlayPanel panel;
-    panel.kind = "fullscreen";
+    panel.kind = PanelKind::Fullscreen;
     panel.buttons = {"Close"};
     panel.seconds = 3;
     panel.buttonsAfter = 1;
