@@ -50,9 +50,10 @@ public:
     // From this place to real pixels of the picture, from the bottom left.
     virtual Matrix4 ToPixels(const Matrix4& place) const = 0;
 
-    // The two paper shadows of a part in the world. They lie `unit` times 1.5 behind it and 2.2 below, and
-    // twice as far, in the view's space, however it is turned; behind is where a mirrored thing has its
+    // The two paper shadows of a part in the world. They lie `unit` times this way off, behind it and below,
+    // and twice as far, in the view's space, however it is turned; behind is where a mirrored thing has its
     // front.
+    static constexpr Vector2 SHADOW_WAY{-1.5f, -2.2f};
     void Shadow(const Art& art, int part, const Matrix4& place, float strength = 1, float unit = 1,
                 std::span<const int> without = {});
     // The same where a part is mirrored without the thing that it belongs to, or the other way round: wings

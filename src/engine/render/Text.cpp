@@ -168,6 +168,24 @@ std::vector<Signs> SplitLines(const Signs& text) {
     return lines;
 }
 
+// In as few lines as fit, broken between sentences if there are any.
+std::vector<Signs> InFewLines(const Signs& text, const TextStyle& style, float width) {
+    const bool hasSentences = text.find_first_of(U"，。！？.?!") != text.npos;
+    std::vector<Signs> lines;
+    for (int count = 1; count <= style.lines; ++count) {
+        for (Break where : {Break::AfterSentences, Break::BetweenWords}) {
+            if (where == Break::AfterSentences && !hasSentences) continue;
+            lines = Broken(text, count, where);
+            if (Widest(lines, style) <= width) return lines;
+        }
+    }
+    // None fit. Before a sentence gets hard to read, it is rather cut in two.
+    constexpr float READABLE = 0.8f;
+    for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE > width; ++count)
+        lines = Broken(text, count, Break::Anywhere);
+    return lines;
+}
+
 // -------------------------------------------------------------------------------------------------- drawing
 
 // Glyphs in the size in which they are seen; above 64 pixels not each size gets its own.
@@ -213,27 +231,15 @@ float Writing::Width(std::string_view text, const TextStyle& style) {
 static TextLayout SetAnew(std::string_view text, const TextStyle& style, float width) {
     const Signs signs = Decode(text);
     std::vector<Signs> lines = SplitLines(signs);
-    if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures) {
-        const bool hasSentences = signs.find_first_of(U"，。！？.?!") != signs.npos;
-        for (int count = 1; count <= style.lines; ++count) {
-            for (Break where : {Break::AfterSentences, Break::BetweenWords}) {
-                if (where == Break::AfterSentences && !hasSentences) continue;
-                lines = Broken(signs, count, where);
-                if (Widest(lines, style) <= width) count = style.lines + 1;
-                if (count > style.lines) break;
-            }
-        }
-        // Before a sentence gets hard to read, it is rather cut in two.
-        constexpr float READABLE = 0.8f;
-        for (int count = 2; count <= style.lines && Widest(lines, style) * READABLE > width; ++count)
-            lines = Broken(signs, count, Break::Anywhere);
-    }
+    if (width > 0 && style.lines > 1 && lines.size() == 1 && !style.figures)
+        lines = InFewLines(signs, style, width);
     TextLayout layout;
     const float widest = Widest(lines, style);
     if (width > 0 && widest > width) layout.scale = width / widest;
     for (const Signs& line : lines)
         layout.lines.push_back({Encode(line), FullWidth(line, style) * layout.scale});
-    layout.size = {width > 0 ? width : widest, 1.2f * style.size * layout.scale * float(lines.size())};
+    layout.size = {width > 0 ? width : widest,
+                   Writing::LINE_HEIGHT * style.size * layout.scale * float(lines.size())};
     return layout;
 }
 
@@ -261,8 +267,9 @@ void Writing::Draw(DrawList& list, const TextLayout& layout, const TextStyle& st
         const std::uint32_t ink = PackColor(color);
         for (std::size_t i = 0; i < layout.lines.size(); ++i) {
             const TextLayout::Line& line = layout.lines[i];
+            const float linesDown = float(i) - float(layout.lines.size() - 1) / 2;
             Vector2 pen(StartOf(line.width, layout.size.x, style.align),
-                        -size * (0.36f + 1.2f * (float(i) - float(layout.lines.size() - 1) / 2) + lower));
+                        -size * (Writing::BASELINE + Writing::LINE_HEIGHT * linesDown + lower));
             if (toPixels[0].y == 0 &&
                 toPixels[1].x == 0) {  // upright: lines stand on whole pixels, and sharp
                 float height = toPixels[1].y * pen.y + toPixels[3].y;

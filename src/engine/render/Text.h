@@ -35,7 +35,8 @@ struct TextLayout {
 namespace Writing {
 float Width(std::string_view text, const TextStyle& style);
 TextLayout Set(std::string_view text, const TextStyle& style, float width);  // width 0: all the room it wants
-// Capitals are centred: the baseline lies 0.36 of the size below the middle, lines are 1.2 apart.
+// Of the size: from line to line, and from a line's middle down to its baseline. Capitals are centred.
+inline constexpr float LINE_HEIGHT = 1.2f, BASELINE = 0.36f;
 void Draw(DrawList& list, const TextLayout& layout, const TextStyle& style, const Matrix4& middle,
           float alpha = 1);
 }  // namespace Writing

@@ -59,22 +59,23 @@ void CanvasKeeper::Gather(const SceneObject& object, Item around, std::vector<It
     for (const SceneObject* child : object.Children()) Gather(*child, around, items);
 }
 
-std::vector<CanvasKeeper::Item> CanvasKeeper::Gather(const SceneObject& top) {
-    std::vector<Item> items;
-    Gather(top, {nullptr, 0, 1, nullptr, Vector2(0), true}, items);
+std::vector<CanvasKeeper::Item> CanvasKeeper::InOrder(std::vector<Item> items) {
     std::stable_sort(items.begin(), items.end(),
                      [](const Item& a, const Item& b) { return a.order < b.order; });
     return items;
 }
 
+std::vector<CanvasKeeper::Item> CanvasKeeper::Gather(const SceneObject& top) {
+    std::vector<Item> items;
+    Gather(top, {}, items);
+    return InOrder(std::move(items));
+}
+
 std::vector<CanvasKeeper::Item> CanvasKeeper::Gather() {
     std::vector<Item> items;
     for (const SceneObject* root : Scene::Roots())
-        if (Element::Of(*root) && !root->Get<WorldCanvas>())
-            Gather(*root, {nullptr, 0, 1, nullptr, Vector2(0), true}, items);
-    std::stable_sort(items.begin(), items.end(),
-                     [](const Item& a, const Item& b) { return a.order < b.order; });
-    return items;
+        if (Element::Of(*root) && !root->Get<WorldCanvas>()) Gather(*root, {}, items);
+    return InOrder(std::move(items));
 }
 
 // --------------------------------------------------------------------------------------------------- drawing

@@ -17,12 +17,12 @@ public:
 
     // --- What there is to see and to touch, from back to front.
     struct Item {
-        const Element* element;
-        int order;
-        float alpha;                // of all groups around it
-        const CanvasGroup* fading;  // the outermost half-transparent one, which fades as one picture
-        Vector2 shift;              // what lies on a pressed button sinks with it
-        bool catches;               // false: its groups let touches pass
+        const Element* element = nullptr;
+        int order = 0;
+        float alpha = 1;                      // of all groups around it
+        const CanvasGroup* fading = nullptr;  // the outermost half-transparent one: it fades as one picture
+        Vector2 shift{0};                     // what lies on a pressed button sinks with it
+        bool catches = true;                  // false: its groups let touches pass
     };
     static std::vector<Item> Gather();  // all that is on the screen
     static std::vector<Item> Gather(const SceneObject& top);
@@ -43,4 +43,5 @@ private:
     static float LengthInGroup(const Element& element, int axis);
     static float ContentLength(const SceneObject& object, const LayoutGroup& group);
     static void Gather(const SceneObject& object, Item around, std::vector<Item>& items);
+    static std::vector<Item> InOrder(std::vector<Item> items);
 };

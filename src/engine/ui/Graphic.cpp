@@ -110,6 +110,8 @@ void KeepLeftOf(std::vector<Vector2>& shape, Vector2 a, Vector2 b) {
     shape = std::move(left);
 }
 
+constexpr float SHADOW_UNIT = 0.7f;  // the world's things cast theirs with 1
+
 }  // namespace
 
 void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float scale) const {
@@ -124,7 +126,7 @@ void Image::CutOut(const Art& drawing, int part, const Matrix4& place, float sca
     };
     auto placed = [&](Vector2 point) { return Vector2(place * Vector4(point, 0, 1)); };
 
-    const Vector2 behind = Vector2(-1.5f, -2.2f) * 0.7f * scale;
+    const Vector2 behind = DrawList::SHADOW_WAY * SHADOW_UNIT * scale;
     const Art::Silhouette& shade = drawing.SilhouetteOf(part);
     for (std::size_t i = 0; i + 2 < shade.indices.size(); i += 3) {
         shape.clear();
@@ -164,7 +166,7 @@ void Image::DrawArt(DrawList& list, const Matrix4& middle, Vector2 size, Color c
         if (cutCorners.empty()) CutOut(*drawing, part, glm::inverse(middle) * place, scale);
         return list.Triangles(cutCorners, cutTriangles, middle, color);
     }
-    list.Shadow(*drawing, part, place, color.a, 0.7f * scale);
+    list.Shadow(*drawing, part, place, color.a, SHADOW_UNIT * scale);
     list.Group(*drawing, part, place, color);
 }
 
@@ -238,7 +240,7 @@ const TextLayout& Label::Set(float width) const {
 }
 
 Vector2 Label::TextSize() const {
-    return {Writing::Width(Text(), style), 1.2f * style.size};
+    return {Writing::Width(Text(), style), Writing::LINE_HEIGHT * style.size};
 }
 
 void Label::Draw(DrawList& list, const Element& element, float alpha) const {

@@ -76,7 +76,8 @@ void ScrollView::TouchMoved(int, Vector2 screen) {
     // Beyond its ends it follows ever more slowly, and never a whole view far.
     const Vector2 back = WayBack(), view = Viewport()->Size();
     auto give = [](float beyond, float length) {
-        return length <= 0 ? 0 : beyond / (1 + std::abs(beyond) * 0.55f / length) * 0.55f;
+        constexpr float ELASTICITY = 0.55f;  // of the first pixel
+        return length <= 0 ? 0 : beyond / (1 + std::abs(beyond) * ELASTICITY / length) * ELASTICITY;
     };
     MoveBy(back - Vector2(give(back.x, view.x), give(back.y, view.y)));
 }
@@ -99,20 +100,23 @@ void ScrollView::OnDisable() {
 }
 
 void ScrollView::OnFrame() {
+    constexpr float SMOOTHING = 0.1f, RETURN = 0.06f;  // seconds
+    constexpr float SLOWEST = 0.003f, CLOSE = 0.5f;    // pixels a second, pixels
     const float seconds = Clock::UnscaledDeltaTime();
     Ref<Element> content = Content();
     if (!content || seconds <= 0) return;
     if (isDragging) {
         const Vector2 now = content->AnchoredPosition();
-        velocity = glm::mix(velocity, (now - last) / seconds, std::min(1.f, seconds * 10));
+        velocity = glm::mix(velocity, (now - last) / seconds, std::min(1.f, seconds / SMOOTHING));
         last = now;
         return;
     }
     const Vector2 back = isBound ? WayBack() : Vector2(0);
     velocity *= std::pow(decelerationRate, seconds);
     for (int i : {0, 1})
-        if (std::abs(velocity[i]) < 0.003f || back[i] != 0) velocity[i] = 0;
-    const float share = 1 - std::exp(-seconds / 0.06f);
-    MoveBy(velocity * seconds + Vector2(std::abs(back.x) < 0.5f ? back.x : back.x * share,
-                                        std::abs(back.y) < 0.5f ? back.y : back.y * share));
+        if (std::abs(velocity[i]) < SLOWEST || back[i] != 0) velocity[i] = 0;
+    auto step = [&](float way) {
+        return std::abs(way) < CLOSE ? way : way * (1 - std::exp(-seconds / RETURN));
+    };
+    MoveBy(velocity * seconds + Vector2(step(back.x), step(back.y)));
 }
