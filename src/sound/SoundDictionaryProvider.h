@@ -33,9 +33,8 @@ private:
 class SoundDictionaryProvider {
 public:
     std::shared_ptr<SoundConfig> GetSoundConfig(const std::string& key) const;  // or none
-    bool ContainsSound(const std::string& key) const {
-        return soundConfigs.Contains(key);
-    }  // without attached
+    // Not in what is attached.
+    bool ContainsSound(const std::string& key) const { return soundConfigs.Contains(key); }
     const SoundDictionary& SoundConfigs() const { return soundConfigs; }
     // How many of a key may sound at once; 0: as many as there are.
     int LimitOf(const std::string& key) const { return soundsLimiter.Get(key, 0); }

@@ -49,15 +49,15 @@ struct Wait {
 inline Wait NextFrame() {
     return {};
 }
-inline Wait Seconds(double gameSeconds) {
+inline Wait Seconds(double gameSeconds) {  // 0: next frame
     return {Wait::Kind::GameSeconds, gameSeconds, {}};
-}  // 0: next frame
+}
 inline Wait RealSeconds(double seconds) {
     return {Wait::Kind::RealSeconds, seconds, {}};
 }
-inline Wait EndOfFrame() {
+inline Wait EndOfFrame() {  // after drawing
     return {Wait::Kind::EndOfFrame, 0, {}};
-}  // after drawing
+}
 inline Wait NextStep() {
     return {Wait::Kind::PhysicsStep, 0, {}};
 }

@@ -1,6 +1,6 @@
 #pragma once
 // Bodies, colliders and joints in the plane. Lengths are world units (1 cm), speeds units a second, spins
-// degrees a second unless a name says radians, masses kilograms. Gravity is -981.
+// radians a second, masses kilograms. Gravity is -981.
 //
 // Contacts are collected while a step is solved and delivered after it, so handlers may create, destroy and
 // change anything. Colliders that code moves (no body, or a kinematic one) touch each other too, even when
