@@ -1,6 +1,7 @@
 // What analytics hears, and when.
 
 #include "engine/core/Clock.h"
+#include "engine/host/Files.h"
 #include "flow/WholeGame.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/ads/PrivacyService.h"
@@ -104,6 +105,18 @@ TEST_F(Analytics, WhoOnceDrewThatAllIsSentDrawsOnceMore) {
         EXPECT_FALSE(SamplingService::IsBlocked("b", "gossip")) << "one of them, once";
     }
     settings = {};
+}
+
+TEST_F(Analytics, TheLogBeginsAnewOnceItIsLong) {
+    Start(R"({"matches_count": 1})");
+    Do("wait 3");
+    const std::string log = Files::UserFolder() + "/events.log", filled(2 << 20, 'x');
+    Files::WriteWhole(log, filled);
+    AnalyticsManager::Instance()->SendEvent("news");
+    EXPECT_EQ(Files::Read(log + ".old"), filled);
+    const std::string begun = Files::Read(log).value_or("");
+    EXPECT_NE(begun.find("news"), begun.npos);
+    EXPECT_LT(begun.size(), 10000u);
 }
 
 TEST_F(Analytics, CountsDaysFromTheFirstMidnight) {

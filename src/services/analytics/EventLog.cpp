@@ -1,5 +1,7 @@
 #include "services/analytics/EventLog.h"
 
+#include <filesystem>
+
 #include "engine/core/DateTime.h"
 #include "engine/core/Json.h"
 #include "engine/host/Files.h"
@@ -7,22 +9,15 @@
 
 namespace {
 
-constexpr std::size_t MOST_BYTES = 1 << 20;  // then the file begins anew, and the last one is kept beside it
+constexpr std::uintmax_t MOST_BYTES = 1 << 20;  // then the file begins anew, with the last one beside it
 
 void Write(Json line) {
     line["date"] = DateTime::UtcNow().ToIso();
     const std::string file = Files::UserFolder() + "/events.log";
-    static std::size_t written = 0;
-    if (written == 0 || written > MOST_BYTES) {
-        if (auto old = Files::Read(file); old && old->size() > MOST_BYTES) {
-            Files::WriteWhole(file + ".old", *old);
-            Files::Delete(file);
-        }
-        written = 1;
-    }
-    const std::string text = WriteJson(line);
-    written += text.size();
-    Files::Append(file, text);
+    std::error_code failed;
+    const std::uintmax_t size = std::filesystem::file_size(file, failed);
+    if (!failed && size > MOST_BYTES) std::filesystem::rename(file, file + ".old", failed);
+    Files::Append(file, WriteJson(line));
 }
 
 bool IsNews(const std::string& what, const std::string& value) {
