@@ -34,19 +34,15 @@ public:
     }
 
     std::vector<Voice> Loudest(std::size_t count) const {
-        std::vector<AudioSource*> heard;
-        for (AudioSource* source : playing)
-            if (!source->muted && source->volume > 0) heard.push_back(source);
-        if (heard.size() > count) {
-            std::stable_sort(heard.begin(), heard.end(), [](const AudioSource* a, const AudioSource* b) {
-                return a->volume > b->volume;
-            });
-            heard.resize(count);
-        }
         std::vector<Voice> voices;
-        for (const AudioSource* source : heard)
-            voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
-                              source->volume * source->share, source->pitch, source->loop, source->pan});
+        for (const AudioSource* source : playing)
+            if (!source->muted && source->volume > 0)
+                voices.push_back({source->run, Resources::PathOf(source->clip->Path()), source->position,
+                                  source->volume * source->share, source->pitch, source->loop, source->pan});
+        if (voices.size() > count) {
+            std::ranges::stable_sort(voices, std::greater(), &Voice::volume);
+            voices.resize(count);
+        }
         return voices;
     }
 
