@@ -91,38 +91,31 @@ void Builder::Describe(SceneObject& object, const Json& json, ContentReader& rea
     if (!json.is_object()) return reader.Complain("an object with name, components and children is needed");
     if (json.contains("copy")) CopyFrom(object, json["copy"], reader);
     for (const auto& [member, value] : json.items()) {
-        if (member == "name" || member == "tag" || member == "layer") {
-            std::string text;
-            ReadMember(text, member, value, reader);
+        const auto read = [&]<class T>(T otherwise) {
+            ReadMember(otherwise, member, value, reader);
+            return otherwise;
+        };
+        if (member == "name") {
+            object.SetName(read(std::string()));
+        } else if (member == "tag") {
+            object.SetTag(read(std::string()));
+        } else if (member == "layer") {
+            const std::string layer = read(std::string());
             Reader::Inside inside(reader, member);
-            if (member == "name")
-                object.SetName(text);
-            else if (member == "tag")
-                object.SetTag(text);
-            else if (int layer = Layers::Find(text); layer >= 0)
-                object.SetLayer(layer);
+            if (const int number = Layers::Find(layer); number >= 0)
+                object.SetLayer(number);
             else
-                reader.Complain("there is no physics layer \"" + text + "\"");
+                reader.Complain("there is no physics layer \"" + layer + "\"");
         } else if (member == "active") {
-            bool active = true;
-            ReadMember(active, member, value, reader);
-            object.SetActive(active);
+            object.SetActive(read(true));
         } else if (member == "position") {
-            Vector3 position(0);
-            ReadMember(position, member, value, reader);
-            object.SetLocalPosition(position);
+            object.SetLocalPosition(read(Vector3(0)));
         } else if (member == "scale") {
-            Vector3 scale(1);
-            ReadMember(scale, member, value, reader);
-            object.SetLocalScale(scale);
+            object.SetLocalScale(read(Vector3(1)));
         } else if (member == "angle") {
-            float angle = 0;
-            ReadMember(angle, member, value, reader);
-            object.SetLocalAngle(angle);
+            object.SetLocalAngle(read(0.f));
         } else if (member == "rotation") {
-            Vector3 degrees(0);
-            ReadMember(degrees, member, value, reader);
-            object.SetLocalEuler(degrees);
+            object.SetLocalEuler(read(Vector3(0)));
         } else if (member == "components") {
             AddComponents(object, value, reader);
         } else if (member == "children") {
