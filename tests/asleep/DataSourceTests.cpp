@@ -15,7 +15,6 @@
 #include "engine/core/Math.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
-#include "framework/storage/PersistentStorage.h"
 
 using testing::ElementsAre;
 
@@ -195,28 +194,4 @@ TEST_F(DataSourceTest, TheHubGivesEachItsTurn) {
     std::filesystem::create_directories(folder / "blocked_bak/x");  // nothing can take its place
     EXPECT_THROW(hub.SaveAll(), AggregateError);
     EXPECT_TRUE(Files::Exists(folder / "Roaming/Diary.dat"));
-}
-
-TEST_F(DataSourceTest, PersistentTextsAreOnTheDiskAtOnce) {
-    Files::SetUserFolder(folder.Path());
-    EXPECT_EQ(PersistentStorage::Get("id"), "");
-    EXPECT_TRUE(PersistentStorage::Set("id", "5f\n\u00e9"));
-    EXPECT_TRUE(PersistentStorage::Set("date", "05/01/2026 12:00:00"));
-    EXPECT_EQ(PersistentStorage::Get("id"), "5f\n\u00e9");
-    EXPECT_FALSE(log.Has("5f"));
-    EXPECT_TRUE(PersistentStorage::Remove("id"));
-    EXPECT_EQ(PersistentStorage::Get("id"), "");
-    Damage("persistent_storage");
-    EXPECT_EQ(PersistentStorage::Get("date"), "");
-    EXPECT_TRUE(Files::Exists(folder / "persistent_storage.damaged-1"));
-}
-
-TEST_F(DataSourceTest, PersistentTextsThatCannotBeReadAreLeftAlone) {
-    Files::SetUserFolder(folder.Path());
-    const std::string unreadable = folder / "persistent_storage";
-    std::filesystem::create_directory(unreadable);
-    EXPECT_EQ(PersistentStorage::Get("id"), "");
-    EXPECT_FALSE(PersistentStorage::Set("id", "new"));
-    EXPECT_FALSE(PersistentStorage::Remove("id"));
-    EXPECT_TRUE(std::filesystem::is_directory(unreadable));
 }

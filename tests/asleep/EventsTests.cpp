@@ -8,10 +8,9 @@
 #include "engine/SceneTest.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/experiments/AbTestData.h"
+#include "services/experiments/AbTestManifest.h"
 
 using testing::ElementsAre;
-
-#include "services/experiments/AbTestManifest.h"
 
 namespace {
 

@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/Logged.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/core/Clock.h"
+#include "engine/host/Files.h"
 #include "framework/ioc/Services.h"
+#include "framework/storage/PersistentStorage.h"
 #include "framework/storage/StatisticsManager.h"
 
 using testing::ElementsAre;
@@ -30,6 +33,13 @@ protected:
         Services::Reset();
         Clock::Reset();
     }
+};
+
+class PersistentStorageTest : public testing::Test {
+protected:
+    PersistentStorageTest() { Files::SetUserFolder(folder.Path()); }
+    TemporaryFolder folder;
+    Logged log;
 };
 
 }  // namespace
@@ -111,4 +121,26 @@ TEST_F(StorageTest, LevelsAreToldWhenTheyChange) {
     statistics.SetCurrentLevelNumber(2);
     EXPECT_THAT(told, ElementsAre(2));
     EXPECT_EQ(Preferences::GetInt("current_level_number"), 2);
+}
+
+TEST_F(PersistentStorageTest, IsOnTheDiskAtOnce) {
+    EXPECT_EQ(PersistentStorage::Get("id"), "");
+    EXPECT_TRUE(PersistentStorage::Set("id", "5f\n\u00e9"));
+    EXPECT_TRUE(PersistentStorage::Set("date", "05/01/2026 12:00:00"));
+    EXPECT_EQ(PersistentStorage::Get("id"), "5f\n\u00e9");
+    EXPECT_FALSE(log.Has("5f")) << "it may tell who the player is";
+    EXPECT_TRUE(PersistentStorage::Remove("id"));
+    EXPECT_EQ(PersistentStorage::Get("id"), "");
+    std::filesystem::resize_file(folder / "persistent_storage", 9);
+    EXPECT_EQ(PersistentStorage::Get("date"), "");
+    EXPECT_TRUE(Files::Exists(folder / "persistent_storage.damaged-1"));
+}
+
+TEST_F(PersistentStorageTest, LeavesAloneWhatCannotBeRead) {
+    const std::string unreadable = folder / "persistent_storage";
+    std::filesystem::create_directory(unreadable);
+    EXPECT_EQ(PersistentStorage::Get("id"), "");
+    EXPECT_FALSE(PersistentStorage::Set("id", "new"));
+    EXPECT_FALSE(PersistentStorage::Remove("id"));
+    EXPECT_TRUE(std::filesystem::is_directory(unreadable));
 }
