@@ -38,8 +38,7 @@ void LocalUserGpgs::Authenticate(const Told& done) {
     });
 }
 
-// ----------------------------------------------------------------------------------------------------------
-// awards
+// ---------------------------------------------------------------------------------------------------- awards
 
 AchievementGpgs::AchievementGpgs(const NativeAchievement& told, SocialGpgsDummy* owner)
     : state(told.state),
@@ -82,8 +81,7 @@ void SocialGpgs::LoadAchievements(const Achievements& done) {
     });
 }
 
-// ----------------------------------------------------------------------------------------------------------
-// tables
+// ---------------------------------------------------------------------------------------------------- tables
 
 LeaderboardGpgs SocialGpgsDummy::CreateLeaderboard() {
     LeaderboardGpgs board;

@@ -100,8 +100,7 @@ void SpriteSetter::UpdateSize() {
     PositionSetter::UpdateSize();
 }
 
-// -------------------------------------------------------------------------------------------------
-// orientation
+// ----------------------------------------------------------------------------------------------- orientation
 
 GUILayouterRotationType GUIOrientationManager::Seen() {
     const Vector2 screen = Host::ScreenSize();

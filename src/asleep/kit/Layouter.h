@@ -41,8 +41,7 @@ void RecalculateMask(const Ref<MeshMask>& mask, SizeFactor factor, RoundFloatEnu
 void RecalculateSizeSprite(const Ref<Flat2DSprite>& sprite, SizeFactor factor, Fit fit, RoundFloatEnum round);
 }  // namespace SizeHelper
 
-// ----------------------------------------------------------------------------------------------------
-// setters
+// --------------------------------------------------------------------------------------------------- setters
 
 // Fits its object to the screen, once.
 class SizeSetter : public Component {
@@ -102,8 +101,7 @@ protected:
     SizeFactor spriteFactorType = SizeFactor::MinFactor;
 };
 
-// -----------------------------------------------------------------------------------------------------
-// layouts
+// --------------------------------------------------------------------------------------------------- layouts
 
 // Tells when the screen becomes wider than high, or the other way round.
 class GUIOrientationManager : public SingletonSceneBehaviour<GUIOrientationManager> {

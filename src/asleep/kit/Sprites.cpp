@@ -15,8 +15,7 @@ static bool AreEqual(const Color& a, const Color& b) {
     return glm::dot(apart, apart) < EQUAL;
 }
 
-// ------------------------------------------------------------------------------------------------
-// collections
+// ----------------------------------------------------------------------------------------------- collections
 
 int Flat2DSpriteCollectionData::IndexOf(std::string_view spriteName) const {
     for (int i = 0; i < Count(); ++i)

@@ -2,6 +2,7 @@
 
 #include "engine/render/DrawList.h"
 #include "engine/render/GlyphAtlas.h"
+#include "engine/render/Text.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/StringExtension.h"
 
@@ -14,8 +15,7 @@ static bool IsDigit(const Flat2DLetter& letter) {
     return letter.sign >= '0' && letter.sign <= '9';
 }
 
-// ----------------------------------------------------------------------------------------------------
-// letters
+// --------------------------------------------------------------------------------------------------- letters
 
 static void Append(Flat2DColoredText& letters, std::string_view text, const Color& color) {
     for (std::size_t i = 0; i < text.size();) {
@@ -86,8 +86,7 @@ static void GroupDigits(Flat2DColoredText& text) {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------
-// measures
+// -------------------------------------------------------------------------------------------------- measures
 
 float Flat2DTextMesh::Advance(const Flat2DColoredText& text, std::size_t index, float scale) const {
     const char32_t sign = text[index].sign == GROUP_MARK ? U' ' : text[index].sign;
@@ -113,8 +112,7 @@ Vector2 Flat2DTextMesh::Measure(const Flat2DColoredText& text, float scale) cons
     return {widest, height};
 }
 
-// --------------------------------------------------------------------------------------------------
-// formatting
+// ------------------------------------------------------------------------------------------------ formatting
 
 Flat2DTextMesh::Formatted Flat2DTextMesh::Format(const std::string& text) const {
     Formatted formatted;
@@ -257,7 +255,7 @@ void Flat2DTextMesh::DrawMesh(DrawList& list) const {
             Vector2(data.scale.x, data.scale.y) *
             (data.font->size * (corners[0].y - corners[2].y) / (data.font->lineHeight * data.scale.y));
         const GlyphAtlas::Glyph& glyph = GlyphAtlas::Find(shown[i], PIXELS);
-        const Vector2 pen(corners[0].x, (corners[0].y + corners[2].y) / 2 - 0.36f * em.y);
+        const Vector2 pen(corners[0].x, (corners[0].y + corners[2].y) / 2 - Writing::BASELINE * em.y);
         const Vector2 low = pen + glyph.corner * em / float(PIXELS),
                       high = low + glyph.size * em / float(PIXELS);
         const Vector2 from = glyph.texture, to = from + glyph.size;

@@ -58,8 +58,7 @@ int TextureHelper::TextureFormatToInternal(TextureFormat format) {
     return format == TextureFormat::Alpha8 ? 16 : format == TextureFormat::RGB565 ? 8 : 0;
 }
 
-// --------------------------------------------------------------------------------------------------
-// providers
+// ------------------------------------------------------------------------------------------------- providers
 
 TextureRef TextureProvider::Load() {
     StopLoading();

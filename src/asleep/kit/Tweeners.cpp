@@ -169,8 +169,7 @@ void Tweener::Sample(float progress, bool isFinished) {
     TweenUpdateRuntime(useCurve ? animationCurve.At(v) : v, isFinished);
 }
 
-// -----------------------------------------------------------------------------------------------------
-// colours
+// --------------------------------------------------------------------------------------------------- colours
 
 Ref<TweenColor> TweenColor::SetColor(const Ref<SceneObject>& object, const Color& color, float seconds) {
     Ref<TweenColor> tween = InitGO<TweenColor>(object, seconds);
@@ -228,8 +227,7 @@ void Flat2DSprite::PlaySpriteToFaceAnimation(const Ref<Flat2DSprite>& sprite, co
     fade->SetOnFinishedDelegate([copy](ITweener*) { Scene::Destroy(copy); });
 }
 
-// ------------------------------------------------------------------------------------------------------
-// places
+// ---------------------------------------------------------------------------------------------------- places
 
 Ref<TweenScale> TweenScale::SetScale(const Ref<SceneObject>& object, Vector3 scale, float seconds) {
     Ref<TweenScale> tween = InitGO<TweenScale>(object, seconds);
@@ -278,8 +276,7 @@ void TweenTransform::TweenUpdateRuntime(float progress, bool) {
     Object().SetEuler(ignoreRotation ? from : from * (1 - progress) + to * progress);
 }
 
-// -----------------------------------------------------------------------------------------------------
-// cameras
+// --------------------------------------------------------------------------------------------------- cameras
 
 void TweenCameraSize::TweenUpdateRuntime(float progress, bool) {
     Ref<Camera> camera = targetCamera ? targetCamera : Get<Camera>();
@@ -297,8 +294,7 @@ void TweenCameraHeight::TweenUpdateRuntime(float progress, bool) {
     viewport = {{0, (1 - height) / 2}, {1, (1 + height) / 2}};
 }
 
-// ------------------------------------------------------------------------------------------------------
-// curves
+// ---------------------------------------------------------------------------------------------------- curves
 
 float AnimationCurveExtention::RoundTo(float value, float step) {
     return std::nearbyint(value / step) * step;

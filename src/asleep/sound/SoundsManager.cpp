@@ -99,8 +99,7 @@ float SoundsManager::GetCategoryVolume(const std::string& categoryName) {
     return 0;
 }
 
-// -----------------------------------------------------------------------------------------------------
-// playing
+// --------------------------------------------------------------------------------------------------- playing
 
 void SoundsManager::OnWake() {
     SingletonSceneBehaviour::OnWake();

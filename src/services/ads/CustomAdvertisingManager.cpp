@@ -30,8 +30,7 @@ void CustomAdvertisingManager::OnWake() {
     }
 }
 
-// -------------------------------------------------------------------------------------------------
-// placements
+// ------------------------------------------------------------------------------------------------ placements
 
 void CustomAdvertisingManager::FillPlacements() {
     const auto isReady = [this](AdModule module) {
@@ -105,8 +104,7 @@ void CustomAdvertisingManager::UnlockAd(AdModule module, const std::string& reas
     if (auto found = std::ranges::find(reasons, reason); found != reasons.end()) reasons.erase(found);
 }
 
-// -----------------------------------------------------------------------------------------------------
-// showing
+// --------------------------------------------------------------------------------------------------- showing
 
 void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::string& placement,
                                                  const Callback& callback) {

@@ -81,8 +81,7 @@ std::shared_ptr<HttpCall> HttpRepeater::Send(const HttpRequest& request,
     return call;
 }
 
-// ---------------------------------------------------------------------------------------------------
-// requests
+// -------------------------------------------------------------------------------------------------- requests
 
 static std::string Escaped(const std::string& text) {
     const std::unique_ptr<char, decltype(&curl_free)> escaped(

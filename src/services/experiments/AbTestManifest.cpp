@@ -9,8 +9,7 @@ std::vector<AbTestObject>& AbTestObjects() {
     return *objects;
 }
 
-// ----------------------------------------------------------------------------------------------------
-// reading
+// --------------------------------------------------------------------------------------------------- reading
 
 // A member, whatever its case; null when there is none.
 static const Json& Member(const Json& object, std::string_view name) {
@@ -59,8 +58,7 @@ std::string AbTestManifestModel::GetRandomGroup(RandomSource& random) const {
     return "";
 }
 
-// ---------------------------------------------------------------------------------------------------
-// applying
+// -------------------------------------------------------------------------------------------------- applying
 
 static void Fill(const AbTestObject& settings, const Json& values) {
     if (!values.is_object()) return;
