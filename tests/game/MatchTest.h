@@ -50,6 +50,9 @@ protected:
         Tween::Clear();
         Input::Clear();
         Clock::Reset();
+        InitializationQueue::Reset();
+        Services::Reset();
+        ResetSingletons();
     }
 
     TemporaryFolder folder;
