@@ -1,6 +1,5 @@
 // Who goes on tonight? Somebody for free, somebody stronger for a video, or a star who wants coins.
 
-#include "engine/core/Random.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"

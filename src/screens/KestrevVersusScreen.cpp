@@ -9,7 +9,6 @@
 #include "services/analytics/CommonEvents.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
-#include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
 
 class CharacterCardView : public Component {

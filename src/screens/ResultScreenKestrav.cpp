@@ -1,10 +1,8 @@
 #include "screens/ResultScreenKestrav.h"
 
-#include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

@@ -1,6 +1,5 @@
 // A star whom the player doesn't have would come for one night, at a price.
 
-#include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "meta/ProposalManager.h"

@@ -23,7 +23,7 @@ protected:
     // What has come since the last look, each with its count or amount. It waits for the back ends.
     std::vector<std::string> News() {
         std::vector<std::string> news;
-        const Json all = Json::parse(CustomPlayerPrefs::GetString("analytics_event_cache", "[]"));
+        const Json all = ParseJson(CustomPlayerPrefs::GetString("analytics_event_cache", "[]"));
         for (; seen < all.size(); ++seen) {
             last = all[seen]["parameters"];
             const std::string number = last.value("count", last.value("amount", ""));
@@ -84,7 +84,7 @@ TEST_F(ToldEvents, OffersComeInTheirOrder) {
 TEST(InGameAbTestData, IsSetByWhatAManifestNames) {
     AbTestManifest manifest;
     AbTestData<InGameAbTestData>();
-    manifest.RemoteConfigData = Json::parse(
+    manifest.RemoteConfigData = ParseJson(
         R"({"liveOpsDifficulty": 50, "useLevelSequence": true, "rateUsData": {"IsRewardAvailable": true}})");
     manifest.PopulateTestsData();
     const InGameAbTestData& data = AbTestData<InGameAbTestData>();

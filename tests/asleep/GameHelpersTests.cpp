@@ -13,14 +13,14 @@ class GameHelpersTest : public SceneTest {};
 TEST_F(GameHelpersTest, ChaptersAreReadAsTheyStand) {
     Reader reader("chapters");
     AccessCharactersInfo access;
-    ClassOf<AccessCharactersInfo>().Read(&access, Json::parse(R"({"conditions": [
+    ClassOf<AccessCharactersInfo>().Read(&access, ParseJson(R"({"conditions": [
         {"name": "later", "condition": {"type": "Chapter",
             "chapterAccessCondition": {"numberChapter": 2, "characters": ["RobinHood"]}}}]})"),
                                          reader);
     EXPECT_EQ(access.conditions.at(0).condition.AccessCondition().numberChapter, 2);
 
     LevelSequencesData sequences;
-    ClassOf<LevelSequencesData>().Read(&sequences, Json::parse(R"({"levelSequenceData": {
+    ClassOf<LevelSequencesData>().Read(&sequences, ParseJson(R"({"levelSequenceData": {
         "Chapter3": [{"enemyName": "Magician", "specialLevelType": "Boss", "preloaderType": "BossFight"}]}})"),
                                        reader);
     EXPECT_EQ(reader.Complaints(), 0);

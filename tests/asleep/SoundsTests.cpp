@@ -18,7 +18,7 @@ protected:
         Resources::SetRoot("assets");
         Audio::Start(true);
         Scene::Create("pools")->Add<PoolManager>();
-        Ref<SceneObject> made = Scene::Instantiate(Resources::MakeBlueprint(Json::parse(R"({"children": [
+        Ref<SceneObject> made = Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"children": [
             {"name": "simple", "active": false, "components": [{"component": "SingleSoundObject"}]},
             {"name": "streaming", "active": false, "components": [{"component": "StreamingSoundObject"}]}],
             "components": [{"component": "SoundsManager",

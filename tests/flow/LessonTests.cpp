@@ -21,7 +21,7 @@ protected:
         while (!TutorialManager::InstanceIfExist() && Host::NextFrame()) {
         }
         Reader reader("lessons of a test");
-        const Json fields{{"tutorialSettings", {{"Fight", Json::parse(steps)}}}};
+        const Json fields{{"tutorialSettings", {{"Fight", ParseJson(steps)}}}};
         ClassOf<TutorialManager>().Read(Teacher().Get(), fields, reader);
         ASSERT_EQ(reader.Complaints(), 0);
     }

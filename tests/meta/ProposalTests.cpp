@@ -27,7 +27,7 @@ protected:
     static Ref<T> Make(const char* blueprint) {
         if (T::HasFoundInstance()) Scene::DestroyNow(&T::Instance()->Object());
         LoomSingleton<T>::Reset();
-        return Scene::Instantiate(Resources::MakeBlueprint(Json::parse(blueprint)))->template Get<T>();
+        return Scene::Instantiate(Resources::MakeBlueprint(ParseJson(blueprint)))->template Get<T>();
     }
     // A catalogue of two who are the player's and three whom he can buy.
     static void MakeCatalogue() {

@@ -21,6 +21,10 @@ std::mutex& SlotsLock() {
 
 }  // namespace
 
+void RaiseEmptyReference(bool wasThere) {
+    throw EmptyReference(wasThere ? "something that is gone was used" : "an empty reference was used");
+}
+
 std::uint32_t Referable::generations[MAX_LIVES];
 
 Referable::Referable() {

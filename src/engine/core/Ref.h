@@ -14,6 +14,7 @@ class EmptyReference : public std::logic_error {
 public:
     using std::logic_error::logic_error;
 };
+[[noreturn]] void RaiseEmptyReference(bool wasThere);
 
 // Base of everything a Ref can point to.
 class Referable {
@@ -82,7 +83,7 @@ private:
     }
     T* Checked() const {
         if (T* alive = Get()) return alive;
-        throw EmptyReference(life ? "something that is gone was used" : "an empty reference was used");
+        RaiseEmptyReference(life != 0);
     }
 
     T* object = nullptr;

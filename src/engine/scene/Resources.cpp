@@ -37,6 +37,21 @@ void ComplainOfLink(const std::string& link, Reader& reader) {
     reader.Complain("nothing of that kind is called \"" + link + "\"");
 }
 
+void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader) {
+    const std::string link = ReadLink(json, reader);
+    if (link.empty()) return;
+    Ref<SceneObject> object = reader.ObjectNamed(link);
+    if (!object || !type.link(ref, 0, *object)) ComplainOfLink(link, reader);
+}
+
+Json WriteLink(const Referable* target) {
+    if (!target) return nullptr;
+    if (auto asset = dynamic_cast<const SettingsAsset*>(target)) return asset->Path();
+    if (auto object = dynamic_cast<const SceneObject*>(target)) return object->Name();
+    if (auto component = dynamic_cast<const Component*>(target)) return component->Name();
+    return true;
+}
+
 // --------------------------------------------------------------------------------------------------- files
 
 void Resources::SetRoot(const std::string& assetsFolder) {

@@ -68,32 +68,24 @@ void Clear();  // forgets all; references become empty
 // blueprint. A settings asset: by its path.
 std::string ReadLink(const Json& json, Reader& reader);  // empty for none, also after a complaint
 void ComplainOfLink(const std::string& link, Reader& reader);
+void ReadObjectLink(void* ref, const ValueType& type, const Json& json, Reader& reader);
+Json WriteLink(const Referable* target);
 template <class T>
 struct Value<Ref<T>> {
     static void Read(Ref<T>& value, const Json& json, Reader& reader) {
         value = nullptr;
-        std::string link = ReadLink(json, reader);
-        if (link.empty()) return;
         if constexpr (std::is_base_of_v<SettingsAsset, T>) {
-            value = Resources::Settings<T>(link);
-        } else if (Ref<SceneObject> object = reader.ObjectNamed(link)) {
-            if constexpr (std::is_same_v<T, SceneObject>)
-                value = object;
-            else
-                value = object->Get<T>();
+            const std::string link = ReadLink(json, reader);
+            if (!link.empty() && !(value = Resources::Settings<T>(link))) ComplainOfLink(link, reader);
+        } else {
+            ReadObjectLink(&value, TypeOf<Ref<T>>(), json, reader);
         }
-        if (!value) ComplainOfLink(link, reader);
     }
     static Json Write(const Ref<T>& value) {
-        if (!value) return nullptr;
-        if constexpr (std::is_base_of_v<SettingsAsset, T>)
-            return Value<std::string>::Write(value->Path());
-        else if constexpr (std::is_same_v<T, SceneObject>)
-            return Value<std::string>::Write(value->Name());
-        else if constexpr (std::is_base_of_v<Component, T>)
-            return Value<std::string>::Write(value->Object().Name());
+        if constexpr (std::is_base_of_v<Referable, T>)
+            return WriteLink(value.Get());
         else
-            return Value<bool>::Write(true);
+            return value ? Json(true) : Json();
     }
     static void Copy(Ref<T>& to, const Ref<T>& from, const CopyMap& copies) {
         to = from;

@@ -2,7 +2,6 @@
 
 #include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"

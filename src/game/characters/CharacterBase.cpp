@@ -2,7 +2,6 @@
 
 #include "game/characters/CharacterBase.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"

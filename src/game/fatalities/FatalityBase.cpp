@@ -100,7 +100,7 @@ Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
 
 // --- Whoever has shot
 
-Character& FatalityBase::Actor() const {
+CharacterBase& FatalityBase::Actor() const {
     return *Manager().GetLevel()->teams.ActiveCharacter();
 }
 

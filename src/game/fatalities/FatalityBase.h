@@ -72,7 +72,7 @@ protected:
     Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
 
     // --- Whoever has shot takes part in some scenes.
-    Character& Actor() const;
+    CharacterBase& Actor() const;
     void FreeHands();  // his next weapon waits until the scene is over
     // Plays a clip to its end, and does at its events what the table says.
     using Cues = std::map<std::string, std::function<void()>>;

@@ -1,6 +1,5 @@
 #include "game/modes/Duels.h"
 
-#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"

@@ -7,7 +7,6 @@
 #include "game/match/IGameScreen.h"
 #include "game/modes/MisteryBox.h"
 #include "game/weapons/ArrowDragger.h"
-#include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"

@@ -2,7 +2,6 @@
 
 #include "game/weapons/WeaponGeneral.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
 #include "game/match/Teams.h"

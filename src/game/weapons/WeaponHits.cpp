@@ -1,6 +1,5 @@
 // What a weapon does to what it hits.
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"

@@ -1,6 +1,5 @@
 #include "game/world/CameraController.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "engine/scene/Resources.h"

@@ -4,7 +4,6 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "game/abilities/AbilitySettings.h"
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/EffectsManager.h"

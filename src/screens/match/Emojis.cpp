@@ -5,7 +5,6 @@
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseScreenView.h"

@@ -12,7 +12,6 @@
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
-#include "ui/ScreenManager.h"
 #include "ui/toolkit/Portraits.h"
 #include "ui/toolkit/PressedButton.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"

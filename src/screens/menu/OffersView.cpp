@@ -13,7 +13,6 @@
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
-#include "ui/ScreenManager.h"
 
 static Ref<ProposalManager> Offers() {
     return ProposalManager::Instance();

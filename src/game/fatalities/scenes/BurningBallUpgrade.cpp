@@ -2,8 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"

@@ -1,6 +1,5 @@
 // The shooter falls from above with his chair, and sits down. An arm gives up, three times, a little late.
 
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 

@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
 

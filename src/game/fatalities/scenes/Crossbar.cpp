@@ -1,7 +1,6 @@
 // The shooter jumps to the victim, strikes him up into the air, and cuts him to pieces. He doesn't fall apart
 // before he is shown the red card. The rest is sport.
 
-#include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"

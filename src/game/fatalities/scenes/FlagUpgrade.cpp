@@ -2,7 +2,6 @@
 // flag.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/Falling.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"

@@ -1,7 +1,6 @@
 // The victim freezes in mid-air. Ice grows towards him out of the ground, and the last piece has a point.
 
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 

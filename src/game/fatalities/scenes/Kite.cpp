@@ -4,7 +4,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Curve.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 

@@ -1,6 +1,5 @@
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 

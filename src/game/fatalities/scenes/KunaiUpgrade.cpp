@@ -1,7 +1,6 @@
 // Runes light up around the victim, who floats up among them; the last one takes him apart. That has called
 // somebody.
 
-#include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
 

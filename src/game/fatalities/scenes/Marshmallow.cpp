@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
 // His hat burns nicely. That calls for marshmallows.

@@ -2,7 +2,6 @@
 // can't help dancing, until he bursts. Silence. What he is hit with suits one of them.
 
 #include "engine/core/Random.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"

@@ -1,6 +1,5 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 

@@ -1,6 +1,5 @@
 // Out of the seed grows a cactus, and it is glad to see the victim. It hugs him.
 
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 
 class FatalitySpikySeed : public FatalityBase {

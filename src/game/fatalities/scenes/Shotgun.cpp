@@ -1,4 +1,3 @@
-#include "game/characters/Character.h"
 #include "game/fatalities/Ride.h"
 #include "game/fatalities/Rockets.h"
 #include "sound/AudioManager.h"

@@ -3,7 +3,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"

@@ -2,7 +2,6 @@
 // down last.
 
 #include "engine/core/Clock.h"
-#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"

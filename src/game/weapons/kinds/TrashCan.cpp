@@ -1,5 +1,4 @@
 #include "engine/core/Random.h"
-#include "game/characters/Character.h"
 #include "game/match/MatchCamera.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
