@@ -105,7 +105,7 @@ CharacterBase& FatalityBase::Actor() const {
 }
 
 void FatalityBase::FreeHands() {
-    for (const Ref<CharacterEquipment>& next : Actor().Held) {
+    for (const Ref<CharacterEquipment>& next : Manager().GetLevel()->teams.ActiveCharacter()->Held) {
         if (!next || !next->Object().IsActive()) continue;
         next->Object().SetActive(false);
         laidAside.push_back(&next->Object());
