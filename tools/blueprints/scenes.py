@@ -216,7 +216,7 @@ SCENES = {
     'LongSword': scene('FatalityLongSword', time=5.6, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Curse'),
     'NyanCat': scene('FatalityNyanCat', isOneJoke=True, time=7, machineBlueprint='@props/WashingMachine', catBlueprint='@props/SockCat'),
     'PaperPlane': scene('FatalityPaperPlane', time=6, markBlueprint='@props/RedMark', correctionBlueprint='@props/Correction'),
-    'Phone': scene('FatalityPhone', time=6.2, fallsAtOnce=True, phoneBlueprint='@props/LargePhone'),
+    'Phone': scene('FatalityPhone', time=8, fallsAtOnce=True, phoneBlueprint='@props/LargePhone', ghostBlueprint='@props/Ghost'),
     'Rocket': scene('FatalityGoldfish', isOneJoke=True, time=7, rocketBlueprint='@props/HugeRocket', pilotBlueprint='@props/Astronaut', flagBlueprint='@props/MoonFlag'),
     'TronDisk': scene('FatalityTronDisk', time=8, ballBlueprint='@props/MirrorBall', lightBlueprint='effects/Disco'),
     'Watermelon': scene('FatalityWatermelon', time=4.4, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', sproutBlueprint='@props/Sprout', melonBlueprint='@props/LargeMelon'),

@@ -29,6 +29,7 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
     Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
+    Hear(FatalityManager::OnFatalityStart, [this] { turnsLabel->Leave(); });  // whose turn it was
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);

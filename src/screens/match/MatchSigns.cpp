@@ -88,6 +88,7 @@ void GameScreenTurnsLabel::Leave() {
     const float from = rectTransform->AnchoredPosition().x, hidden = Place(false);
     sliding = Tween::Run(this, SECONDS, [=, this](float t) { SetX(Lerp(from, hidden, t)); })
                   .SetEase(Ease::InQuad)
+                  .RealTime()  // time stands still at the last blow
                   .OnComplete([this] { Object().SetActive(false); });
 }
 

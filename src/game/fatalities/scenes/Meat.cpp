@@ -21,9 +21,10 @@ protected:
         if (leg) leg->SetActive(false);
         AudioManager::PlayAudioWithKey("buy_character");
         co_await Act(puppet, "glad");
+        TurnRound(mammoth);
         puppet->Play(0, "walk", true);
         After(WINGS / SPEED / 6, [this] { Curtain(); });
-        co_await MoveTo(mammoth, Remains() - Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
+        co_await MoveTo(mammoth, Remains() + Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
     }
 
 private:

@@ -10,6 +10,7 @@ protected:
                         SQUEEZED = 0.05f;
         co_await FatalityElectricity::Play(blow);
         co_await Seconds(WAITS);
+        PutAway(blow);
         Ref<SceneObject> ghost = Leave(ghostBlueprint, Floor() + Vector3(0, LOW, 0), Victim().IsFlipped());
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         Unfold(ghost);

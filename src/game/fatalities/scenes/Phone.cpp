@@ -2,12 +2,13 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// It rings. It is for him, and he nearly gets there. It rings again as soon as he is dead.
+// It rings. It is for him, and he nearly gets there. It rings again when he is dead, and on his way. So he turns
+// back.
 class FatalityPhone : public FatalityLastWord {
-    FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint)
+    FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, ghostBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 290, HEIGHT = 300, RINGS = 0.5f, HOPES = 0.4f, GIVES_UP = 0.7f, QUIET = 0.8f;
+        constexpr float ASIDE = 330, HEIGHT = 320, RINGS = 0.4f, HOPES = 0.4f, GIVES_UP = 0.5f;
         Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
@@ -18,25 +19,39 @@ protected:
         Pose("face_default");
         co_await Seconds(HOPES);
         for (int pull = 0; pull < 2; ++pull) co_await PullNearer();
-        isRinging = false;  // they have hung up
-        phone->GetBelow<Skeleton>()->ClearTrack(0);
-        AudioManager::PlayAudioWithKey("button");
+        HangUp(phone);
         co_await Seconds(GIVES_UP);
         Pose("face_ko");
         AudioManager::PlayAudioWithKey("character_hit_body");
-        co_await Seconds(QUIET);
-        Ring(phone);
-        co_await Seconds(HOPES);
-        Pose("face_default");
-        co_await Seconds(HOPES);
+        co_await Answer(phone);
     }
 
 private:
+    Routine Answer(Ref<SceneObject> phone) {
+        constexpr float LOW = 30, HIGH = 170, RISES = 0.8f, LISTENS = 0.6f, COMES = 0.4f, OVER = 76, NODS = 0.18f,
+                        LEAN = 9;
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
+        if (!ghost) co_return;
+        Light(ghost);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        co_await MoveTo(ghost, Remains() + Vector3(0, HIGH, 0), RISES, Ease::OutSine);
+        Ring(phone);
+        co_await Seconds(LISTENS);
+        co_await MoveTo(ghost, phone->Position() + Vector3(0, OVER, 0), COMES);
+        HangUp(phone);
+        Curtain();
+        for (float lean : {LEAN, 0.f, LEAN, 0.f}) co_await Turn(ghost, lean, NODS);  // yes. Yes
+    }
     void Ring(const Ref<SceneObject>& phone) {
         phone->GetBelow<Skeleton>()->Play(0, "ring", true);
         AudioManager::PlayAudioWithKey("finish_him_appear");
         isRinging = true;
         StartRoutine(Rattle(phone));
+    }
+    void HangUp(const Ref<SceneObject>& phone) {
+        isRinging = false;
+        phone->GetBelow<Skeleton>()->ClearTrack(0);
+        AudioManager::PlayAudioWithKey("button");
     }
     Routine Rattle(Ref<SceneObject> phone) {
         constexpr float ANGLE = 9, SECONDS = 0.06f, TOP = 90;
@@ -58,7 +73,7 @@ private:
         }
         co_await Seconds(REST);
     }
-    Ref<SceneObject> phoneBlueprint;
+    Ref<SceneObject> phoneBlueprint, ghostBlueprint;
     bool isRinging = false;
 };
 REGISTER(FatalityPhone)
