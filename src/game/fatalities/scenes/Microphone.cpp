@@ -53,7 +53,9 @@ private:
         co_await Seconds(WAITS);
         if (Ref<SceneObject> head = CutOut("head")) head->SetParent(hook);
         AudioManager::PlayAudioWithKey("fatality_rip");
-        Blood(Body(), neck, 90);
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        const float shoulders = puppet->DrawnOn(puppet->Bone("body")).max.y;  // low below a hood
+        Blood(Body(), {neck.x, std::min(neck.y, Body()->Position().y + shoulders), 0}, 90);
         Shake(0.3f, 10);
         Cheer();
         co_await MoveTo(hook, wings, PULLS, Ease::InQuad);

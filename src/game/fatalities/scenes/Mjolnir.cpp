@@ -30,7 +30,7 @@ private:
     // He creeps out at the side. He used to be taller.
     Routine CreepOut(Ref<SceneObject> ghost, Vector3 size) {
         constexpr float WAITS = 0.4f, TUG = 80, TUGS = 0.22f, REST = 0.1f, RISES = 0.35f, SHORT = 0.42f,
-                        BROAD = 1.9f, LOOKS = 0.5f, LEAVES = 1.6f, SKY = 620, HEIGHT = 44;
+                        BROAD = 1.9f, LOOKS = 0.5f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
         const float side = Victim().IsFlipped() ? -1 : 1;
         co_await Seconds(WAITS);
         for (int tug = 0; tug < 3; ++tug) {
@@ -40,6 +40,7 @@ private:
         }
         AudioManager::PlayAudioWithKey("fatality_pop");
         const Vector3 flat = ghost->LocalScale(), from = ghost->Position();
+        Frame(CLOSE, (from.x - Victim().Position().x) / 2);
         Tween::Run(ghost, RISES, [=](float t) {
             ghost->SetPosition(from + Vector3(0, HEIGHT * t, 0));
             ghost->SetLocalScale({Lerp(flat.x, size.x * BROAD, t), Lerp(flat.y, size.y * SHORT, t), 1});

@@ -2,8 +2,8 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// It rings. It is for him, and he nearly gets there. It rings again when he is dead, and on his way. So he turns
-// back.
+// It rings. It is for him, and he nearly gets there. It rings again when he is dead, and on his way. So he
+// turns back.
 class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, ghostBlueprint)
 protected:
@@ -28,8 +28,8 @@ protected:
 
 private:
     Routine Answer(Ref<SceneObject> phone) {
-        constexpr float LOW = 30, HIGH = 170, RISES = 0.8f, LISTENS = 0.6f, COMES = 0.4f, OVER = 76, NODS = 0.18f,
-                        LEAN = 9;
+        constexpr float LOW = 30, HIGH = 170, RISES = 0.8f, LISTENS = 0.6f, COMES = 0.4f, OVER = 76,
+                        NODS = 0.18f, LEAN = 9;
         Ref<SceneObject> ghost = Leave(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
         if (!ghost) co_return;
         Light(ghost);
