@@ -110,7 +110,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
         const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
         const float spin = how.lateness > 1 ? 0 : how.spin;
         limb->SetVelocity(how.velocity * share + spin * Vector3(-away.y, away.x, 0));
-        limb->SetMaxSpin(MOST_SPIN);
+        limb->SetMaxSpin(2 * MOST_SPIN);
         limb->SetSpin(spin);
     }
     tilt = TiltOf(ragdoll);
@@ -169,10 +169,27 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     if (left < ALL_BUT_DOWN || isBalancing) speed.y = std::min(speed.y, -SINKING);
     if (isBalancing) speed.x = -spin * height / 3;
     trunk->SetVelocity(speed);
+    if (touched == 0) Row(ragdoll, spin);
     if (!pulledLimb.empty() && seconds < PULL_SECONDS)
         if (Ref<RigidBody> limb = ragdoll.GetRigidbody(pulledLimb))
             limb->SetVelocity(trunk->Velocity() + pull);
     return false;
+}
+
+// On his way he rows with arms and legs, as if that helped.
+void Tumble::Row(const SkeletonRagdoll& ragdoll, float spin) const {
+    constexpr float STRENGTH = 18, STROKES = 1.8f;  // radians a second; a second
+    constexpr const char* LIMBS[][3] = {{"arm_l", "forearm_l", "hand_l"},
+                                        {"thigh_r", "shin_r", ""},
+                                        {"arm_r", "forearm_r", "hand_r"},
+                                        {"thigh_l", "shin_l", ""}};
+    float phase = 0;
+    for (const auto& parts : LIMBS) {
+        const float stroke = spin + STRENGTH * std::sin(2 * PI * STROKES * seconds + phase);
+        phase += QUARTER;
+        for (const char* name : parts)
+            if (Ref<RigidBody> part = ragdoll.GetRigidbody(name)) part->SetSpin(stroke);
+    }
 }
 
 float Tumble::SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground) {

@@ -31,6 +31,7 @@ public:
 
 private:
     void PlanTurn(float spin, float seconds);
+    void Row(const SkeletonRagdoll& ragdoll, float spin) const;
 
     bool isThrown = false;
     float turn = 0, turned = 0;  // degrees, in all and up to now

@@ -51,12 +51,13 @@ public:
         if (!character && !IsBird(receiver)) return;
         SetIsCharacterDamaged(true);
         CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
-        if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
-        if (character && character->IsFinishHim) return Strike(character, info);
-
-        // It runs through all parts of a body at once: that is one cut.
+        // It runs through all parts of a body at once: that is one cut, and one gush.
         constexpr double SECONDS_OF_A_CUT = 0.1;
-        if (Clock::GameTime() < nextCut) return;
+        const bool isSameCut = Clock::GameTime() < nextCut, isHeld = character && character->IsFinishHim;
+        if (CachedEmission() && (!isSameCut || isHeld))
+            emission->EmitOnHitDriveInto(contact.other->Position());
+        if (isHeld) return Strike(character, info);
+        if (isSameCut) return;
         nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
         info.shootingCharacter = shootingCharacter;
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
