@@ -12,8 +12,6 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 
-static constexpr double FRAME = 1.0 / 60;
-
 static std::string WeaponOf(const Level& match) {
     Ref<WeaponGeneral> weapon = match.ActiveWeapon();
     return weapon ? ToText(weapon->WeaponType()) : "none";

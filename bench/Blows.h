@@ -17,6 +17,7 @@ public:
     double longestStill = 0;  // seconds
 
 private:
+    static constexpr double FRAME = 1.0 / 60;
     struct Body {
         bool isDown = false;   // his trunk has touched the ground
         std::string struckBy;  // empty while he stands

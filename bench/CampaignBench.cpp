@@ -43,14 +43,14 @@ constexpr double SECONDS_OF_PULL = 0.7, LONGEST_STAGE = 900;
 constexpr float TAP_DISTANCE = 300;
 constexpr std::size_t MOST_DUELS = 3;  // of a stage
 
-struct Tally {
+struct Outcome {
     int stages = 0, won = 0, lastDuels = 0;  // how many were lost in the last of their duels
     int throws = 0, hits = 0;
     int alone = 0, aloneWon = 0;   // duels that one survivor began against three or more
     double seconds = 0, left = 0;  // of the opponents' health, in lost duels
     std::vector<int> fought = std::vector<int>(MOST_DUELS), beaten = fought;  // each duel of a stage
 
-    void Add(const Tally& other) {
+    void Add(const Outcome& other) {
         for (std::size_t i = 0; i < MOST_DUELS; ++i) {
             fought[i] += other.fought[i];
             beaten[i] += other.beaten[i];
@@ -87,7 +87,7 @@ public:
         Level::OnCameraReachedPlayerOnTurnStart.Connect(this, [this] { mayAimSince = Clock::GameTime(); });
     }
 
-    Tally Play(const Person& who, int world, int stage) {
+    Outcome Play(const Person& who, int world, int stage) {
         person = who;
         tally = {.stages = 1};
         duel = 0;
@@ -204,7 +204,7 @@ private:
     }
 
     Person person{};
-    Tally tally;
+    Outcome tally;
     std::size_t duel = 0;
     Ref<Level> match;
     double mayAimSince = 0;  // 0: not now
@@ -217,7 +217,7 @@ struct Stage {
     int world, stage;
     auto operator<=>(const Stage&) const = default;
 };
-using Results = std::map<Stage, Tally[PERSONS]>;
+using Results = std::map<Stage, Outcome[PERSONS]>;
 
 void PlayShare(int times, int onlyWorld, int first, int step) {
     BeginGame();
@@ -231,7 +231,7 @@ void PlayShare(int times, int onlyWorld, int first, int step) {
                 for (int person = 0; person < PERSONS; ++person) {
                     if (world->Id() == 0 || (onlyWorld && world->Id() != onlyWorld)) continue;
                     if (number++ % step != first) continue;
-                    const Tally seen = player.Play(PEOPLE[person], world->Id(), stage);
+                    const Outcome seen = player.Play(PEOPLE[person], world->Id(), stage);
                     std::cout << WriteJson(Json{{"world", world->Id()},
                                                 {"stage", stage + 1},
                                                 {"person", person},
@@ -265,13 +265,13 @@ Results PlayAll(int times, int onlyWorld) {
     return all;
 }
 
-void Print(const std::string& name, const Tally (&people)[PERSONS]) {
+void Print(const std::string& name, const Outcome (&people)[PERSONS]) {
     std::printf("%-10s", name.c_str());
-    for (const Tally& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
+    for (const Outcome& one : people) std::printf(" %8.0f%%", 100.0 * one.won / std::max(1, one.stages));
     std::printf("   duels");
-    for (const Tally& one : people) std::printf(" %3.0f%%", 100 * one.DuelsWon());
-    Tally sum;
-    for (const Tally& one : people) sum.Add(one);
+    for (const Outcome& one : people) std::printf(" %3.0f%%", 100 * one.DuelsWon());
+    Outcome sum;
+    for (const Outcome& one : people) sum.Add(one);
     std::printf("   %5.0f s", sum.seconds / std::max(1, sum.stages));
     if (sum.Lost() > 0)
         std::printf("   %3.0f%% of health left, %3.0f%% in the last duel", 100 * sum.left / sum.Lost(),
@@ -289,8 +289,8 @@ int PlayCampaign(int times, int onlyWorld, int first, int step) {
     std::printf("%-10s", "won by");
     for (const Person& one : PEOPLE) std::printf(" %9s", one.name);
     std::printf("   a stage     when lost\n");
-    std::map<int, Tally[PERSONS]> worlds;
-    Tally people[PERSONS];
+    std::map<int, Outcome[PERSONS]> worlds;
+    Outcome people[PERSONS];
     for (const auto& [stage, seen] : PlayAll(times, onlyWorld)) {
         Print(Format("{}.{}", stage.world, stage.stage), seen);
         for (int i = 0; i < PERSONS; ++i) worlds[stage.world][i].Add(seen[i]), people[i].Add(seen[i]);
