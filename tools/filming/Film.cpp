@@ -76,7 +76,7 @@ float Number(const std::string& name, float otherwise) {
 
 // ------------------------------------------------------------------------------------------------- pictures
 
-constexpr int CLOSER = 3;
+constexpr float CLOSER = 1.6f;
 
 // Takes pictures and puts them together, row after row; or hands them on to ffmpeg.
 class Film {
@@ -95,8 +95,8 @@ public:
     bool IsVideo() const { return file.ends_with(".mp4"); }
 
     Device::Pixels Take() {
-        const int scale = Has("close") ? CLOSER : 1;
-        Device::Resize(width * scale, height * scale);
+        const float scale = Has("close") ? CLOSER : 1;
+        Device::Resize(int(float(width) * scale), int(float(height) * scale));
         Device::DrawFrame();
         const Device::Pixels whole = Device::ReadPicture();
         Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));  // of a script's own pictures
@@ -104,9 +104,8 @@ public:
         Vector2 middle(0.5f);
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
         if (!subject && match) subject = match->teams.ActiveCharacter();
-        if (subject && subject->BodyTransform())
-            middle = Flat(Camera::Main()->WorldToScreen(subject->BodyTransform()->Position())) /
-                     Host::ScreenSize();
+        Ref<SceneObject> shown = thrown ? thrown : subject ? subject->BodyTransform() : nullptr;
+        if (shown) middle = Flat(Camera::Main()->WorldToScreen(shown->Position())) / Host::ScreenSize();
         const int x = std::clamp(int(middle.x * float(whole.width)) - width / 2, 0, whole.width - width),
                   y = std::clamp(int(middle.y * float(whole.height)) - height / 2, 0, whole.height - height);
         Device::Pixels part{width, height, {}};
@@ -143,7 +142,8 @@ public:
         if (!Device::SavePng(sheet, file)) Fail(file + " can't be written");
     }
 
-    Ref<Character> subject;  // whom a close picture shows
+    Ref<Character> subject;   // whom a close picture shows
+    Ref<SceneObject> thrown;  // or what
 
 private:
     std::string file;
@@ -338,7 +338,11 @@ void FilmThrow() {
     for (float passed = 0; passed < LONGEST_FLIGHT && target->Health() >= health && !isPassing() &&
                            (!isTapped || film.IsVideo());
          passed += float(FRAME)) {
-        if (!film.IsVideo() && int(passed / FRAME) % 12 == 6) flight.push_back(film.Take());
+        if (!film.IsVideo() && int(passed / FRAME) % 12 == 6) {
+            if (Ref<WeaponGeneral> weapon = Match()->ActiveWeapon()) film.thrown = &weapon->Object();
+            flight.push_back(film.Take());
+            film.thrown = nullptr;
+        }
         if (passed > tap && !std::exchange(isTapped, true)) Host::Do("tap 960 560");
         Frame();
     }
