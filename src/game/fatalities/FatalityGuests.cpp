@@ -113,11 +113,12 @@ Routine FatalityBase::Toss(Ref<SceneObject> thing, Vector3 place, float height, 
     if (!thing) co_return;
     const Vector3 from = thing->Position();
     const float angle = thing->Angle();
-    Tween::Run(thing, seconds, [=](float t) {
-        thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
-        thing->SetAngle(angle + 360 * turns * t);
-    }).SetEase(Ease::Linear);
-    co_await Seconds(seconds);
+    TweenHandle flight =
+        Tween::Run(thing, seconds, [=](float t) {
+            thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
+            thing->SetAngle(angle + 360 * turns * t);
+        }).SetEase(Ease::Linear);
+    co_await Until([flight] { return !flight.IsPlaying(); });  // somebody may put it on next
 }
 
 // --- The thing that was thrown

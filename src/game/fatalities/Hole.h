@@ -21,9 +21,9 @@ protected:
         co_await Seconds(seconds);
         HideBody();
         Shake(outside, 4);  // it chews
-        co_await Seconds(1);
+        co_await Seconds(outside / 2);
         AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
-        co_await Seconds(outside - 1);
+        co_await Seconds(outside / 2);
         co_await CrashCharacter();
     }
     virtual Routine CrashCharacter() {

@@ -10,6 +10,9 @@ protected:
     Routine Play(CollisionInfo blow) override {
         away = Towards(blow);
         isOffHisFeet = fallsAtOnce;
+        After(ROLLS, [this] {  // the round ones would roll out of the picture
+            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);
+        });
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);
         co_await ComeToRest(HEAVY);
@@ -30,6 +33,7 @@ protected:
 
 private:
     static constexpr float HEAVY = 0.6f;  // seconds that the heaviest slide
+    static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;
     float height = 300;        // that the picture must reach
