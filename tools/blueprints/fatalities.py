@@ -14,7 +14,7 @@ def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', woun
     gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire='FatalityFire',
                    freeze=freeze, brain='FatalityBrain', guts='FatalityGuts')
     return {'components': [
-        component(cls, activationType='AnyType', time=time, explodeForce=900, **more),
+        component(cls, **{'activationType': 'AnyType', 'time': time, 'explodeForce': 900, **more}),
         component('FatalityEffect', gore, gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,
                   minForceBrain=350, maxForceBrain=550, minForceEye=300, maxForceEye=700, angularVelosityParts=8),
         component('FatalityMask', maskMethodName=mask, decalMethodName=decal, decalType=wound)]}

@@ -85,6 +85,7 @@ protected:
     void Cheer();                       // the crowd, once: soon after the blow that does for him
     void Present(float height);         // announced, he waits there, in a picture that reaches so high
     void Limp();                        // he falls as a ragdoll, and stays down
+    void Stiffen();                     // dead, and still as he stood
     Routine NoticeLate();               // he stands as he was struck, sees what was done to him, and faints
     Routine Succumb();                  // he falls for good, and that was it
     void Collapse();                    // he falls, after something has held him upright

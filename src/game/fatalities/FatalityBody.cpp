@@ -60,6 +60,12 @@ void FatalityBase::Limp() {
     Victim().ApplyCharacterRagdoll(false);
 }
 
+void FatalityBase::Stiffen() {
+    Victim().ApplyCharacterRagdoll(false);
+    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
+        if (part) part->SetKinematic(true);
+}
+
 Routine FatalityBase::NoticeLate() {
     constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds
     Ref<RigidBody> body = BodyOf(Body());

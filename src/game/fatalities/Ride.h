@@ -16,6 +16,7 @@ protected:
         towards = Actor().Position().x < Victim().Position().x ? 1 : -1;
         vehicle = Bring(bikeBlueprint, Floor(-towards * startDistance), towards < 0);
         LookAt(vehicle);
+        home = Actor().Position();
         Seat(Actor(), vehicle);
         Actor().SkeletonAnimation()->Play(0, clip, true);
     }
@@ -35,28 +36,26 @@ protected:
                 vehicle->Position(), vehicle->Position() + Vector3(towards * way, 0, 0));
         co_await Seconds(seconds);
     }
-    // His head comes down on that place of it, and is taken along.
-    Routine TakeAlong(Vector3 place, CollisionInfo blow) {
-        constexpr float WAITS = 0.8f, SKY = 620, FALLS = 0.4f, LOOKS = 0.6f, LEAVES = 1.2f, FAR = 1400,
-                        HEIGHT = 470;
-        co_await Seconds(WAITS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> head = TakeHead();
-        if (!vehicle || !head) co_return Curtain();
-        Frame(HEIGHT, vehicle->Position().x - Victim().Position().x);
-        Light(vehicle);
-        const Vector3 seat = vehicle->PointToWorld(place);
+    // His head comes down on that place of it.
+    Routine Receive(Ref<SceneObject> head, Vector3 place) {
+        constexpr float SKY = 620, FALLS = 0.4f;
+        if (!vehicle || !head) co_return;
         head->SetAngle(0);
-        head->SetPosition(seat + Vector3(0, SKY, 0));
-        co_await MoveTo(head, seat, FALLS, Ease::InQuad);
+        head->SetPosition(vehicle->PointToWorld(place) + Vector3(0, SKY, 0));
+        co_await MoveTo(head, vehicle->PointToWorld(place), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.15f, 6);
         Wear(vehicle, head, place, 1);
-        co_await Seconds(LOOKS);
-        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
-        Curtain();
-        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * FAR, 0, 0), LEAVES, Ease::InQuad);
-        AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.3f);
+    }
+    // With all that is on it. Out of the picture he gets off, and the scene is over.
+    Routine RideHome(float seconds) {
+        constexpr float FAR = 700;
+        if (!vehicle) co_return;
+        co_await MoveTo(vehicle, Floor(-towards * FAR), seconds, Ease::InQuad);
+        Unseat(Actor());
+        Actor().Object().SetPosition(home);
+        Actor().SetIsFlipped(towards < 0);
+        vehicle->SetActive(false);
     }
     void PlayOnVehicle(const char* clip) {
         if (vehicle) vehicle->GetBelow<Skeleton>()->Play(0, clip, false);
@@ -65,8 +64,10 @@ protected:
     float delayBike = 0, bikeSpeed = 1000;  // seconds until it comes; units a second
     float explodeCharacterForce = 0;
     float towards = 1;  // the victim
+    Ref<SceneObject> vehicle;
 
 private:
-    Ref<SceneObject> bikeBlueprint, vehicle;
+    Ref<SceneObject> bikeBlueprint;
     float startDistance = 0;  // from the victim
+    Vector3 home{0};          // of the rider
 };

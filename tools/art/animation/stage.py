@@ -209,7 +209,7 @@ SCENES = {
     'fatality_archi_action': (bike('fatality_archi_action'), (0, .2, .5, .66, .8, .9, 1.8, 2.84, 3, 3.7), (-240, 240, -40, 480), 'Village'),
     'fatality_loop': (cart('fatality_loop'), (0, .12, .24, .36, .48, .6, .7, .8, .9, 1), (-250, 440, -40, 400), 'Brooklyn'),
     'fatality_punch': (cart('fatality_punch'), (0, .06, .1, .2, .34, .5, .76, 1.04, 1.2, 1.45), (-250, 500, -40, 440), 'Brooklyn'),
-    'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 5.4), (-190, 250, -50, 440), 'City'),
+    'fatality_skateboard_final': (skate, (.94, 1.2, 1.42, 1.92, 2.3, 2.44, 3.14, 4.16, 4.32, 4.6), (-190, 250, -50, 440), 'City'),
     'tav_rek_fatality': (chair, (.24, .36, .96, 1.02, 1.2, 1.6, 2.1, 2.52, 2.56, 2.7), (-110, 210, -30, 320), 'Tropico'),
     'fatality_appear': (keeper('fatality_appear'), (.36, .42, .5, .72, .94, 1.14, 1.28, 1.36, 1.56, 1.9), (-290, 150, -30, 450), 'Winter'),
     'fatality': (keeper('fatality'), (0, .22, .38, .82, 1.26, 1.7, 2.2, 2.55, 2.9, 3.12), (-200, 200, -30, 470), 'Winter'),

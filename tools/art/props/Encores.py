@@ -140,10 +140,3 @@ def Doorway():
     return Prop().add('doorway', art)
 
 
-def Tape():
-    """Holds together what it must. It is 200 wide about its joint, and takes care of glass."""
-    teeth = [(x + (8 if i % 2 else 0) * (1 if x < 0 else -1), y) for x in (-100, 100) for i, y in enumerate(range(-20, 21, 8) if x < 0 else range(20, -21, -8))]
-    art = cut(moved(teeth, -2, 3), 'ink', opacity=.2) + cut(moved(teeth, .9, -.9), 'paper') + cut(teeth, 'mustard') + cut(box(-92, 11, 92, 15), 'mustard_dark') + cut(box(-92, -15, 92, -11), 'gold')
-    for x in (-56, 0, 56):
-        art += cut([(x - 9, -9), (x + 9, -9), (x + 2, 2), (x + 2, 7), (x + 7, 9), (x - 7, 9), (x - 2, 7), (x - 2, 2)], 'brick') + cut([(x - 1, -9), (x + 3, -9), (x, -3)], 'mustard')
-    return Prop().add('tape', art)

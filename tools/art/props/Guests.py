@@ -2,19 +2,6 @@
 from bench import *
 
 
-def SwordStone():
-    """The stone out of which a king once pulled a sword. It has missed it, and is content now."""
-    rock = [(-88, 4), (-86, -34), (-74, -64), (-52, -92), (-20, -108), (20, -108), (52, -92), (76, -62), (88, -30), (90, 4)]
-    art = cut(moved(rock, -2, 3), 'ink', 3, .2) + sheet(rock, 'hill3', ((46, -199), (6, 99)), 5)
-    art += cut([(-84, -34), (-73, -63), (-52, -91), (-20, -107), (-34, -78), (-62, -56)], 'hill2', 2) + cut([(54, -4), (66, -30), (80, -24), (84, 0)], 'tree', 2)
-    art += cut([(-22, -107), (22, -107), (14, -98), (-14, -98)], 'ink', 1)
-    for x in (-34, 6):  # lids, closed in bliss
-        art += cut(arc(x, -58, 12, 10, 184, 356, 8) + arc(x, -58, 12, 5, 356, 184, 8), 'soil2')
-    art += cut(arc(-14, -40, 24, 16, 6, 174, 9) + arc(-14, -40, 24, 9, 174, 6, 9), 'soil2') + disc(-54, -44, 7, 'rose', .7) + disc(26, -44, 7, 'rose', .7)
-    art += ''.join(cut([(x, 4), (x + 4, -16 - h), (x + 9, 4)], 'sky4') for x, h in ((-96, 4), (-86, 10), (-76, 0), (70, 6), (80, 12), (88, 2)))
-    return Prop().add('stone', art)
-
-
 def TallCard():
     """One of a pack for giants: `back`, and `front` with room for a face. The joint is in the middle of its lower edge."""
     p, whole = Prop(), box(-62, -196, 62, 0)

@@ -3,7 +3,7 @@ from bench import *
 
 
 def Snowman():
-    """All of him but the face."""
+    """All of him but the head. That belongs at 0, -108."""
     def ball(x, y, rx, ry):
         shape = ring(x, y, rx, ry, 14, 9)
         return sheet(shape, 'paper', ((x + rx * .3, 999), (x + rx * .16, -999)), 3, shade='paper_dark')
@@ -11,10 +11,10 @@ def Snowman():
     def arm(side):
         twig = cut(strip([(0, 0), (side * 34, -18)], 5, 3.4), 'brown')
         return twig + cut(strip([(side * 22, -12), (side * 30, -30)], 3, 2.4), 'brown') + cut(strip([(side * 26, -13), (side * 42, -8)], 3, 2.4), 'brown_dark')
-    art = group(arm(-1), -44, -80) + ball(0, -38, 58, 43) + group(arm(1), 44, -78)
-    art += ''.join(disc(x, y, 5, 'ink') for x, y in ((2, -62), (5, -45), (5, -27)))
-    art += ball(0, -106, 40, 37) + sheet([(-37, -84), (0, -73), (37, -84), (40, -72), (2, -60), (-40, -72)], 'rose', along(-71), 2, shade='rose_dark')
-    art += sheet([(14, -70), (32, -74), (38, -42), (20, -38)], 'rose', ((26, -99), (29, 99)), 2, shade='rose_dark') + ''.join(cut(strip([(20 + 6 * i, -38 - i), (21 + 6 * i, -31 - i)], 2.4), 'rose_dark') for i in range(4))
+    art = group(arm(-1), -36, -88) + ball(0, -36, 58, 40) + ball(0, -82, 43, 32) + group(arm(1), 36, -86)
+    art += ''.join(disc(x, y, 5, 'ink') for x, y in ((4, -88), (6, -70), (5, -40)))
+    art += sheet([(-30, -116), (0, -106), (30, -116), (34, -102), (2, -92), (-34, -102)], 'rose', along(-103), 2, shade='rose_dark')
+    art += sheet([(10, -102), (28, -106), (34, -72), (16, -68)], 'rose', ((22, -99), (25, 99)), 2, shade='rose_dark') + ''.join(cut(strip([(16 + 6 * i, -68 - i), (17 + 6 * i, -61 - i)], 2.4), 'rose_dark') for i in range(4))
     return Prop().add('snowman', art)
 
 
@@ -73,6 +73,12 @@ def Cone():
     art = sheet(cone, 'wood', ((4, 999), (6, -999)), 2, shade='brown') + ''.join(cut(strip(line, 2), 'mustard_dark') for line in ([(-18, -74), (8, -24)], [(0, -74), (13, -40)], [(18, -74), (-8, -24)], [(0, -74), (-13, -40)]))
     art += sheet(ring(0, -96, 33, 31, 13), 'rose', ((8, 999), (4, -999)), 3) + sheet([(-34, -86), (-22, -72), (-12, -78), (-2, -66), (10, -77), (22, -70), (34, -86), (20, -92), (-20, -92)], 'rose', along(-79), 3, False)
     return Prop().add('cone', art)
+
+
+def Crown():
+    """For whoever has drawn the sword."""
+    gold = [(-24, 0), (-32, -26), (-15, -14), (0, -34), (15, -14), (32, -26), (24, 0)]
+    return Prop().add('crown', sheet(gold, 'gold', ((4, -99), (2, 99)), 2, shade='mustard') + cut(box(-25, -7, 25, 0), 'plum', 1) + ''.join(disc(x, y, 4.4, 'fire') for x, y in ((-32, -28), (0, -36), (32, -28))))
 
 
 def Dish():

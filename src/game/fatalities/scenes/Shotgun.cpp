@@ -2,15 +2,18 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/AudioManager.h"
 
-// The motorbike only rides by. What its rider has thrown into the air comes down later,
-// and so does he.
+// The motorbike only rides by. What its rider has thrown into the air comes down later, and so does he. The
+// bike has no horn yet.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PAST = 330, BRAKING_WAY = 160;
-        Present(680);
+        constexpr float PICTURE = 520, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.7f,
+                        LOOKS = 0.45f, LEAVES = 0.85f;
+        static constexpr Vector3 HANDLEBAR{62, 236, 0};
+        Present(PICTURE);
         co_await Seconds(delayBike);
+        PutAway(blow);  // he has it with him
         MountUp("fatality_archi_idle");
         AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
         co_await RideTo(distanceToBlockRelease);
@@ -19,10 +22,33 @@ protected:
         co_await RideTo(-PAST);
         co_await Brake(BRAKING_WAY);
         co_await Until([this] { return Victim().IsInRagdoll(); });
-        co_await TakeAlong({62, 236, 0}, blow);  // on a horn
+        co_await Seconds(WAITS);
+        const bool isOld = IsOldJoke();
+        if (!isOld) {
+            Frame(CLOSER, towards * (PAST + BRAKING_WAY / 2));
+            Light(vehicle);
+            Ref<SceneObject> head = TakeHead();
+            co_await Receive(head, HANDLEBAR);
+            co_await Seconds(LOOKS);
+            for (int toot = 0; toot < 2; ++toot) co_await Toot(head);
+        }
+        TurnRound(vehicle);
+        co_await RideHome(LEAVES);
+        if (isOld) co_return co_await StagehandsWord(blow);
+        currentTime = 0;
     }
 
 private:
+    static Routine Toot(Ref<SceneObject> horn) {
+        constexpr float SQUEEZES = 0.08f, SOUNDS = 0.22f;
+        if (!horn) co_return;
+        AudioManager::Play("balloon_leak", {.pitch = 1.6f, .place = horn->Position()});
+        horn->SetLocalScale({0.6f, 1.25f, 1});
+        co_await Seconds(SQUEEZES);
+        horn->SetLocalScale({1.15f, 0.95f, 1});
+        co_await Seconds(SOUNDS);
+        horn->SetLocalScale(Vector3(1));
+    }
     void Throw() {
         constexpr float SHAKE_SECONDS = 0.8f, SHAKE = 14;
         if (!terminatorBlockBlueprint) return;

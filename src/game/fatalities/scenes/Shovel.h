@@ -44,24 +44,38 @@ protected:
     }
 
 private:
-    // Neatly done.
+    // Neatly done. Or is there anything else?
     Routine PatFlat(Vector3 grave) {
-        constexpr float WAITS = 0.4f, BESIDE = 190, RISE = 0.25f, UP = 100, DOWN = 172, PAT = 0.1f;
+        constexpr float WAITS = 0.3f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 112, DEEP = 140, OUT = 8,
+                        SIZE = 1.7f, WAVES = 0.14f, LEAN = 16;
         co_await Seconds(WAITS);
         Ref<SceneObject> shovel = Bring(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
         if (!shovel) co_return;
         shovel->SetAngle(UP);
         Unfold(shovel);
-        co_await Seconds(RISE + WAITS);
-        for (int pat = 0; pat < 2; ++pat) {
-            if (pat == 1) Curtain();
-            co_await Turn(shovel, DOWN, PAT, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_ground_metal");
-            Effect(AssetLink("effects/Dust"), nullptr, grave + Vector3(BESIDE / 3, 0, 0));
-            Shake(PAT, 4);
-            co_await Turn(shovel, UP, 2 * PAT);
-        }
+        co_await Seconds(RISE);
+        co_await Pat(shovel, grave);
+        Ref<SceneObject> arm = CutOut("arm_r");
+        if (arm) arm->SetLocalScale(arm->LocalScale() * SIZE);
+        if (arm) arm->SetAngle(90);
+        const Vector3 earth = grave + Vector3(ASIDE, -DEEP, 0);
+        if (arm) arm->SetPosition(earth);
+        co_await MoveTo(arm, earth + Vector3(0, DEEP + OUT, 0), RISE);
+        for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Point(arm, 90 + lean, WAVES);
+        co_await Seconds(WAITS);
+        StartRoutine(MoveTo(arm, earth, WAVES, Ease::InQuad));
+        co_await Pat(shovel, grave);
+        co_await Pat(shovel, grave);
         FoldUp(shovel);
+        Curtain();
+    }
+    Routine Pat(Ref<SceneObject> shovel, Vector3 grave) {
+        constexpr float UP = 100, DOWN = 172, SECONDS = 0.1f, MIDDLE = 64;
+        co_await Turn(shovel, DOWN, SECONDS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        Effect(AssetLink("effects/Dust"), nullptr, grave + Vector3(MIDDLE, 0, 0));
+        Shake(SECONDS, 4);
+        co_await Turn(shovel, UP, 2 * SECONDS);
     }
     Ref<FatalityMask> decal;
     Ref<SceneObject> tombstoneBlueprint, shovelBlueprint;

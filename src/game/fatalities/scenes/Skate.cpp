@@ -1,9 +1,10 @@
 // The shooter skates up, drives the victim into the ground board by board, and kicks off the head like a
-// ball. It comes back on wheels.
+// ball. She doesn't see what it has learned from her.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/match/Teams.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
@@ -14,9 +15,10 @@ protected:
     Routine Play(CollisionInfo) override {
         Announce();
         Pose("finish_him");
-        const bool isRight = IsRightSide(), isHomeFlipped = Actor().IsFlipped();
+        const bool isRight = IsRightSide();
         const Vector3 home = Actor().Position();
-        if (isRight) Actor().Object().SetLocalScale({-1, 1, 1});
+        Frame(410);
+        Actor().SetIsFlipped(isRight);
         co_await Seconds(delayBeforeStart);
         Actor().Object().SetPosition(Victim().Position());
         buried = Victim().Object().LocalPosition();
@@ -26,22 +28,26 @@ protected:
         FreeHands();
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
-        GoHome(home, isHomeFlipped);
-        co_await RollBack(isRight ? 1 : -1);
+        const float side = isRight ? 1 : -1;
+        StartRoutine(GoHome(side, home));
+        co_await RollBack(side);
     }
 
 private:
-    // She has done her part, and would stand before the rest.
-    void GoHome(Vector3 home, bool isFlipped) {
-        Effect(AssetLink("effects/Dust"), nullptr, Actor().Position());
+    Routine GoHome(float side, Vector3 home) {
+        constexpr float STANDS = 220, WINGS = 640, RUNS = 0.6f;
+        Actor().Object().SetPosition(Floor(-side * STANDS));
         Actor().SkeletonAnimation()->speed = 1;
+        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
+        Actor().SetIsFlipped(side > 0);
+        co_await MoveTo(&Actor().Object(), Floor(-side * WINGS), RUNS, Ease::InQuad);
         Actor().Object().SetPosition(home);
-        Actor().Object().SetLocalScale(Vector3(1));
-        Actor().SetIsFlipped(isFlipped);
+        Actor().SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(&Actor()));
     }
-    // Past his trunk, which it seems to know from somewhere.
+    // Up to his trunk, and over it.
     Routine RollBack(float side) {
-        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.9f, NEAR = 90, STARES = 0.6f, LEAVES = 0.8f;
+        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.8f, NEAR = 120, HIGH = 150, JUMPS = 0.55f,
+                        LANDS = 120, PROUD = 0.4f;
         Ref<SceneObject> board = Bring(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
         if (!board || !head) co_return;
         head->SetParent(board);
@@ -49,10 +55,14 @@ private:
         head->SetLocalAngle(0);
         head->SetLocalScale(Vector3(1 / board->LocalScale().y));
         Hum("turtle_shell_ground_roll1");
-        co_await MoveTo(board, Floor(side * NEAR), ROLLS, Ease::OutQuad);
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
-        co_await Seconds(STARES);
-        co_await MoveTo(board, Floor(-side * WINGS), LEAVES, Ease::InQuad);
+        co_await MoveTo(board, Floor(side * NEAR), ROLLS, Ease::Linear);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        co_await Toss(board, Floor(-side * LANDS), HIGH, side, JUMPS);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Shake(0.2f, 6);
+        Cheer();
+        co_await Seconds(PROUD);
+        Curtain();
     }
     // From where the ground lets him come; on level ground from his own side.
     bool IsRightSide() const {

@@ -2,10 +2,11 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A locker comes down around him. When it opens again, he seems to be all right.
+// A locker comes down around him. When it opens again, he seems to be all right. But somebody has left his
+// lunch on top of it.
 class FatalitySlingshot : public FatalityBase {
     FIELDS(FatalitySlingshot, FatalityBase, lockerBlueprint, lockerAppearDelay, lockerFallingHeight,
-           lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint)
+           lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint, appleBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
@@ -14,6 +15,8 @@ protected:
         Ref<SceneObject> locker = Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0));
         if (!locker) co_return BurstOpen();
         LookAt(locker);
+        apple = Leave(appleBlueprint, Floor());
+        Wear(locker, apple, {-18, 246, 0}, 1.5f);
         AudioManager::PlayAudioWithKey("satellite_flying");
         Tween::To(
             locker, lockerFallDuration, [locker](Vector3 place) { locker->SetPosition(place); },
@@ -32,16 +35,30 @@ protected:
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
         puppet->Play(0, "open", false);
         co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
-        Victim().ApplyCharacterRagdoll(false);
-        TearOff(Head(), 60, 100);
-        Gore(Head());
-        Wound();
-        if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({150, 120, 0});  // away from the door
-        Cheer();
+        co_await DropApple();
+        Curtain();
     }
 
 private:
-    Ref<SceneObject> lockerBlueprint;
+    Routine DropApple() {
+        constexpr float ROCKS = 0.12f, FALLS = 0.25f, TOP = 62, BOUNCE = 70, ASIDE = 150, ROLLS = 0.5f,
+                        STARES = 0.3f;
+        const float side = Victim().IsFlipped() ? -1 : 1;
+        const Vector3 neck = AboveHead(0);
+        for (float angle : {12.f, -12.f, 0.f}) co_await Turn(apple, angle, ROCKS);
+        Stiffen();
+        Ref<SceneObject> head = TakeHead();
+        apple->SetParent(head->Parent());
+        co_await MoveTo(apple, neck + Vector3(0, TOP, 0), FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("headshot");
+        StartRoutine(Toss(apple, neck, BOUNCE, side, ROLLS));
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Cheer();
+        co_await Toss(head, Floor(side * ASIDE), BOUNCE, -side, ROLLS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(STARES);
+    }
+    Ref<SceneObject> lockerBlueprint, appleBlueprint, apple;
     float lockerAppearDelay = 2, lockerFallingHeight = 700, lockerFallDuration = 0.5f;
     float delayBeforeHeadSeparationNormal = 1;  // seconds from the open door on
     AssetLink groundEffectBlueprint;

@@ -1,25 +1,46 @@
-#include "game/fatalities/Elements.h"
+#include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The rest of the snowman wants his head back. That is gone, so he takes what there is.
-class FatalitySnowman : public FatalityFreeze {
-    FIELDS(FatalitySnowman, FatalityFreeze, guest)
+// What was thrown was a snowman's head. The rest of him comes for it, and can't see what he takes.
+class FatalitySnowman : public FatalityBase {
+    FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WINGS = 620, LOOKS = 0.35f;
-        co_await FatalityFreeze::Play(blow);
+        constexpr float PICTURE = 400, SHIVERS = 0.7f, WINGS = 640, BESIDE = 145, FEELS = 0.35f, FLIES = 0.4f,
+                        ARC = 90, QUIET = 0.5f, ROLLS = 0.9f, SIZE = 34, LEAP = 0.4f, STARES = 0.5f;
+        static constexpr Vector3 NECK{0, 108, 0};
         const float side = Towards(blow);
-        Ref<SceneObject> snowman = Bring(guest, Floor(-side * WINGS), side < 0);
-        co_await Hop(snowman, WINGS);
-        co_await Seconds(LOOKS);
-        Disguise(snowman, {0, 70, 0}, 1.1f);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Curtain();  // falls while he leaves
-        co_await Seconds(LOOKS);
-        co_await Hop(snowman, WINGS);
+        Present(PICTURE);
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
+        Cover(boneSystems);
+        co_await Seconds(SHIVERS);
+        Pose("face_default");
+        Stiffen();
+        const Vector3 neck = Head()->Position();
+        Ref<SceneObject> snowman = Leave(snowmanBlueprint, Floor(-side * WINGS), side < 0);
+        if (!snowman) co_return;
+        co_await Hop(snowman, WINGS - BESIDE);
+        co_await Seconds(FEELS);
+        Ref<SceneObject> head = TakeHead();
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Cheer();
+        co_await Toss(head, snowman->PointToWorld(NECK), ARC, 0, FLIES);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Wear(snowman, head, NECK, 1);
+        co_await Seconds(QUIET);
+
+        // Now for what that one was really after.
+        Ref<SceneObject> late = Leave(headBlueprint, Floor(side * WINGS) + Vector3(0, SIZE, 0), side > 0);
+        co_await Toss(late, Floor(side * BESIDE) + Vector3(0, SIZE, 0), 0, side * 2, ROLLS);
+        co_await Seconds(FEELS);
+        co_await Toss(late, neck + Vector3(0, SIZE, 0), ARC, 0, LEAP);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(STARES);
+        Curtain();
     }
 
 private:
-    Ref<SceneObject> guest;
+    std::vector<BoneParticleSystem> boneSystems;
+    Ref<SceneObject> snowmanBlueprint, headBlueprint;
 };
 REGISTER(FatalitySnowman)

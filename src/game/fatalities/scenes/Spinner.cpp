@@ -1,5 +1,4 @@
-// The dancer pulls the victim in and takes off him whatever comes too close. She takes her bow in what comes
-// down last.
+// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many.
 
 #include "engine/core/Clock.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -30,32 +29,34 @@ protected:
         co_await Seconds(delayBeforeRotation);
         Limp();
         co_await Whirl();
-        Ref<SceneObject> hat = TakeFace();
         BurstOpen(Vector3(0), Remnant::Nothing);
         Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
-        co_await Curtsey(hat);
+        co_await Stagger();
     }
 
 private:
-    Routine Curtsey(Ref<SceneObject> hat) {
-        constexpr float SKY = 420, SINKS = 0.8f, FACE = 0.55f, TALL = 124, LANDS = 0.4f, CLOSER = 330,
-                        BREATH = 0.2f, BOWS = 0.35f, LEAN = 28;
-        Frame(CLOSER, center.x - Victim().Position().x);
-        co_await MoveTo(spinner, FloorAt(center.x) + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
-        if (hat) {
-            hat->SetAngle(0);
-            hat->SetPosition(spinner->PointToWorld(CROWN) + Vector3(0, SKY, 0));
-            co_await MoveTo(hat, spinner->PointToWorld(CROWN), SINKS, Ease::InQuad);
-            Wear(spinner, hat, CROWN, FACE);
-            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    Routine Stagger() {
+        constexpr float TALL = 124, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 46,
+                        FALLS = 0.3f, FLAT = 82, PROUD = 0.3f;
+        const float aside = center.x - Victim().Position().x;
+        const Vector3 floor = FloorAt(center.x);
+        Frame(CLOSER, aside);
+        co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
+        Own(Effect(AssetLink("effects/Dizzy"), nullptr, floor + Vector3(0, TALL, 0)));
+        for (float angle : {10.f, -16.f, 22.f, -28.f, 16.f, 0.f}) {
+            StartRoutine(MoveTo(spinner, floor + Vector3(-angle * 2, TALL, 0), SWINGS));
+            co_await Turn(spinner, angle, SWINGS);
         }
-        co_await Seconds(BREATH);
-        Effect(AssetLink("effects/Likes"), nullptr, FloorAt(center.x));
-        for (float angle : {LEAN, 0.f, -LEAN, 0.f}) co_await Turn(spinner, angle, BOWS);
+        co_await Seconds(STILL);
+        StartRoutine(MoveTo(spinner, floor + Vector3(0, LIES, 0), FALLS, Ease::InQuad));
+        co_await Turn(spinner, -turning * FLAT, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("character_hit_body");
+        Shake(0.2f, 6);
+        co_await Seconds(PROUD);
+        Curtain();
     }
-    static constexpr Vector3 CROWN{26, 2, 0};
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
         constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f;

@@ -6,7 +6,7 @@ class FatalitySubZeroIce : public FatalitySatelite {
     FIELDS(FatalitySubZeroIce, FatalitySatelite, frostEffectBlueprint, crackEffectBlueprint, coneBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 600;
+        constexpr float CAMERA_HEIGHT = 470;
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
         After(1, [] {
@@ -33,12 +33,13 @@ protected:
 
 private:
     Routine Serve() {
-        constexpr float WAITS = 1, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, FACE = 1;
-        const Vector3 scoop(0, 66, 0);
+        constexpr float WAITS = 0.8f, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, CLOSE = 320;
+        const Vector3 scoop(0, 74, 0);
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
-        Disguise(cone, scoop, FACE);
+        Wear(cone, TakeHead(), scoop, 1);
+        Frame(CLOSE, side * ASIDE * 0.75f, FLIES);
         AudioManager::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");

@@ -1,10 +1,11 @@
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
-// Money rains on him, ever more of it. He has won! Last comes the suitcase. One bundle he keeps.
+// Money rains on him, ever more of it. He has won! Last comes the suitcase. They say one can't take it along.
 class FatalitySuiteCase : public FatalityDumpedSign {
     FIELDS(FatalitySuiteCase, FatalityDumpedSign, fatalitiesBricksBlueprints, moneyFlightEffectBlueprint,
-           fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier, bundleBlueprint)
+           fatalityDelay, delayBetweenBricks, moneyEffectHeight, effectMultiplier, bundleBlueprint,
+           ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 600;
@@ -16,43 +17,40 @@ protected:
     void StrikeVictim() override {
         constexpr float SECONDS = 0.6f, SHAKE = 16;
         FatalityDumpedSign::StrikeVictim();
-        for (int i = 1; i < effectMultiplier; ++i) Gore(Body());
+        if (Ref<FatalityEffect> effects = Effects())
+            for (int i = 1; i < effectMultiplier; ++i)
+                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
         Effect(moneyFlightEffectBlueprint, nullptr, Body()->Position());
         Shake(SECONDS, SHAKE);
-        StartRoutine(Grab());
+        StartRoutine(ComeBack());
     }
 
 private:
-    static constexpr int BEHIND_SUITCASE = 1;
-
-    // A hand comes out from under it, feels about, and takes what it finds.
-    Routine Grab() {
-        constexpr float SETTLES = 1.5f, SIZE = 2.4f, UNDER = 20, INSIDE = 80, OUT = 130, HALF = 70, LOW = 34,
-                        HEIGHT = 380, CREEPS = 0.3f, FEELS = 0.16f, LEAN = 14, SNAPS = 0.1f, HAND = 78;
+    // His ghost returns for one bundle.
+    Routine ComeBack() {
+        constexpr float SETTLES = 1.4f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.8f,
+                        SIZE = 1.6f, RISES = 0.32f, FALLS = 0.14f, BREATH = 0.3f;
+        static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
         const float side = Victim().IsFlipped() ? -1 : 1;
-        Frame(HEIGHT, side * HALF);
-        Ref<SceneObject> arm = CutOut("arm_r");
-        KeepOnly({"arm_l", "thigh_l", "thigh_r", "head"});
-        Ref<SceneObject> bundle =
-            Bring(bundleBlueprint, Floor(side * (OUT + SIZE * HAND)) + Vector3(0, UNDER, 0));
-        if (!arm || !bundle) co_return;
-        arm->SetLocalScale({side * SIZE, SIZE, 1});
-        arm->SetLocalAngle(0);
-        Renderer::SetOrderBelow(*arm, BEHIND_SUITCASE);
-        arm->SetPosition(Floor(-side * INSIDE) + Vector3(0, LOW, 0));
-        for (float way : {HALF, OUT}) {
-            AudioManager::PlayAudioWithKey("character_ground_drag");
-            co_await MoveTo(arm, Floor(side * way) + Vector3(0, LOW, 0), CREEPS);
-            for (float angle : {LEAN, -LEAN / 2, 0.f}) co_await Turn(arm, angle, FEELS);
-        }
+        Frame(HEIGHT, side * ASIDE / 2);
+        for (SceneObject* gore : Object().Children())
+            Renderer::SetSortingLayerBelow(*gore, "FatalityDimIgnore_Back");
+        const Vector3 ground = Floor(side * ASIDE) + Vector3(0, LOW, 0);
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, ground + Vector3(0, SKY, 0), side < 0);
+        if (!ghost) co_return;
+        ghost->SetLocalScale(ghost->LocalScale() * SIZE);
+        co_await MoveTo(ghost, ground, SINKS);
         AudioManager::PlayAudioWithKey("money_box_filling");
-        Wear(arm, bundle, {HAND, 0, 0}, 1 / SIZE);
-        co_await Seconds(FEELS);
-        co_await MoveTo(arm, Floor(-side * OUT) + Vector3(0, LOW, 0), SNAPS, Ease::InQuad);
-        arm->SetActive(false);
-        AudioManager::PlayAudioWithKey("coins_get_little");
-        Shake(SNAPS, 4);
+        Wear(ghost, Leave(bundleBlueprint, ground), ARMS, 1 / SIZE);
+        co_await Seconds(BREATH);
+        for (float up : {130.f, 80.f, 40.f}) {
+            AudioManager::PlayAudioWithKey("character_haul");
+            co_await MoveTo(ghost, ground + Vector3(0, up, 0), RISES, Ease::OutQuad);
+            co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("coins_get_little");
+            Shake(FALLS, 4);
+        }
         Curtain();
     }
     Routine RainMoney() {
@@ -69,6 +67,6 @@ private:
     AssetLink moneyFlightEffectBlueprint;
     float fatalityDelay = 0, delayBetweenBricks = 0, moneyEffectHeight = 0;
     int effectMultiplier = 1;
-    Ref<SceneObject> bundleBlueprint;
+    Ref<SceneObject> bundleBlueprint, ghostBlueprint;
 };
 REGISTER(FatalitySuiteCase)

@@ -1,16 +1,60 @@
 #include "game/fatalities/LastWord.h"
 
-// A stone falls on him: the one out of which the sword was pulled. It has it back, and is content.
+// It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
 class FatalitySword : public FatalityLastWord {
-    FIELDS(FatalitySword, FatalityLastWord, stoneBlueprint)
+    FIELDS(FatalitySword, FatalityLastWord, ghostBlueprint, duckBlueprint, crownBlueprint)
+    void Cut(const CollisionInfo&) override {}  // a stone stays whole
+
 protected:
+    void BreakFirst(const CollisionInfo&) override { Wound(); }
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float UNDER_IT = 0.4f;
-        After(UNDER_IT, [this, blow] { PutAway(blow); });
-        co_await Drop(Leave(stoneBlueprint, Remains()));
+        constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 520, PERCH = 56,
+                        LEAP = 0.3f, BREATH = 0.3f, SKY = 420, PROUD = 0.3f;
+        static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
+        const Vector3 top(Remains().x, TopOfRemains(), 0);
+        Ref<SceneObject> sword = Thing(blow);
+        if (!sword) co_return;
+        sword->SetLocalScale({away * SIZE, SIZE, 1});
+        Renderer::SetOrderBelow(*sword, -1);  // its point is inside him
+        StartRoutine(Point(sword, -90, RISES));
+        co_await MoveTo(sword, top + Vector3(0, BLADE * SIZE - DEEP, 0), RISES);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        co_await Seconds(BREATH);
+        co_await Try(sword);
+
+        Ref<SceneObject> duck = Leave(duckBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
+        if (!duck) co_return;
+        co_await Hop(duck, WINGS - PERCH);
+        co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAP);
+        co_await Seconds(BREATH);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Renderer::SetOrderBelow(*sword, 62);
+        Wear(duck, sword, BEAK, 1);
+        sword->SetLocalAngle(60);
+        co_await Seconds(BREATH);
+        Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
+        co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("achievement");
+        co_await Seconds(PROUD);
     }
 
 private:
-    Ref<SceneObject> stoneBlueprint;
+    // His ghost gets it as far as that, and no further.
+    Routine Try(Ref<SceneObject> sword) {
+        constexpr float BESIDE = 46, LOW = 60, RISES = 0.35f, PULL = 0.14f, WAY = 14, SKY = 600,
+                        LEAVES = 0.7f;
+        const Vector3 hilt = sword->Position(), stands = hilt + Vector3(away * BESIDE, 0, 0);
+        Ref<SceneObject> ghost = Bring(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
+        Unfold(ghost);
+        co_await MoveTo(ghost, stands, RISES);
+        for (float way : {WAY, 0.f, WAY, 0.f, 2 * WAY, 0.f}) {
+            if (way > 0) AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+            StartRoutine(MoveTo(ghost, stands + Vector3(0, 2 * way, 0), PULL));
+            co_await MoveTo(sword, hilt + Vector3(0, way / 2, 0), PULL);
+        }
+        StartRoutine(MoveTo(ghost, stands + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
+    }
+
+    Ref<SceneObject> ghostBlueprint, duckBlueprint, crownBlueprint;
 };
 REGISTER(FatalitySword)

@@ -1,5 +1,5 @@
-// Paper has two sides. The blade comes down between them, and the victim sees himself for the first time. A
-// bit of tape will do it. Only they can't agree on the way home.
+// Paper has two sides. The blade comes down between them, and the victim sees himself for the first time.
+// Both run for their lives. The world is round.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -9,7 +9,7 @@
 
 class FatalityTomahawk : public FatalityBase {
     FIELDS(FatalityTomahawk, FatalityBase, guillotineBlueprint, bloodEffectBlueprint,
-           speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt, tapeBlueprint)
+           speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f, LIES = 1;
@@ -25,19 +25,18 @@ protected:
         puppet->Play(0, "fall", false);
         co_await Seconds(bladeFallsAt);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_1");
-        Own(Effect(bloodEffectBlueprint, nullptr, Head()->Position()));
+        blood = Own(Effect(bloodEffectBlueprint, nullptr, Head()->Position()));
         Shake(0.4f, 12);
         const bool isOld = IsOldJoke();
-        co_await Split(!isOld);
-        if (!isOld) co_return Curtain();
+        co_await Split(guillotine, !isOld);
         co_await Seconds(LIES);
-        FoldUp(guillotine);
+        if (!isOld) co_return Curtain();
         co_await StagehandsWord(blow);
     }
 
 private:
-    Routine Split(bool isMended) {
-        constexpr float APART = 55;
+    Routine Split(Ref<SceneObject> guillotine, bool doTheyRun) {
+        constexpr float APART = 75;
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         Ref<Match> level = Manager().GetLevel();
         Ref<Character> other =
@@ -52,54 +51,46 @@ private:
         other->SkeletonAnimation()->SetManual(false);  // the match knows nothing of him
         other->SkeletonAnimation()->Play(0, "scare", true);
         Pose("scare");
-        const float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
+        float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
         const Vector3 middle = Victim().Position();
         Tween::Run(this, 0.25f, [this, other, side, middle](float t) {
             Victim().Object().SetPosition(middle + Vector3(side * APART * t, 0, 0));
             if (other) other->Object().SetPosition(middle - Vector3(side * APART * t, 0, 0));
         });
         co_await Seconds(timeBeforeCharacterDivideUp);
-        if (other && isMended) co_await Mend(*other, side, middle);
+        if (guillotine) FoldUp(guillotine);
+        Scene::Destroy(blood);
+        if (other && doTheyRun) {
+            co_await RunAway(*other, side, middle);
+            side = -side;
+        }
         Fall(Victim(), side);
         if (other) Fall(*other, -side);
         Gore(Head());
         Gore(Body());
         Cheer();
     }
-    // Back to back, as they were.
-    Routine Mend(CharacterBase& other, float side, Vector3 middle) {
-        constexpr float BACK = 24, JOINS = 0.2f, HEIGHT = 82, RELIEF = 0.7f, STEP = 16, PULL = 0.14f,
-                        STRETCH = 0.1f, RIPS = 0.1f, FREE = 150;
-        constexpr int PULLS = 6;
-        for (CharacterBase* half : {&Victim(), &other}) half->SetIsFlipped(!half->IsFlipped());
-        auto stand = [&](CharacterBase& half, float x, float seconds) {
-            StartRoutine(MoveTo(&half.Object(), middle + Vector3(x, 0, 0), seconds));
-        };
-        stand(Victim(), side * BACK, JOINS);
-        stand(other, -side * BACK, JOINS);
-        co_await Seconds(JOINS);
-        Ref<SceneObject> tape = Leave(tapeBlueprint, middle + Vector3(0, HEIGHT, 0));
-        if (!tape) co_return;
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        Shake(JOINS, 4);
-        for (CharacterBase* half : {&Victim(), &other}) half->SkeletonAnimation()->Play(0, "relief", false);
-        co_await Seconds(RELIEF);
-        for (CharacterBase* half : {&Victim(), &other})
+    // Each from the other one, until they meet.
+    Routine RunAway(CharacterBase& other, float side, Vector3 middle) {
+        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.65f, QUIET = 0.6f, COMES = 0.5f, TOUCH = 28;
+        Ref<SceneObject> stage = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
+        stage->SetPosition(middle);
+        Light(stage);
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        co_await Seconds(SCREAMS);
+        for (CharacterBase* half : {&Victim(), &other}) {
+            half->SetIsFlipped(!half->IsFlipped());
             half->SkeletonAnimation()->Play(0, "brutality_run", true);
-        for (int pull = 0; pull < PULLS; ++pull) {
-            const float way = pull % 2 ? STEP : -STEP, wide = BACK + 3 * float(pull);
-            AudioManager::PlayAudioWithKey("character_ground_drag");
-            stand(Victim(), way + side * wide, PULL);
-            stand(other, way - side * wide, PULL);
-            StartRoutine(MoveTo(tape, middle + Vector3(way, HEIGHT, 0), PULL));
-            tape->SetLocalScale({1 + STRETCH * float(pull), 1 - STRETCH / 2 * float(pull), 1});
-            co_await Seconds(PULL);
         }
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        tape->SetActive(false);
-        stand(Victim(), side * FREE, RIPS);
-        stand(other, -side * FREE, RIPS);
-        co_await Seconds(RIPS);
+        const Vector3 wings(side * WINGS, 0, 0), touch(side * TOUCH, 0, 0);
+        StartRoutine(MoveTo(&Victim().Object(), middle + wings, RUNS, Ease::InQuad));
+        co_await MoveTo(&other.Object(), middle - wings, RUNS, Ease::InQuad);
+        co_await Seconds(QUIET);
+        Victim().Object().SetPosition(middle - wings);
+        other.Object().SetPosition(middle + wings);
+        StartRoutine(MoveTo(&Victim().Object(), middle - touch, COMES, Ease::Linear));
+        co_await MoveTo(&other.Object(), middle + touch, COMES, Ease::Linear);
+        Thud(middle);
     }
     void Fall(CharacterBase& half, float side) {
         half.StartDefaultAnimation();
@@ -111,7 +102,7 @@ private:
         half.TakeBlow(push);
     }
 
-    Ref<SceneObject> guillotineBlueprint, tapeBlueprint;
+    Ref<SceneObject> guillotineBlueprint, blood;
     AssetLink bloodEffectBlueprint;
     float speedOfPushingHalfOfCharacter = 400, timeBeforeCharacterDivideUp = 0.6f;
     float bladeFallsAt = 0;  // seconds into its clip

@@ -1,13 +1,13 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Bin day: it collects him itself. Boots go into another bin.
+// Bin day: it collects him itself. Boots and teeth go into other bins.
 class FatalityTrashCan : public FatalityLastWord {
-    FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, bootBlueprint)
+    FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, teethBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float WINGS = 620, NEAR = 130, TALL = 170, LEAP = 0.45f, RATTLES = 0.8f, OVER = 320,
-                        ASIDE = 260;
+                        ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, BITES = 16, BITE = 0.14f;
         Ref<SceneObject> can = Leave(canBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         if (!can) co_return;
         PutAway(blow);
@@ -16,20 +16,40 @@ protected:
         co_await Toss(can, Remains() + Vector3(0, TALL, 0), OVER - TALL, -away * 0.5f, LEAP);
         Bang(Remains());
         MissHead();
+        Ref<SceneObject> boots[] = {CutOut("shin_l"), CutOut("shin_r")};
+        for (const Ref<SceneObject>& boot : boots)
+            if (boot) boot->SetAngle(-90), boot->SetActive(false);
         HideBody();
         Shudder(can, RATTLES);
         co_await Seconds(RATTLES);
         co_await Toss(can, Remains(), OVER, -away * 0.5f, LEAP);
         Bang(Remains());
         co_await Seconds(RATTLES / 2);
-        Ref<SceneObject> boot = Leave(bootBlueprint, Remains() + Vector3(0, TALL, 0));
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        float aside = ASIDE;
+        for (const Ref<SceneObject>& boot : boots) {
+            co_await Spit(boot, Vector3(away * aside, KNEE, 0));
+            aside -= APART;
+        }
+        co_await Seconds(RATTLES / 2);
+        Ref<SceneObject> teeth = Leave(teethBlueprint, Remains());
+        co_await Spit(teeth, Vector3(away * (aside - APART), TEETH, 0));
         Curtain();
-        co_await Toss(boot, Remains() + Vector3(away * ASIDE, 14, 0), OVER / 2, -away * 2);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        for (int bite = 0; bite < 6; ++bite) {
+            AudioManager::PlayAudioWithKey("button");
+            co_await Toss(teeth, teeth->Position(), BITES, 0, BITE);
+        }
     }
 
 private:
+    Routine Spit(Ref<SceneObject> what, Vector3 place) {
+        constexpr float MOUTH = 170, ARC = 150, SECONDS = 0.45f;
+        if (!what) co_return;
+        what->SetActive(true);
+        what->SetPosition(Remains() + Vector3(0, MOUTH, 0));
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await Toss(what, Remains() + place, ARC, -away, SECONDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    }
     // It stays where it is, if it has rolled too far to fit in.
     void MissHead() {
         constexpr float REACH = 110;
@@ -49,6 +69,6 @@ private:
             can->SetAngle(angle + LEAN * std::sin(2 * PI * TIMES * t) * (1 - t));
         }).SetEase(Ease::Linear);
     }
-    Ref<SceneObject> canBlueprint, bootBlueprint;
+    Ref<SceneObject> canBlueprint, teethBlueprint;
 };
 REGISTER(FatalityTrashCan)

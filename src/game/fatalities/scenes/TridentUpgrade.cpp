@@ -36,7 +36,7 @@ protected:
 private:
     // Once more to the surface, with the manners of the sea. What comes up suits it.
     Routine Belch(Ref<SceneObject> shark) {
-        constexpr float QUIET = 0.5f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.1f,
+        constexpr float QUIET = 0.2f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.1f,
                         SIZE = 1.3f;
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);

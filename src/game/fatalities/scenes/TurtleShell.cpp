@@ -1,14 +1,13 @@
 #include "game/fatalities/scenes/Shovel.h"
 
 // Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has
-// to be parked somewhere.
+// to be parked somewhere. It is no racing car.
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, WINGS = 780, DRIVES = 1.1f, LIES = 0.5f, DOORMAT = 160, RESTS = 0.2f,
-                        SIZE = 0.33f, SPIKES = 20;
-        static constexpr Vector3 CHIMNEY{-6, 38, 0};
+        constexpr float PICTURE = 380, WINGS = 520, SPEED = 150, LIES = 0.4f, SCREAMS = 0.8f, WAITS = 0.9f,
+                        DOORMAT = 160, RESTS = 0.3f, SPIKES = 20;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -19,14 +18,22 @@ protected:
         Ref<SceneObject> home = Leave(homeBlueprint, place - Vector3(away * WINGS, 0, 0), away < 0);
         if (!home) co_return;
         Hum("turtle_shell_ground_roll1");
-        Shake(DRIVES, 3);
-        co_await MoveTo(home, place, DRIVES, Ease::OutQuad);
-        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
-        Thud(place);
+        const float seconds = WINGS / SPEED;
+        StartRoutine(MoveTo(home, place, seconds, Ease::Linear));
+        Pose("face_default");
+        co_await Seconds(LIES);
+        Pose("face_scream");
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        co_await Seconds(SCREAMS);
+        Pose("face_default");  // this may take a while
+        co_await Seconds(WAITS);
+        Pose("face_ko");  // he might as well have a nap
+        co_await Seconds(seconds - 2 * LIES - SCREAMS - WAITS);
+        AudioManager::PlayAudioWithKey("character_hit_bones");
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
-        Disguise(home, CHIMNEY, SIZE);  // there it keeps off the rain
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(LIES);
+        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
         co_await Seconds(RESTS);
         Curtain();
     }

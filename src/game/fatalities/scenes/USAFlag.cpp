@@ -36,7 +36,7 @@ protected:
 private:
     // Beside him, where nothing carries it off.
     Routine Plant() {
-        constexpr float ASIDE = 80, HEIGHT = 190, SECONDS = 0.12f;
+        constexpr float ASIDE = 80, HEIGHT = 130, SECONDS = 0.12f;
         Satelite()->SetLayerOfAll("CharacterGuts");
         if (Ref<RigidBody> pole = Satelite()->Get<RigidBody>()) pole->SetKinematic(true);
         const Vector3 place = Floor(Victim().IsFlipped() ? ASIDE : -ASIDE) + Vector3(0, HEIGHT, 0);
@@ -67,8 +67,8 @@ private:
         co_await Ring(TakeHead());
     }
     Routine Ring(Ref<SceneObject> head) {
-        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 380,
-                        SIZE = 1.4f;
+        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
+                        SIZE = 1.15f;
         if (!head || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
         const Vector3 from = head->Position(), to = Satelite()->Position() + Vector3(0, POLE, 0);

@@ -2,14 +2,15 @@
 #include "game/fatalities/Explode.h"
 #include "sound/AudioManager.h"
 
-// A seed has got into his boot.
+// A seed has got into his boot. The boots fit.
 class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
-    Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40,
-                        LAUGHS = 0.11f, CLOSE = 300;
+    Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
+        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, CLOSE = 320,
+                        LOOKS_DOWN = 0.3f, LEAP = 0.35f, HIGH = 50;
         if (boots.empty()) co_return;
+        const float away = Towards(blow);
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
         co_await Seconds(WAITS);
@@ -25,13 +26,38 @@ protected:
         Tween::Run(sprout, SWELLS / 2,
                    [=](float t) { sprout->SetPosition(top + Vector3(0, OPENING * t, 0)); });
         co_await Seconds(SWELLS);
-        AudioManager::PlayAudioWithKey("joker_grenade_flying");
-        Curtain();  // it has the last laugh
-        for (float angle : {20.f, -20.f, 20.f, -20.f, 20.f, -20.f, 20.f, 0.f})
-            co_await Turn(melon, angle, LAUGHS);
+        sprout->SetParent(melon);
+        co_await Turn(melon, -24, LOOKS_DOWN);
+        co_await Seconds(LOOKS);
+        co_await Turn(melon, 0, LOOKS_DOWN);
+        co_await Toss(melon, (boots.front()->Position() + boots.back()->Position()) * 0.5f, HIGH, 0, LEAP);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Walk(melon, std::move(boots), away);
+        co_await Seconds(1);
+        Curtain();
     }
 
 private:
+    // Not a routine: it goes on when the scene is over.
+    static void Walk(const Ref<SceneObject>& melon, std::vector<Ref<RigidBody>> boots, float away) {
+        constexpr float SECONDS = 3, WAY = 330, STEPS = 9, STRIDE = 16, LIFT = 20, LEAN = 9;
+        const Vector3 from = melon->Position();
+        std::vector<Vector3> places;
+        for (const Ref<RigidBody>& boot : boots) places.push_back(boot->Position());
+        Tween::Run(melon, SECONDS, [=](float t) {
+            const float step = STEPS * PI * t;
+            melon->SetPosition(from + Vector3(away * WAY * t, LIFT / 2 * std::abs(std::sin(step)), 0));
+            melon->SetAngle(LEAN * std::sin(step));
+            for (std::size_t i = 0; i < boots.size(); ++i) {
+                const float leg = step + PI * float(i);
+                if (boots[i])
+                    boots[i]->Object().SetPosition(places[i] +
+                                                   Vector3(away * (WAY * t + STRIDE * std::sin(leg)),
+                                                           LIFT * std::max(0.f, std::cos(leg)), 0));
+            }
+        }).SetEase(Ease::Linear);
+    }
+
     Ref<SceneObject> sproutBlueprint, melonBlueprint;
 };
 REGISTER(FatalityWatermelon)

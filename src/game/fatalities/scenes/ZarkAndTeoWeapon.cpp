@@ -1,4 +1,4 @@
-// He gets a like, and is glad of it. Then he gets it from above.
+// He gets a like, and is glad of it. Then he gets it from above. It wipes its thumb on the grass.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -17,10 +17,11 @@ protected:
         LookAt(sign);
         Pose("winning_1");
         After(LIKES, [this, sign] { StartRoutine(MoveTo(sign, Floor(), OVER_HIM)); });
-        co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", {{"Crash", [this] { Crash(); }}});
-        sign->SetActive(false);
-        co_await Seconds(LIES_STILL);
+        const Cues cues = {{"Crash", [this] { Crash(); }},
+                           {"Leave", [=, this] { StartRoutine(MoveTo(sign, Floor(before), OVER_HIM)); }}};
+        co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", cues);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        Curtain();
     }
 
 private:
