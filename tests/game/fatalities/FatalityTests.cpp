@@ -259,13 +259,13 @@ TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
     for (bool isCutShort : {false, true}) {
         Ref<FatalityManager> manager = Hold("FatalitySword", Json::object(), "", "Sword");
         Shoot("body");
-        for (float passed = 0; passed < 6 && !level->Object().Find("SwordStone"); passed += 0.1f) Pass(0.1);
-        ASSERT_TRUE(level->Object().Find("SwordStone"));
+        for (float passed = 0; passed < 6 && !level->Object().Find("Duck"); passed += 0.1f) Pass(0.1);
+        ASSERT_TRUE(level->Object().Find("Duck"));
         if (isCutShort) manager->StopFatality();
-        Pass(4);
+        Pass(5);
         EXPECT_EQ(ended, isCutShort ? WeaponType::None : WeaponType::Arrow);
-        EXPECT_EQ(!level->Object().Find("SwordStone"), isCutShort);
-        if (!isCutShort) Scene::DestroyNow(level->Object().Find("SwordStone"));
+        EXPECT_EQ(!level->Object().Find("Duck"), isCutShort);
+        if (!isCutShort) Scene::DestroyNow(level->Object().Find("Duck"));
     }
 }
 

@@ -39,9 +39,10 @@ protected:
             StartRoutine(
                 Toss(spear, Floor(-away * 190) + Vector3(0, 6, 0), 30, LevelFrom(spear, away), LEANS));
         }
-        // It has sat worse.
+        // It has sat worse. Not on his face, though.
         co_await Seconds(LIES);
-        co_await Toss(guests.back(), {Remains().x, TopOfRemains(), 0}, 60, 0, LEANS);
+        const float knees = 1.6f * Body()->Position().x - 0.6f * Head()->Position().x;
+        co_await Toss(guests.back(), {knees, TopOfRemains(), 0}, 60, 0, LEANS);
         AudioManager::PlayAudioWithKey("turkey_idle");
         Curtain();
     }

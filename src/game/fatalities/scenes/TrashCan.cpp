@@ -6,8 +6,8 @@ class FatalityTrashCan : public FatalityLastWord {
     FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, teethBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, NEAR = 130, TALL = 170, LEAP = 0.45f, RATTLES = 0.8f, OVER = 320,
-                        ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, BITES = 16, BITE = 0.14f;
+        constexpr float WINGS = 520, NEAR = 130, TALL = 170, LEAP = 0.4f, RATTLES = 0.5f, BREATH = 0.2f,
+                        OVER = 320, ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, BITES = 16, BITE = 0.14f;
         Ref<SceneObject> can = Leave(canBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         if (!can) co_return;
         PutAway(blow);
@@ -24,13 +24,13 @@ protected:
         co_await Seconds(RATTLES);
         co_await Toss(can, Remains(), OVER, -away * 0.5f, LEAP);
         Bang(Remains());
-        co_await Seconds(RATTLES / 2);
         float aside = ASIDE;
         for (const Ref<SceneObject>& boot : boots) {
-            co_await Spit(boot, Vector3(away * aside, KNEE, 0));
+            co_await Seconds(BREATH);
+            StartRoutine(Spit(boot, Vector3(away * aside, KNEE, 0)));
             aside -= APART;
         }
-        co_await Seconds(RATTLES / 2);
+        co_await Seconds(LEAP + BREATH);
         Ref<SceneObject> teeth = Leave(teethBlueprint, Remains());
         co_await Spit(teeth, Vector3(away * (aside - APART), TEETH, 0));
         Curtain();
