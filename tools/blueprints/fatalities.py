@@ -20,11 +20,11 @@ def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', woun
         component('FatalityMask', maskMethodName=mask, decalMethodName=decal, decalType=wound)]}
 
 
-def piece(name, radius):
-    """Falls to the ground, lies there for a while, and hits nobody."""
+def piece(name, shape):
+    """Falls to the ground, lies there for a while, and hits nobody. What has the last word stands before it."""
     return {'name': name, 'layer': 'CharacterGuts', 'components': [
-        component('Picture', art='effects/pieces/' + name, sortingLayer='FX_Weapon_Front'), component('RigidBody', mass=1, angularDrag=0.5),
-        component('CircleCollider', radius=radius, bounciness=0.45, friction=0.6), component('AutoReturnToPool', lifeTime=8)]}
+        component('Picture', art='effects/pieces/' + name, sortingLayer='FatalityDimIgnore'), component('RigidBody', mass=1, angularDrag=0.5),
+        component(**shape, bounciness=0.45, friction=0.6), component('AutoReturnToPool', lifeTime=8)]}
 
 
 def on_bones(effect, *bones):
@@ -32,7 +32,8 @@ def on_bones(effect, *bones):
 
 
 def made():
-    out = {'blueprints/gore/' + name: piece(name, radius) for name, radius in (('Brain', 18), ('Eye', 8), ('Guts', 14))}
+    out = {'blueprints/gore/' + name: piece(name, shape) for name, shape in (
+        ('Brain', dict(name='CircleCollider', radius=18)), ('Eye', dict(name='CircleCollider', radius=8)), ('Guts', dict(name='BoxCollider', size=[90, 18])))}
     # What tears leaves a spring behind.
     out['blueprints/gore/Stump'] = {'copy': 'effects/FatalityBlood', 'children': [
         {'name': 'Spring', 'angle': -90, 'components': [component('Picture', art='effects/pieces/Spring', order=-1)]}]}

@@ -293,6 +293,8 @@ void Skeleton::DrawPose(DrawList& list, const Matrix4& place, Color all) const {
     float blend = StepBlend(), unit = Length(Vector3(place[1]));
     bool isMirrored = IsMirrored(place);
     for (std::uint16_t slot : pose->order) {
+        const int holder = pose->data->Slots()[slot].bone;
+        if (pose->codeScales[std::size_t(holder)] == Vector2(0)) continue;  // nor what is held there
         if (!held.empty()) DrawHeld(list, slot, false);
         const SkeletonPose::SlotState& state = pose->slots[slot];
         const SkeletonPose::Piece* piece = state.hidden ? nullptr : pose->Shown(slot);

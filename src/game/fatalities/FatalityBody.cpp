@@ -12,6 +12,13 @@
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f;
 
+// Of a part that isn't seen any more: wounds and springs would hang in the air.
+static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
+    if (!bone) return;
+    for (const Ref<Picture>& stump : bone->Object().GetAllBelow<Picture>())
+        if (stump->Object().GetAbove<BoneFollower>() == bone) stump->Object().SetActive(false);
+}
+
 Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
     Ref<SkeletonRagdoll> ragdoll = cachedManager->CharacterRagdoll();
     return bone && ragdoll ? ragdoll->GetRigidbody(bone->BoneName()) : Ref<RigidBody>();
@@ -177,11 +184,8 @@ void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
     };
     for (int slot = 0; slot < int(data.Slots().size()); ++slot)
         if (!isKept(data.Slots()[std::size_t(slot)].bone)) puppet->HideSlot(slot);
-    for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones()) {
-        if (!bone || isKept(data.BoneIndex(bone->BoneName()))) continue;
-        for (const Ref<Picture>& stump : bone->Object().GetAllBelow<Picture>())  // what sticks out of it
-            if (stump->Object().GetAbove<BoneFollower>() == bone) stump->Object().SetActive(false);
-    }
+    for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones())
+        if (bone && !isKept(data.BoneIndex(bone->BoneName()))) HideWhatSticksIn(bone);
 }
 
 std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {
@@ -355,10 +359,12 @@ Ref<SceneObject> FatalityBase::TakeFace() {
     Ref<Art> figure = puppet->Drawing();
     if (slot < 0 || head < 0 || !figure) return {};
     auto top = [&figure](const char* part) { return figure->BoundsOf(figure->PartIndex(part)).max.y; };
-    if (top("head_front") + HAIR < top("head")) return TakeHead();
-    puppet->HideSlot(slot);
-    if (const int hat = puppet->Slot("hat"); hat >= 0) puppet->HideSlot(hat);
-    return TakePart("head_front", puppet->BoneWorldPosition(head));
+    // Some wear no hat there, but something of theirs can be worn as one.
+    const bool hasKeepsake = figure->Part("keepsake");
+    if (!hasKeepsake && top("head_front") + HAIR < top("head")) return TakeHead();
+    for (const int worn : {slot, puppet->Slot("hat"), hasKeepsake ? puppet->Slot("crest") : -1})
+        if (worn >= 0) puppet->HideSlot(worn);
+    return TakePart(hasKeepsake ? "keepsake" : "head_front", puppet->BoneWorldPosition(head));
 }
 
 Ref<SceneObject> FatalityBase::TakeHead() {
@@ -366,6 +372,7 @@ Ref<SceneObject> FatalityBase::TakeHead() {
     const int head = puppet->Bone("head");
     if (head < 0) return {};
     puppet->SetBoneScale(head, Vector2(0));
+    HideWhatSticksIn(Head());
     return TakePart("head", puppet->BoneWorldPosition(head));
 }
 
@@ -394,6 +401,7 @@ Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObj
     }
     for (int slot = 0; slot < int(puppet->Data()->Slots().size()); ++slot)
         if (puppet->Data()->Slots()[std::size_t(slot)].bone == bone) puppet->HideSlot(slot);
+    HideWhatSticksIn(Manager().GetUtilityBone(own.name));
     for (int child = bone + 1; child < int(bones.size()); ++child) {
         const BoneData& next = bones[std::size_t(child)];
         if (isAlone || next.parent != bone) continue;

@@ -95,7 +95,7 @@ TEST_F(Finishing, StandsForAMomentUnlessALegIsMissing) {
         Pass(0.5);
         if (bone != std::string("shin_l")) EXPECT_NEAR(Place("body").y, height, 5) << bone;
         Pass(1.6);
-        EXPECT_LT(Place("body").y, height - 25) << bone;
+        EXPECT_LT(Place("body").y, height - 18) << bone;  // some only sit down
     }
 }
 
@@ -301,6 +301,20 @@ TEST_F(Finishing, TellsNoLastWordTwiceInARow) {
     for (WeaponType other : {WeaponType::Sword, WeaponType::Card, WeaponType::Dog})
         EXPECT_FALSE(house->StagehandFor(other)) << ToText(other);
     EXPECT_FALSE(house->StagehandFor(WeaponType::Arrow)) << "nobody remembers it";
+}
+
+// Guests and things put on what he wore. A nose alone isn't much of a hat.
+TEST_F(Finishing, HasSomethingOfEverybodyToPutOn) {
+    constexpr float EYES = 176;
+    for (const auto& file :
+         std::filesystem::directory_iterator(std::filesystem::path(Resources::Root()) / "figures")) {
+        if (file.path().extension() != ".svg") continue;
+        Ref<Art> figure = Art::Load("figures/" + file.path().stem().string());
+        ASSERT_TRUE(figure);
+        const int keepsake = figure->PartIndex("keepsake"), front = figure->PartIndex("head_front");
+        const Rect worn = figure->BoundsOf(keepsake >= 0 ? keepsake : front);
+        EXPECT_GT(worn.max.y, EYES) << file.path().stem();
+    }
 }
 
 // Whoever leaves in the middle: the shooter is back on his feet, and what was brought along is gone.

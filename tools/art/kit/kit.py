@@ -292,8 +292,10 @@ def brow(x, y, length, turn=0, colour='plum', thick=4.6):
     return cut(moved([(-length / 2, -thick / 2), (length / 2, -thick * .36), (length / 2, thick * .36), (-length / 2, thick / 2)], x, y, turn), colour)
 
 
-def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat')):
+def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, -51, 15, 12)), hair='plum', rest=('open', 'flat'), keepsake=''):
     """A head as the game takes it: skull, mouth, eyes, brows, then `front` (nose, moustache, hat, glasses).
+
+    Whoever takes his hat away takes `front`. Who wears none there has a `keepsake`, which goes with it.
 
     Each expression is a group of its own (`eyes_ko`, `mouth_scream`); those not worn at rest have opacity 0.
     `look` and `speak` are the arguments of `eyes` and `mouth`, `rest` what this face wears when nothing happens."""
@@ -306,6 +308,8 @@ def head(skull, front='', look=None, speak=None, brows=((4, -52, 20, -12), (25, 
             art += whole if kind == worn else whole.replace('<g ', '<g opacity="0" ', 1)
     for name, b in zip(('brow_r', 'brow_l'), brows or ()):
         art += group(brow(0, 0, *b[2:], colour=hair), b[0], b[1], name=name)
+    if keepsake:
+        art += group(keepsake + front, name='keepsake').replace('<g ', '<g opacity="0" ', 1)
     return art + group(front, name='head_front') if front else art
 
 
