@@ -51,6 +51,46 @@ def Podium():
     return Prop().add('podium', art)
 
 
+def Pedestal():
+    """Too narrow for two: 124 high, and its edges are 104 from the middle."""
+    art = sheet(box(-62, -108, 62, 0), 'paper', ((16, 999), (12, -999)), 2, shade='paper_dark') + ''.join(cut(box(x - 2, -98, x + 2, -14), 'paper_dark') for x in (-44, -26, -8))
+    art += sheet(box(-74, -12, 74, 0), 'plum', along(-6), 1.5) + sheet(box(-104, -124, 104, -106), 'plum', along(-115), 2)
+    return Prop().add('pedestal', art + cut(box(-20, -72, 20, -50), 'gold', 1) + cut(box(-13, -64, 13, -62), 'mustard_dark') + cut(box(-13, -59, 7, -57), 'mustard_dark'))
+
+
+def Target():
+    """Stands on its own; the middle is 130 high."""
+    art = ''.join(cut(strip([(x, -90), (x * 2, 2)], 9, 7), 'wood') for x in (-34, 34)) + cut(strip([(-52, -34), (52, -34)], 7), 'brown')
+    for r, colour, dark in ((104, 'paper', 'paper_dark'), (84, 'sky5', 'sky6'), (63, 'paper', 'paper_dark'), (42, 'mustard', 'mustard_dark')):
+        art += sheet(ring(0, -130, r, r, 22), colour, ((30, 999), (20, -999)), bare=r == 104, shade=dark)
+    return Prop().add('target', art)
+
+
+def Carpet():
+    """Room for one below it: `lifted` at its left, or `flat`, with a bump and `eyes` in a fold."""
+    def fringe(x, way):
+        return ''.join(cut(strip([(x, y), (x + way * 12, y + 1)], 2.4), 'gold') for y in (-9, -5, -1))
+    lifted = sheet([(-150, -96), (-132, -104), (-86, -34), (-30, -12), (150, -12), (150, 0), (-36, 0), (-98, -24)], 'rose', ((-60, 99), (-40, -99)), 3, shade='rose_dark')
+    lifted += cut([(-141, -94), (-134, -97), (-90, -29), (-32, -8), (140, -8), (140, -4), (-34, -4), (-94, -24)], 'plum') + fringe(150, 1)
+    flat = sheet([(-150, -11), (-92, -12), (-66, -34), (-34, -62), (14, -66), (48, -44), (74, -16), (150, -11), (150, 0), (-150, 0)], 'rose', ((18, 99), (30, -199)), 4, shade='rose_dark')
+    flat += cut([(-142, -7), (-88, -8), (-60, -27), (-32, -50), (12, -54), (42, -36), (70, -11), (142, -7), (142, -3), (66, -5), (38, -27), (10, -44), (-28, -41), (-56, -19), (-84, -4), (-142, -3)], 'plum')
+    flat += fringe(-150, -1) + fringe(150, 1)
+    peep = cut(ring(-12, -20, 34, 13, 14), 'ink') + disc(-24, -20, 9, 'paper') + disc(2, -20, 9, 'paper') + disc(-21, -19, 4, 'ink') + disc(5, -19, 4, 'ink')
+    return Prop().add('lifted', lifted).add('flat', flat, hidden=True).add('eyes', peep, hidden=True)
+
+
+def RabbitBack():
+    """Not his best side. Stands at 0."""
+    art = ''.join(sheet(ring(x, -104, 9, 34, 12, t), 'slate', ((x + 2, 99), (x + 2, -299)), 1) for x, t in ((-14, -8), (12, 10)))
+    art += sheet(ring(0, -66, 27, 25, 14), 'slate', ((8, 99), (10, -199)), 2) + sheet(ring(0, -26, 40, 34, 14), 'slate', ((12, 99), (16, -199)), 2)
+    return Prop().add('rabbit', art + disc(0, -18, 14, 'paper') + disc(4, -15, 9, 'paper_dark', .6) + ''.join(cut(ring(x, 4, 14, 7, 10), 'ink') for x in (-22, 22)))
+
+
+def Bung():
+    """Keeps it in."""
+    return Prop().add('bung', sheet([(-9, -12), (9, -12), (7, 10), (-7, 10)], 'wood', ((3, 99), (4, -99)), 2))
+
+
 def RedStroke():
     """Drawn with the teacher's pen from 0, 0 on."""
     upper, lower = [(0, -4), (40, -13), (120, -11), (210, -14), (300, -8), (352, -13)], [(360, -4), (318, 6), (240, 8), (150, 12), (70, 7), (14, 8)]

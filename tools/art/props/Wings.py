@@ -37,17 +37,6 @@ def Tomato():
     return Prop().add('tomato', art + cut(strip([(-11, -6), (-6, -11)], 3), 'paper'))
 
 
-def Newspaper():
-    """The evening edition, with room for a picture in its middle."""
-    page = box(-92, -122, 92, 122)
-    art = cut(moved(page, 7, 7), 'paper_dark') + cut(moved(page, 3.5, 3.5), 'wood') + sheet(page, 'paper', ((30, 999), (60, -999)), 1, shade='paper_dark')
-    art += cut(box(-82, -116, 82, -88), 'ink', 2)                                                 # a headline that everybody can read
-    art += ''.join(cut([(x - 5, -113), (x + 5, -113), (x + 2.6, -99), (x - 2.6, -99)], 'paper') + disc(x, -94, 3, 'paper') for x in (-60, -36, -12, 12, 36, 60))
-    art += cut(box(-82, -86, 82, -82), 'fire') + cut(box(-58, -74, 58, 62), 'sky4') + cut(half(box(-58, -74, 58, 62), (-58, 62), (58, -74)), 'sky5')
-    art += ''.join(cut(box(x, y, x + w, y + 4), 'slate') for y, w in ((72, 74), (82, 70), (92, 74), (102, 46)) for x in (-80, 6))
-    return Prop().add('page', art + ''.join(cut(box(x, y, x + 14, y + 3), 'slate') for y in range(-72, 60, 9) for x in (-80, 66)))
-
-
 def Rainbow():
     """Stands on both its ends."""
     art = ''

@@ -7,7 +7,7 @@ class FatalityAlienProbe : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 560, SKY = 900, SEES_IT = 0.6f, STEEPS = 0.4f, FACE = 0.34f, LEAN = 8,
-                        DUNKS = 0.3f, HOVERS = 230, RISES = 0.5f, THINKS = 0.45f, LEAVES = 0.9f;
+                        DUNKS = 0.3f, HOVERS = 230, RISES = 0.5f, THINKS = 0.45f;
         Present(HEIGHT);
         Ref<SceneObject> saucer = Bring(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!saucer) co_return BurstOpen();
@@ -27,8 +27,7 @@ protected:
         for (const Ref<SceneObject>& lump : lumps) co_await Sweeten(saucer, lump);
         Curtain();
         co_await Turn(saucer, LEAN, DUNKS);
-        StartRoutine(Turn(saucer, 0, DUNKS));
-        co_await MoveTo(saucer, saucer->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        co_await Turn(saucer, 0, DUNKS);
     }
 
 private:

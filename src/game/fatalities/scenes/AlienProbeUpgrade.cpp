@@ -8,10 +8,10 @@
 class FatalityAlienProbeUpgrade : public FatalityBase {
     FIELDS(FatalityAlienProbeUpgrade, FatalityBase, spaceShipBlueprint, bulletBlueprint, fatalityStartDelay,
            timeForCameraChangePosition, cameraVerticalOffset, bulletFlyTime, bigEffectBlueprint,
-           smallEffectBlueprint, brutalityFinishDelay)
+           smallEffectBlueprint, brutalityFinishDelay, stringBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 2.5f, LID = 130, SHOWS = 1.2f;  // above where it hangs
+        constexpr float IN_A_HURRY = 3.2f, LID = 130, SHOWS = 0.4f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);
@@ -37,25 +37,41 @@ protected:
         puppet->Play(0, "idle", true);
         co_await Seconds(SHOWS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await FlyHome(ship);
+        co_await Brew(ship);
     }
 
 private:
-    // In what he had on: a tea cosy.
-    Routine FlyHome(Ref<SceneObject> ship) {
-        constexpr float PUTS_ON = 0.4f, PROUD = 0.5f, LEAVES = 0.9f, SKY = 800, SIZE = 1.9f, ROOM = 200;
+    // Now for the tea. It has to draw for a while.
+    Routine Brew(Ref<SceneObject> ship) {
+        constexpr float PICTURE = 500, LANDS = 0.4f, SKY = 520, CROWN = 66, SIZE = 1.3f, ARRIVES = 0.45f,
+                        OVER = 130, DEEP = 150, DIPS = 0.2f, LIFTS = 0.25f, DRIPS = 0.2f;
+        constexpr int BEHIND_POT = 1;
         static constexpr Vector3 LID{-14, -110, 0};
-        Ref<SceneObject> cosy = TakeFace();
-        if (!cosy) co_return;
-        Frame(cameraVerticalOffset + ROOM);
+        Ref<SceneObject> bag = TakeHead();
+        if (!bag) co_return;
+        KeepOnly({});
+        Frame(PICTURE);
         Light(ship);
-        cosy->SetAngle(0);
-        co_await MoveTo(cosy, ship->PointToWorld(LID), PUTS_ON, Ease::OutQuad);
-        Wear(ship, cosy, LID, SIZE);
+        const float high = ship->GetBelow<Skeleton>()->Bounds().min.y - Floor().y;
+        co_await MoveTo(ship, ship->Position() - Vector3(0, high, 0), LANDS);
+        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        const Vector3 lid = ship->PointToWorld(LID) + Vector3(0, OVER, 0);
+        bag->SetPosition(lid + Vector3(0, SKY, 0));
+        bag->SetAngle(0);
+        Ref<SceneObject> string = Leave(stringBlueprint, bag->Position() + Vector3(0, CROWN, 0));
+        if (string) string->SetParent(bag);
+        bag->SetLocalScale(Vector3(SIZE));
+        Renderer::SetOrderBelow(*bag, BEHIND_POT);
+        co_await MoveTo(bag, lid, ARRIVES);
+        for (int dip = 0; dip < 2; ++dip) {
+            co_await MoveTo(bag, lid - Vector3(0, DEEP, 0), DIPS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("water_splash");
+            Effect(AssetLink("effects/BurstTea"), nullptr, lid - Vector3(0, OVER, 0));
+            co_await MoveTo(bag, lid, LIFTS);
+        }
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await Seconds(DRIPS);
         Curtain();
-        co_await Seconds(PROUD);
-        co_await MoveTo(ship, ship->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
     }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));
@@ -97,7 +113,7 @@ private:
         currentTime = brutalityFinishDelay;
     }
 
-    Ref<SceneObject> spaceShipBlueprint, bulletBlueprint;
+    Ref<SceneObject> spaceShipBlueprint, bulletBlueprint, stringBlueprint;
     float fatalityStartDelay = 0, timeForCameraChangePosition = 0;
     float cameraVerticalOffset = 0;  // how high the picture reaches, and the ship hangs
     float bulletFlyTime = 0.2f, brutalityFinishDelay = 3;

@@ -1,15 +1,21 @@
 #include "game/fatalities/LastWord.h"
 
-// He has fainted. Only now the apple comes down that was meant, and the next arrow doesn't miss it.
+// He has fainted. Only now the apple comes down that was meant. It finds its place, and is the only one who
+// doesn't know the story.
 class FatalityArrow : public FatalityLastWord {
     FIELDS(FatalityArrow, FatalityLastWord, appleBlueprint, arrowBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float SKY = 700, DROP = 0.5f, SITS = 0.6f, FAR = 1000, FLIGHT = 0.2f, APPLE = 42,
-                        SHAFT = 84;
-        const Vector3 place(Remains().x, TopOfRemains(), 0);
-        Ref<SceneObject> apple = Leave(appleBlueprint, place + Vector3(0, SKY, 0), away > 0);
-        co_await MoveTo(apple, place, DROP, Ease::InQuad);
+        constexpr float SKY = 700, DROP = 0.45f, LOOKS = 0.4f, HOPS = 0.35f, HIGH = 70, CHEEK = 24,
+                        SITS = 0.75f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, HOLDS = 0.25f;
+        if (!BodyOf(Head())) co_return;
+        const Vector3 belly(Body()->Position().x, TopOfRemains(), 0),
+            place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
+        Ref<SceneObject> apple = Leave(appleBlueprint, belly + Vector3(0, SKY, 0), away > 0);
+        co_await MoveTo(apple, belly, DROP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        co_await Seconds(LOOKS);
+        co_await Toss(apple, place, HIGH, 0, HOPS);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         co_await Seconds(SITS);
         const Vector3 middle = place + Vector3(0, APPLE, 0);
@@ -20,6 +26,7 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect(AssetLink("effects/HitSmall"), nullptr, middle);
         Shake(0.2f, 6);
+        co_await Seconds(HOLDS);
     }
 
 private:

@@ -12,10 +12,10 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
            additionalInterruptedArrowsCount, sideShotWeight, bottomShotWeight, sideShotAngle, bottomShotAngle,
            shotRadius, arrowFlyTime, additionalInterruptedArrowsDelay, arrowBlueprint, totalShotingTime,
            shotingWeights, biteShakeDuration, biteShakeAmplitude, biteEffectBlueprint, hitForce,
-           paperBlueprint)
+           targetBlueprint, toyBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PRESS = 1.3f;  // seconds until it is out
+        constexpr float CLEARS = 0.8f;
         co_await LiftUp(fatalityAnimationDelay, 160, 280);
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
         for (float weight : shotingWeights) {
@@ -33,26 +33,51 @@ protected:
         ShowBrutalityEffect();
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
-        co_await Seconds(PRESS);
+        co_await Seconds(CLEARS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Print();
+        co_await Practise();
     }
 
 private:
-    // The evening edition has it already, with a picture.
-    Routine Print() {
-        constexpr float HIGH = 236, ARRIVES = 0.6f, TURNS = 3, SIZE = 1.3f;
-        constexpr float NECK = -34, PORTRAIT = 0.8f;
-        Ref<SceneObject> paper = Leave(paperBlueprint, Floor() + Vector3(0, HIGH, 0));
-        if (!paper) co_return;
-        Wear(paper, TakeHead(), {0, NECK, 0}, PORTRAIT);
-        AudioManager::PlayAudioWithKey("roulette_spin");
-        Tween::Run(paper, ARRIVES, [paper](float t) {
-            paper->SetLocalScale(Vector3(SIZE * t));
-            paper->SetAngle(360 * TURNS * (1 - t));
-        }).SetEase(Ease::OutQuad);
-        co_await Seconds(ARRIVES);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+    // The knife thrower's number: all around him, and not a hair is harmed.
+    Routine Practise() {
+        constexpr float PICTURE = 330, MIDDLE = 130, NECK = -34, AROUND = 66, FAR = 900, FLIES = 0.13f,
+                        SHAFT = 60, READY = 0.4f, NEXT = 0.18f, RELIEVED = 0.6f, NOSE = 116, STUCK = 0.2f;
+        constexpr int BEFORE_FACE = 64;
+        Ref<SceneObject> target = Leave(targetBlueprint, Floor());
+        if (!target) co_return;
+        KeepOnly({});
+        for (const Ref<SceneObject>& spent : owned)
+            if (spent) spent->SetActive(false);
+        Frame(PICTURE);
+        Light(target);
+        Wear(target, TakeHead(), {0, MIDDLE + NECK, 0}, 1);
+        Unfold(target);
+        co_await Seconds(READY);
+        for (float angle : {160.f, 20.f, 200.f, -20.f}) {
+            const Vector3 way(Direction(angle), 0),
+                stuck = target->Position() + Vector3(0, MIDDLE, 0) + way * AROUND;
+            Ref<SceneObject> arrow = Leave(arrowBlueprint, stuck + way * FAR);
+            if (!arrow) break;
+            arrow->SetAngle(AngleOf(Flat(-way)));
+            co_await MoveTo(arrow, stuck + way * SHAFT, FLIES, Ease::Linear);
+            arrow->SetParent(target);
+            AudioManager::PlayAudioWithKey("green_arrow_collision");
+            Shake(biteShakeDuration, 5);
+            co_await Seconds(NEXT);
+        }
+        co_await Seconds(RELIEVED);
+        // And one for the children.
+        const Vector3 from(Direction(Victim().IsFlipped() ? 155 : 25), 0),
+            nose = target->Position() + Vector3(0, NOSE, 0);
+        Ref<SceneObject> toy = Leave(toyBlueprint, nose + from * FAR);
+        if (!toy) co_return Curtain();
+        toy->SetAngle(AngleOf(Flat(from)) - 90);
+        Renderer::SetOrderBelow(*toy, BEFORE_FACE);
+        co_await MoveTo(toy, nose, 2 * FLIES, Ease::Linear);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Shake(0.2f, 6);
+        co_await Seconds(STUCK);
         Curtain();
     }
     // From the sides and from below, by turns from the left and from the right.
@@ -93,7 +118,7 @@ private:
     float sideShotAngle = 60, bottomShotAngle = 60;  // widths; the sides begin at the latter, from the top
     float shotRadius = 1000, arrowFlyTime = 1;
     float additionalInterruptedArrowsDelay = 0.5f;
-    Ref<SceneObject> arrowBlueprint, paperBlueprint;
+    Ref<SceneObject> arrowBlueprint, targetBlueprint, toyBlueprint;
     float totalShotingTime = 0;         // for those that come one by one
     std::vector<float> shotingWeights;  // their shares of equal pieces of that time
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;

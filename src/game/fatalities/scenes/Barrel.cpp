@@ -1,27 +1,27 @@
-#include "engine/tween/Tween.h"
-#include "game/fatalities/Explode.h"
+#include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// His boots are still standing there, so the next barrel comes down on them. It suits him. He hiccups, sways,
-// and rolls home.
-class FatalityBarrel : public FatalityExplode {
-    FIELDS(FatalityBarrel, FatalityExplode, barrelBlueprint)
+// The next barrel comes down over him. It suits him. He sways, he tips over, and somebody has to put the bung
+// back.
+class FatalityBarrel : public FatalityBase {
+    FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
-    Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>>) override {
-        constexpr float STAND = 0.8f, HEIGHT = 400, UP = 46, INSIDE = 0.35f, BETWEEN = 0.16f;
-        const float away = Towards(blow);
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 400, REELS = 0.5f, INSIDE = 0.45f, BETWEEN = 0.16f;
+        Present(HEIGHT);
         PutAway(blow);  // it is empty
-        co_await Seconds(STAND);
-        Frame(HEIGHT);
+        co_await Seconds(REELS);
         Ref<SceneObject> barrel = Leave(barrelBlueprint, Floor() + Vector3(0, UP, 0));
-        if (!barrel) co_return;
+        if (!barrel) co_return BurstOpen();
+        LookAt(barrel);
+        co_await Drop(barrel);
+        Cheer();
         Ref<SceneObject> head = TakeHead();
         const std::vector<Ref<SceneObject>> arms = {CutOut("arm_l"), CutOut("arm_r")},
                                             boots = {CutOut("shin_l"), CutOut("shin_r")};
         for (const Ref<SceneObject>& part : {head, arms[0], arms[1], boots[0], boots[1]})
             if (part) part->SetActive(false);
         HideBody();
-        co_await Drop(barrel);
         co_await Seconds(INSIDE);
         for (std::size_t i : {0, 1}) Stick(boots[i], barrel, {i == 0 ? -24 : 24, 14, 0}, -90, 1.2f);
         co_await Seconds(BETWEEN);
@@ -30,10 +30,13 @@ protected:
             co_await Seconds(BETWEEN);
         }
         Stick(head, barrel, {0, 130, 0}, 0, 1.25f);
-        co_await RollHome(barrel, away);
+        co_await Leak(barrel, Towards(blow));
+        Curtain();
     }
 
 private:
+    static constexpr float UP = 46;  // on his boots
+
     // Out it comes.
     void Stick(const Ref<SceneObject>& part, const Ref<SceneObject>& barrel, Vector3 place, float angle,
                float size) {
@@ -46,32 +49,28 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Shake(0.1f, 4);
     }
-    Routine RollHome(Ref<SceneObject> barrel, float away) {
-        constexpr float LEAN = 13, SWAY = 0.32f, TOP = 250, JUMP = 26, HICCUP = 0.12f, TIPS = 0.4f,
-                        ROUND = 66, ROLLS = 1.5f, WAY = 950, TURNS = 2.5f;
-        co_await Turn(barrel, LEAN, SWAY);
-        co_await Turn(barrel, -LEAN, 2 * SWAY);
-        co_await Turn(barrel, LEAN / 2, SWAY);
-        Effect(AssetLink("effects/Hiccup"), nullptr, barrel->PointToWorld({0, TOP, 0}));
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        const Vector3 stood = barrel->Position();
-        co_await MoveTo(barrel, stood + Vector3(0, JUMP, 0), HICCUP, Ease::OutQuad);
-        co_await MoveTo(barrel, stood, HICCUP, Ease::InQuad);
+    Routine Leak(Ref<SceneObject> barrel, float away) {
+        constexpr float LEAN = 13, SWAY = 0.3f, TIPS = 0.4f, ROUND = 66, QUIET = 0.45f, POPS = 0.5f,
+                        SPURT = 0.12f, WIDE = 170;
+        static constexpr Vector3 BUNG{0, 66, 0};
+        constexpr int SPURTS = 9;
+        co_await Turn(barrel, LEAN * away, SWAY);
         co_await Turn(barrel, -LEAN * away, SWAY);
         StartRoutine(Turn(barrel, -90 * away, TIPS, Ease::InQuad));
-        co_await MoveTo(barrel, Floor(away * ROUND) + Vector3(-away * ROUND, ROUND, 0), TIPS, Ease::InQuad);
-        Thud(Floor(away * ROUND));
-        AudioManager::PlayAudioWithKey("turtle_shell_ground_roll1");
-        // About its own middle.
-        const Vector3 middle = barrel->PointToWorld({0, ROUND, 0});
-        Tween::Run(barrel, ROLLS, [=](float t) {
-            const float angle = -away * (90 + 360 * TURNS * t * t);
-            barrel->SetLocalAngle(angle);
-            const Vector3 from = barrel->PointToWorld({0, ROUND, 0}) - barrel->Position();
-            barrel->SetPosition(middle + Vector3(away * WAY * t * t, 0, 0) - from);
-        }).SetEase(Ease::Linear);
-        Curtain();
+        co_await MoveTo(barrel, Floor() + Vector3(-away * ROUND, ROUND, 0), TIPS, Ease::InQuad);
+        Thud(Floor());
+        co_await Seconds(QUIET);
+        Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(BUNG));
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        StartRoutine(Toss(bung, Floor(-away * WIDE) + Vector3(0, 10, 0), 2 * WIDE, 2, POPS));
+        for (int i = 0; i < SPURTS; ++i) {
+            if (i == SPURTS - 4) Curtain();
+            Effect(wineBlueprint, nullptr, barrel->PointToWorld(BUNG));
+            if (i % 3 == 0) AudioManager::PlayAudioWithKey("water_splash");
+            co_await Seconds(SPURT);
+        }
     }
-    Ref<SceneObject> barrelBlueprint;
+    Ref<SceneObject> barrelBlueprint, bungBlueprint;
+    AssetLink wineBlueprint;
 };
 REGISTER(FatalityBarrel)

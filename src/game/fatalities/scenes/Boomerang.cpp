@@ -2,64 +2,78 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// It flies on. He shows the shooter what he thinks of that, and it comes back from the other side. It always
-// comes back, whatever it has taken along.
+// It flies on. He shows the shooter what he thinks of that, and it comes back from the other side. What it
+// has taken along it puts back, more or less.
 class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float THINKS = 0.7f, RETURNS = 0.6f;  // seconds
-        constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f, HEAD = 0.8f, AWAY = 0.1f;
+        constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
         Announce();
         Pose("taunt");
         co_await Seconds(THINKS);
         const Vector3 behind(Actor().Position().x < Victim().Position().x ? FAR : -FAR, FAR / 4, 0);
-        Ref<SceneObject> boomerang = Leave(boomerangBlueprint, Body()->Position() + behind);
+        const Vector3 neck = AboveHead(0);
+        Ref<SceneObject> boomerang = Leave(boomerangBlueprint, neck + behind);
         if (boomerang) {
             boomerang->SetLocalScale(SIZE);
-            Tween::Run(boomerang, 2 * RETURNS, [=, to = Body()->Position()](float t) {
-                boomerang->SetPosition(to + behind * (1 - 2 * t));
+            Tween::Run(boomerang, RETURNS, [=](float t) {
+                boomerang->SetPosition(neck + behind * (1 - t));
                 boomerang->SetAngle(360 * TURNS * t);
             }).SetEase(Ease::Linear);
         }
         AudioManager::PlayAudioWithKey("boomerang_activation_flying");
         co_await Seconds(RETURNS);
         if (!Victim().IsFinishHim) co_return;
-        BurstOpen();
+        const bool isOld = IsOldJoke();
+        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
+        Burst();
+        Wound();
         Shake(0.5f, 10);
-        if (IsOldJoke()) {
+        if (isOld) {
             co_await Seconds(RETURNS);
             co_return co_await StagehandsWord(blow);
         }
-        Ref<SceneObject> head = TakeHead();
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
-        Wear(boomerang, head, {0, 0, 0}, HEAD);
-        co_await Seconds(RETURNS + AWAY);
-        if (boomerang) co_await BringBack(boomerang, head, behind.x > 0 ? -FAR : FAR);
+        for (const Ref<RigidBody>& boot : LeaveBoots()) {
+            Ref<Skeleton> puppet = Manager().CharacterAnimation();
+            puppet->SetBoneScale(puppet->Bone(boot->Name()), Vector2(LARGE));
+            boot->Object().SetPosition(boot->Position() + Vector3(0, KNEES * (1 - 1 / LARGE), 0));
+        }
+        KeepOnly({"shin_l", "shin_r"});
+        if (boomerang && head) co_await BringBack(boomerang, head, behind.x > 0 ? -1.f : 1.f);
+        Curtain();
     }
 
 private:
-    // Twice over him, ever lower, and it puts him down.
-    Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float from) {
-        constexpr float HEIGHT = 420, HIGH = 300, LOW = 150, PASS = 0.75f, PROUD = 0.1f, UP = 44;
-        constexpr int SPINS = 3;
+    static constexpr float LARGE = 1.6f, KNEES = 70;  // boots that can be seen, and where they end
+
+    // Once round the stage, with him on board, and he stands on his own feet again.
+    Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
+        constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.5f, TURNS = 5,
+                        SETTLES = 0.25f, LEAVES = 0.5f, SKY = 900, PROUD = 0.5f;
         Frame(HEIGHT);
+        Light(boomerang);
         AudioManager::PlayAudioWithKey("boomerang_activation_flying");
-        for (float side : {1.f, -1.f}) {
-            boomerang->SetPosition(Floor(side * from) + Vector3(0, side > 0 ? HIGH : LOW, 0));
-            const Vector3 there = Floor(side > 0 ? -from : 0) + Vector3(0, side > 0 ? HIGH : UP, 0);
-            co_await Toss(boomerang, there, 0, side * SPINS, PASS);
-        }
-        boomerang->SetAngle(0);
+        const Vector3 start = boomerang->Position(), middle = Floor() + Vector3(0, MIDDLE, 0);
+        Tween::Run(boomerang, ROUND, [=](float t) {
+            const float angle = 2 * PI * t;
+            const Vector3 loop = middle + Vector3(away * WIDE * std::sin(angle), HIGH * std::cos(angle), 0);
+            const float joins = std::min(t * 6, 1.f);
+            boomerang->SetPosition(start + (loop - start) * joins);
+            boomerang->SetAngle(-away * 360 * TURNS * t);
+            head->SetPosition(boomerang->Position());
+            head->SetAngle(away * 30 * std::sin(angle * 2));
+        }).SetEase(Ease::Linear);
+        co_await Seconds(ROUND);
+        Light(head);
+        StartRoutine(MoveTo(boomerang, middle + Vector3(away * SKY, HIGH, 0), LEAVES, Ease::Linear));
+        head->SetAngle(0);
+        co_await MoveTo(head, Floor() + Vector3(0, KNEES, 0), SETTLES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Effect(AssetLink("effects/Dust"), nullptr, Floor());
         Shake(0.2f, 6);
-        if (head) {
-            head->SetParent(boomerang->Parent());
-            head->SetAngle(0);
-        }
         co_await Seconds(PROUD);
-        Curtain();
     }
 
     Ref<SceneObject> boomerangBlueprint;

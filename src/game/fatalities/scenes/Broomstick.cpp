@@ -6,7 +6,7 @@
 
 class FatalityBroom : public FatalityHoist {
     FIELDS(FatalityBroom, FatalityHoist, fatalityAnimationDelay, skullAnimationBlueprint, skullPositionOffset,
-           skullMouthPositionOffset, broomBlueprint)
+           skullMouthPositionOffset, broomBlueprint, carpetBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SKY = 700, LEAVES = 0.7f;
@@ -34,26 +34,49 @@ protected:
     }
 
 private:
-    // Stroke by stroke out of the picture, with all that still lies about.
+    // All in a heap, and the carpet over it. It was never seen again.
     Routine Sweep(float side) {
-        constexpr float FROM = -480, LAST = 720, STROKE = 240, SECONDS = 0.24f, REACH = 190, LEAN = 16,
-                        KICK = 820, UP = 160, PICTURE = 330;
-        Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
-        Light(&Object());
+        constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
+                        UP = 120, PICTURE = 330, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90,
+                        SIGHS = 0.25f;
         Frame(PICTURE);
+        Light(&Object());
+        Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
+        Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
+        if (!carpet || !broom) co_return;
+        Unfold(carpet);
         std::vector<Ref<RigidBody>> dirt = Manager().CharacterRagdoll()->GetRigidbodyArray();
         for (const Ref<RigidBody>& piece : Object().GetAllBelow<RigidBody>()) dirt.push_back(piece);
-        for (float x = FROM; x < LAST; x += STROKE) {
-            if (x >= 0) Curtain();
+        for (float x = FROM + STROKE; x < 0; x += STROKE) {
             AudioManager::PlayAudioWithKey("weapon_whoosh");
             StartRoutine(Turn(broom, side * LEAN, SECONDS));
-            co_await MoveTo(broom, Floor(side * (x + STROKE)), SECONDS, Ease::InQuad);
-            Effect(AssetLink("effects/Dust"), nullptr, Floor(side * (x + STROKE)));
+            co_await MoveTo(broom, Floor(side * x), SECONDS, Ease::InQuad);
+            Effect(AssetLink("effects/Dust"), nullptr, Floor(side * x));
             for (const Ref<RigidBody>& part : dirt)
-                if (part && std::abs(part->Position().x - Floor(side * (x + STROKE)).x) < REACH)
+                if (part && std::abs(part->Position().x - Floor(side * x).x) < REACH)
                     part->SetVelocity({side * KICK, UP, 0});
             co_await Turn(broom, -side * LEAN, SECONDS / 2);
         }
+        KeepOnly({});
+        for (const Ref<RigidBody>& piece : Object().GetAllBelow<RigidBody>())
+            piece->Object().SetActive(false);
+        Ref<Picture> looks = carpet->Get<Picture>();
+        looks->ShowPart("lifted", false);
+        looks->ShowPart("flat", true);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Turn(broom, 0, FLAT);
+        const Vector3 heap = Floor(side * ASIDE);
+        for (int pat = 0; pat < 2; ++pat) {
+            co_await MoveTo(broom, heap + Vector3(0, 2 * HIGH, 0), PATS, Ease::OutQuad);
+            co_await MoveTo(broom, heap + Vector3(0, HIGH / 2, 0), PATS / 2, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+            Shake(0.1f, 6);
+        }
+        StartRoutine(MoveTo(broom, heap + Vector3(-side * 2 * ASIDE, 0, 0), FLAT));
+        co_await Seconds(FLAT);
+        looks->ShowPart("eyes", true);  // is she gone?
+        co_await Seconds(SIGHS);
+        Curtain();
     }
     // The broom swallows the victim, but for his legs.
     void Swallow() {
@@ -74,7 +97,7 @@ private:
     }
 
     float fatalityAnimationDelay = 2;
-    Ref<SceneObject> skullAnimationBlueprint, broomBlueprint;
+    Ref<SceneObject> skullAnimationBlueprint, broomBlueprint, carpetBlueprint;
     float skullPositionOffset = 500;     // above him
     float skullMouthPositionOffset = 0;  // so far into the mouth he rises
 };

@@ -1,13 +1,14 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? It has
-// his head.
+// Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? No, that
+// is where the rabbit sleeps.
 class FatalityCard : public FatalityLastWord {
-    FIELDS(FatalityCard, FatalityLastWord, cardBlueprint)
+    FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.35f, GUESS = 0.35f, MIDDLE = 100;
+        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.35f, GUESS = 0.25f, MIDDLE = 100,
+                        EMBARRASSED = 0.7f, HOLDS = 0.15f;
         std::vector<Ref<SceneObject>> cards;
         for (float x : {0.f, -APART, APART}) {
             cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
@@ -22,7 +23,14 @@ protected:
         co_await Swap(cards[1], cards[2]);
         co_await Swap(cards[2], cards[0]);
         co_await Seconds(GUESS);
-        co_await Reveal(cards[0]);
+        Ref<SceneObject> rabbit = Leave(rabbitBlueprint, Remains());
+        co_await Reveal(cards[1], rabbit, {0, 34, 0});
+        AudioManager::PlayAudioWithKey("lose");
+        co_await Seconds(EMBARRASSED);
+        co_await Reveal(cards[0], TakeHead(), {-6, 64, 0});
+        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
+        Effect(AssetLink("effects/SmallMagic"), nullptr, cards[0]->Position() + Vector3(0, 190, 0));
+        co_await Seconds(HOLDS);
     }
 
 private:
@@ -35,22 +43,22 @@ private:
         StartRoutine(MoveTo(other, from, SECONDS));
         co_await Toss(one, to, HIGH, 0, SECONDS);
     }
-    Routine Reveal(Ref<SceneObject> card) {
-        constexpr float HALF = 0.14f, FACE_HEIGHT = 64;
+    Routine Reveal(Ref<SceneObject> card, Ref<SceneObject> who, Vector3 place) {
+        constexpr float HALF = 0.14f;
         if (!card) co_return;
+        if (who) who->SetActive(false);
         auto narrow = [card](float width) { card->SetLocalScale({width, 1, 1}); };
         AudioManager::PlayAudioWithKey("ability_card_turn");
         Tween::To(card, HALF, narrow, 1.f, 0.02f).SetEase(Ease::InQuad);
         co_await Seconds(HALF);
         card->Get<Picture>()->ShowPart("back", false);
         card->Get<Picture>()->ShowPart("front", true);
-        Wear(card, TakeHead(), {-6, FACE_HEIGHT, 0}, 1);
+        if (who) who->SetActive(true);
+        Wear(card, who, place, 1);
         Tween::To(card, HALF, narrow, 0.02f, 1.f).SetEase(Ease::OutBack);
         co_await Seconds(HALF);
-        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
-        Effect(AssetLink("effects/SmallMagic"), nullptr, card->Position() + Vector3(0, 190, 0));
     }
 
-    Ref<SceneObject> cardBlueprint;
+    Ref<SceneObject> cardBlueprint, rabbitBlueprint;
 };
 REGISTER(FatalityCard)

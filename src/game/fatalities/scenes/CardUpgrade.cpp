@@ -3,10 +3,10 @@
 #include "sound/AudioManager.h"
 
 // The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry. Who comes
-// late gets the hat.
+// late gets the hat. Or two cards are held before it, and it turns out that somebody else was hungrier.
 class FatalityCardUpgrade : public FatalityBase {
     FIELDS(FatalityCardUpgrade, FatalityBase, appearEffect, biteEffectBlueprint, aquariumBlueprint,
-           piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint)
+           piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint, cardBlueprint, bonesBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float HEIGHT = 130, HUNGRY = 1.6f;
@@ -48,20 +48,46 @@ protected:
         if (latecomerBlueprint)
             co_await Swim(aquarium);
         else
-            co_await Inherit(piranhas.front());
+            co_await Reveal(aquarium, piranhas);
     }
 
 private:
-    // Something is left over that can't be eaten.
-    Routine Inherit(Ref<Skeleton> heir) {
-        constexpr float SINKS = 0.7f, SIZE = 0.9f;
-        static constexpr Vector3 FITS{10, 0, 0};
-        Ref<SceneObject> hat = TakeFace();
-        if (!hat) co_return;
-        hat->SetAngle(0);
-        co_await MoveTo(hat, heir->Object().PointToWorld(FITS), SINKS);
-        Wear(&heir->Object(), hat, FITS, SIZE);
+    Routine Reveal(Ref<SceneObject> aquarium, std::vector<Ref<Skeleton>> piranhas) {
+        constexpr float HALF = 96, SKY = 760, COVERS = 0.4f, MUNCHES = 0.12f, HUSH = 0.35f, LEAVES = 0.45f,
+                        SHAKES = 3, BOTTOM = 62, BETWEEN = 96, NECK = 62, SIZE = 1.5f, SMUG = 0.5f;
+        const Vector3 place = aquarium->Position();
+        std::vector<Ref<SceneObject>> cards;
+        for (float side : {-1.f, 1.f}) {
+            cards.push_back(Bring(cardBlueprint, place + Vector3(side * HALF, SKY, 0)));
+            StartRoutine(MoveTo(cards.back(), place + Vector3(side * HALF, 0, 0), COVERS, Ease::InQuad));
+        }
+        co_await Seconds(COVERS);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Ref<SceneObject> head = TakeHead();
+        HideBody();
+        for (std::size_t i = 0; i < piranhas.size(); ++i) {
+            piranhas[i]->Object().SetActive(false);
+            Leave(bonesBlueprint, place + Vector3(BETWEEN * (float(i) - 1), BOTTOM, 0));
+        }
+        if (head) {
+            head->SetPosition(place + Vector3(0, NECK, 0));
+            head->SetAngle(0);
+            head->SetLocalScale(Vector3(SIZE));
+        }
+        for (int bite = 0; bite < 4; ++bite) {
+            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+            Shake(MUNCHES, 6);
+            for (const Ref<SceneObject>& card : cards)
+                StartRoutine(Turn(card, bite % 2 ? SHAKES : -SHAKES, MUNCHES));
+            co_await Seconds(MUNCHES);
+        }
+        for (const Ref<SceneObject>& card : cards) StartRoutine(Turn(card, 0, MUNCHES));
+        co_await Seconds(HUSH);
+        for (const Ref<SceneObject>& card : cards)
+            StartRoutine(MoveTo(card, card->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
+        co_await Seconds(LEAVES);
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        co_await Seconds(SMUG);
         Curtain();
     }
     // Round and round, in his hat.
@@ -101,6 +127,7 @@ private:
     }
 
     AssetLink appearEffect, biteEffectBlueprint;
-    Ref<SceneObject> latecomerBlueprint, aquariumBlueprint, piranhaBlueprint, legcuffsBlueprint;
+    Ref<SceneObject> latecomerBlueprint, cardBlueprint, bonesBlueprint, aquariumBlueprint, piranhaBlueprint,
+        legcuffsBlueprint;
 };
 REGISTER(FatalityCardUpgrade)

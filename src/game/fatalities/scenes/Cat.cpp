@@ -1,44 +1,58 @@
 #include "game/fatalities/Breaking.h"
 
-// She sits beside his head, looks at us, and pushes it a little. And a little more. Then she lies down on
-// him.
+// His head stands on a pedestal, safe and sound. She looks at us, and pushes it a little. And a little more.
 class FatalityCat : public FatalityBreak {
-    FIELDS(FatalityCat, FatalityBreak, catBlueprint)
+    FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float JUMPS = 0.35f, INNOCENT = 0.4f, NUDGE = 130, LAST_PUSH = 900, BESIDE = 74,
-                        PAW = 0.12f, FUR = 22, SPIN = 9;
+        constexpr float ASIDE = 150, PICTURE = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -60, ARC = 90,
+                        JUMPS = 0.4f, SITS = 0.35f;
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) {
             co_await Seconds(LIES_STILL);
             co_return co_await StagehandsWord(blow);
         }
-        Ref<RigidBody> head = BodyOf(Head());
-        const float away = Towards(blow);
-        Ref<SceneObject> cat = Leave(catBlueprint, blow.position, away < 0);
+        const float front = -Towards(blow);  // he falls the other way
+        Ref<SceneObject> pedestal = Leave(pedestalBlueprint, Floor(front * ASIDE));
+        if (!pedestal) co_return;
+        const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
+        Unfold(pedestal);
+        Frame(PICTURE, front * ASIDE * 0.6f);
+        Ref<SceneObject> head = TakeHead();
+        Light(pedestal);
+        co_await Toss(head, top + Vector3(front * HEAD, 0, 0), ARC, 0, JUMPS);
+        if (!head) co_return;
+        head->SetAngle(0);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Ref<SceneObject> cat = Leave(catBlueprint, blow.position, front < 0);
         PutAway(blow);
-        if (!cat || !head) co_return;
-        auto beside = [&] { return Floor(head->Position().x - away * BESIDE - Victim().Position().x); };
-        co_await MoveTo(cat, beside(), JUMPS, Ease::InQuad);
-        head->SetVelocity(Vector3(0));
-        head->SetSpin(0);
-        for (float push : {NUDGE, NUDGE, LAST_PUSH}) {
-            co_await Seconds(INNOCENT);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            StartRoutine(MoveTo(cat, cat->Position() + Vector3(away * 20, 0, 0), PAW));
-            head->SetVelocity({away * push, push / 4, 0});
-            head->SetSpin(-away * SPIN);
-            co_await Seconds(INNOCENT);
-            if (push != LAST_PUSH) co_await MoveTo(cat, beside(), PAW);
-        }
-        TurnRound(cat);
-        co_await MoveTo(cat, {Remains().x, TopOfRemains() - FUR, 0}, JUMPS);
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
+        co_await Seconds(SITS);
+        for (int push = 0; push < 2; ++push) co_await Push(cat, head, front);
+        co_await Push(cat, head, front);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
+                      JUMPS);
+        Thud(head->Position() - Vector3(0, HEAD, 0));
         Curtain();
+        co_await Seconds(SITS);
+        TurnRound(cat);  // it wasn't her
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
-    Ref<SceneObject> catBlueprint;
+    // And back, as if nothing had been.
+    Routine Push(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
+        constexpr float PAW = 0.1f, FAR = 22, INNOCENT = 0.42f;
+        const Vector3 way(front * FAR, 0, 0), place = cat->Position();
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        StartRoutine(MoveTo(head, head->Position() + way, PAW));
+        co_await MoveTo(cat, place + way, PAW);
+        co_await MoveTo(cat, place + way / 2.f, PAW);
+        co_await Seconds(INNOCENT);
+    }
+
+    Ref<SceneObject> catBlueprint, pedestalBlueprint;
 };
 REGISTER(FatalityCat)

@@ -8,6 +8,7 @@ class FatalityFoldingChair : public FatalityBase {
            flashOffset, tavrekfallOffset, standUpDelay, tavrekFallingSound, bodyPartsAppearDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
+        constexpr float BRISK = 1.6f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -17,6 +18,7 @@ protected:
         AudioManager::PlayAudioWithKey(tavrekFallingSound);
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
         Actor().Object().SetPosition(Floor(Body()->Position().x - Victim().Position().x + aside));
+        Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
                      {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
         for (float way : {-flashOffset.x, flashOffset.x})
@@ -24,6 +26,7 @@ protected:
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         Cheer();
         co_await Seconds(standUpDelay);
+        Actor().SkeletonAnimation()->speed = 1;
         co_await TapOut(Actor().IsFlipped() ? -1.f : 1.f);
         Actor().PlayStandUpAnimation();
         Curtain();
@@ -32,16 +35,20 @@ protected:
 private:
     // Flat on the ground, as the rules want it.
     Routine TapOut(float side) {
-        constexpr float ASIDE = 120, HEIGHT = 360, SIZE = 1.9f, LOW = 18, UP = 38, LIFTS = 0.16f,
-                        SLAPS = 0.07f, BELL = 0.5f;
+        constexpr float ASIDE = 130, HEIGHT = 330, SIZE = 1.4f, LOW = 16, UP = 48, LIFTS = 0.17f,
+                        SLAPS = 0.07f, BELL = 0.35f, COUNTS = 0.2f, CHIN = 66, CHEEK = 30;
         constexpr int TIMES = 3;
         Frame(HEIGHT, side * ASIDE / 2);
         Ref<SceneObject> arm = CutOut("arm_r");
         if (!arm) co_return;
         arm->SetLocalScale({side * SIZE, SIZE, 1});
         arm->SetLocalAngle(0);
-        arm->SetPosition(Floor(Actor().Position().x + side * ASIDE - Victim().Position().x) +
-                         Vector3(0, LOW, 0));
+        const Vector3 under = FloorAt(Actor().Position().x);
+        arm->SetPosition(under + Vector3(side * ASIDE, LOW, 0));
+        if (Ref<SceneObject> head = TakeHead()) {
+            head->SetPosition(under + Vector3(side * CHIN, CHEEK, 0));
+            head->SetAngle(-side * 90);
+        }
         Unfold(arm);
         co_await Seconds(BELL);
         for (int i = 0; i < TIMES; ++i) {
@@ -50,6 +57,7 @@ private:
             AudioManager::PlayAudioWithKey("weapon_hit_soft");
             Effect(AssetLink("effects/Dust"), nullptr, arm->Position() + Vector3(side * ASIDE, -LOW, 0));
             Shake(SLAPS, 5);
+            co_await Seconds(COUNTS);
         }
         AudioManager::PlayAudioWithKey("knockout");
         co_await Seconds(BELL);

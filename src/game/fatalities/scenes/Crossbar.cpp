@@ -1,5 +1,5 @@
-// The shooter jumps to the victim, strikes him up into the air, and cuts him to pieces. He doesn't fall apart
-// before he is shown the red card. The rest is sport.
+// The shooter jumps to the victim, strikes him up into the air, and out of his skin. Then comes the easy
+// part.
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
@@ -7,68 +7,61 @@
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
-           smokeEffectBlueprint, slashEffectBlueprint, hookBlueprint, goalBlueprint)
+           smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 520, BRISK = 1.9f, UP = 90, SKY = 700,
-                        LEAVES = 0.5f;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 2.6f, REACH = 70;
         Present(CAMERA_HEIGHT);
+        PutAway(blow);  // she has brought her own
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
-        Actor().Object().SetPosition(Victim().Position());
+        const Vector3 beside = Victim().Position() - Vector3(Towards(blow) * REACH, 0, 0);
+        Actor().Object().SetPosition(beside);
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};
         co_await Act(Actor().SkeletonAnimation(), "fatality_appear", cues);
         Ref<RigidBody> root = Victim().RootRigidBody();
         co_await Until([&root] { return root->Velocity().y < HANGING_SPEED; });
         Freeze(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
-        Ref<SceneObject> hook = Bring(hookBlueprint, Head()->Position());  // somebody up there holds him
-        if (hook) hook->SetAngle(UP);
-        Actor().Object().SetPosition(Victim().Position());
         co_await Act(Actor().SkeletonAnimation(), "fatality", {{"Fatallity_Sword_Hit", [this] { Slash(); }}});
         co_await Seconds(breakUpDelay);
         Freeze(FreezeAxes::None);
+        const bool isOld = IsOldJoke();
+        Ref<SceneObject> ball = isOld ? Ref<SceneObject>() : TakeHead();
         Burst();
-        if (hook) StartRoutine(MoveTo(hook, hook->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
-        Gore(Head());
-        Gore(Body());
         Wound();
         Shake(0.5f, 12);
+        Actor().SkeletonAnimation()->speed = 1;
         Actor().PlayWinAnimation();
-        co_await Kick(blow);
+        if (isOld) co_return co_await StagehandsWord(blow);
+        co_await Shoot(ball, Towards(blow));
+        Curtain();
     }
 
 private:
-    // The whole house sees it go in. Then it says: tock.
-    Routine Kick(CollisionInfo blow) {
-        constexpr float FALLS = 1.1f, SKY = 760, DROP = 0.45f, HEIGHT = 430, FEET = 95, GOAL = 290, BAR = 172,
-                        AIMS = 0.6f, ARC = 60, FLIES = 0.4f, LEAN = 4, BACK = 0.55f, GROANS = 0.4f,
-                        SIZE = 1.2f;
-        co_await Seconds(FALLS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> ball = TakeHead();
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
-        const float side = Victim().IsFlipped() ? 1 : -1;
-        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(side * GOAL), side < 0);
+    // What a shot! The whole house sees it go in. It says: tock.
+    Routine Shoot(Ref<SceneObject> ball, float away) {
+        constexpr float HEIGHT = 400, GOAL = 300, BAR = 178, SIZE = 1.3f, HANGS = 0.25f, ARC = 90,
+                        FLIES = 0.5f, LEAN = 5, BACK = 0.6f, NECK = 30, ROLLS = 0.35f, GROANS = 0.5f;
+        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(away * GOAL), away < 0);
         if (!ball || !goal) co_return;
-        Frame(HEIGHT, side * GOAL / 2);
+        KeepOnly({});
+        Frame(HEIGHT, away * GOAL / 2);
         Unfold(goal);
         Light(ball);
         ball->SetLocalScale(Vector3(SIZE));
-        ball->SetPosition(Floor(side * FEET) + Vector3(0, SKY, 0));
-        co_await MoveTo(ball, Floor(side * FEET), DROP, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
-        co_await Seconds(AIMS);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        co_await Toss(ball, goal->Position() + Vector3(0, BAR, 0), ARC, -side, FLIES);
+        co_await Seconds(HANGS);
+        const Vector3 bar = goal->Position() + Vector3(0, BAR, 0);
+        co_await Toss(ball, bar, ARC, -away, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
-        Effect(AssetLink("effects/HitSmall"), nullptr, goal->Position() + Vector3(0, BAR, 0));
+        Effect(AssetLink("effects/HitSmall"), nullptr, bar);
         Shake(0.25f, 9);
-        StartRoutine(Turn(goal, -side * LEAN, FLIES / 2));
-        co_await Toss(ball, Floor(side * FEET), BAR, side, BACK);
+        StartRoutine(Turn(goal, -away * LEAN, FLIES / 2));
+        co_await Toss(ball, Floor(away * GOAL / 2) + Vector3(0, NECK, 0), ARC, away * 0.75f, BACK);
         AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        StartRoutine(Toss(ball, Floor(away * GOAL / 3) + Vector3(0, 4, 0), NECK, away * 0.25f, ROLLS));
         AudioManager::PlayAudioWithKey("lose");
+        Actor().SkeletonAnimation()->Play(0, "lose", true);
         co_await Seconds(GROANS);
-        Curtain();
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
@@ -89,6 +82,6 @@ private:
     float delayBeforeStart = 0, breakUpDelay = 0;
     Vector3 throwUpDirection{0};
     AssetLink smokeEffectBlueprint, slashEffectBlueprint;
-    Ref<SceneObject> hookBlueprint, goalBlueprint;
+    Ref<SceneObject> goalBlueprint;
 };
 REGISTER(FatalityCrossbarArrow)

@@ -1,15 +1,16 @@
-// Something crawls out of a hole above the victim, and likes his head. It has always wanted one.
+// A hermit crab crawls out of a hole above the victim, and likes his head. It has been looking for a house.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
 class FatalityCrowbar : public FatalityBase {
     FIELDS(FatalityCrowbar, FatalityBase, delayCrabAppear, timeBeforeHeadExplode, holeFatalityEffectBlueprint,
-           explodeEffectBlueprint, portalOffset, crabBlueprint, eulersAngles)
+           explodeEffectBlueprint, portalOffset, crabBlueprint, tinBlueprint, eulersAngles)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HURRY = 2.2f, CLOSES = 0.3f;
         Present(500);
+        PutAway(blow);  // it has opened the hole
         DeathClip("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
@@ -28,44 +29,53 @@ protected:
         co_await Seconds(timeBeforeHeadExplode);
         Effect(explodeEffectBlueprint, nullptr, crab->Position());
         crab->SetActive(false);
-        PutAway(blow);  // it stuck in his head
         LoseHead();
         co_await Seconds(LIES_STILL);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await DressUp();
+        co_await MoveHouse();
     }
 
 private:
     void LoseHead() {
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
         Gore(Head());
         Blood(Head(), Head()->Position(), eulersAngles.z);
-        face = TakeFace();
-        if (face) face->SetActive(false);
-        puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
+        house = TakeHead();
+        if (house) house->SetActive(false);
         Limp();
         Victim().Faint();
         Shake(1, 5);
         Cheer();
     }
-    // Out of his collar it looks, dressed as he was, and goes home sideways.
-    Routine DressUp() {
-        constexpr float LOOKS = 0.7f, WINGS = 900, STEP = 110, GETS_DOWN = 0.3f, LARGE = 1.5f, CLOSER = 330;
-        static constexpr Vector3 ON_TOP{0, 10, 0};
-        Ref<SceneObject> crab =
-            Bring(crabBlueprint, {Head()->Position().x, TopOfRemains(), 0}, Victim().IsFlipped());
-        if (!crab || !face) co_return;
+    // It has outgrown its tin. This one has windows. The old one goes to whoever needs it now.
+    Routine MoveHouse() {
+        constexpr float CLOSER = 320, ASIDE = 120, CHEEK = 26, LARGE = 1.5f, ARRIVES = 0.35f, LOOKS = 0.5f,
+                        ARC = 110, WINGS = 900, SETTLES = 0.5f;
+        static constexpr Vector3 ON_BACK{-34, 16, 0};
+        const float front = Victim().IsFlipped() ? -1 : 1;
+        const Vector3 neck = Head()->Position(), door = FloorAt(neck.x + front * ASIDE);
+        Ref<SceneObject> crab = Bring(crabBlueprint, FloorAt(neck.x - front * 20), front < 0);
+        if (!crab || !house) co_return;
         crab->SetLocalScale(crab->LocalScale() * LARGE);
-        Frame(CLOSER, Head()->Position().x - Victim().Position().x);
-        face->SetActive(true);
-        Wear(crab, face, ON_TOP, 1 / LARGE);
-        crab->GetBelow<Skeleton>()->Play(0, "walk", true);
-        AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        Ref<Skeleton> puppet = crab->GetBelow<Skeleton>();
+        puppet->Play(0, "walk", true);
+        Frame(CLOSER, neck.x + front * ASIDE / 2 - Victim().Position().x);
+        Light(crab);
+        house->SetActive(true);
+        co_await Toss(house, door + Vector3(0, 2, 0), ARC, 0, ARRIVES);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
         co_await Seconds(LOOKS);
-        TurnRound(crab);  // the other way lives the winner
-        const float side = Victim().IsFlipped() ? 1 : -1;
-        co_await Toss(crab, FloorAt(crab->Position().x + side * STEP), STEP / 3, 0, GETS_DOWN);
+        puppet->HideSlot(puppet->Slot("tin"));
+        Ref<SceneObject> tin = Leave(tinBlueprint, crab->PointToWorld(ON_BACK), front < 0);
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        co_await Toss(tin, Head()->Position() - Vector3(0, CHEEK, 0), ARC, front, ARRIVES);
+        AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        co_await Toss(crab, door, ARC, 0, ARRIVES);
+        Wear(crab, house, ON_BACK, 1 / LARGE);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await Seconds(SETTLES);
+        AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        Light(tin);
         Curtain();
         co_await Hop(crab, WINGS);
     }
@@ -73,7 +83,7 @@ private:
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
     AssetLink holeFatalityEffectBlueprint, explodeEffectBlueprint;
     Vector3 portalOffset{0};  // from the head
-    Ref<SceneObject> crabBlueprint, face;
+    Ref<SceneObject> crabBlueprint, tinBlueprint, house;
     Vector3 eulersAngles{0, 0, 90};  // of the blood
 };
 REGISTER(FatalityCrowbar)
