@@ -1,35 +1,39 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// A puddle is left, and looks about. His hat comes down on it; now it knows who it is, and goes home.
+// A puddle is left, and looks about. Beside it lies a hat. It puts that on; now it knows who it is, and goes
+// home.
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOK = 0.4f, PUPILS = 5, SKY = 200, SINK = 0.7f, WINGS = 580, CREEP = 2, WAVES = 7,
-                        WAVE = 0.16f;
-        static constexpr Vector3 ON_THE_EYES{-14, -16, 0};
+        constexpr float LOOK = 0.35f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.45f,
+                        LOW = -40, HIGH = 40, WINGS = 580, CREEP = 2, WAVES = 7, WAVE = 0.16f;
+        static constexpr Vector3 ON_THE_EYES{-14, -4, 0};
         co_await FatalityAcid::Play(blow);
         Ref<SceneObject> puddle = Bring(puddleBlueprint, Floor());
         Unfold(puddle);
         Ref<SceneObject> hat = TakeFace();
         if (!puddle || !hat) co_return;
         hat->SetAngle(0);
-        hat->SetPosition(puddle->Position() + ON_THE_EYES + Vector3(0, SKY, 0));
+        const float side = Towards(blow);
+        const Vector3 there = Floor(side * ASIDE);
+        hat->SetPosition(there + Vector3(0, SKY, 0));
+        StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));
         Ref<Picture> eyes = puddle->Get<Picture>();
-        for (float way : {-1.f, 1.f}) {
+        for (float way : {-side, side}) {
             eyes->MovePart("pupils", {way * PUPILS, 0});
             co_await Seconds(LOOK);
         }
-        eyes->MovePart("pupils", {0, -PUPILS});
-        co_await MoveTo(hat, puddle->Position() + ON_THE_EYES, SINK, Ease::InQuad);
+        co_await Seconds(LOOK);
+        co_await MoveTo(puddle, there, FLOWS);
+        co_await Toss(hat, there + ON_THE_EYES, HIGH, 0, LOOK);
         AudioManager::PlayAudioWithKey("water_splash");
         eyes->MovePart("pupils", {0, 0});
         eyes->ShowPart("lids", true);
         co_await Seconds(LOOK / 2);
         eyes->ShowPart("lids", false);
         co_await Seconds(LOOK);
-        const float side = Towards(blow);
         eyes->MovePart("pupils", {side * PUPILS, 0});
         hat->SetParent(puddle);
         Tween::Run(puddle, CREEP, [puddle](float t) {

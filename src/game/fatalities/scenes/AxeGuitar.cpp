@@ -9,7 +9,7 @@ class FatalityAxeGuitar : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 590, REELS = 0.6f, ENTERS = 0.35f, LIFTS = 0.3f, POSES = 0.5f, DOWN = 118,
-                        STRIKES = 0.14f, UP = 0.22f, PROUD = 0.6f;
+                        STRIKES = 0.14f, UP = 0.22f, PROUD = 0.5f, BOWS = 28;
         constexpr int BLOWS = 3;
         Present(HEIGHT);
         co_await Seconds(REELS);
@@ -35,9 +35,12 @@ protected:
         }
         BurstOpen({0, explodeForce, 0});
         co_await Swing(0, UP);
-        StartRoutine(Turn(guitar, side * 8, UP));
         AudioManager::PlayAudioWithKey("character_man_normal_cheer");
         co_await Seconds(PROUD);
+        arms->SetParent(guitar);  // thank you, good night
+        co_await Turn(guitar, side * BOWS, LIFTS);
+        co_await Seconds(UP);
+        co_await Turn(guitar, 0, LIFTS);
         Curtain();
     }
 

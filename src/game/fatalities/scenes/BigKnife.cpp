@@ -1,14 +1,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Finely diced, and served in order of size.
+// Finely diced, and served in order of size. It would have been a still life.
 class FatalityBigKnife : public FatalityBase {
     FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 440, REELS = 0.6f, BETWEEN = 0.07f, LANDS = 0.5f;
-        constexpr int CUTS = 7;
-        const float side = Towards(blow);
+        constexpr float WIDE = 235;
+        constexpr int CUTS = 5;
         Announce();
         Frame(HEIGHT);
         co_await Seconds(REELS);
@@ -23,19 +23,23 @@ protected:
         co_await Seconds(DeathClip("look_down"));  // nothing has happened?
         Unfold(Leave(boardBlueprint, Floor()));
         AudioManager::PlayAudioWithKey("fatality_rip");
-        Serve(LANDS);
+        const std::vector<Ref<SceneObject>> row = Serve(LANDS);
         co_await Seconds(LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
         const float upright = knife ? std::remainder(-90 - knife->Angle(), 360.f) / 360 : 0;
-        Curtain();
-        co_await Toss(knife, Floor(side * 250) + Vector3(0, 100, 0), 80, upright, LANDS);
+        co_await Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, upright, LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Shake(0.2f, 8);
+        co_await Seconds(LANDS);
+        co_await FallInARow(row);
+        Curtain();
     }
 
 private:
     // All stand in a row, joints up; limbs are drawn lying.
-    void Serve(float seconds) {
+    std::vector<Ref<SceneObject>> Serve(float seconds) {
+        std::vector<Ref<SceneObject>> row;
         constexpr float STEP = 42, FIRST = -185, BOARD = 24, JUMP = 60, NECK = 4;
         float x = FIRST;
         for (const char* part :
@@ -45,11 +49,34 @@ private:
             const float length = HeightWhenUpright(piece);
             piece->SetAngle(-90);
             StartRoutine(Toss(piece, Floor(x) + Vector3(0, BOARD + length, 0), JUMP, 0, seconds));
+            row.push_back(piece);
             x += STEP;
         }
         Ref<SceneObject> head = CutOut("head");
         HideBody();
         StartRoutine(Toss(head, Floor(x + STEP / 2) + Vector3(0, BOARD + NECK, 0), JUMP, 0, seconds));
+        row.push_back(head);
+        return row;
+    }
+    // Each against the next one, and the last one against him.
+    Routine FallInARow(std::vector<Ref<SceneObject>> row) {
+        constexpr float LEAN = 62, SECONDS = 0.16f, NEXT = 0.09f, WOBBLES = 0.3f, CHEEK = 30, LIES = 0.15f;
+        Ref<SceneObject> head = row.back();
+        row.pop_back();
+        for (const Ref<SceneObject>& piece : row) {
+            const float length = HeightWhenUpright(piece), angle = ToRadians(LEAN);
+            const Vector3 foot = piece->Position() - Vector3(0, length, 0);
+            const Vector3 leans = foot + length * Vector3(std::sin(angle), std::cos(angle), 0);
+            StartRoutine(Toss(piece, leans, 0, -LEAN / 360, SECONDS));
+            AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.6f);
+            co_await Seconds(NEXT);
+        }
+        if (!head) co_return;
+        co_await Seconds(WOBBLES);  // he alone still stands
+        co_await Toss(head, head->Position() + Vector3(CHEEK, CHEEK, 0), 0, -0.25f, 2 * SECONDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Shake(0.1f, 5);
+        co_await Seconds(LIES);
     }
     static float HeightWhenUpright(const Ref<SceneObject>& limb) {
         Ref<Picture> drawn = limb->Get<Picture>();

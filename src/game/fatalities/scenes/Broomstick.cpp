@@ -37,8 +37,7 @@ private:
     // All in a heap, and the carpet over it. It was never seen again.
     Routine Sweep(float side) {
         constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
-                        UP = 120, PICTURE = 330, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90,
-                        SIGHS = 0.25f;
+                        UP = 120, PICTURE = 330, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90;
         Frame(PICTURE);
         Light(&Object());
         Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
@@ -66,16 +65,13 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Turn(broom, 0, FLAT);
         const Vector3 heap = Floor(side * ASIDE);
-        for (int pat = 0; pat < 2; ++pat) {
-            co_await MoveTo(broom, heap + Vector3(0, 2 * HIGH, 0), PATS, Ease::OutQuad);
-            co_await MoveTo(broom, heap + Vector3(0, HIGH / 2, 0), PATS / 2, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            Shake(0.1f, 6);
-        }
+        co_await MoveTo(broom, heap + Vector3(0, 2 * HIGH, 0), PATS, Ease::OutQuad);
+        co_await MoveTo(broom, heap + Vector3(0, HIGH / 2, 0), PATS / 2, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Shake(0.1f, 6);
         StartRoutine(MoveTo(broom, heap + Vector3(-side * 2 * ASIDE, 0, 0), FLAT));
         co_await Seconds(FLAT);
         looks->ShowPart("eyes", true);  // is she gone?
-        co_await Seconds(SIGHS);
         Curtain();
     }
     // The broom swallows the victim, but for his legs.
