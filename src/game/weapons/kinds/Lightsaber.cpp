@@ -2,6 +2,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
+#include "game/weapons/Emission.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
@@ -26,6 +27,7 @@ public:
         SetLayerOfColliders("IgnoreCharacterCollisions", bladeTrigger);
         for (const Ref<Collider>& collider : Colliders())  // only the hilt is left
             if (!collider->Name().starts_with("handle")) collider->SetEnabled(false);
+        if (!IsFinishing()) RollOut();
     }
     void OnTriggerBegin(const Contact& contact) override {
         CuttingWeapon::OnTriggerBegin(contact);
@@ -38,6 +40,7 @@ public:
                 constexpr double SECONDS_OF_A_CUT = 0.1;
                 if (Clock::GameTime() < nextCut) return;
                 nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
+                if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
             }
             Collided(info);
             isCollideEnabled = true;
