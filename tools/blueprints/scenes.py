@@ -248,7 +248,7 @@ SCENES = {
     'PlasmaGrenade': scene('FatalityPlasmaGrenade', time=7, explodeCharacterForce=620),
     'HatchetUpgrade': scene('FatalityHatchetBrutality', time=9, cupBlueprint='@props/EggCup', hatchetBlueprint='@props/Hatchet', fatalityAnimationDelay=0.4, raisePositionOffset=110, biteShakeDuration=0.15, biteShakeAmplitude=8,
                             xOffsetToCharacter=210, rotationSpeed=900, timeMoveToCharacter=0.45, strokeTimes=[0.45, 0.35, 0.3, 0.25, 0.25], chopped=['arm_r', 'shin_l', 'arm_l', 'shin_r', 'head']),
-    'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=5.2, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
+    'BurningBallUpgrade': scene('FatalityBurningBallUpgrade', time=9, xStartDistance=900, restoreDelay=0.9, fooballerRunDelay=2.4, ballBlueprint='@props/BurningBall',
                                 brutalitySounds=[dict(soundName='footballer_brutality_1', touchdownTime=1.6), dict(soundName='footballer_brutality_2', touchdownTime=1.4)]),
     'CardUpgrade': scene('FatalityCardUpgrade', time=9, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/HitSmall', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs', cardBlueprint='@props/CoverCard', bonesBlueprint='@props/FishBones'),
     'CardFishUpgrade': scene('FatalityCardUpgrade', time=9, appearEffect='effects/ExplosionMagic', biteEffectBlueprint='effects/HitSmall', aquariumBlueprint='@props/MagicianAquarium', piranhaBlueprint='@props/Piranha', legcuffsBlueprint='@props/Legcuffs', latecomerBlueprint='@props/Goldfish'),

@@ -26,7 +26,10 @@ protected:
         if (boots.empty() || !ball || !goal) co_return Curtain();
         co_await Kick(boots.front());
         co_await Score(ball, goal, side);
-        for (const Ref<RigidBody>& boot : boots) StartRoutine(Rejoice(boot));
+        for (const Ref<RigidBody>& boot : boots) {
+            StartRoutine(Rejoice(boot));
+            co_await Seconds(READY / 2);
+        }
         co_await Seconds(READY);
         Curtain();
     }
@@ -44,11 +47,16 @@ private:
     }
     // A step away from what else is left of him.
     std::vector<Ref<RigidBody>> Stand(float side) {
-        constexpr float AHEAD = 90;
+        constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // or nobody sees them dance
         for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Manager().GetUtilityBone(shin)));
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
-        for (const Ref<RigidBody>& boot : boots)
-            boot->Object().SetPosition(boot->Position() + Vector3(side * AHEAD, 0, 0));
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        for (const Ref<RigidBody>& boot : boots) {
+            puppet->SetBoneScale(puppet->Bone(boot->Name()), Vector2(LARGE));
+            const float apart = boot == boots.front() ? -APART : APART;
+            boot->Object().SetPosition(boot->Position() +
+                                       Vector3(side * AHEAD + apart, KNEE * (LARGE - 1), 0));
+        }
         return boots;
     }
     Routine Kick(Ref<RigidBody> boot) {
@@ -73,7 +81,7 @@ private:
     }
     // Up and down, for as long as one looks.
     Routine Rejoice(Ref<RigidBody> boot) {
-        constexpr float JUMP = 0.32f, HIGH = 70;
+        constexpr float JUMP = 0.34f, HIGH = 95;
         const Vector3 place = boot->Position();
         for (int jump = 0; jump < 6; ++jump) {
             Tween::Run(boot, JUMP, [=](float t) {

@@ -1,4 +1,4 @@
-// The victim catches the ball, sees who is coming for it, and can't let go.
+// The victim catches the ball, sees who is coming for it, and can't let go. Not even then.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -52,12 +52,39 @@ protected:
         Actor().SkeletonAnimation()->Queue(0, "win", true);
         Carry(ball, Actor().SkeletonAnimation(), "ball_idle_out");
         co_await Seconds(COMES_DOWN);
-        if (!IsOldJoke()) co_return;
+        if (!IsOldJoke()) co_return co_await HoldOn(ball, side);
         Frame(HEIGHT, Remains().x - Victim().Position().x);
         co_await StagehandsWord(blow);
     }
 
 private:
+    // The winner throws it on the ground, as one does. There is somebody who has waited for that.
+    Routine HoldOn(Ref<SceneObject> ball, float side) {
+        constexpr float HEIGHT = 340, ASIDE = 150, HIGH = 60, SPIKES = 0.3f, BOUNCES = 0.5f, SIZE = 1.9f,
+                        GROWS = 0.2f, HAND = 76, STARES = 0.4f;
+        Ref<SceneObject> arm = CutOut("arm_r");
+        if (!arm) co_return Curtain();
+        KeepOnly({});
+        const Vector3 place = Floor(-side * ASIDE), palm = place + Vector3(0, HAND * SIZE, 0);
+        Frame(HEIGHT, -side * ASIDE / 2);
+        ball->Get<BoneFollower>()->SetEnabled(false);
+        co_await Toss(ball, place + Vector3(0, 20, 0), HIGH, -side, SPIKES);
+        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        Shake(0.2f, 8);
+        arm->SetPosition(place);
+        arm->SetAngle(90);
+        const Vector3 full = arm->LocalScale() * SIZE;
+        arm->SetLocalScale(Vector3(0));
+        StartRoutine(Toss(ball, palm, HIGH, -side, BOUNCES));
+        co_await Seconds(BOUNCES - GROWS);
+        Tween::Run(arm, GROWS, [arm, full](float t) { arm->SetLocalScale(full * t); }).SetEase(Ease::OutBack);
+        co_await Seconds(GROWS);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Actor().SetIsFlipped(side < 0);
+        Actor().SkeletonAnimation()->Play(0, "scare", true);
+        co_await Seconds(STARES);
+        Curtain();
+    }
     static void Carry(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();
         (follower ? follower : ball->Add<BoneFollower>())->Follow(who, std::move(bone));

@@ -67,7 +67,6 @@ private:
         if (!joint) co_return;
         co_await MoveTo(bird, joint->Position(), GETS_THERE, Ease::InQuad);
         Ref<SceneObject> log = CutOut(branch);
-        Effect(AssetLink("effects/BloodCut"), nullptr, joint->Position());
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
         Effect(AssetLink("effects/Splinters"), nullptr, joint->Position());

@@ -18,8 +18,7 @@ protected:
         Pose("face_scream");
         co_await Seconds(STARTLED);
         for (int chop = 0; chop < 3; ++chop) {
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
-                Effect(AssetLink("effects/Sparks"), nullptr, part->Position());
+            Effect(AssetLink("effects/Sparks"), nullptr, Body()->Position());
             AudioManager::PlayAudioWithKey("axe_brutality_collision");
             Shake(CHOP, 4);
             co_await Seconds(CHOP);
