@@ -62,9 +62,7 @@ Routine FatalityBricks::CreateBricks(Ref<FatalityBase> scene) {
 
 void FatalityBricks::CreateBrick(FatalityBase& scene) {
     Ref<BoneFollower> body = scene.CachedManager()->GetUtilityBoneBody();
-    float aside = Random().Number(-brickLeftBorder, brickRightBorder);
-    if (std::abs(aside) < gap) aside = std::copysign(Random().Number(gap, brickRightBorder), aside);
-    const float x = brickSpawnPoint.x + aside;
+    const float x = brickSpawnPoint.x + Random().Number(-brickLeftBorder, brickRightBorder);
     const float height = brickSpawnPoint.y, speed = brickStartVerticalSpeed;
     Ref<FatalityBrick> brick = Scene::Instantiate(brickBlueprint, &scene.Object());
     if (!brick) return;

@@ -39,7 +39,7 @@ class FatalityBricks : public Component {
 public:
     FIELDS(FatalityBricks, Component, brickBlueprint, numberOfBricks, brickSpawnPoint,
            brickStartVerticalSpeed, brickDelayBeforeStart, delayBetweenBricks, brickLeftBorder,
-           brickRightBorder, isBricksVerticalSpeedNeeded, soundName, gap)
+           brickRightBorder, isBricksVerticalSpeedNeeded, soundName)
 
     void StartFatality(FatalityBase& scene);
     void ExplodeAll();  // once
@@ -58,7 +58,6 @@ private:
     float brickStartVerticalSpeed = -1000;
     float brickDelayBeforeStart = 0, delayBetweenBricks = 0.1f;
     float brickLeftBorder = 0, brickRightBorder = 0;  // so far to the sides of that point
-    float gap = 0;                                    // so near to that point nothing falls
     bool isBricksVerticalSpeedNeeded = false;         // else each flies to the middle of the victim
     std::string soundName;                            // of the first one that comes down
 

@@ -147,6 +147,7 @@ struct Hearing {
 Routine FatalityBase::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
     Ref<TrackEntry> playing = puppet->Play(0, clip, false);
     if (!playing) co_return;
+    puppet->Step(0);  // who has just come on stands there as drawn
     Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
         if (auto cue = cues.find(event); cue != cues.end()) cue->second();
     })};

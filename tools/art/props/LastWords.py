@@ -136,18 +136,6 @@ def Dish():
     return p
 
 
-def BrokenHeart():
-    """An answer: `left` and `right` part. Its tip is at 0, 0."""
-    p, whole, zip_ = Prop(), heart(0, 0, 3.2), [(0, -54), (-9, -46), (7, -36), (-7, -25), (6, -14), (0, 0)]
-    for name, side in (('left', -1), ('right', 1)):
-        area = zip_ + [(side * 60, 20), (side * 60, -90), (0, -90)]
-        piece = [pt for pt in whole if pt[0] * side > 1]
-        piece = sorted(piece, key=lambda q: q[1]) if side > 0 else sorted(piece, key=lambda q: -q[1])
-        outline = (piece + zip_[::-1]) if side > 0 else (piece + zip_)
-        p.add(name, sheet(outline, 'rose' if side < 0 else 'rose_dark', None, 1), 0, 0)
-    return p
-
-
 def Mammoth():
     """Comes for its leg: `leg` is shown when it has it back. It stands at 0, 0 and faces right."""
     p = Prop()

@@ -49,11 +49,13 @@ def Rainbow():
 
 
 def EggCup():
-    """Holds a head: its chin is 53 above the ground."""
+    """With a boiled egg in it, whose lid is off: the shell ends 104 above the ground."""
     bowl = [(-39, -58), (39, -58), (35, -36), (20, -17), (-20, -17), (-35, -36)]
     art = sheet([(-14, -20), (14, -20), (27, 0), (-27, 0)], 'mustard', ((2, 99), (2, -99)), 2)
     art += sheet(bowl, 'mustard', ((10, 99), (14, -99)), 3) + cut([(-39, -58), (39, -58), (37.6, -50), (-37.6, -50)], 'paper')
-    return Prop().add('cup', art + ''.join(disc(x, y, 4, 'paper') for x, y in ((-24, -38), (-8, -38), (8, -38), (24, -38), (-14, -27), (0, -27), (14, -27))))
+    shell = [(-36, -104), (-24, -95), (-12, -108), (0, -95), (12, -108), (24, -95), (36, -104), (37, -70), (33, -50), (-33, -50), (-37, -70)]
+    egg = sheet(shell, 'paper', ((10, 99), (14, -299)), 1, shade='paper_dark') + disc(-18, -78, 3, 'wood') + disc(4, -88, 2.4, 'wood') + disc(18, -72, 3.4, 'wood_dark')
+    return Prop().add('cup', egg + art + cut(strip([(-34, -44), (33, -44)], 4), 'rose'))
 
 
 def Chopstick():
@@ -82,12 +84,6 @@ def Vacuum():
     art += cut(moved(body, -2, 3), 'ink', 8, .2) + sheet(body, 'sky5', ((10, 99), (-2, -199)), 8) + sheet([(-68, -34), (40, -34), (40, -20), (-68, -20)], 'gold', None, 1)
     art += eye(0, -56, 12, (.4, .2), .2, .45) + eye(25, -55, 10, (.4, .2), .2, .45) + ''.join(disc(x, -8, r, 'ink') + disc(x, -8, r * .45, 'mustard') for x, r in ((-46, 13), (24, 10)))
     return Prop().add('vacuum', cut(strip([(-64, -30), (-88, -13), (-118, -4), (-160, -1), (-900, 0)], 4), 'ink') + art)
-
-
-def Dropping():
-    """What statues get from pigeons."""
-    blot = snipped([(-2, -16), (4, -2), (15, 2), (13, 10), (3, 14), (-9, 12), (-15, 3), (-7, -3), (-2, -16)], 2)[:-1]
-    return Prop().add('blot', cut(moved(blot, -1.5, 2), 'ink', 2, .25) + cut(blot, 'paper', 2) + disc(3, 5, 3, 'slate'))
 
 
 def YearRings():

@@ -32,9 +32,9 @@ private:
     static constexpr float PICKAXE = 1.9f;
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
-        constexpr float SETTLES = 1, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
-                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 0.2f, FACE = 48;
-        constexpr int BLOWS = 3;
+        constexpr float SETTLES = 0.7f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
+                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 0.6f, FACE = 48;
+        constexpr int BLOWS = 2;
         co_await Seconds(SETTLES);
         const Vector3 stand = Floor(-side * HANDLE) + Vector3(0, HEIGHT, 0);
         StartRoutine(Turn(pickaxe, side * UP, COMES));

@@ -1,11 +1,12 @@
 #include "game/fatalities/Breaking.h"
 
-// The dog has found a ball to fetch. It screams.
+// The dog has found a ball to fetch. It screams. The dog would like it thrown again.
 class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, WINGS = 900;
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, BRINGS = 190, PICTURE = 330, WAITS = 0.7f,
+                        HAPPY = 34, JUMPS = 0.24f;
         static constexpr Vector3 JAWS{96, 4, 0};
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -21,13 +22,16 @@ protected:
         Carry("head", dog, JAWS);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
-        StartRoutine(Hop(dog, WINGS));
-        co_await Seconds(SNIFFS);
-        Curtain();  // falls as soon as they have left
+        Frame(PICTURE, -Towards(blow) * BRINGS / 2);
+        co_await Hop(dog, BRINGS + Towards(blow) * (dog->Position().x - Victim().Position().x));
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        for (int again = 0; again < 2; ++again) co_await Toss(dog, dog->Position(), HAPPY, 0, JUMPS);
+        co_await Seconds(WAITS);
+        Curtain();
     }
     // A good way off: it wants to be fetched.
     void BreakFirst(const CollisionInfo& blow) override {
-        constexpr float FAR = 260, HIGH = 480;
+        constexpr float FAR = 170, HIGH = 430;
         Break(Head());
         if (Ref<RigidBody> ball = BodyOf(Head())) ball->SetVelocity({Towards(blow) * FAR, HIGH, 0});
     }

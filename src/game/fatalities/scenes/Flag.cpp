@@ -2,9 +2,9 @@
 #include "sound/AudioManager.h"
 #include "utils/ObserverPhysics.h"
 
-// A flag is planted in the victim, with honours. It costs him a part, which declares itself independent.
+// A flag is planted in the victim, and costs him his head. To somebody up there that looks like golf.
 class FatalityFlag : public FatalityBase {
-    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, smallFlag)
+    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460, REELS = 0.5f;
@@ -22,12 +22,11 @@ protected:
         co_await Until([&isStruck] { return isStruck; });
         falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
         Victim().ApplyCharacterRagdoll(false);
-        Ref<BoneFollower> part = Manager().GetUtilityBone(bodyName);
-        TearOff(part);
+        TearOff(Manager().GetUtilityBone(bodyName));
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
         co_await Plant();
-        co_await Declare(part, Towards(blow));
+        co_await Putt();
     }
     void StopFatality() override {
         if (falling) falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
@@ -49,32 +48,47 @@ private:
         Shake(0.3f, 10);
         for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(flag, angle, TREMBLES);
     }
-    // Flag in hat, it marches off to found a state.
-    Routine Declare(Ref<BoneFollower> part, float away) {
-        constexpr float ROLLS = 0.9f, HEIGHT = 34, SALUTES = 0.14f, LEAN = 10, WINGS = 620, HAT = 70;
-        if (!smallFlag || !part) co_return;
+    // There is a flag, there is a hole, and there lies a ball.
+    Routine Putt() {
+        constexpr float ROLLS = 0.7f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
+                        BEHIND = 78, COMES = 0.35f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.35f, BACK = 74,
+                        THROUGH = 70, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.2f, SUNK = 26,
+                        SEEN = 0.7f;
+        constexpr int IN_THE_HOLE = -1;
         co_await Seconds(ROLLS);
-        Ref<SceneObject> flag = Bring(smallFlag, part->Position() + Vector3(0, HEIGHT, 0));
-        Unfold(flag);
-        AudioManager::PlayAudioWithKey("tutorial_congratulations");
-        Effect(AssetLink("effects/Party"), nullptr, flag->Position() + Vector3(0, 2 * HEIGHT, 0));
-        for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(flag, angle, SALUTES);
-        Ref<SceneObject> head = TakeHead();
-        if (!head) co_return;
-        co_await Turn(head, 0, SALUTES);
-        head->SetPosition(FloorAt(head->Position().x) +
-                          Vector3(0, head->Position().y - head->GetBelow<Picture>()->Bounds().min.y, 0));
-        flag->SetPosition(head->Position() + Vector3(0, HAT, 0));
-        flag->SetParent(head);
-        if (away < 0) TurnRound(head);
-        StartRoutine(Hop(head, WINGS));
-        Light(head);
-        co_await Seconds(SALUTES);
+        Ref<SceneObject> ball = TakeHead();
+        if (!ball || !Body()) co_return Curtain();
+        const Vector3 hole = Body()->Position() + Vector3(0, SUNK, 0);
+        const float side = ball->Position().x < hole.x ? -1 : 1;
+        const Vector3 tee =
+            FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
+        const float chin = ball->Position().y - ball->Get<Picture>()->Bounds().min.y;
+        if (side > 0) TurnRound(ball);  // it looks at the flag
+        co_await Toss(ball, tee + Vector3(0, chin, 0), chin, 0, STANDS_UP);
+        const Vector3 hands = tee + Vector3(side * BEHIND, HANDS, 0);
+        Ref<SceneObject> club = Bring(clubBlueprint, hands + Vector3(0, SKY, 0));
+        co_await MoveTo(club, hands, COMES, Ease::OutQuad);
+        for (float angle : {WAGGLE, 0.f}) co_await Turn(club, side * angle, WAGGLES);
+        co_await Seconds(AIMS);
+        co_await Turn(club, side * BACK, SWINGS, Ease::OutQuad);
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        co_await Turn(club, 0, STRIKES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Shake(0.15f, 7);
+        StartRoutine(Turn(club, -side * THROUGH, SWINGS, Ease::OutQuad));
+        After(FLIES / 2, [this, ball] {
+            ball->Get<Picture>()->SetOrder(IN_THE_HOLE);
+            TurnRound(ball);  // or the cloth would hide his face
+        });
+        co_await Toss(ball, hole, HIGH, side, FLIES);
+        AudioManager::PlayAudioWithKey("bullseye");
+        AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+        StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));
+        co_await Seconds(SEEN);
         Curtain();
     }
-    Ref<SceneObject> blueprintSatelite, falling;
+    Ref<SceneObject> blueprintSatelite, clubBlueprint, falling;
     float spawnHeight = 0;
     std::string bodyName;  // of the ragdoll
-    Ref<SceneObject> smallFlag;
 };
 REGISTER(FatalityFlag)

@@ -58,14 +58,14 @@ private:
             Effect(groundEffectBlueprint, nullptr, Floor(Satelite()->Position().x - Victim().Position().x));
             co_await Seconds(movementGroundEffectsDuration);
         }
-        co_await Hoist(-side);
+        co_await Hoist(-side, way / 2);
     }
     // Up the pole, and out in the wind: his feet are at the pole.
-    Routine Hoist(float side) {
-        constexpr float HEIGHT = 250, RISES = 0.9f, THIN = 0.9f, WAVES = 0.35f, LEAN = 7, FLIES = 1.6f,
+    Routine Hoist(float side, float middle) {
+        constexpr float HEIGHT = 250, RISES = 0.9f, THIN = 0.9f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
                         CLOSER = 540;
         Ref<SceneObject> sheet = &Victim().Object();
-        Frame(CLOSER);
+        Frame(CLOSER, middle);  // his rider is proud of him
         Unfold(Leave(poleBlueprint, Floor()));
         AudioManager::PlayAudioWithKey("tutorial_congratulations");
         const Vector3 size = sheet->LocalScale(), place = sheet->Position();

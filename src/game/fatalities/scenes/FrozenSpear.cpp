@@ -1,8 +1,9 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// He makes a fine statue. Then comes the first pigeon.
+// He makes a fine statue, and would hold for ever. But there are pigeons.
 class FatalityStatue : public FatalityFreeze {
-    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, droppingBlueprint)
+    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         StartRoutine(Perch(Towards(blow)));
@@ -11,12 +12,14 @@ protected:
     }
 
 private:
-    // It does what pigeons do to statues. That is too much for this one.
+    // It sits down, light as it is, and he holds. It loses a feather.
     Routine Perch(float side) {
-        constexpr float FROZEN = 2.5f, WINGS = 620, HEIGHT = 236, ARRIVES = 0.9f, SITS = 0.3f, BELOW_IT = 4,
-                        FOREHEAD = 80, FALLS = 0.3f, SCARED = 0.36f, UP = 330, LEAVES = 0.9f;
+        constexpr float FROZEN = 1.7f, WINGS = 620, HEIGHT = 224, ARRIVES = 0.8f, SITS = 0.25f, SINKS = 0.9f,
+                        NOSE = 90, BEFORE_HIM = 20, WIDE = 34, LEAN = 24, HOLDS = 0.55f, HANGS = 0.6f,
+                        UP = 330, LEAVES = 0.9f;
         co_await Seconds(FROZEN);
-        const Vector3 top = Floor() + Vector3(0, HEIGHT, 0);
+        const Vector3 top = Floor() + Vector3(0, HEIGHT, 0),
+                      nose = top + Vector3(side * BEFORE_HIM, -NOSE, 0);
         Ref<SceneObject> pigeon =
             Bring(pigeonBlueprint, top + Vector3(side * WINGS, HEIGHT / 2, 0), side > 0);
         if (!pigeon) co_return;
@@ -25,14 +28,20 @@ private:
         wings->speed = 0;
         AudioManager::PlayAudioWithKey("button");
         co_await Seconds(SITS);
-        Ref<SceneObject> dropping = Bring(droppingBlueprint, top - Vector3(0, BELOW_IT, 0));
-        co_await MoveTo(dropping, top - Vector3(0, FOREHEAD, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
-        co_await Seconds(SCARED);
-        if (dropping) dropping->SetActive(false);
+        Ref<SceneObject> feather = Bring(featherBlueprint, top);
+        if (!feather) co_return;
+        Tween::Run(feather, SINKS, [=](float t) {
+            const float sway = std::sin(4 * PI * t) * (1 - t);
+            feather->SetPosition(top + (nose - top) * t + Vector3(WIDE * sway, 0, 0));
+            feather->SetAngle(LEAN * sway);
+        }).SetEase(Ease::Linear);
+        co_await Seconds(SINKS + HOLDS);
+        // What had it been sitting on?
+        StartRoutine(MoveTo(feather, Floor(), HANGS, Ease::InSine));
+        co_await Seconds(HANGS);
         wings->speed = 1;
         co_await MoveTo(pigeon, top + Vector3(-side * WINGS, UP, 0), LEAVES, Ease::InQuad);
     }
-    Ref<SceneObject> pigeonBlueprint, droppingBlueprint;
+    Ref<SceneObject> pigeonBlueprint, featherBlueprint;
 };
 REGISTER(FatalityStatue)

@@ -10,10 +10,10 @@ protected:
         std::vector<Ref<SceneObject>> children;
         Ref<SceneObject> one = Thing(blow);
         if (!one) co_return;
-        const Vector3 place(Remains().x, TopOfRemains(), 0);
+        const Vector3 place = Remains();
         Ref<SceneObject> first = Bring(halfBlueprint, one->Position(), away < 0);
         one->SetActive(false);
-        co_await Toss(first, place - Vector3(away * APART, 0, 0), TALL, 0, GETS_UP);
+        StartRoutine(Toss(first, place - Vector3(away * APART, 0, 0), TALL, 0, GETS_UP));
         Ref<SceneObject> second = Bring(halfBlueprint, FloorAt(place.x + away * WINGS), away > 0);
         co_await Hop(second, WINGS - APART - 40);
         co_await Toss(second, place + Vector3(away * APART, 0, 0), TALL, 0, SEES);

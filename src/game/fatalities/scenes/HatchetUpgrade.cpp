@@ -8,7 +8,7 @@
 class FatalityHatchetBrutality : public FatalityHoist {
     FIELDS(FatalityHatchetBrutality, FatalityHoist, hatchetBlueprint, fatalityAnimationDelay,
            raisePositionOffset, biteShakeDuration, biteShakeAmplitude, xOffsetToCharacter, rotationSpeed,
-           timeMoveToCharacter, strokeTimes, chopped, cupBlueprint)
+           timeMoveToCharacter, strokeTimes, chopped, cupBlueprint, lidBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f, LIES = 0.2f;
@@ -38,33 +38,46 @@ protected:
     }
 
 private:
-    // Soft-boiled. Two taps, as one does, and in with the spoon.
+    // Soft-boiled. Two taps, as one does, off with the lid, and in with the croissant.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 330, ASIDE = 130, RIM = 66, HIGH = 150, INTO = 0.4f, SPOON = 105, TOP = 140,
-                        TAP = 0.1f, RAISED = 45, STRUCK = -15, DOWN = -90, STICKS_OUT = 35;
+        constexpr float PICTURE = 330, ASIDE = 130, RIM = 100, CHIN = 122, SIZE = 0.9f, INTO = 0.4f,
+                        SPOON = 112, TOP = 170, TAP = 0.1f, RAISED = 45, STRUCK = -5, HIGH = 130, FAR = 190,
+                        WAITS = 0.4f, RISES = 0.18f, LOOKS = 0.8f, DIPS = 46, ABOVE = 300, IN_IT = 205;
+        constexpr int BEFORE_EGG = 66, IN_THE_EGG = 61;
         const Vector3 table = Floor(side * ASIDE);
         const float egg = side > 0 ? 180 : 0;  // where it is from there
         Frame(PICTURE, side * ASIDE);
-        Unfold(Leave(cupBlueprint, table));
-        Ref<SceneObject> head = TakeHead();
-        Light(head);
+        Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, table),
+                         lid = Leave(lidBlueprint, table);
+        if (!head || !cup || !lid) co_return Curtain();
+        head->SetActive(false);
+        Light(cup);
+        Wear(cup, lid, {0, RIM, 0}, 1);
+        Unfold(cup);
+        Renderer::SetOrderBelow(*hatchet, BEFORE_EGG);
         StartRoutine(Point(hatchet, egg - side * RAISED, INTO));
-        StartRoutine(MoveTo(hatchet, table + Vector3(side * SPOON, TOP, 0), INTO, Ease::OutQuad));
-        co_await Toss(head, table + Vector3(0, RIM, 0), HIGH, -side, INTO);
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
-        co_await Seconds(INTO);
+        co_await MoveTo(hatchet, table + Vector3(side * SPOON, TOP, 0), INTO, Ease::OutQuad);
+        co_await Seconds(WAITS);
         for (int tap = 0; tap < 2; ++tap) {
             co_await Point(hatchet, egg - side * STRUCK, TAP, Ease::InQuad);
             AudioManager::PlayAudioWithKey("turkey_egg_hit");
-            Effect(AssetLink("effects/BurstEgg"), nullptr, table + Vector3(0, TOP, 0));
             co_await Point(hatchet, egg - side * RAISED, 2 * TAP);
         }
-        Curtain();
-        StartRoutine(Point(hatchet, DOWN, TAP));
-        co_await MoveTo(hatchet, table + Vector3(0, TOP + SPOON, 0), 2 * TAP, Ease::OutQuad);
-        co_await MoveTo(hatchet, table + Vector3(0, TOP + STICKS_OUT, 0), TAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, INTO));
+        head->SetActive(true);
+        head->SetLocalScale(Vector3(SIZE));
+        head->SetPosition(table + Vector3(0, CHIN - DIPS, 0));
+        co_await MoveTo(head, table + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
+        co_await Seconds(LOOKS);
+        Renderer::SetOrderBelow(*hatchet, IN_THE_EGG);
+        StartRoutine(Point(hatchet, -90, RISES));
+        co_await MoveTo(hatchet, table + Vector3(side * DIPS, ABOVE, 0), RISES, Ease::OutQuad);
+        co_await MoveTo(hatchet, table + Vector3(side * DIPS, IN_IT, 0), TAP, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
         Shake(0.2f, 6);
+        co_await Seconds(WAITS);
+        Curtain();
     }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
@@ -89,7 +102,7 @@ private:
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
     }
 
-    Ref<SceneObject> hatchetBlueprint, cupBlueprint;
+    Ref<SceneObject> hatchetBlueprint, cupBlueprint, lidBlueprint;
     float fatalityAnimationDelay = 2;  // seconds until he is lifted
     float raisePositionOffset = 200;   // so high
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;

@@ -1,9 +1,10 @@
-// A drill comes up under the victim, and its driver asks the way. He gets a new head: an alarm clock, which
-// oversleeps.
+// A drill comes up under the victim. He gets a new head: an alarm clock. It wakes the mole who lives down
+// there, and who doesn't like that.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
 class FatalityJackhammer : public FatalityBase {
@@ -18,6 +19,8 @@ protected:
         co_await Seconds(boerDelay);
         Ref<SceneObject> boer = Bring(boerBlueprint, Floor());
         if (!boer) co_return BurstOpen();
+        if (Ref<WeaponGeneral> hammer = Manager().GetLevel()->ActiveWeapon())
+            hammer->Object().SetActive(false);
         Hum("fatality_jackhammer_boer");
         Effect(groundEffectBlueprint, nullptr, Floor());
         Ref<Skeleton> puppet = boer->GetBelow<Skeleton>();
@@ -25,30 +28,33 @@ protected:
         DeathClip("death_by_bur");
         const Cues cues = {{"FX_Blood", [this] { Bleed(); }},
                            {"Get_Up", [this] { Shake(2, 6); }},
-                           {"Character_Explode", [this, boer] {
+                           {"Character_Explode",
+                            [this, boer] {
                                 LoseHead();
                                 Renderer::SetOrderBelow(*boer, BEFORE_GUTS);  // he wants to be seen
-                            }}};
+                            }},
+                           {"Ring", [this] { Ring(); }},
+                           {"Hush", [this] { Hush(); }}};
         co_await Act(puppet, "boer", cues);
+        Curtain();
     }
 
 private:
-    Routine Oversleep() {
-        constexpr float NOD = 26, DROWSY = 0.5f, SLEEPS = 0.6f, LOW = 0.75f, UP = 0.16f, HIGH = 1.3f,
-                        STARES = 0.7f;
-        if (!newHead) co_return;
-        co_await Seconds(DROWSY);
-        Tween::Run(newHead, DROWSY, [this](float t) { newHead->SetLocalScale({1, Lerp(1, LOW, t), 1}); });
-        co_await Turn(newHead, Victim().IsFlipped() ? NOD : -NOD, DROWSY);
-        co_await Seconds(SLEEPS);
+    void Ring() {
         AudioManager::PlayAudioWithKey("finish_him_appear");
-        newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
-        StartRoutine(Turn(newHead, 0, UP));
-        Tween::Run(newHead, UP, [this](float t) {
-            newHead->SetLocalScale({1, Lerp(LOW, HIGH, t), 1});
-        }).SetEase(Ease::OutBack);
-        co_await Seconds(STARES);
-        Curtain();
+        if (newHead) newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
+    }
+    // Five more minutes.
+    void Hush() {
+        constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f;
+        AudioManager::StopAudioWithKey("finish_him_appear", 0);
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Shake(0.25f, 12);
+        if (!newHead) return;
+        newHead->GetBelow<Skeleton>()->speed = 0;
+        Tween::Run(newHead, SECONDS, [head = newHead](float t) {
+            head->SetLocalScale({Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
+        });
     }
     void Bleed() {
         Hum("blood_fountain_loop");
@@ -69,7 +75,6 @@ private:
         Ref<SceneObject> brow = Scene::Create("Brow", newHead->Parent());
         brow->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
         Disguise(brow, HAT, 0.75f);
-        StartRoutine(Oversleep());
     }
 
     Ref<SceneObject> boerBlueprint, headBlueprint, newHead;

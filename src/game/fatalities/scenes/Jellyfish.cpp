@@ -8,7 +8,7 @@ class FatalityJellyFishBrutality : public FatalityBase {
     FIELDS(FatalityJellyFishBrutality, FatalityBase, bulbBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float TWITCHES = 1.7f, STIFF = 0.3f, TEMPO = 1.5f;
+        constexpr float TWITCHES = 1.1f, STIFF = 0.3f, TEMPO = 1.5f;
         Announce();
         Victim().StartElectricityEffect();
         Pose("winning_2");

@@ -1,4 +1,5 @@
-// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and he is in it.
+// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and he isn't in
+// it.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -54,11 +55,10 @@ private:
         co_await Seconds(timeMoveGrenade);
     }
 
-    // Three turns of the crank. One knows what comes, and yet.
+    // Two turns of the crank. One knows what comes. It doesn't. It comes from somewhere else.
     Routine JackInTheBox(CollisionInfo blow) {
-        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.34f, LEAN = 7, WAITS = 0.5f, OPENING = 100,
-                        BOWS = 1.5f;
-        constexpr int TURNS = 3;
+        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.3f, LEAN = 7, WAITS = 0.3f, EMPTY = 0.9f,
+                        BEFORE_US = 190, BELOW = 150, BOWS = 1.1f;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -68,31 +68,32 @@ private:
         co_await Drop(box);
         if (!box || !head) co_return;
         head->SetActive(false);
-        for (int turn = 0; turn < TURNS; ++turn) {
+        for (float angle : {-LEAN, LEAN, 0.f}) {
             AudioManager::PlayAudioWithKey("proposal_timer_tick");
-            co_await Turn(box, turn % 2 ? LEAN : -LEAN, TURN);
+            co_await Turn(box, angle, TURN);
         }
-        co_await Turn(box, 0, TURN / 2);
         co_await Seconds(WAITS);
         Picture& art = *box->Get<Picture>();
         art.ShowPart("lid", false);
         art.ShowPart("open", true);
+        AudioManager::PlayAudioWithKey("chest_lock_open");
+        co_await Seconds(EMPTY);
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_snigger");
-        Effect(AssetLink("effects/BurstJoke"), nullptr, box->PointToWorld({0, OPENING, 0}));
-        Shake(0.2f, 8);
+        Shake(0.3f, 12);
         head->SetActive(true);
-        Bob(Leave(coilBlueprint, box->PointToWorld({0, OPENING - 10, 0})), head, BOWS);
+        Bob(Leave(coilBlueprint, Floor(BEFORE_US) - Vector3(0, BELOW, 0)), head, BOWS);
         co_await Seconds(BOWS);
         Curtain();
     }
     // It goes on after the scene, ever less.
     static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head, float seconds) {
-        constexpr float LENGTH = 96, STRETCH = 0.7f, LEAN = 22, SIZE = 1.25f, RUNS_OUT = 2;
+        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, SIZE = 2.6f, RUNS_OUT = 2;
         head->SetLocalScale(Vector3(SIZE));
         Tween::Run(coil, RUNS_OUT * seconds, [=](float t) {
             const float rest = (1 - t) * (1 - t), swing = 2 * PI * 3 * RUNS_OUT * t;
-            coil->SetLocalScale({1, std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
+            coil->SetLocalScale(
+                {SIZE, SIZE * std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
             coil->SetAngle(LEAN * rest * std::sin(swing * 0.7f));
             head->SetPosition(coil->PointToWorld({0, LENGTH, 0}));
             head->SetAngle(1.5f * (coil->Angle() > 180 ? coil->Angle() - 360 : coil->Angle()));

@@ -4,65 +4,86 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Arrows come down all around the victim, and not one hits him. He wipes his brow. One was late,
-// and one was later.
+// It rains arrows, and the victim puts up a parasol. It stops every single one. The last one has a fuse.
 class FatalityBurningArrows : public FatalityBase {
     FIELDS(FatalityBurningArrows, FatalityBase, fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint,
-           startFatalityDelay, lastArrowDelay, explodeEffectBlueprint, lastArrowBlueprint)
+           startFatalityDelay, lastArrowDelay, explodeEffectBlueprint, parasolBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float LATEST = 3, RELIEF = 0.9f;
+        constexpr float OPENS = 0.35f, RELIEF = 1.1f, FIZZES = 0.7f;
         Announce();
-        Frame(520);
+        Frame(PICTURE);
         co_await Seconds(startFatalityDelay);
         Pose("scare");
-        Shower(fatalityArrowsBlueprint);
-        co_await Seconds(lastArrowDelay - RELIEF);
+        Ref<FatalityBricks> rain = Shower(fatalityArrowsBlueprint);
+        co_await Seconds(OPENS);
+        parasol = Leave(parasolBlueprint, Floor());
+        if (!rain || !parasol) co_return BurstOpen();
+        parasol->Get<RigidBody>()->SetKinematic(true);
+        Unfold(&parasol->GetBelow<Picture>()->Object());
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        co_await Seconds(lastArrowDelay - OPENS - RELIEF);
         DeathClip("relief");
         co_await Seconds(RELIEF);
         Ref<FatalityBricks> last = Shower(fatalityExplosiveArrowsBlueprint);
         if (!last) co_return;
+        co_await ComeDown(last);
+        Hum("arrow_firework_idle");
+        Pose("finish_him");
+        co_await Seconds(FIZZES);
+        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
+        for (const Ref<FatalityBricks>& shower : {rain, last})
+            for (const Ref<FatalityBrick>& arrow : shower->Bricks())
+                if (arrow && arrow->Object().IsBelow(*parasol)) arrow->Object().SetActive(false);
+        co_await Explode();
+    }
+
+private:
+    static constexpr float PICTURE = 480, TOP = 310;
+
+    // Until it sticks in something.
+    Routine ComeDown(Ref<FatalityBricks> last) {
+        constexpr float LATEST = 2;
         bool hasStruck = false;
         for (float waited = 0; !hasStruck && waited < LATEST; waited += Clock::STEP) {
             co_await NextStep();
             for (const Ref<FatalityBrick>& arrow : last->Bricks()) {
                 LookAt(&arrow->Object());
-                hasStruck |= arrow->HasStruckVictim();
+                hasStruck |= arrow->HasStruckVictim() || arrow->Object().IsBelow(*parasol);
             }
         }
-        Effect(explodeEffectBlueprint, nullptr, Body()->Position());
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
-        Ref<SceneObject> hat = TakeFace();
-        BurstOpen(Vector3(0), Remnant::Nothing);
-        Shake(0.5f, 14);
-        co_await Pin(hat);
     }
-
-private:
-    Routine Pin(Ref<SceneObject> hat) {
-        constexpr float SKY = 300, SINKS = 1.3f, SWAYS = 3, WIDE = 40, LIES = 0.3f, FALLS = 0.22f, TAIL = 70,
-                        CLOSER = 330;
-        if (!hat) co_return Curtain();
-        const Vector3 ground =
-            Floor() + Vector3(0, hat->Position().y - hat->Get<Picture>()->Bounds().min.y, 0);
-        const float crown = hat->Get<Picture>()->Bounds().Size().y / 2;
-        Frame(CLOSER);
-        hat->SetAngle(0);
-        Tween::Run(hat, SINKS, [=](float t) {
-            const float sway = WIDE * std::sin(SWAYS * PI * t) * (1 - t);
-            hat->SetPosition(ground + Vector3(sway, SKY * (1 - t), 0));
-        }).SetEase(Ease::Linear);
-        co_await Seconds(SINKS + LIES);
-        Ref<SceneObject> last = Leave(lastArrowBlueprint, ground + Vector3(0, 3 * SKY, 0));
-        if (last) last->SetAngle(-90);
+    // His head has been highest of all. It comes down on what is left.
+    Routine Explode() {
+        constexpr float QUIET = 1, SKY = 600, FALLS = 0.4f, LEAN = 14, SWAYS = 0.13f, SEEN = 0.5f,
+                        SIZE = 1.35f;
+        const Vector3 top = Floor() + Vector3(0, TOP, 0);
+        Effect(explodeEffectBlueprint, nullptr, top - Vector3(0, TOP / 3, 0));
+        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Picture& art = *parasol->GetBelow<Picture>();
+        art.ShowPart("cloth", false);
+        art.ShowPart("ribs", true);
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);
+        Burst(Vector3(0), Remnant::Nothing);
+        Shake(0.5f, 14);
+        if (!head) co_return Curtain();
+        co_await Seconds(QUIET);
+        head->SetActive(true);
+        head->SetAngle(0);
+        head->SetLocalScale(Vector3(SIZE));
+        head->SetPosition(top + Vector3(0, SKY, 0));
+        Light(head);
+        co_await MoveTo(head, top, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Shake(0.15f, 6);
+        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(head, angle, SWAYS);
+        co_await Seconds(SEEN);
         Curtain();
-        co_await MoveTo(last, ground + Vector3(0, crown + TAIL, 0), FALLS, Ease::Linear);
-        AudioManager::PlayAudioWithKey("bullseye");
-        Shake(0.2f, 8);
     }
     Ref<FatalityBricks> fatalityArrowsBlueprint, fatalityExplosiveArrowsBlueprint;
     float startFatalityDelay = 2, lastArrowDelay = 2;
     AssetLink explodeEffectBlueprint;
-    Ref<SceneObject> lastArrowBlueprint;
+    Ref<SceneObject> parasolBlueprint, parasol;
 };
 REGISTER(FatalityBurningArrows)

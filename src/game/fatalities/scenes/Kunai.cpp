@@ -1,58 +1,58 @@
-#include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// The tail goes on wagging, and takes its catch home: to whoever has thrown it.
+// The tail is so glad to have caught somebody that it takes off with him. For as long as its breath lasts.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.06f, WONDERS = 0.4f, SPEED = 850, DUST = 0.12f, STARTS = 0.6f,
-                        AT_HOME = 170, PICTURE = 360, SIZE = 2, HEARTS = 110, PRAISE = 1.2f;
+        constexpr float SLOW = 0.2f, FAST = 0.07f, WAGS = 0.5f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480,
+                        HIGH = 290, RISES = 1.3f, HANGS = 0.5f, SEEN = 0.6f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
-        tail->SetLocalScale(tail->LocalScale() * SIZE);
-        Ref<BoneFollower> stuck = tail->Add<BoneFollower>();
-        stuck->followAngle = stuck->followMirror = false;  // it wags
+        // All of it turns about its point.
+        Ref<SceneObject> point = Scene::Create("Point", tail->Parent());
+        Ref<BoneFollower> stuck = point->Add<BoneFollower>();
+        stuck->followAngle = stuck->followMirror = false;
         stuck->Follow(Manager().CharacterAnimation(), "body");
-        TweenHandle wagging = Wag(tail, SLOW);
-        co_await Seconds(WONDERS);
-        wagging.Kill();
-        Wag(tail, FAST);
-        Pose("face_scream");
-        Hum("character_ground_drag");
-        Cheer();
-        // All the way home, and the picture with them.
-        const float way = away * (trunk->Position().x - Actor().Position().x) - AT_HOME;
-        const float seconds = way / SPEED + STARTS / 2, home = Actor().Position().x + away * AT_HOME;
-        currentTime = seconds + PRAISE;
-        Frame(PICTURE, home - Victim().Position().x, seconds);
-        for (float time = 0, dust = 0; time < seconds; time += Clock::STEP) {
-            if (time >= dust) {
-                Effect(AssetLink("effects/Dust"), nullptr, FloorAt(trunk->Position().x));
-                dust += DUST;
-            }
-            const float speed = SPEED * std::min(1.f, time / STARTS);
-            Manager().CharacterRagdoll()->ApplyOffset({-away * speed * Clock::STEP, 0, 0});
-            co_await NextStep();
+        Wear(point, tail, {-LENGTH, 0, 0}, SIZE);
+        for (float tempo : {SLOW, FAST}) {
+            TweenHandle wagging = Wag(point, tempo);
+            co_await Seconds(WAGS);
+            wagging.Kill();
         }
-        // Good tail.
-        AudioManager::PlayAudioWithKey("win_additional");
-        Effect(AssetLink("effects/ExplosionHearts"), nullptr, trunk->Position() + Vector3(0, HEARTS, 0));
-        currentTime = PRAISE;
-        co_await Seconds(PRAISE);
+        co_await Turn(point, -90, FAST);
+        Ref<Skeleton> rotor = tail->GetBelow<Skeleton>();
+        if (rotor) rotor->Play(0, "spin", true);
+        Hum("spinner_fatality_idle");
+        Pose("face_scream");
+        Cheer();
+        Effect(AssetLink("effects/Dust"), nullptr, Remains());
+        trunk->SetKinematic(true);
+        Frame(PICTURE, trunk->Position().x - Victim().Position().x);
+        co_await MoveTo(&trunk->Object(), trunk->Position() + Vector3(0, HIGH, 0), RISES);
+        // That was all.
+        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.1f);
+        AudioManager::PlayAudioWithKey("balloon_puff");
+        if (rotor) rotor->speed = 0;
+        Pose("face_default");
+        co_await Seconds(HANGS);
+        Pose("face_scream");
+        trunk->SetKinematic(false);
+        co_await Seconds(FallTime(HIGH, 0));
+        Thud(Remains());
+        Pose("face_ko");
+        co_await Seconds(SEEN);
     }
-    void BreakFirst(const CollisionInfo&) override {}  // he stays whole: there is more to drag
+    void BreakFirst(const CollisionInfo&) override {}  // he stays whole: there is more to lift
 
 private:
-    // Its point is in him.
-    TweenHandle Wag(const Ref<SceneObject>& tail, float seconds) {
+    TweenHandle Wag(const Ref<SceneObject>& point, float seconds) {
         constexpr float STUCK = 62, WIDE = 22;
         const float middle = away > 0 ? -STUCK : STUCK - 180;
         return Tween::To(
-                   tail, seconds, [tail](float angle) { tail->SetAngle(angle); }, middle - WIDE,
+                   point, seconds, [point](float angle) { point->SetAngle(angle); }, middle - WIDE,
                    middle + WIDE)
             .SetEase(Ease::InOutSine)
             .Loops(-1, true);

@@ -6,10 +6,11 @@ class FatalityLongSword : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SPEAKS = 0.9f, HIGH = 560, RISES = 0.5f, STRIKES = 0.12f, SIZE = 1.9f, BLADE = 215,
-                        SILENCE = 0.8f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.42f, HUSH = 0.12f,
+                        SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.42f, HUSH = 0.12f,
                         ASIDE = 70;
         Ref<SceneObject> sword = Thing(blow);
         constexpr float PICTURE = 430, ABOVE = 60;
+        constexpr int BEFORE_WORDS = 62;
         const Vector3 place =
             Floor(Head()->Position().x - Victim().Position().x);  // wherever his head is by now
         const Vector3 mouth = place + Vector3(0, ABOVE, 0);
@@ -18,6 +19,7 @@ protected:
         Pose("face_default");
         Ref<SceneObject> bubble = Bring(answerBlueprint, mouth);
         if (!sword || !bubble) co_return;
+        Renderer::SetOrderBelow(*sword, BEFORE_WORDS);
         Unfold(bubble);
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(SPEAKS);
@@ -43,6 +45,11 @@ protected:
         whisper->SetActive(false);
         Pose("face_ko");
         co_await Point(sword, -90, HUSH);
+        co_await Seconds(DARES);
+        Ref<SceneObject> breath = Leave(answerBlueprint, mouth + Vector3(away * ASIDE, 0, 0));
+        breath->SetLocalScale(breath->LocalScale() * SMALL * SMALL);
+        Unfold(breath);
+        co_await Seconds(DARES);
     }
 
 private:

@@ -1,46 +1,61 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// He has waited for an answer for years. Here it comes.
+// He has waited for an answer for years. Here it comes. It is a clear one.
 class FatalityLoveArrow : public FatalityLastWord {
-    FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, answerBlueprint)
+    FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 195, ARRIVES = 0.9f, SINKS = 0.6f, LEAVES = 1, HOPES = 0.2f;
-        const Vector3 heart(Remains().x, TopOfRemains() + 40, 0);
-        const Vector3 above = heart + Vector3(0, HEIGHT - 60, 0);
+        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.8f, SINKS = 0.5f, LEAVES = 1, HOPES = 0.5f,
+                        SEEN = 0.9f;
+        Ref<RigidBody> trunk = BodyOf(Body());
+        if (!trunk || !Head()) co_return;
+        const Vector3 lap(trunk->Position().x, TopOfRemains() + 34, 0), above = lap + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
-        Effect(AssetLink("effects/SmallHearts"), nullptr, blow.position);
         PutAway(blow);  // sent
         Pose("face_default");
         LookAt(postman);
         co_await MoveTo(postman, above, ARRIVES);
-        Ref<SceneObject> answer = Bring(answerBlueprint, above);
-        if (postman && answer)
-            StartRoutine(MoveTo(postman, above + Vector3(-away * WINGS, 90, 0), LEAVES, Ease::InSine));
-        co_await MoveTo(answer, heart, SINKS, Ease::InOutSine);
+        Ref<SceneObject> letter = Leave(letterBlueprint, above);
+        if (!postman || !letter) co_return;
+        StartRoutine(MoveTo(postman, above + Vector3(-away * WINGS, 90, 0), LEAVES, Ease::InSine));
+        co_await MoveTo(letter, lap, SINKS, Ease::InOutSine);
+        AudioManager::PlayAudioWithKey("buy_character");
+        Effect(AssetLink("effects/SmallHearts"), nullptr, Head()->Position());
         co_await Seconds(HOPES);
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
-        Pose("face_scream");
-        if (answer) co_await Act(answer->GetBelow<Skeleton>(), "break");
-        Pose("face_ko");
-        if (answer) co_await MendWithoutHim(answer);
+        Picture& art = *letter->Get<Picture>();
+        art.ShowPart("flap", false);
+        art.ShowPart("open", true);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        co_await Seconds(HOPES);
+        co_await Punch(lap);
+        co_await Seconds(SEEN);
     }
+    void BreakFirst(const CollisionInfo&) override {}  // only his heart
 
 private:
-    // It gets over it, and leaves.
-    Routine MendWithoutHim(Ref<SceneObject> heart) {
-        constexpr float WINGS = 800, GETS_UP = 0.25f;
-        const Vector3 ground(heart->Position().x, Floor().y, 0);
-        heart->GetBelow<Skeleton>()->Play(0, "whole", true);
-        AudioManager::PlayAudioWithKey("buy_character");
-        Effect(AssetLink("effects/SmallHearts"), nullptr, heart->Position() + Vector3(0, 40, 0));
-        Curtain();
-        co_await Seconds(GETS_UP);
-        if (away > 0) TurnRound(heart);
-        co_await MoveTo(heart, ground - Vector3(away * WINGS / 8, 0, 0), GETS_UP);
-        co_await Hop(heart, WINGS);
+    Routine Punch(Vector3 from) {
+        constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.3f, DROOPS = 0.45f;
+        const Vector3 way = Normalized(Head()->Position() - from);
+        Ref<SceneObject> glove = Leave(gloveBlueprint, from);
+        if (!glove) co_return;
+        const Vector3 size = glove->LocalScale() * Vector3(1, way.x < 0 ? -1 : 1, 1);  // never upside down
+        glove->SetAngle(AngleOf(Flat(way)));
+        auto reach = [=](float from, float to) {
+            Tween::Run(glove, SECONDS, [=](float t) {
+                glove->SetLocalScale({size.x * Lerp(from, to, t), size.y, 1});
+            }).SetEase(Ease::OutBack);
+        };
+        reach(SHORT, 1);
+        AudioManager::PlayAudioWithKey("character_hit_body");
+        AudioManager::PlayAudioWithKey("knockout");
+        Shake(0.3f, 12);
+        Pose("face_ko");
+        if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({way.x * HARD, UP, 0});
+        Effect(AssetLink("effects/ExplosionHearts"), nullptr, Head()->Position() + Vector3(0, 60, 0));
+        co_await Seconds(STAYS);
+        reach(1, DROOPS);  // one wants to see his face
     }
-
-    Ref<SceneObject> postmanBlueprint, answerBlueprint;
+    Ref<SceneObject> postmanBlueprint, letterBlueprint, gloveBlueprint;
 };
 REGISTER(FatalityLoveArrow)

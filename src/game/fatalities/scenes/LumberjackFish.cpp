@@ -1,5 +1,7 @@
-// The victim gets up again, just in time for a log.
+// A log swings in and misses the victim, who lies on the ground. He gets up, and laughs at it. What swings
+// comes back.
 
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -8,32 +10,66 @@ class FatalityLumberUpgrade : public FatalityBase {
            cameraShakeAmplitude, lumberBlueprint, beaverBlueprint, crashEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SOUND_BEFORE_LOG = 0.28f;  // so that both strike together
+        constexpr float FALLS = 0.6f, OVER_HIM = 0.7f, BACK_ON_HIS_FEET = 0.8f, SOUND_BEFORE_LOG = 0.28f;
+        const bool isLeft = Victim().Position().x < 0;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
-        co_await Seconds(restoreDelay);
-        Victim().RestoreLumberBrutality();
         Frame(520);
-        co_await Seconds(fatalityStartDelay - restoreDelay);
+        co_await Seconds(FALLS);
+        Ref<SceneObject> log = BringLog(isLeft);
+        if (!log) co_return;
+        After(OVER_HIM - 0.1f, [] { AudioManager::PlayAudioWithKey("weapon_whoosh_heavy"); });
+        After(restoreDelay - FALLS, [this, log] {
+            Victim().RestoreLumberBrutality();
+            LookAt(log);
+        });
+        After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
+        StartRoutine(Act(log->GetBelow<Skeleton>(), "miss"));
+        co_await Seconds(fatalityStartDelay - FALLS);
         AudioManager::PlayAudioWithKey("lumber_brutality");
         co_await Seconds(SOUND_BEFORE_LOG);
-        Ref<SceneObject> log = Bring(lumberBlueprint, Floor(), Victim().Position().x < 0);
-        if (!log) co_return;
-        for (const char* place : {"beaver_1", "beaver_2"})
-            if (Ref<SceneObject> beaver = Bring(beaverBlueprint, log->Position(), log->IsMirrored())) {
-                beaver->Add<BoneFollower>()->Follow(log->GetBelow<Skeleton>(), place);
-                beavers.push_back(beaver->GetBelow<Skeleton>());
-            }
-        co_await Act(log->GetBelow<Skeleton>(), "brutality", {{"Brutality_Effect", [this] { Crash(); }}});
+        log->SetActive(false);
+        Ref<SceneObject> back = BringLog(!isLeft);
+        StartRoutine(TakeSeat(back));
+        co_await Act(back->GetBelow<Skeleton>(), "brutality", {{"Brutality_Effect", [this] { Crash(); }}});
     }
 
 private:
+    Ref<SceneObject> BringLog(bool fromRight) {
+        Ref<SceneObject> log = Bring(lumberBlueprint, Floor(), fromRight);
+        beavers.clear();
+        for (const char* place : {"beaver_1", "beaver_2"})
+            if (Ref<SceneObject> beaver =
+                    log ? Bring(beaverBlueprint, log->Position(), fromRight) : nullptr) {
+                beaver->SetParent(log);
+                beaver->Add<BoneFollower>()->Follow(log->GetBelow<Skeleton>(), place);
+                beavers.push_back(beaver->GetBelow<Skeleton>());
+            }
+        return log;
+    }
+    // One seat is free.
+    Routine TakeSeat(Ref<SceneObject> log) {
+        constexpr float COMES_DOWN = 2.1f, SKY = 700, FALLS = 0.4f, SEEN = 0.7f;
+        co_await Seconds(COMES_DOWN);
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return Curtain();
+        Ref<SceneObject> seat = Scene::Create("Seat", log->Parent());
+        seat->Add<BoneFollower>()->Follow(log->GetBelow<Skeleton>(), "seat");
+        Wear(Own(seat), head, {0, SKY, 0}, 1);
+        Tween::Run(head, FALLS, [head](float t) {
+            head->SetLocalPosition({0, SKY * (1 - t), 0});
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(FALLS);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        co_await Seconds(SEEN);
+        Curtain();
+    }
     void Crash() {
         const float f = explodeForce;
         Effect(crashEffectBlueprint, nullptr, Body()->Position());
         Victim().ApplyCharacterRagdoll(false);
-        Fling("head", {-0.15f * f, f, 0});
+        Fling("head", {0, 2 * f, 0});  // out of sight
         for (const std::string part : {"arm", "forearm", "hand"}) {
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});

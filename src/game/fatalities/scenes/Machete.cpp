@@ -1,34 +1,53 @@
 #include "game/fatalities/LastWord.h"
 
-// It came with the snake, and she is hungry.
+// It came with the snake, and she is hungry. What went in has to come out again, and won't leave her.
 class FatalityMachete : public FatalityLastWord {
     FIELDS(FatalityMachete, FatalityLastWord, snakeBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float MOUTH = 75, CRAWLS = 0.7f, BITES = 0.42f, WINGS = 900, LEAVES = 1.5f;
+        constexpr float MOUTH = 75, CRAWLS = 0.6f, BITES = 0.42f, QUIET = 0.45f, STARES = 0.5f, WINGS = 1100,
+                        PICTURE = 330, LENGTH = 170, FLEES = 1.1f;
         Ref<SceneObject> blade = Thing(blow);
         Ref<BoneFollower> meal = Head();
         if (!blade || !meal) co_return;
         if (Ref<Picture> drawn = blade->GetBelow<Picture>()) drawn->ShowPart("snake", false);
         const float side = meal->Position().x < blade->Position().x ? -1 : 1;
-        Ref<SceneObject> snake = Bring(snakeBlueprint, FloorAt(blade->Position().x), side < 0);
+        Ref<SceneObject> snake = Leave(snakeBlueprint, FloorAt(blade->Position().x), side < 0);
         if (!snake) co_return;
+        Ref<Skeleton> body = snake->GetBelow<Skeleton>();
         Unfold(snake);
+        Light(snake);
+        Frame(PICTURE, meal->Position().x - side * LENGTH - Victim().Position().x);
         co_await MoveTo(snake, FloorAt(meal->Position().x - side * MOUTH), CRAWLS);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
-        After(BITES, [puppet = Manager().CharacterAnimation(), meal] {
-            puppet->SetBoneScale(puppet->Bone(meal->BoneName()), Vector2(0));
+        After(BITES, [this] {
+            swallowed = TakeHead();
+            if (swallowed) swallowed->SetActive(false);
         });
-        Ref<Skeleton> body = snake->GetBelow<Skeleton>();
         co_await Act(body, "swallow");
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        body->Play(0, "full", true);
-        After(LEAVES / 3, [this] { Curtain(); });
-        co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), LEAVES, Ease::InQuad);
+        ComeOut(body);
+        co_await Seconds(QUIET);
+        co_await Act(body, "look_back");
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        co_await Seconds(STARES);
+        Curtain();
+        body->Play(0, "crawl", true);
+        co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), FLEES, Ease::InQuad);
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }  // more than a mouthful
 
 private:
-    Ref<SceneObject> snakeBlueprint;
+    // At the other end, and it looks the other way.
+    void ComeOut(const Ref<Skeleton>& snake) {
+        constexpr float CHIN = 14, SIZE = 1.1f;
+        if (!swallowed) return;
+        Ref<SceneObject> tail = Scene::Create("Tail", snake->Object().Parent());
+        tail->Add<BoneFollower>()->Follow(snake, "link_9");
+        swallowed->SetActive(true);
+        Wear(tail, swallowed, {0, CHIN, 0}, SIZE);
+        TurnRound(swallowed);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+    }
+    Ref<SceneObject> snakeBlueprint, swallowed;
 };
 REGISTER(FatalityMachete)

@@ -1,0 +1,62 @@
+"""What has the last word in some finishing scenes."""
+from bench import *
+
+
+def GolfClub():
+    """It hangs from the golfer's hands at 0, 0; his sleeve comes from above. Its head is 240 below, and strikes to either side."""
+    sleeve = [(-30, -40), (30, -40), (52, -700), (-52, -700)]
+    art = cut(strip([(0, -8), (0, 226)], 9, 6), 'slate') + cut(strip([(0, -30), (0, 34)], 13, 11), 'plum')
+    art += sheet([(-38, 214), (-16, 206), (34, 206), (42, 224), (38, 244), (-38, 244)], 'fire', along(228), 2) + cut(box(-30, 214, 28, 220), 'paper')
+    art += sheet(sleeve, 'mustard', ((4, 99), (8, -999)), 1)
+    art += ''.join(cut([(x, y - 34), (x + 15, y), (x, y + 34), (x - 15, y)], 'plum' if (i + k) % 2 else 'rose') for i, y in enumerate(range(-90, -690, -68)) for k, x in enumerate((-16, 16)))
+    art += cut(box(-33, -50, 33, -34), 'paper', 2)
+    for y, side in ((-14, 1), (10, -1)):                                                            # both gloves
+        art += sheet(ring(0, y, 22, 17, 10), 'paper', ((6, 99), (9, -199)), 2, shade='paper_dark') + ''.join(cut(box(-16 * side, y + d, 2 * side, y + d + 2), 'paper_dark') for d in (-7, -1, 5))
+    return Prop().add('club', art)
+
+
+def Parasol():
+    """It stands on its foot and stops what falls, as long as it has its `cloth`. Of that one fire leaves the `ribs`."""
+    p = Prop()
+    p.add('pole', cut(box(-5, -344, 5, 0), 'wood') + cut(box(0, -344, 5, 0), 'wood_dark') + sheet([(-34, 0), (-22, -16), (22, -16), (34, 0)], 'slate', ((6, 99), (9, -99)), 2) + disc(0, -346, 8, 'gold'))
+    rim, top = [(-168, -246), (-112, -262), (-56, -268), (0, -270), (56, -268), (112, -262), (168, -246)], (0, -338)
+    ribs = ''.join(cut(strip([(0, -336), ((x * .62), -306), (x, y)], 4.6, 3), 'ink') for x, y in rim)
+    p.add('ribs', ribs + ''.join(cut([(x - 9, y - 10), (x + 9, y - 12), (x + 2, y + 14)], 'ink') for x, y in rim[::2]), hidden=True)
+    art = cut(moved([(-168, -246), (-112, -306), (0, -340), (112, -306), (168, -246)], -2, 5), 'ink', 2, .2)
+    for i, ((ax, ay), (bx, by)) in enumerate(zip(rim, rim[1:])):
+        bulge = [(ax * .66, -306 + abs(ax) * .04), (bx * .66, -306 + abs(bx) * .04)]
+        colour = ('mustard', 'paper')[i % 2] if i < 3 else ('paper_dark', 'mustard_dark')[i % 2]
+        art += cut([top, bulge[0], (ax, ay), ((ax + bx) / 2, (ay + by) / 2 + 16), (bx, by), bulge[1]], colour)
+    p.add('cloth', art)
+    return p.add('colliders', colliders(handle=[(-168, -246), (-112, -306), (-30, -336), (30, -336), (112, -306), (168, -246), (0, -266)]))
+
+
+def LoveLetter():
+    """An answer, closed with a heart. `open` shows that somebody has put much into it."""
+    p, front = Prop(), box(-40, -26, 40, 28)
+    p.add('open', cut([(-40, -26), (0, -60), (40, -26)], 'wood') + cut([(-37, -26), (0, -57), (37, -26)], 'paper_dark') + cut(heart(0, -48, 1.1), 'fire'), hidden=True)
+    p.add('letter', cut(moved(front, -2, 3), 'ink', 2, .2) + sheet(front, 'paper', ((20, 99), (22, -99)), 2, shade='paper_dark') + cut(strip([(-40, 28), (0, -4), (40, 28)], 2.4), 'paper_dark'))
+    return p.add('flap', cut([(-40, -26), (0, 10), (40, -26)], 'wood', 2) + cut([(-38, -26), (0, 7), (38, -26)], 'paper', 2) + cut(heart(0, 16, 1.5), 'fire'))
+
+
+def PunchGlove():
+    """Lies folded in a letter; its joint is there, and it strikes along x, 150 far."""
+    art = ''
+    for x in range(0, 84, 21):                                                                      # a lattice
+        art += cut(strip([(x, -15), (x + 21, 15)], 6), 'mustard_dark') + cut(strip([(x, 15), (x + 21, -15)], 6), 'gold') + disc(x + 10.5, 0, 3, 'slate')
+    art += sheet(box(80, -22, 100, 22), 'paper', along(2), 3, shade='paper_dark')
+    glove = [(98, -24), (116, -36), (144, -34), (160, -16), (160, 10), (146, 28), (112, 30), (98, 20)]
+    art += cut(moved(glove, -2, 3), 'ink', 6, .2) + sheet(glove, 'fire', along(6), 6) + sheet([(108, -30), (134, -40), (144, -26), (128, -14), (110, -16)], 'fire', None, 5)
+    return Prop().add('glove', art + cut(heart(134, 18, 1.1), 'paper'))
+
+
+def EggTop():
+    """The lid of a boiled egg. It sits on its joint."""
+    top = [(-36, 0), (-24, 9), (-12, -4), (0, 9), (12, -4), (24, 9), (36, 0), (31, -26), (18, -46), (0, -54), (-18, -46), (-31, -26)]
+    return Prop().add('top', cut(moved(top, -1.5, 2.4), 'ink', 0, .2) + sheet(top, 'paper', ((10, 99), (14, -99)), 1, shade='paper_dark') + disc(-14, -24, 3, 'wood') + disc(6, -36, 2.4, 'wood') + disc(16, -16, 3.4, 'wood_dark'))
+
+
+def Feather():
+    """It weighs next to nothing. Lies on its joint."""
+    vane = snipped([(-30, -2), (-14, -12), (10, -14), (34, -8), (42, -2), (26, 6), (0, 7), (-20, 4)], 2)
+    return Prop().add('feather', sheet(vane, 'slate', along(-2), 1) + cut(strip([(-46, 2), (-20, -1), (36, -3)], 2.6, 1.4), 'paper') + ''.join(cut([(x, -13), (x + 7, -12), (x + 1, -4)], 'fire') for x in (-4, 18)))
