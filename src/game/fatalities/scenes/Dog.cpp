@@ -5,7 +5,7 @@ class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, BRINGS = 190, PICTURE = 330, WAITS = 0.7f,
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, BRINGS = 190, PICTURE = 330, WAITS = 0.3f,
                         HAPPY = 34, JUMPS = 0.24f;
         static constexpr Vector3 JAWS{96, 4, 0};
         co_await FatalityBreak::Play(blow);

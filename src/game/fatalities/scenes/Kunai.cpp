@@ -6,7 +6,7 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.07f, WAGS = 0.5f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480,
+        constexpr float SLOW = 0.2f, FAST = 0.07f, WAGS = 0.4f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480,
                         HIGH = 290, RISES = 1.3f, HANGS = 0.5f, SEEN = 0.6f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
