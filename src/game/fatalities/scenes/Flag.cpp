@@ -52,13 +52,13 @@ private:
     Routine Putt() {
         constexpr float ROLLS = 0.7f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
                         BEHIND = 78, COMES = 0.35f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.35f, BACK = 40,
-                        THROUGH = 42, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.2f, NECK = 52,
+                        THROUGH = 42, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.2f, SUNK = 10,
                         SEEN = 0.7f;
         constexpr int IN_THE_HOLE = -1;
         co_await Seconds(ROLLS);
         Ref<SceneObject> ball = TakeHead();
         if (!ball || !Body()) co_return Curtain();
-        const Vector3 hole = Body()->Position() + Vector3(0, NECK, 0);
+        const Vector3 hole(Body()->Position().x, AboveHead(-SUNK).y, 0);
         const float side = ball->Position().x < hole.x ? -1 : 1;
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));

@@ -40,6 +40,7 @@ protected:
         co_await Seconds(HANGS);
         Pose("face_scream");
         trunk->SetKinematic(false);
+        trunk->SetDrag(0, 0);
         co_await Seconds(FallTime(HIGH, 0));
         Thud(Remains());
         Pose("face_ko");

@@ -9,7 +9,7 @@ protected:
                         SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.42f, HUSH = 0.12f,
                         ASIDE = 70;
         Ref<SceneObject> sword = Thing(blow);
-        constexpr float PICTURE = 430, ABOVE = 60;
+        constexpr float PICTURE = 430, ABOVE = 60, NAPE = 34;  // his face stays in sight
         constexpr int BEFORE_WORDS = 62;
         const Vector3 place =
             Floor(Head()->Position().x - Victim().Position().x);  // wherever his head is by now
@@ -26,9 +26,9 @@ protected:
         // From above, through every word of it, and into the ground.
         sword->SetLocalScale(sword->LocalScale() * SIZE);
         StartRoutine(Point(sword, -90, RISES));
-        co_await MoveTo(sword, place + Vector3(0, HIGH, 0), RISES);
+        co_await MoveTo(sword, place + Vector3(away * NAPE, HIGH, 0), RISES);
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
-        co_await MoveTo(sword, place + Vector3(0, BLADE, 0), STRIKES, Ease::Linear);
+        co_await MoveTo(sword, place + Vector3(away * NAPE, BLADE, 0), STRIKES, Ease::Linear);
         bubble->SetActive(false);
         Effect(AssetLink("effects/Pop"), nullptr, mouth + Vector3(0, ASIDE, 0));
         AudioManager::PlayAudioWithKey("fatality_pop");
