@@ -231,6 +231,16 @@ TEST_F(MatchDisplay, TheMarkOfTheDistanceIsForWhoIsOutOfThePicture) {
     EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
 }
 
+TEST_F(MatchDisplay, NoMarkPointsAtWhoIsFinishedOff) {
+    StartMatch();
+    ASSERT_TRUE(Until([] { return GameScreen()->DistanceMark()->IsVisible(); }));
+    Teams& teams = GetLevel()->teams;
+    teams.fatalityExecutor = teams.ActiveCharacter();
+    teams.fatalityState = FatalityState::FinishHimScreen;
+    Pass(0.1);
+    EXPECT_FALSE(GameScreen()->DistanceMark()->IsVisible());
+}
+
 TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
     StartMatch();
     Ref<SceneObject> object = Scene::Instantiate(Resources::Blueprint("ui/AmountFxDamage"));
