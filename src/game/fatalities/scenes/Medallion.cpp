@@ -54,7 +54,7 @@ private:
         for (const Ref<SceneObject>& lady : ladies) lady->GetBelow<Skeleton>()->Play(0, "idle", true);
         co_await Seconds(STARES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> heiress = ladies.back();
+        Ref<SceneObject> heiress = Victim().IsFlipped() ? ladies.back() : ladies.front();  // beside no column
         Ref<Skeleton> puppet = heiress->GetBelow<Skeleton>();
         const Vector3 chest = puppet->BoneWorldPosition(puppet->Bone("body"));
         Frame(CLOSE, heiress->Position().x - Victim().Position().x);
