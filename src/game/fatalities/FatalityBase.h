@@ -154,7 +154,7 @@ protected:
     // Puts it away too, and leaves a copy that plays on in the scene. Its tip looks to where it flew; at 0
     // degrees it lies level.
     Ref<SceneObject> TakeOver(const CollisionInfo& blow, float size = 1);
-    Ref<SceneObject> TakeFace();  // his hat, nose and beard, in one piece; without a hat, all of his head
+    Ref<SceneObject> TakeFace();  // his hat, or what he wears for one, with nose and beard
     Ref<SceneObject> TakeHead();  // all of it
     static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {

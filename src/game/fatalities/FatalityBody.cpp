@@ -357,15 +357,11 @@ Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& p
 }
 
 Ref<SceneObject> FatalityBase::TakeFace() {
-    constexpr float HAIR = 15;  // is seen above all that he wears: then one knows him by that
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
-    Ref<Art> figure = puppet->Drawing();
-    if (slot < 0 || head < 0 || !figure) return {};
-    auto top = [&figure](const char* part) { return figure->BoundsOf(figure->PartIndex(part)).max.y; };
+    if (slot < 0 || head < 0 || !puppet->Drawing()) return {};
     // Some wear no hat there, but something of theirs can be worn as one.
-    const bool hasKeepsake = figure->Part("keepsake");
-    if (!hasKeepsake && top("head_front") + HAIR < top("head")) return TakeHead();
+    const bool hasKeepsake = puppet->Drawing()->Part("keepsake");
     for (const int worn : {slot, puppet->Slot("hat"), hasKeepsake ? puppet->Slot("crest") : -1})
         if (worn >= 0) puppet->HideSlot(worn);
     return TakePart(hasKeepsake ? "keepsake" : "head_front", puppet->BoneWorldPosition(head));
