@@ -79,7 +79,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeAlong(float side) {
-        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.4f, LOW = 16, WAY = 900, SEEN = 0.9f;
+        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.4f, LOW = 16, WAY = 900, SEEN = 0.25f;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
         Ref<SceneObject> trunk = CutOut("body", true);
