@@ -34,9 +34,10 @@ def AshHeap():
 def AcidPuddle():
     """It is still wet, and he is still in it."""
     p = Prop()
-    pool = snipped([(-120, 2), (-96, -8), (-40, -11), (10, -8), (60, -12), (104, -7), (122, 2)], 3)
-    p.add('heap', cut(pool + [(60, 8), (-60, 8)], 'sky3', 2) + cut([(x, y + 5) for x, y in pool] + [(60, 8), (-60, 8)], 'sky4', 2) + disc(-70, -8, 6, 'sky2') + disc(84, -9, 5, 'sky2') + disc(46, -12, 3.4, 'sky2'))
-    return watching(p, 0, -22, r=10)
+    pool = snipped([(-124, 2), (-98, -9), (-62, -13), (-40, -40), (-14, -56), (16, -55), (40, -38), (60, -13), (100, -9), (124, 2)], 3) + [(60, 8), (-60, 8)]
+    art = cut(moved(pool, -2, 3), 'ink', 2, .2) + cut(pool, 'paper', 2) + cut(moved(pool, 0, 3, scale=.97), 'sky3', 2) + cut(half(moved(pool, 0, 3, scale=.97), (8, 99), (30, -99)), 'sky4', 2)
+    p.add('heap', art + disc(-78, -7, 6, 'sky2') + disc(84, -7, 5, 'sky2') + disc(44, -18, 3.4, 'sky2') + cut(ring(2, -14, 9, 4, 10), 'sky6'))
+    return watching(p, 0, -34, r=11)
 
 
 def BigEgg():

@@ -9,7 +9,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LOOK = 0.35f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.45f,
                         LOW = -40, HIGH = 40, WINGS = 580, CREEP = 2, WAVES = 7, WAVE = 0.16f;
-        static constexpr Vector3 ON_THE_EYES{-14, -4, 0};
+        static constexpr Vector3 ON_THE_EYES{-6, 12, 0};
         co_await FatalityAcid::Play(blow);
         Ref<SceneObject> puddle = Bring(puddleBlueprint, Floor());
         Unfold(puddle);

@@ -49,6 +49,8 @@ private:
         KeepOnly({});
         for (const Ref<SceneObject>& spent : owned)
             if (spent) spent->SetActive(false);
+        for (const Ref<RigidBody>& spilt : Object().GetAllBelow<RigidBody>())
+            spilt->Object().SetActive(false);
         Frame(PICTURE);
         Light(target);
         Wear(target, TakeHead(), {0, MIDDLE + NECK, 0}, 1);

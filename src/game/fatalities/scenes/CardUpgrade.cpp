@@ -54,7 +54,8 @@ protected:
 private:
     Routine Reveal(Ref<SceneObject> aquarium, std::vector<Ref<Skeleton>> piranhas) {
         constexpr float HALF = 96, SKY = 760, COVERS = 0.4f, MUNCHES = 0.12f, HUSH = 0.35f, LEAVES = 0.45f,
-                        SHAKES = 3, BOTTOM = 62, BETWEEN = 96, NECK = 62, SIZE = 1.5f, SMUG = 0.5f;
+                        SHAKES = 3, BOTTOM = 62, BETWEEN = 96, FLOOR = 44, ROOM = 150, SIZE = 1.5f,
+                        SMUG = 0.5f;
         const Vector3 place = aquarium->Position();
         std::vector<Ref<SceneObject>> cards;
         for (float side : {-1.f, 1.f}) {
@@ -70,9 +71,11 @@ private:
             Leave(bonesBlueprint, place + Vector3(BETWEEN * (float(i) - 1), BOTTOM, 0));
         }
         if (head) {
-            head->SetPosition(place + Vector3(0, NECK, 0));
             head->SetAngle(0);
-            head->SetLocalScale(Vector3(SIZE));
+            const Rect drawn = head->GetBelow<Picture>()->Bounds();  // some have beards
+            const float size = std::min(SIZE, ROOM / drawn.Size().y);
+            head->SetPosition(place + Vector3(0, FLOOR + size * (head->Position().y - drawn.min.y), 0));
+            head->SetLocalScale(Vector3(size));
         }
         for (int bite = 0; bite < 4; ++bite) {
             AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
