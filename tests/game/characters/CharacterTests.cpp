@@ -44,7 +44,9 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         float leap = 0;
         for (float time = 0; time < 3; time += Clock::STEP) {
             Frame();
-            if (risen == 0 || fighter->SkeletonAnimation()->Playing(0)->time < 0.3f)
+            const Ref<TrackEntry> clip =
+                fighter->SkeletonAnimation()->Playing(0);  // later he may hop by himself
+            if (risen == 0 || (clip->Animation() == "stand_up" && clip->time < 0.3f))
                 leap = std::max(leap, Distance(last, Hips(fighter)));
             last = Hips(fighter);
         }
