@@ -17,7 +17,7 @@ protected:
         if (!pedestal) co_return;
         const Vector3 top = pedestal->Position() + Vector3(0, TOP, 0);
         Unfold(pedestal);
-        Frame(PICTURE, front * ASIDE * 0.6f);
+        Frame(PICTURE, front * ASIDE);
         Ref<SceneObject> head = TakeHead();
         Light(pedestal);
         co_await Toss(head, top + Vector3(front * HEAD, 0, 0), ARC, 0, JUMPS);
