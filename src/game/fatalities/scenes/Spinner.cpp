@@ -51,7 +51,7 @@ private:
         }
         co_await Seconds(STILL);
         StartRoutine(MoveTo(spinner, floor + Vector3(0, LIES, 0), FALLS, Ease::InQuad));
-        co_await Turn(spinner, -turning * FLAT, FALLS, Ease::InQuad);
+        co_await Turn(spinner, spinner->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad);  // on its skirt
         AudioManager::PlayAudioWithKey("character_hit_body");
         Shake(0.2f, 6);
         co_await Seconds(PROUD);

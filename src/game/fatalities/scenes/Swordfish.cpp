@@ -8,7 +8,7 @@ class FatalitySwordfish : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 500, STUCK = 0.8f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
-                        STANDS = 84, TALL = 90, ARC = 160, JUMP = 0.45f, POSES = 0.5f, PROUD = 0.1f;
+                        STANDS = 84, TALL = 45, ARC = 160, JUMP = 0.45f, POSES = 0.5f, PROUD = 0.1f;
         const float side = Towards(blow);
         Present(HEIGHT);
         co_await Seconds(STUCK);

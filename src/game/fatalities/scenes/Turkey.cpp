@@ -15,18 +15,20 @@ class FatalityTurkeys : public FatalityBase {
            brainLocalPosition, effectMultiplier, eggBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float FOR_THE_WAY_HOME = 4.6f, CAMERA_HEIGHT = 420, LEAVING = 0.8f;
+        constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.6f, CAMERA_HEIGHT = 420, LEAVING = 0.8f;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();
         Victim().TakeBlow(blow);
         Frame(CAMERA_HEIGHT);
         co_await Seconds(delayBeforeStart);
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // who sits would slide away
         AudioManager::PlayAudioWithKey("turkeys_fatality");
         for (int i = 0; i < numberOfTurkeys; ++i) {
             StartRoutine(Dine(i));
             co_await Seconds(Random().Number(0, maxDelayBetweenTurkeys));
         }
+        Frame(CAMERA_HEIGHT, Remains().x - Victim().Position().x);
         co_await Until([this] { return currentTime < FOR_THE_WAY_HOME; });
         isMealOver = true;
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
