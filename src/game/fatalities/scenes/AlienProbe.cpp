@@ -6,7 +6,7 @@ class FatalityAlienProbe : public FatalityBase {
     FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, cup)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 560, SKY = 900, SEES_IT = 0.6f, STEEPS = 0.4f, FACE = 0.34f, LEAN = 8,
+        constexpr float HEIGHT = 560, SKY = 900, SEES_IT = 0.6f, STEEPS = 0.15f, FACE = 0.34f, LEAN = 8,
                         DUNKS = 0.3f, HOVERS = 230, RISES = 0.5f, THINKS = 0.45f;
         Present(HEIGHT);
         Ref<SceneObject> saucer = Bring(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
@@ -16,7 +16,7 @@ protected:
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor());
         const std::vector<Ref<SceneObject>> lumps = {CutOut("shin_l"), CutOut("shin_r")};
-        BurstOpen({}, Remnant::Nothing);
+        Burst({}, Remnant::Nothing);
         for (std::size_t i : {0, 1}) PutDown(lumps[i], i == 0 ? -1.f : 1.f);
         co_await Seconds(STEEPS);
         Disguise(saucer, cup, FACE);
