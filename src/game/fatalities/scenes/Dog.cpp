@@ -22,7 +22,8 @@ protected:
         Carry("head", dog, JAWS);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
-        Frame(PICTURE, -Towards(blow) * BRINGS / 2);
+        Frame(PICTURE, -Towards(blow) * BRINGS);
+        Light(dog);
         co_await Hop(dog, BRINGS + Towards(blow) * (dog->Position().x - Victim().Position().x));
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
         for (int again = 0; again < 2; ++again) co_await Toss(dog, dog->Position(), HAPPY, 0, JUMPS);

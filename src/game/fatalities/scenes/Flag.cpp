@@ -7,7 +7,7 @@ class FatalityFlag : public FatalityBase {
     FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f;
+        constexpr float HEIGHT = 460, REELS = 0.2f;
         Announce();
         Frame(HEIGHT);
         co_await Seconds(REELS);
@@ -50,16 +50,16 @@ private:
     }
     // There is a flag, there is a hole, and there lies a ball.
     Routine Putt() {
-        constexpr float ROLLS = 0.7f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
-                        BEHIND = 78, COMES = 0.35f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.35f, BACK = 40,
-                        THROUGH = 42, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.2f, SUNK = 10,
-                        SEEN = 0.7f;
+        constexpr float ROLLS = 0.5f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
+                        BEHIND = 78, COMES = 0.35f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.3f, BACK = 40,
+                        THROUGH = 42, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.05f,
+                        BESIDE_POLE = 18, SEEN = 0.6f;
         constexpr int IN_THE_HOLE = -1;
         co_await Seconds(ROLLS);
         Ref<SceneObject> ball = TakeHead();
         if (!ball || !Body()) co_return Curtain();
-        const Vector3 hole(Body()->Position().x, AboveHead(-SUNK).y, 0);
-        const float side = ball->Position().x < hole.x ? -1 : 1;
+        const float side = ball->Position().x < Body()->Position().x ? -1 : 1;
+        const Vector3 hole(Body()->Position().x + side * BESIDE_POLE, AboveHead(0).y, 0);
         const Vector3 tee =
             FloorAt(hole.x + side * std::clamp(std::abs(ball->Position().x - hole.x), NEAR, FAR));
         const float chin = ball->Position().y - ball->Get<Picture>()->Bounds().min.y;
@@ -76,11 +76,9 @@ private:
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.15f, 7);
         StartRoutine(Turn(club, -side * THROUGH, SWINGS, Ease::OutQuad));
-        After(FLIES / 2, [this, ball] {
-            ball->Get<Picture>()->SetOrder(IN_THE_HOLE);
-            TurnRound(ball);  // or the cloth would hide his face
-        });
+        After(FLIES / 2, [ball] { ball->Get<Picture>()->SetOrder(IN_THE_HOLE); });
         co_await Toss(ball, hole, HIGH, side, FLIES);
+        TurnRound(ball);  // or the cloth would hide his face
         AudioManager::PlayAudioWithKey("bullseye");
         AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
         StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));

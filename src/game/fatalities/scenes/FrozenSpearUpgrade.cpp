@@ -71,7 +71,7 @@ protected:
 private:
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
-        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1.4f;
+        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1;
         co_await Seconds(SETTLES);
         if (!larder) co_return;
         const Vector3 place = larder->Position();

@@ -42,7 +42,7 @@ private:
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
         constexpr float PICTURE = 330, ASIDE = 130, RIM = 100, CHIN = 122, SIZE = 0.9f, INTO = 0.4f,
                         SPOON = 112, TOP = 170, TAP = 0.1f, RAISED = 45, STRUCK = -5, HIGH = 130, FAR = 190,
-                        WAITS = 0.4f, RISES = 0.18f, LOOKS = 0.8f, DIPS = 46, ABOVE = 300, IN_IT = 205;
+                        WAITS = 0.4f, RISES = 0.18f, LOOKS = 0.6f, DIPS = 46, ABOVE = 300, IN_IT = 205;
         constexpr int BEFORE_EGG = 66, IN_THE_EGG = 61;
         const Vector3 table = Floor(side * ASIDE);
         const float egg = side > 0 ? 180 : 0;  // where it is from there

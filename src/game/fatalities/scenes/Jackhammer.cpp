@@ -40,13 +40,15 @@ protected:
     }
 
 private:
+    static constexpr Vector3 HAT{0, 34, 0};  // on its brow
+
     void Ring() {
         AudioManager::PlayAudioWithKey("finish_him_appear");
         if (newHead) newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
     }
     // Five more minutes.
     void Hush() {
-        constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f;
+        constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f;
         AudioManager::StopAudioWithKey("finish_him_appear", 0);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.25f, 12);
@@ -55,6 +57,7 @@ private:
         Tween::Run(newHead, SECONDS, [head = newHead](float t) {
             head->SetLocalScale({Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
         });
+        if (hat) hat->SetLocalPosition(HAT * LOW);
     }
     void Bleed() {
         Hum("blood_fountain_loop");
@@ -63,7 +66,6 @@ private:
     // The victim's head bursts; a new one sits on the tip of the drill.
     void LoseHead() {
         constexpr float TIP = 285;
-        static constexpr Vector3 HAT{0, 34, 0};
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         BurstOpen({}, Remnant::Nothing);  // or it would lie before the window
         Shake(0.5f, 12);
@@ -74,10 +76,11 @@ private:
         newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
         Ref<SceneObject> brow = Scene::Create("Brow", newHead->Parent());
         brow->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
-        Disguise(brow, HAT, 0.75f);
+        hat = TakeFace();
+        Wear(brow, hat, HAT, 0.75f);
     }
 
-    Ref<SceneObject> boerBlueprint, headBlueprint, newHead;
+    Ref<SceneObject> boerBlueprint, headBlueprint, newHead, hat;
     float boerDelay = 0;
     AssetLink bloodEffectBlueprint, groundEffectBlueprint;
 };

@@ -55,7 +55,7 @@ private:
     }
     // His head has been highest of all. It comes down on what is left.
     Routine Explode() {
-        constexpr float QUIET = 1, SKY = 600, FALLS = 0.4f, LEAN = 14, SWAYS = 0.13f, SEEN = 0.5f,
+        constexpr float QUIET = 1, SKY = 600, FALLS = 0.4f, LEAN = 14, SWAYS = 0.13f, SEEN = 0.2f,
                         SIZE = 1.35f;
         const Vector3 top = Floor() + Vector3(0, TOP, 0);
         Effect(explodeEffectBlueprint, nullptr, top - Vector3(0, TOP / 3, 0));
