@@ -131,7 +131,11 @@ TEST_F(SideShows, BirdsGiveTimeAndCoinsUntilTheClockHasRunDown) {
     Do("wait 2.5");
     EXPECT_LT(show->Timer()->Time(), left);
 
-    Do("until OnStageLevelEnd 60");
+    Do("until OnDecided 60");
+    show->IncreaseScore(1);  // a late arrow
+    EXPECT_EQ(profile->Score(), profile->HighScoreBirdsKilled());
+
+    Do("until OnStageLevelEnd 10");
     EXPECT_EQ(show->Timer()->Time(), 0);
     EXPECT_TRUE(show->IsFirstTeamWin);
     EXPECT_GE(profile->HighScoreBirdsKilled(), score);

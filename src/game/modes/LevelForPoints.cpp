@@ -126,6 +126,7 @@ void LevelForPoints::RemoveBox() {
 
 void LevelForPoints::IncreaseScore(int value) {
     constexpr int IN_A_ROW = 3;
+    if (IsLevelFinished) return;  // what still flew then has missed the show, and the record is kept
     score += value;
     const double now = Clock::GameTime();
     hitsInARow = now - lastHit < secondsOfRow ? hitsInARow + 1 : 1;
