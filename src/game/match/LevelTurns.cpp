@@ -80,7 +80,7 @@ void Level::BeginTurn(bool switchArcher) {
 // The one in the middle aims; the others are a little off.
 void Level::SetCharactersDeflection() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
-        if (character != teams.ActiveCharacter()) character->Deflection = GetRandomDeflection();
+        character->Deflection = character == teams.ActiveCharacter() ? 0 : GetRandomDeflection();
 }
 
 void Level::SwitchActiveArcher() {
