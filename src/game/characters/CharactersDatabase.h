@@ -30,7 +30,7 @@ public:
     std::string GetNameByType(CharacterNameType type) const { return characterDatas.Get(type).nameKey; }
     std::string GetShortNameByType(CharacterNameType type) const {
         const std::string name = GetNameByType(type);
-        return name.substr(0, name.rfind('.')) + ".short";
+        return name.empty() ? "" : name.substr(0, name.rfind('.')) + ".short";
     }
     std::string GetWeaponByType(CharacterNameType type) const { return characterDatas.Get(type).weaponKey; }
     std::string GetDescriptionByType(CharacterNameType type) const {

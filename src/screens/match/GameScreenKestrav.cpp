@@ -11,6 +11,7 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
+#include "screens/Fighters.h"
 #include "screens/match/PointsSigns.h"
 #include "sound/AudioManager.h"
 #include "ui/PopupManager.h"
@@ -85,10 +86,7 @@ void GameScreenKestrav::ShowSignsOfKind() {
 std::string GameScreenKestrav::NameOf(int team) const {
     const Ref<Character>& fighter =
         team == 1 ? levelsManager->FirstSelectedCharacter : levelsManager->SecondSelectedCharacter;
-    const CharacterData* data =
-        fighter ? levelsManager->ObjectsSpawner()->CharactersDatabase()->Find(fighter->CharacterNameType())
-                : nullptr;
-    return data ? data->nameKey.substr(0, data->nameKey.rfind('.')) + ".short" : "";
+    return fighter ? Fighters::ShortName(fighter->CharacterNameType()) : "";
 }
 
 void GameScreenKestrav::ShowProgress() {
