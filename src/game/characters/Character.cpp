@@ -130,10 +130,7 @@ void Character::StartOnTurnBeginAnimations() {
     if (health < 0.3f * initialHealth) emote = CharacterAnimationType::EmoteScare;
     const bool isPlaying = animationCache->CurrentAnimation() != "stand_up" &&
                            animationCache->SetAnimation(emote, 0, CharacterAnimationType::None);
-    if (IsSuicide)
-        Play(Cache::BODY_TRACK, animationCache->IdleAnimation(), true);
-    else
-        BeginCharge(isPlaying);
+    BeginCharge(isPlaying);
     lastTurnDamageAmount = 0;
 }
 

@@ -37,7 +37,6 @@ class CharacterBase : public LevelObject, public ICollidable {
 public:
     static constexpr const char* BODY_BONE_NAME = "body";
     static constexpr const char* FollowBonesRootName = "FollowBones";
-    static constexpr int ELECTRICITY_ANIMATION_TRACK_ENTRY = 6;
 
     FIELDS(CharacterBase, LevelObject, characterType, characterVoiceType, skeletonAnimation, ragdoll, health,
            bodyTransform, restoreVelocityRoot, minVelocityToRagdollPause, masksManager, fatalityManager,
@@ -193,7 +192,6 @@ public:
     bool IsAnimationPaused = false;
     bool IsInvinsible = false;
     bool IsFinishHim = false;  // waits to be finished off
-    bool IsSuicide = false;    // has hit itself in this turn
     int Tier = 0;              // row of the place on which it stands
 
     void OnWake() override;

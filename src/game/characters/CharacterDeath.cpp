@@ -53,7 +53,6 @@ void Character::Revive(int percents) {
     AddLifePercent(float(percents) / 100);
     if (IsAnimationPaused) PlayStandUpAnimation();
     PrepareToTurn();
-    IsSuicide = false;
     isPreparedForFatality = false;
     OnHealthChanged();
 }

@@ -16,7 +16,7 @@
 namespace {
 constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SECONDS = 0.6f,
                 ZOOM_SECONDS = 0.4f;
-constexpr float TURN_END_DELAY = 0.1f, SUICIDE_TURN_END_DELAY = 2.5f;
+constexpr float TURN_END_DELAY = 0.1f;
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
 }  // namespace
@@ -138,8 +138,7 @@ void Level::PrepareActingTeam() {
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         if (character && (!teams.IsDeadBody(character) || teams.IsFatalityTarget(character))) {
             character->PrepareToTurn();
-            if (character->IsFinishHim && !character->IsSuicide)
-                TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);
+            if (character->IsFinishHim) TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);
         }
     IsActiveForcedSwitchPlayerTimer = true;
     if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
@@ -166,8 +165,6 @@ Routine Level::WaitWhileFrozen() {
 // pause.
 Routine Level::EndTurn(double latest) {
     float pause = turn.pause.value_or(TURN_END_DELAY);
-    if (Ref<Character> acting = teams.ActiveCharacter(); acting && acting->IsSuicide)
-        pause = SUICIDE_TURN_END_DELAY;
     while (true) {
         CheckFatalityTarget();
         co_await Seconds(pause);
