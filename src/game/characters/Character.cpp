@@ -79,7 +79,7 @@ Character::Equipment Character::HeldWeapons() const {
 }
 
 void Character::ShowHeldWeapons() {
-    if (isFrozen) return;
+    if (IsFrozen()) return;
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons()) weapon->SetIsWeaponVisible(true);
 }
 
@@ -146,7 +146,7 @@ void Character::StartEnemyGetSkillAnimation() {
 }
 
 void Character::StartPlayerGetSkillAnimation(AbilityType) {
-    if (level && IsFirstTeam() && level->teams.IsActiveFirstTeam() && !IsDead() && !isFrozen)
+    if (level && IsFirstTeam() && level->teams.IsActiveFirstTeam() && !IsDead() && !IsFrozen())
         StartEnemyGetSkillAnimation();
 }
 
@@ -203,7 +203,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     SetIsFlipped(aim.angle < -90);
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
-    if (isFrozen) return;
+    if (IsFrozen()) return;
     if (isAnimated) DrawFrom(SWINGING_BACK, SWING_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
@@ -279,7 +279,7 @@ void Character::PlayReleaseAnimation() {
 
 void Character::Launch() {
     isShotPending = false;
-    if (isFrozen) return;
+    if (IsFrozen()) return;
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons()) {
         weapon->PrepareBeforeShoot(this);
         weapon->Shoot();

@@ -59,20 +59,28 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
 // ---------------------------------------------------------------- ice
 
 void CharacterBase::Freeze(const CollisionInfo& info) {
-    if (IsDead() || isFrozen || health <= DamageOf(info)) return;
+    if (IsDead() || IsFrozen() || health <= DamageOf(info)) return;
     SetAnimation(0, "death_by_freeze", false);
-    isFrozen = true;
+    frost = Frost::Struck;
     AudioManager::PlayAudioWithKey("character_freeze");
 }
 
-void CharacterBase::CreateFreezeEffect() {
-    freezeEffect = ShowEffect(InGameCharactersVfxType::Freeze, 0);
+// Around one who lies no ice closes.
+void CharacterBase::CloseInIce() {
+    frost = IsInRagdoll() ? Frost::Stiff : Frost::InIce;
+    if (frost == Frost::InIce) freezeEffect = ShowEffect(InGameCharactersVfxType::Freeze, 0);
+}
+
+void CharacterBase::SetIsFrozen(bool frozen) {
+    if (!frozen) Unfreeze();
+    frost = frozen ? Frost::Stiff : Frost::None;
 }
 
 // The ice holds for as long as his turn would have: it cracks, he shivers in it, and only then is he free.
 void CharacterBase::Unfreeze() {
     constexpr float CRACKING_SECONDS = 0.9f, SHIVER = 4;  // degrees
-    if (!freezeEffect) return;
+    if (frost != Frost::InIce) return;
+    frost = Frost::Stiff;
     const Ref<SceneObject> ice = std::exchange(freezeEffect, nullptr);
     level->ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
     EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/IceCracks"), level->FXsTransform(),
@@ -98,8 +106,7 @@ void CharacterBase::Unfreeze() {
 
 void CharacterBase::Level_OnPlayerChanged(int number) {
     activatedAbility = AbilityType::None;
-    const bool isThawing = std::exchange(firstHit, FirstHit::NotYet) == FirstHit::Froze;
-    if (isThawing && !IsDead() && number == 2 && !level->teams.IsFirstTeamCharacter(this)) Unfreeze();
+    if (number == 2 && !level->teams.IsFirstTeamCharacter(this)) Unfreeze();
 
     // Some fighters are two, who take turns.
     if (characterMode != ::CharacterMode::Alternative || IsIn(level->teams.ActiveCharacters(), this)) return;

@@ -234,15 +234,11 @@ void CharacterBase::ApplyDamage(CollisionInfo& info) {
     EmptySlots(disabledSlotsOnDamage);
     const float damage = DamageOf(info);
     ApplyVampirism(info, damage);
-    if (firstHit != FirstHit::Froze) SetHealth(health - damage);
-    if (IsDead()) {
-        isFrozen = false;
-    } else if (firstHit == FirstHit::NotYet) {
-        firstHit = isFrozen ? FirstHit::Froze : FirstHit::Hurt;
-        if (isFrozen) CreateFreezeEffect();
-    }
+    if (frost != Frost::InIce) SetHealth(health - damage);
+    if (IsDead()) frost = Frost::None;
+    if (frost == Frost::Struck) CloseInIce();
 
-    info.shouldntApplyRagdoll = firstHit == FirstHit::Froze;
+    info.shouldntApplyRagdoll = frost == Frost::InIce;
     if (!info.shouldntApplyRagdoll) {
         ApplyDamageAnimation();
         const bool stoodBefore = !IsInRagdoll();

@@ -177,8 +177,8 @@ public:
     bool IsUnderWater() const;
     bool IsFlipped() const { return isFlipped; }
     void SetIsFlipped(bool flipped);
-    bool IsFrozen() const { return isFrozen; }
-    void SetIsFrozen(bool frozen) { isFrozen = frozen; }
+    bool IsFrozen() const { return frost != Frost::None; }
+    void SetIsFrozen(bool frozen);
     bool IsAI() const { return isAI; }
     void SetIsAI(bool ai) { isAI = ai; }
     float AppleHeightOffset() const { return appleHeightOffset; }
@@ -222,7 +222,7 @@ protected:
     void FinishBy(CollisionInfo hit, float delay);
 
     void ApplyVampirism(const CollisionInfo& info, float damage);
-    void CreateFreezeEffect();
+    void CloseInIce();
     Vector3 BodyPosition() const;
     // At the body, among the effects of the match; gone after so many seconds (0: never).
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, float seconds);
@@ -267,9 +267,10 @@ protected:
     int drivenIntoWeaponsCacheSize = 0;
     float shownDamage = 0, unshownDamage = 0;
     Ref<AmountFx> damageLabel;
-    bool isFrozen = false, hasFallen = false;
-    // Of those since the last change of turns. One that has frozen him lets no other one hurt or move him.
-    enum class FirstHit { NotYet, Hurt, Froze } firstHit = FirstHit::NotYet;
+    bool hasFallen = false;
+    // The blow that freezes him still hurts. In the ice nothing hurts or moves him. Once that has cracked he is
+    // stiff, to the end of his turn.
+    enum class Frost { None, Struck, InIce, Stiff } frost = Frost::None;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;
 };

@@ -61,7 +61,7 @@ void Character::Revive(int percents) {
 
 bool Character::IsNeedCollidersEnable() const {
     if (IsFinishHim) return true;
-    if (IsDead() || IsInvinsible || isFrozen) return false;
+    if (IsDead() || IsInvinsible || IsFrozen()) return false;
     return IsFirstTeam() != level->teams.IsActiveFirstTeam();
 }
 void Character::UpdateColliders() {

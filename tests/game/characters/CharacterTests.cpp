@@ -375,6 +375,8 @@ TEST_F(Fighters, TakeNoMoreHarmOnceTheFirstHitHasFrozenThem) {
     Level::OnPlayerChanged(2);
     Strike(other, "body", 20);
     EXPECT_FLOAT_EQ(other->Health(), 68);
+    EXPECT_TRUE(other->IsFrozen());
+    EXPECT_TRUE(other->IsInRagdoll()) << "no second ice";
 
     other->SetIsFrozen(false);
     other->Freeze(Hit(other, "body", 70));
