@@ -67,10 +67,7 @@ void FatalityManager::CreateFatality(const Ref<FatalityBase>& blueprint) {
 }
 
 void FatalityManager::StartFatality(CollisionInfo& info) {
-    if (activeFatality) {  // the scene decides what a further hit of its weapon does
-        if (activeFatality->TypeWeapon() == info.fatality) activeFatality->StartFatality(info);
-        return;
-    }
+    if (activeFatality) return;
     info.currentCharacter = character.As<Character>();
     // While he was held he was wider than he looks, and his limbs stood otherwise: what struck him sticks
     // where it touched the same part of him now.
@@ -84,7 +81,7 @@ void FatalityManager::StartFatality(CollisionInfo& info) {
         return Has(scene->ActivationType(), info.fatalityActvationType);
     });
     if (fitting == scenes->end()) return;
-    scene = TurnAction(level, this);
+    turnAction = TurnAction(level, this);
     activeFatality = *fitting;
     playing = info.fatality;
     playingClass = activeFatality->Type().name;
@@ -121,7 +118,7 @@ void FatalityManager::StopFatality() {
     ReportScene("SceneEnded", secondsPlayed);
     playing.reset();
     if (Ref<FatalityBase> scene = std::exchange(activeFatality, nullptr)) scene->StopFatality();
-    scene.Release();
+    turnAction.Release();
 }
 
 void FatalityManager::ReportScene(const char* event, float seconds) const {

@@ -107,5 +107,5 @@ private:
     std::optional<WeaponType> playing;  // what the scene answers; outlives it, should it be lost
     std::string playingClass;
     float secondsPlayed = 0;
-    TurnAction scene;  // the turn waits for it
+    TurnAction turnAction;  // the turn waits for the scene
 };

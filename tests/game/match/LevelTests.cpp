@@ -50,6 +50,13 @@ TEST_F(LevelTest, NobodyAimsWhenTheShotHasGone) {
     EXPECT_EQ(level->draggingEnabled, timesReady);
 }
 
+TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
+    own->Deflection = 5;  // from his place at the side
+    level->NextTurn(false);
+    Pass(2);
+    EXPECT_EQ(own->Deflection, 0);
+}
+
 TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
     Ref<ObjectsSpawner> spawner = std::exchange(level->ObjectsSpawner, nullptr);
     level->NextTurn(false);
