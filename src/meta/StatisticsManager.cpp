@@ -207,7 +207,7 @@ void StatisticsManager::SetWinsCount(int value) {
 
 void StatisticsManager::SetCountMatchesInDay(int value) {
     const DateTime now = DateTime::Now();
-    CustomPlayerPrefs::SetInt("count_matches_in_day", LastMatchesInDay().Day() == now.Day() ? value : 1);
+    CustomPlayerPrefs::SetInt("count_matches_in_day", LastMatchesInDay().Date() == now.Date() ? value : 1);
     SetLastMatchesInDay(now);
 }
 

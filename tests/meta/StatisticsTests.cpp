@@ -87,9 +87,11 @@ TEST_F(Statistics, MatchesOfADayBeginAnewOnAnother) {
     Do("clock 2026-03-05T10:00:00");
     for (int i = 0; i < 3; ++i) profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
     EXPECT_EQ(profile->CountMatchesInDay(), 3);
-    Do("clock 2026-03-06T00:10:00");
-    profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
-    EXPECT_EQ(profile->CountMatchesInDay(), 1);
+    for (const char* otherDay : {"2026-03-06T00:10:00", "2026-04-06T10:00:00"}) {
+        Do(std::string("clock ") + otherDay);
+        profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
+        EXPECT_EQ(profile->CountMatchesInDay(), 1) << otherDay;
+    }
 }
 
 TEST_F(Statistics, EventsAreFollowedByThePlayersProperties) {
