@@ -228,15 +228,14 @@ Routine AbilitiesInGameView::Hint() {
 // Points at the first trick that is free, else at one that can be had for a video.
 void AbilitiesInGameView::ShowPointer() {
     const std::vector<AbilityType>& slots = abilitiesManager->AvailablePlayerAbilities();
-    Ref<SelectAbilityInGameView> affordable;
+    Ref<SelectAbilityInGameView> forVideo;
     for (std::size_t slot = 0; slot < std::min(slots.size(), abilityButtons.size()); ++slot) {
         const int price = abilitiesManager->AbilityActivatePrice(slots[slot]);
         if (price == 0) return abilityButtons[slot]->SwitchPointerOn(true);
-        if (price > 0 && price < statisticsManager->Coins() && CustomAdvertisingManager::CanShowVideo() &&
-            !affordable)
-            affordable = abilityButtons[slot];
+        if (price > 0 && CustomAdvertisingManager::CanShowVideo() && !forVideo)
+            forVideo = abilityButtons[slot];
     }
-    if (affordable) return affordable->SwitchPointerOn(true);
+    if (forVideo) return forVideo->SwitchPointerOn(true);
     if (rerollContainer->IsActive()) rerollButtonPointer->SetActive(true);
 }
 void AbilitiesInGameView::HidePointer() {
