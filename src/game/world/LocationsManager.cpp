@@ -14,7 +14,8 @@ constexpr int MOST_DRAWS = 20;  // then a place may come that is to be shown any
 void LocationsManager::Init(int matches, bool isFirst) {
     matchesCount = matches;
     isFirstSession = isFirst;
-    possibleLocations.clear();
+    unseen.clear();
+    lastTwo.clear();
     currentForcedLocations.clear();
     for (const ForcedLocation& forced : forcedLocations)
         if (forced.forcedLocationType != LocationType::None && forced.forcedShowTimes != 0)
@@ -86,16 +87,15 @@ LocationType LocationsManager::Draw() {
 
 // Draws a place that hasn't been shown yet: in the first session each comes once.
 LocationType LocationsManager::DrawUnseen() {
-    if (possibleLocations.empty()) possibleLocations = locationTypes;
-    const auto drawn = possibleLocations.begin() + Random().Integer(0, int(possibleLocations.size()));
+    if (unseen.empty()) unseen = locationTypes;
+    const auto drawn = unseen.begin() + Random().Integer(0, int(unseen.size()));
     const LocationType type = *drawn;
-    possibleLocations.erase(drawn);
+    unseen.erase(drawn);
     return type;
 }
 
 // Draws any place but the last two.
 LocationType LocationsManager::DrawOther() {
-    std::vector<LocationType>& lastTwo = possibleLocations;
     std::vector<LocationType> free;
     for (LocationType type : locationTypes)
         if (std::find(lastTwo.begin(), lastTwo.end(), type) == lastTwo.end()) free.push_back(type);

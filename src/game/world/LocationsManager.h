@@ -46,5 +46,6 @@ private:
     bool isFirstSession = false;
     LocationType currentLocation = LocationType::None, lastLocation = LocationType::None;
     std::vector<ForcedLocation> currentForcedLocations;
-    std::vector<LocationType> possibleLocations;  // still to come in the first session; then the last two
+    std::vector<LocationType> unseen;  // in the first session
+    std::vector<LocationType> lastTwo;
 };
