@@ -38,7 +38,8 @@ static bool IsMisteryBoxDue() {
 MatchNumbers Director::Numbers() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
-    const bool isAgainstComputer = GameManager::Instance()->CurrentGameType == GameType::VSComputer;
+    const GameType type = GameManager::Instance()->CurrentGameType;
+    const bool isAgainstComputer = type == GameType::VSComputer;
 
     MatchNumbers numbers;
     auto& [own, others] = numbers.sides;
@@ -48,14 +49,12 @@ MatchNumbers Director::Numbers() {
     for (const Ref<AbilitySettingsBase>& one : abilities->AbilitySettings())
         own.abilities[one->AbilityType] = abilities->GetAbilityLevel(one->AbilityType);
     numbers.experience = profile->WinsCount() + profile->MatchesCountVSHuman();
-    const bool isFirstFruit =
-        GameManager::Instance()->CurrentGameType == GameType::AppleShoot && profile->FruitsSmashed() == 0;
+    const bool isFirstFruit = type == GameType::AppleShoot && profile->FruitsSmashed() == 0;
     numbers.isAimTaught = (isAgainstComputer && profile->MatchesCount() == 0) || isFirstFruit;
     numbers.isBrutal = campaign->CurrentCharacterAccessType() == CharacterAccessType::Paid;
     numbers.isPlayersOwn = campaign->IsActive;
     numbers.leadsOn = campaign->IsActive && isAgainstComputer && campaign->HasNextLevel();
-    if (IsForPoints(GameManager::Instance()->CurrentGameType)) {
-        const GameType type = GameManager::Instance()->CurrentGameType;
+    if (IsForPoints(type)) {
         own.count = type == GameType::Zombies ? LevelsManager::Instance()->FirstSelectedCount : 1;
         others.count = 1;
         numbers.place = LevelsManager::Instance()->SelectedPlace;

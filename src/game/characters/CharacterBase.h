@@ -268,8 +268,8 @@ protected:
     float shownDamage = 0, unshownDamage = 0;
     Ref<AmountFx> damageLabel;
     bool hasFallen = false;
-    // The blow that freezes him still hurts. In the ice nothing hurts or moves him. Once that has cracked he is
-    // stiff, to the end of his turn.
+    // The blow that freezes him still hurts. In the ice nothing hurts or moves him. Once that has cracked he
+    // is stiff, to the end of his turn.
     enum class Frost { None, Struck, InIce, Stiff } frost = Frost::None;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
     AbilityType activatedAbility = AbilityType::None;

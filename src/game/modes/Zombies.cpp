@@ -126,8 +126,7 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     // Zombies that fall while the team stands up again don't count.
-    if (!teams.AliveActiveCharacters().empty())
-        IncreaseScore(zombie->Kind().points + isByHead);
+    if (!teams.AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
     if (isByHead) AudioManager::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([body = Ref(zombie), seconds]() -> Routine {
