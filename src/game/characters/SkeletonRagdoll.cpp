@@ -59,11 +59,8 @@ void SkeletonRagdoll::CreateBody(int bone, const Ref<RigidBody>& parent) {
     Ref<SceneObject> object = Scene::Create(boneData.name, root);
     object->SetLayer(colliderLayer);
     for (const SlotData& slot : data.Slots())
-        if (const std::vector<Vector2>* box = slot.bone == bone ? data.Box(slot.name) : nullptr) {
-            Ref<PolygonCollider> side = object->Add<PolygonCollider>();
-            side->Set(*box);
-            if (parent) side->SetFriction(0);  // only the trunk holds on: nobody kneels on stiff arms
-        }
+        if (const std::vector<Vector2>* box = slot.bone == bone ? data.Box(slot.name) : nullptr)
+            object->Add<PolygonCollider>()->Set(*box);
     Ref<RigidBody> body = object->Add<RigidBody>();
     body->SetKinematic(true);
     body->SetMass(parent ? parent->Mass() * massFalloffFactor : rootMass);

@@ -102,6 +102,14 @@ static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched)
     return isFlat && touched > KNEELING && height < ON_HIS_LIMBS;
 }
 
+// On his way down only the trunk holds on to the ground, or he would kneel there on stiff arms.
+static void LetLimbsSlip(const SkeletonRagdoll& ragdoll, bool slip) {
+    constexpr float FRICTION = 0.6f;
+    for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies())
+        if (Ref<Collider> side = limb->Get<Collider>(); side && limb != ragdoll.RootRigidbody())
+            side->SetFriction(slip ? 0 : FRICTION);
+}
+
 // The trunk goes ahead, the limbs come after.
 void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float ground) {
     const Vector3 hips = ragdoll.RootRigidbody()->Position();
@@ -119,7 +127,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     pulledLimb = how.pulledLimb;
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
     isThrown = true;
-
+    LetLimbsSlip(ragdoll, true);
     PlanTurn(how.spin, Seconds(hips.y - ground - LYING, how.velocity.y));
 }
 
@@ -209,5 +217,6 @@ void Tumble::End(const SkeletonRagdoll& ragdoll) {
         limb->SetVelocity({speed.x * SLIDING, speed.y, 0});
         limb->SetSpin(0);
     }
+    LetLimbsSlip(ragdoll, false);
     isThrown = false;
 }
