@@ -11,7 +11,7 @@ protected:
         away = Towards(blow);
         isOffHisFeet = fallsAtOnce;
         After(ROLLS, [this] {  // the round ones would roll out of the picture
-            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);
+            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_STILL);

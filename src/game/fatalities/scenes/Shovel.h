@@ -10,12 +10,13 @@ class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130, SIZE = 1.25f;
+        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130, SIZE = 1.25f, PICTURE = 330;
         static constexpr Vector3 FACE{-6, 62, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const Vector3 grave = Floor(Body()->Position().x - Victim().Position().x);
+        Frame(PICTURE, grave.x - Victim().Position().x);
         Ref<SkeletonRagdoll> ragdoll = Manager().CharacterRagdoll();
         for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())
             if (part) part->SetKinematic(true);
