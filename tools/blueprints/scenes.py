@@ -226,7 +226,7 @@ SCENES = {
     'Snowball': scene('FatalitySnowman', isOneJoke=True, time=7, boneSystems=[{'boneName': 'body', 'particleEffectBlueprint': 'effects/Chill'}], snowmanBlueprint='@props/Snowman', headBlueprint='@props/SnowHead'),
     'Sword': scene('FatalitySword', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownSword', ghostBlueprint='@props/Ghost', duckBlueprint='@props/PondDuck', crownBlueprint='@props/Crown'),
     'Stick': scene('FatalityStick', time=5, dogBlueprint='@props/FetchingDog'),
-    'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=9, pawBlueprint='@props/CatPaw', printBlueprint='@props/PawPrint', startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=260, smallEffectBlueprint='effects/Activate'),
+    'KunaiUpgrade': scene('FatalityKunaiUpgrade', time=9, pawBlueprint='@props/CatPaw', printBlueprint='@props/PawPrint', startFatalityDelay=0.2, runeAnimationBlueprint='@props/RuneCircle', runePositionOffset=170, smallEffectBlueprint='effects/Activate'),
     'ArrowUpgrade': scene('FatalityArrowSimpleUpgrade', time=8, fatalityAnimationDelay=0.3, arrowBlueprint='@props/VolleyArrow', totalShotingTime=1.1, shotingWeights=[0.2, 0.8], shotRadius=900,
                           arrowFlyTime=0.35, biteShakeDuration=0.1, biteShakeAmplitude=4, hitForce=350, biteEffectBlueprint='effects/HitSmall', bottomShotWeight=0, targetBlueprint='@props/Target', toyBlueprint='@props/ToyArrow'),
     'Broomstick': scene('FatalityBroom', time=7.6, broomBlueprint='@props/LargeBroom', carpetBlueprint='@props/Carpet', fatalityAnimationDelay=0.1, skullAnimationBlueprint='@props/Skull', skullPositionOffset=290, skullMouthPositionOffset=20, jointSpeedPerFrame=5),

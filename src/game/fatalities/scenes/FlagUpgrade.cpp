@@ -30,6 +30,7 @@ protected:
         ShowBrutalityEffect(1);  // when its rider has passed
         AudioManager::PlayAudioWithKey("flag_upgraded_moon_collision");
         AudioManager::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
+        Victim().RemoveAllDriveIntoWeapon();
         Victim().SetColliders(false);
         Tween::Run(this, characterTweenerDuration, [this](float t) {
             Victim().Object().SetLocalScale({1 + 0.4f * t, Lerp(1, FLAT, t), 1});
@@ -62,7 +63,7 @@ private:
     }
     // Up the pole, and out in the wind: his feet are at the pole.
     Routine Hoist(float side, float middle) {
-        constexpr float HEIGHT = 250, RISES = 0.9f, THIN = 0.9f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
+        constexpr float HEIGHT = 250, RISES = 0.9f, LARGE = 1.4f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
                         CLOSER = 540;
         Ref<SceneObject> sheet = &Victim().Object();
         Frame(CLOSER, middle);  // his rider is proud of him
@@ -74,7 +75,7 @@ private:
             const float unfolded = std::min(1.f, 2 * t);
             sheet->SetPosition(place + Vector3(0, HEIGHT * t, 0));
             sheet->SetAngle(flat * unfolded);
-            sheet->SetLocalScale({Lerp(size.x, THIN, unfolded), Lerp(size.y, 1, unfolded), 1});
+            sheet->SetLocalScale({Lerp(size.x, LARGE, unfolded), Lerp(size.y, LARGE, unfolded), 1});
         }).SetEase(Ease::InOutSine);
         co_await Seconds(RISES);
         Tween::To(

@@ -6,8 +6,8 @@ class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.8f, SINKS = 0.5f, LEAVES = 1, HOPES = 0.5f,
-                        SEEN = 0.9f;
+        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.8f, SINKS = 0.5f, LEAVES = 1, HOPES = 0.4f,
+                        SEEN = 0.5f;
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
         const Vector3 lap(trunk->Position().x, TopOfRemains() + 34, 0), above = lap + Vector3(0, HEIGHT, 0);

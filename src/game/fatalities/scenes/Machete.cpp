@@ -29,8 +29,8 @@ protected:
         co_await Seconds(QUIET);
         co_await Act(body, "look_back");
         AudioManager::PlayAudioWithKey("character_man_normal_scream");
-        co_await Seconds(STARES);
         Curtain();
+        co_await Seconds(STARES);
         body->Play(0, "crawl", true);
         co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), FLEES, Ease::InQuad);
     }
