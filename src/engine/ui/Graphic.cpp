@@ -212,6 +212,7 @@ void Label::SetText(std::string newText) {
 void Label::SetKey(std::string newKey, std::vector<std::string> newValues) {
     key = std::move(newKey);
     values = std::move(newValues);
+    if (key.empty()) text.clear();
     Changed();
 }
 
