@@ -108,7 +108,8 @@ void LevelZombies::UpdateLevel(float deltaTime) {
         sessionTimer += deltaTime;
         waveTimer += deltaTime;
     }
-    if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && std::exchange(isHelpDue, false))
+    if (CurrentAirStrikeProgress() >= 1 && !Exposed().empty() && !teams.AliveActiveCharacters().empty() &&
+        std::exchange(isHelpDue, false))
         StartRoutine(AirStrike());
     // Fighters who don't aim look at the zombies.
     if (ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging())
