@@ -40,6 +40,7 @@ void BankView::ShowPrice(const Ref<Label>& label, int price) {
 }
 
 void BankView::UpdateViewOverTime(int changedCoins) {
+    tooFew->SetActive(false);
     coinsChangeTween.Kill(true);
     coinsChangeTween = Count(this, coins, changedCoins, [this](int amount) {
         coins = amount;
