@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "Figure.h"
+#include "Marksman.h"
 #include "Processes.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
@@ -20,9 +21,7 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/CharacterPlacer.h"
 #include "game/match/LevelsManager.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
@@ -71,11 +70,6 @@ struct Outcome {
                std::max(1, std::accumulate(fought.begin(), fought.end(), 0));
     }
 };
-
-// Scatters by 1 around 0, like the errors of people.
-float Scatter() {
-    return Random().Number(-1, 1) + Random().Number(-1, 1) + Random().Number(-1, 1);
-}
 
 class Player : public Referable {
 public:
@@ -163,22 +157,11 @@ private:
         }
     }
 
-    // At full pull, where only the angle is to be found; above cover with less, which is harder to judge.
-    void Aim(Character& shooter, Character& target) {
-        constexpr float SPARE = 8, ERROR_OF_PULL = 0.005f;  // degrees; a part for each degree of the hand's
-        Ref<WeaponGeneral> weapon = match->ActiveWeapon();
-        const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType()),
-                      end = target.BodyTransform()->Position();
-        ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
-        float least = -90;
-        for (const Rect& cover : match->GetCharacterPlacer(false)->Cover())
-            for (float x : {cover.min.x, cover.max.x})
-                least =
-                    std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
-        if (aim.angle < least) {
-            aim = ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE);
-            aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;
-        }
+    void Aim(const Character& shooter, const Character& target) {
+        constexpr float ERROR_OF_PULL = 0.005f;  // a part for each degree of the hand's
+        ShootingInfo aim = AimOverCover(*match, shooter, target);
+        const bool isFullPull = aim.velocity == match->ActiveWeapon()->MaxSpeed();
+        if (!isFullPull) aim.velocity *= 1 + Scatter() * person.hand * ERROR_OF_PULL;  // harder to judge
         aim.angle += error + Scatter() * person.hand;
         error *= person.keeps;
         for (const Ref<Character>& one : match->teams.ShootingActiveCharacters())

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Marksman.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
@@ -17,10 +18,8 @@
 #include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
-#include "game/match/CharacterPlacer.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
@@ -64,11 +63,6 @@ bool LeadsOn(const std::string& path) {
 Ref<Level> CurrentMatch() {
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
     return levels ? levels->CurrentLevel() : nullptr;
-}
-
-// Scatters by 1 around 0, like the errors of people.
-float Scatter(RandomSource& chance) {
-    return chance.Number(-1, 1) + chance.Number(-1, 1) + chance.Number(-1, 1);
 }
 
 }  // namespace
@@ -250,8 +244,7 @@ void Life::BeginStage() {
     farthest = std::max(farthest, stage);
 }
 
-// ------------------------------------------------------------------------------------------------ what he
-// does
+// -------------------------------------------------------------------------------------------- what he does
 
 void Life::Touch(Vector2 from, Vector2 to, float time) {
     Input::SendTouch(0, TouchPhase::Began, from);
@@ -268,7 +261,6 @@ void Life::Touch(Vector2 from, Vector2 to, float time) {
 
 // As far as he sees: over cover, and a little better with each throw.
 void Life::Throw(Level& duel) {
-    constexpr float SPARE = 8;  // degrees
     const Ref<Level> before = &duel;
     Pass(mood.haste);
     if (whim.Chance(mood.tricks)) UseTrick();
@@ -277,19 +269,8 @@ void Life::Throw(Level& duel) {
         return;
     Ref<Character> shooter = duel.teams.ActiveShootingCharacter(), target = duel.teams.AimTargetCharacter();
     if (!shooter || !target) return;
-    const Ref<WeaponGeneral> weapon = duel.ActiveWeapon();
-    const Vector3 start = shooter->WeaponReleasePosition(weapon->LaunchType()),
-                  end = target->BodyTransform()->Position();
-    ShootingInfo aim = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
-    float least = -90;
-    for (const Rect& cover : duel.Cover(false))
-        for (float x : {cover.min.x, cover.max.x})
-            least = std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
-    float pull = FULL_PULL;
-    if (aim.angle < least) {
-        aim = ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE);
-        pull *= std::min(aim.velocity / weapon->MaxSpeed(), 1.f);
-    }
+    const ShootingInfo aim = AimOverCover(duel, *shooter, *target);
+    const float pull = FULL_PULL * std::min(aim.velocity / duel.ActiveWeapon()->MaxSpeed(), 1.f);
     const float angle = aim.angle + error + Scatter(whim) * skill.hand;
     error *= skill.keeps;
     const int shots = duel.FirstTeamShotsCount;

@@ -1,0 +1,31 @@
+#pragma once
+// How people aim, for those who play in their stead.
+
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "game/characters/Character.h"
+#include "game/match/Level.h"
+#include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponGeneral.h"
+
+// Scatters by 1 around 0, like the errors of people.
+inline float Scatter(RandomSource& chance = Random()) {
+    return chance.Number(-1, 1) + chance.Number(-1, 1) + chance.Number(-1, 1);
+}
+
+// At full pull, where only the angle is to be found; above cover with less.
+inline ShootingInfo AimOverCover(const Level& match, const Character& shooter, const Character& target) {
+    constexpr float SPARE = 8;  // degrees
+    const Ref<WeaponGeneral> weapon = match.ActiveWeapon();
+    const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType()),
+                  end = target.BodyTransform()->Position();
+    const ShootingInfo straight =
+        ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
+    float least = -90;
+    for (const Rect& cover : match.Cover(false))
+        for (float x : {cover.min.x, cover.max.x})
+            least = std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
+    return straight.angle < least ? ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE)
+                                  : straight;
+}
