@@ -49,13 +49,10 @@ void MisteryBox::Appear() {
 }
 
 void MisteryBox::GetAward() {
-    videoCallback = [this](bool isWatched) {
-        if (isWatched) Open();
-    };
     Ref<MisteryBox> self = this;
     CustomAdvertisingManager::Instance()->ShowVideo(
         [self](bool isWatched) {
-            if (self && self->videoCallback) std::exchange(self->videoCallback, {})(isWatched);
+            if (self && isWatched) self->Open();
         },
         "MisteryBox");
 }

@@ -18,7 +18,6 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
-    void OnDisable() override { videoCallback = {}; }
     void OnContactBegin(const Contact& contact) override;
     void OnTriggerBegin(const Contact& contact) override;
 
@@ -30,6 +29,5 @@ private:
     Ref<RigidBody> misteryBoxRigidBody;
     Ref<Skeleton> misteryBoxAnimation;
     Ref<SceneObject> effectTransform;
-    std::function<void(bool)> videoCallback;
     bool isOpen = false;
 };
