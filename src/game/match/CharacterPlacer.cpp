@@ -152,16 +152,15 @@ void Box::OnPlayerChange(int playerNumber) {
     const bool isOwnTurn = playerNumber == PlayerSide;
     if (Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(!isOwnTurn);
     if (!isOwnTurn) canBeDamaged = true;
-    isEnemyShooting = !isEnemyShooting;
     Ref<Match> level = Object().GetAbove<Match>();
     if (isOwnTurn && level && level->teams.IsFatalityTarget(level->teams.ActiveCharacter())) Destroy();
 }
 
-// A fighter who falls onto a box breaks it for sure.
+// A fighter who falls onto the box before him breaks it for sure.
 void Box::CharacterBase_OnCharacterFall(int characterTier, float characterPositionX) {
     const float x = Position().x;
     if (!canBeDamaged || characterTier != tier ||
         std::abs(characterPositionX - x) >= maxDistanceBetweenBoxAndBody)
         return;
-    if (isEnemyShooting ? characterPositionX < x : x < characterPositionX) chanceToDestroy = 1;
+    if (PlayerSide == 1 ? characterPositionX < x : x < characterPositionX) chanceToDestroy = 1;
 }

@@ -105,6 +105,6 @@ private:
     std::string hitSound, breakSound;
     float damagedHeight = 1;  // what the second step leaves of it
     int health = 2;
-    bool canBeDamaged = true, isEnemyShooting = false, isDestroyed = false;
+    bool canBeDamaged = true, isDestroyed = false;
     RoutineHandle breaking;
 };
