@@ -51,14 +51,10 @@ public:
         if (!character && !IsBird(receiver)) return;
         SetIsCharacterDamaged(true);
         CollisionInfo info = TriggerHit(bladeTrigger, contact.other);
-        // It runs through all parts of a body at once: that is one cut, and one gush.
-        constexpr double SECONDS_OF_A_CUT = 0.1;
-        const bool isSameCut = Clock::GameTime() < nextCut, isHeld = character && character->IsFinishHim;
-        if (CachedEmission() && (!isSameCut || isHeld))
-            emission->EmitOnHitDriveInto(contact.other->Position());
+        const bool isHeld = character && character->IsFinishHim;
+        if (!isHeld && !BeginsCut()) return;
+        if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
         if (isHeld) return Strike(character, info);
-        if (isSameCut) return;
-        nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
         info.shootingCharacter = shootingCharacter;
         info.damage = {.part = 1, .share = damagePercent, .speed = SpeedRatio()};
         for (const Ref<WeaponDamage>& damage : bladeTrigger->Object().GetAll<WeaponDamage>())
@@ -96,7 +92,6 @@ protected:
     Ref<Collider> bladeTrigger;
     Ref<Skeleton> animator;
     bool isCharacterDamaged = false;
-    double nextCut = 0;  // game time
 };
 REGISTER(Chainsaw)
 

@@ -1,5 +1,6 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 
+#include "engine/core/Clock.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/IFatalityManager.h"
 #include "sound/AudioManager.h"
@@ -18,6 +19,12 @@ Ref<Character> CuttingWeapon::Struck(const Ref<Collider>& other) {
     return character && !character->CanDodge ? character : nullptr;
 }
 
+bool CuttingWeapon::BeginsCut() {
+    constexpr double SECONDS_OF_A_CUT = 0.1;
+    if (Clock::GameTime() < nextCut) return false;
+    nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
+    return true;
+}
 void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
     if (!character->IsFinishHim) return;
     AudioManager::PlayAudioWithKey(characterHitSound);

@@ -15,7 +15,12 @@ protected:
     CollisionInfo TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const;
     // Whose body a collider belongs to; none for who dodges.
     static Ref<Character> Struck(const Ref<Collider>& other);
+    // It runs through all parts of a body at once: that is one cut.
+    bool BeginsCut();
     // Begins the finishing scene of somebody who waits for it, or breaks off what was struck.
     void StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info);
     void SetLayerOfColliders(std::string_view layer, const Ref<Collider>& except = nullptr);
+
+private:
+    double nextCut = 0;  // game time
 };

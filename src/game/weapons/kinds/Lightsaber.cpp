@@ -1,4 +1,3 @@
-#include "engine/core/Clock.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -36,10 +35,7 @@ public:
         if (Ref<Character> character = Struck(contact.other)) {
             if (!character->IsFinishHim) {
                 info.direction = Normalized(velocity);
-                // It runs through all parts of a body at once: that is one cut.
-                constexpr double SECONDS_OF_A_CUT = 0.1;
-                if (Clock::GameTime() < nextCut) return;
-                nextCut = Clock::GameTime() + SECONDS_OF_A_CUT;
+                if (!BeginsCut()) return;
                 if (CachedEmission()) emission->EmitOnHitDriveInto(contact.other->Position());
             }
             Collided(info);
@@ -75,6 +71,5 @@ private:
     Ref<Collider> bladeTrigger;
     std::string blade;  // a bone of its drawing
     bool isBladeActive = true, isCharacterDamaged = false;
-    double nextCut = 0;  // game time
 };
 REGISTER(Lightsaber)
