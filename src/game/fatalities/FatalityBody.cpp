@@ -10,8 +10,7 @@
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
-static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
-                       TORN_FRICTION = 0.6f;
+static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f;
 
 // Of a part that isn't seen any more: wounds and springs would hang in the air.
 static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
@@ -253,10 +252,7 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
         part->SetMaxSpin(MOST_SPIN);
         part->SetVelocity(velocity);
         part->SetSpin(Random().Number(5, MOST_SPIN));
-        for (const Ref<Collider>& each : part->Colliders()) {
-            each->SetBounciness(TORN_BOUNCINESS);
-            each->SetFriction(TORN_FRICTION);  // on the body it had none, and would slide for ever
-        }
+        for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
         if (bone->BoneName() == "head") WrapInHatAndBeard(part);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
