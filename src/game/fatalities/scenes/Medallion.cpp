@@ -2,6 +2,7 @@
 // can't help dancing, until he bursts. Silence. What he is hit with suits one of them.
 
 #include "engine/core/Random.h"
+#include "engine/render/Particles.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
@@ -30,14 +31,14 @@ protected:
         co_await Seconds(delayBreakUpCharacter);
         co_await Stick();
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
-        BurstOpen();
+        BurstOpen(Vector3(0), Remnant::Nothing);
         Shake(0.5f, 5);
         co_await Inherit(blow);
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
+        money = Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeGround() override {
@@ -75,6 +76,7 @@ private:
         std::vector<std::pair<Ref<TrackEntry>, float>> moments;
         for (const Ref<Skeleton>& dancer : dancers)
             if (Ref<TrackEntry> dance = dancer->Playing(0)) moments.emplace_back(dance, dance->time);
+        if (money) money->GetBelow<ParticleEffect>()->Stop();
         for (int jerk = 0; jerk < 3; ++jerk) {
             co_await Seconds(JERK);
             AudioManager::PlayAudioWithKey("ability_card_turn");
@@ -127,7 +129,7 @@ private:
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
     std::vector<Ref<SceneObject>> ladies, fountains;
-    Ref<SceneObject> sound;  // as one sees it
+    Ref<SceneObject> sound, money;  // as one sees it
     bool hasLanded = false;
 };
 REGISTER(FatalityMedallion)
