@@ -1,3 +1,4 @@
+#include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
@@ -23,6 +24,7 @@ protected:
             ghost->SetPosition(from + (to - from) * t);
             ghost->SetLocalScale(size * Vector3(Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1));
         });
+        for (const Ref<ParticleEffect>& bones : Object().GetAllBelow<ParticleEffect>()) bones->StopAndClear();
         co_await CreepOut(ghost, size);
     }
 
