@@ -1,4 +1,5 @@
 #include "game/fatalities/Elements.h"
+#include "game/weapons/EmittedObject.h"
 
 // He has danced until he was a heap of ash. The fire brigade has come as fast as it could, and covers him up.
 // That wasn't wise.
@@ -11,6 +12,8 @@ protected:
                         SAFE = 0.7f, HOT = 0.9f;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
+        for (const Ref<EmittedObject>& flame : Manager().GetLevel()->Object().GetAllBelow<EmittedObject>())
+            flame->RemoveObject();
         Ref<SceneObject> heap = Leave(ashBlueprint, Floor());
         Unfold(heap);
         Frame(HEIGHT);
