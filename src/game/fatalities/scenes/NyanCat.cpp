@@ -23,7 +23,7 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         co_await Seconds(SILENCE);
         if (machine) Renderer::SetOrderBelow(*machine, -1);
-        Frame(CLOSER, side * ASIDE);
+        Frame(CLOSER, side * ASIDE * 0.8f);
         co_await ComeOut(&Victim().Object(), ASIDE);
         co_await Seconds(SILENCE);
         Pose("face_scream");
@@ -33,8 +33,10 @@ protected:
     }
 
 private:
-    static constexpr float SMALL = 0.45f, WINDOW = 92,
-                           ASIDE = 165;  // his size; heights, and where he gets out
+    static constexpr float SMALL = 0.45f;  // his size
+    static constexpr float WINDOW = 92;    // how high
+    static constexpr float ASIDE = 165;    // where he gets out, and
+    static constexpr float LEAPS_ON = 75;  // how far behind its head the cat's middle is
 
     // Round and round, ever faster, about his own middle.
     Routine Wash() {
@@ -71,7 +73,7 @@ private:
         LookAt(cat);
         co_await Seconds(SEES);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
-        co_await Toss(cat, floor + Vector3(side * ASIDE, 0, 0), HIGH, 0, LEAPS);
+        co_await Toss(cat, floor + Vector3(side * (ASIDE + LEAPS_ON), 0, 0), HIGH, 0, LEAPS);
         HideBody();
         Cheer();
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
@@ -82,6 +84,7 @@ private:
         }).SetEase(Ease::OutBack);
         co_await Seconds(SEES);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Own(Effect(AssetLink("effects/Bubbles"), nullptr, floor + Vector3(side * ASIDE, WINDOW, 0)));
         co_await Seconds(GULP);
         Curtain();
     }
