@@ -26,9 +26,9 @@ protected:
 private:
     // His head comes down, reads, and looks up. It does just what is written there.
     Routine Beware() {
-        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.5f, ASIDE = 180, CHIN = 12, CLOSE = 330,
+        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.5f, ASIDE = 215, CHIN = 12, CLOSE = 330,
                         READS = 0.65f, LOOKS = 0.2f, UP = 24, WINGS = 700, COMES = 0.8f, SITS = 0.5f,
-                        NEST = 58, ABOVE = 90;
+                        DEEP = 42, ABOVE = 90;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();
@@ -44,13 +44,13 @@ private:
         co_await Seconds(READS);
         co_await Turn(head, -side * UP, LOOKS);
         AudioManager::PlayAudioWithKey("turkey_idle");
-        const Vector3 nest = place + Vector3(0, NEST, 0);
+        const Vector3 nest(place.x, head->GetBelow<Picture>()->Bounds().max.y - DEEP, 0);
         Ref<SceneObject> duck = Leave(duckBlueprint, nest + Vector3(side * WINGS, SKY / 2, 0), side > 0);
         if (!duck) co_return Curtain();
         co_await MoveTo(duck, nest + Vector3(0, ABOVE, 0), COMES, Ease::OutSine);
         StartRoutine(Turn(head, 0, SITS));
         co_await MoveTo(duck, nest, SITS, Ease::InQuad);
-        duck->GetBelow<Skeleton>()->speed = 0;  // it broods
+        duck->GetBelow<Skeleton>()->Play(0, "sit", true);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         AudioManager::PlayAudioWithKey("turkey_hit");
         co_await Seconds(READS);
