@@ -38,7 +38,7 @@ private:
     // Each pull brings something up. He comes last.
     Routine Unblock(Ref<SceneObject> crate) {
         constexpr float LIES = 0.4f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
-                        UNDER = -92, SHAKES = 0.1f, LEAN = 10, ASIDE = 120, FARTHER = 95, BESIDE = 170,
+                        RIM = 50, SHAKES = 0.1f, LEAN = 10, ASIDE = 120, FARTHER = 95, BESIDE = 170,
                         FLIES = 0.4f, LOOKS = 0.25f, DRIPS = 38;
         co_await Seconds(LIES);
         FoldUp(crate);
@@ -61,13 +61,16 @@ private:
         }
         co_await Pump(plunger);
         const float size = plunger->LocalScale().y;
-        Wear(plunger, TakeHead(), {0, UNDER / size, 0}, 1 / size);
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return Curtain();
+        const float under = head->GetBelow<Picture>()->Bounds().max.y - head->Position().y - RIM;
+        Wear(plunger, head, {0, -under / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect(AssetLink("effects/SmallSplash"), nullptr, place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
-        co_await MoveTo(plunger, Floor(drain) - Vector3(0, UNDER, 0), PULLS,
+        co_await MoveTo(plunger, Floor(drain) + Vector3(0, under, 0), PULLS,
                         Ease::OutBounce);  // it suits him
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
