@@ -30,9 +30,8 @@ protected:
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
-        co_await Seconds(SEEN);
-        FoldUp(boy);
-        co_await Turn(captain, 0, 3 * STRIKES);
+        FoldUp(boy, SEEN / 2);
+        co_await Turn(captain, 0, 4 * STRIKES);
         if (IsOldJoke()) {
             FoldUp(captain);
             co_return co_await StagehandsWord(blow);
@@ -44,7 +43,7 @@ private:
     static constexpr float CAPTAIN = 300, STRIKES = 0.2f, LEAN = 72;
 
     Routine Rise(Ref<SceneObject> tentacle) {
-        constexpr float BRISK = 1.8f;
+        constexpr float BRISK = 2.5f;
         Ref<Skeleton> puppet = tentacle->GetBelow<Skeleton>();
         puppet->speed = BRISK;
         co_await Act(puppet, "appear");
