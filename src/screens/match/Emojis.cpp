@@ -5,6 +5,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/skeleton/Skeleton.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseScreenView.h"
@@ -73,6 +74,9 @@ void Emojis::OnEnable() {
             if (name == "Hide_Bubble") HideBubble(isLeft);
         });
     Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
+    Hear(FatalityManager::OnFatalityStart, [this] {  // nothing lies over the best moment
+        if (isDockShown) DockButton_OnClick();
+    });
 }
 
 void Emojis::DockButton_OnClick() {
