@@ -13,6 +13,8 @@ REGISTER(AppleShootSigns)
 REGISTER(BirdsHuntSigns)
 REGISTER(ZombiesSigns)
 
+static constexpr float BURNT = 1;  // pixel: whoever has no width takes that of his picture
+
 void PointsSigns::OnEnable() {
     const CharacterSprite face = levelsManager->FirstCharacterSpritePortrait();
     Portraits::Show(*playerIcon, face.art, face.part);
@@ -80,7 +82,7 @@ void BirdsHuntSigns::OnEnable() {
 
 void BirdsHuntSigns::ShowTime(float seconds) {
     constexpr float WHOLE_FUSE = 30, LAST = 6;
-    fuse->SetSizeDelta({lengthOfFuse * std::min(seconds / WHOLE_FUSE, 1.f), fuse->Size().y});
+    fuse->SetSizeDelta({std::max(lengthOfFuse * std::min(seconds / WHOLE_FUSE, 1.f), BURNT), fuse->Size().y});
     clockAnimation->SetManual(seconds > LAST || seconds == 0);
     const int whole = int(std::ceil(seconds));
     if (std::exchange(shown, whole) != whole) timeLabel->SetText(ToText(whole));
@@ -96,7 +98,7 @@ void ZombiesSigns::OnEnable() {
     PointsSigns::OnEnable();
     Portraits::Show(*zombieIcon, "props/ZombieConstable", "head");
     wholeWidth = wavesFill->Size().x;
-    wavesFill->SetSizeDelta({0, wavesFill->Size().y});
+    wavesFill->SetSizeDelta({BURNT, wavesFill->Size().y});
 }
 
 void ZombiesSigns::OnFrame() {
