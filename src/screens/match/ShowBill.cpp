@@ -63,10 +63,11 @@ private:
             "ui.game.winner",
             {LocalisationManager::LocalizedStringOrSource(Fighters::ShortName(gameManager->WinnerOfTwo))});
         commentLabel->SetKey("mode.v_s_human.line");
-        constexpr float LARGE = 1.7f;  // there is room for it
+        constexpr float LARGE = 1.7f, LARGER = 1.25f;  // there is room for it
         titleLabel->Object().SetLocalScale(LARGE);
-        Element::Of(titleLabel->Object())->SetAnchoredPosition({0, 30});
-        Element::Of(commentLabel->Object())->SetAnchoredPosition({0, -90});
+        commentLabel->Object().SetLocalScale(LARGER);
+        Element::Of(titleLabel->Object())->SetAnchoredPosition({0, 50});
+        Element::Of(commentLabel->Object())->SetAnchoredPosition({0, -80});
     }
 
     Ref<SceneObject> scores;
