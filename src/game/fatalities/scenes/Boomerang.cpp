@@ -51,7 +51,9 @@ private:
     // Once round the stage, with him on board, and he stands on his own feet again.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.5f, TURNS = 5,
-                        SETTLES = 0.25f, LEAVES = 0.5f, SKY = 900, PROUD = 0.5f;
+                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.6f, RETURNS = 0.3f,
+                        TEMPLE = 64, NODS = 0.08f, LEAN = 22, SEEN = 0.6f;
+        constexpr int BEFORE_HAT = 70;
         Frame(HEIGHT);
         Light(boomerang);
         AudioManager::PlayAudioWithKey("boomerang_activation_flying");
@@ -67,13 +69,24 @@ private:
         }).SetEase(Ease::Linear);
         co_await Seconds(ROUND);
         Light(head);
-        StartRoutine(MoveTo(boomerang, middle + Vector3(away * SKY, HIGH, 0), LEAVES, Ease::Linear));
+        StartRoutine(Toss(boomerang, middle + Vector3(away * SKY, HIGH, 0), 0, 2, LEAVES));
         head->SetAngle(0);
         co_await MoveTo(head, Floor() + Vector3(0, KNEES, 0), SETTLES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Effect(AssetLink("effects/Dust"), nullptr, Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
+        // They always come back.
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
+        boomerang->SetParent(head);
+        Renderer::SetOrderBelow(*boomerang, BEFORE_HAT);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Effect(AssetLink("effects/HitSmall"), nullptr, boomerang->Position());
+        Shake(0.2f, 8);
+        co_await Turn(head, away * LEAN, NODS);
+        co_await Turn(head, 0, 2 * NODS);
+        co_await Seconds(SEEN);
     }
 
     Ref<SceneObject> boomerangBlueprint;
