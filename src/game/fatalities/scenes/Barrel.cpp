@@ -1,8 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The next barrel comes down over him. It suits him. He sways, he tips over, and somebody has to put the bung
-// back.
+// The next barrel comes down over him. It suits him. He sways, he tips over, and it leaks. He holds it shut. It
+// wants out.
 class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
@@ -30,7 +30,7 @@ protected:
             co_await Seconds(BETWEEN);
         }
         Stick(head, barrel, {0, 130, 0}, 0, 1.25f);
-        co_await Leak(barrel, Towards(blow));
+        co_await Leak(barrel, head, arms[Towards(blow) > 0 ? 0 : 1], Towards(blow));
         Curtain();
     }
 
@@ -49,25 +49,37 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Shake(0.1f, 4);
     }
-    Routine Leak(Ref<SceneObject> barrel, float away) {
+    // Through the hole that is above now, beside his free arm.
+    Routine Leak(Ref<SceneObject> barrel, Ref<SceneObject> head, Ref<SceneObject> arm, float away) {
         constexpr float LEAN = 13, SWAY = 0.3f, TIPS = 0.4f, ROUND = 66, QUIET = 0.45f, POPS = 0.5f,
-                        SPURT = 0.12f, WIDE = 170;
-        static constexpr Vector3 BUNG{0, 66, 0};
-        constexpr int SPURTS = 9;
+                        WIDE = 170, SHUTS = 0.14f, HOLDS = 0.6f, MOUTH = 34, CLOSER = 340;
+        constexpr int BEFORE_BARREL = 62;
+        const Vector3 hole(-away * 60, 22, 0);
         co_await Turn(barrel, LEAN * away, SWAY);
         co_await Turn(barrel, -LEAN * away, SWAY);
         StartRoutine(Turn(barrel, -90 * away, TIPS, Ease::InQuad));
         co_await MoveTo(barrel, Floor() + Vector3(-away * ROUND, ROUND, 0), TIPS, Ease::InQuad);
         Thud(Floor());
+        Frame(CLOSER);
         co_await Seconds(QUIET);
-        Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(BUNG));
+        Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(hole));
         AudioManager::PlayAudioWithKey("fatality_pop");
         StartRoutine(Toss(bung, Floor(-away * WIDE) + Vector3(0, 10, 0), 2 * WIDE, 2, POPS));
-        for (int i = 0; i < SPURTS; ++i) {
-            if (i == SPURTS - 4) Curtain();
-            Effect(wineBlueprint, nullptr, barrel->PointToWorld(BUNG));
-            if (i % 3 == 0) AudioManager::PlayAudioWithKey("water_splash");
-            co_await Seconds(SPURT);
+        co_await Spurt(barrel, hole);
+        if (arm) Renderer::SetOrderBelow(*arm, BEFORE_BARREL);
+        co_await Turn(arm, -90, SHUTS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Shake(0.1f, 5);
+        co_await Seconds(HOLDS);
+        if (head) co_await Spurt(head, {0, MOUTH, 0});
+    }
+    Routine Spurt(Ref<SceneObject> from, Vector3 place) {
+        constexpr int TIMES = 6;
+        constexpr float APART = 0.12f;
+        AudioManager::PlayAudioWithKey("water_splash");
+        for (int i = 0; i < TIMES; ++i) {
+            Effect(wineBlueprint, nullptr, from->PointToWorld(place));
+            co_await Seconds(APART);
         }
     }
     Ref<SceneObject> barrelBlueprint, bungBlueprint;
