@@ -37,7 +37,7 @@ private:
     // All in a heap, and the carpet over it. It was never seen again.
     Routine Sweep(float side) {
         constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
-                        UP = 120, PICTURE = 330, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90;
+                        UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90;
         Frame(PICTURE);
         Light(&Object());
         Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
