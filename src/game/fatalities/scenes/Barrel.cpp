@@ -1,8 +1,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The next barrel comes down over him. It suits him. He sways, he tips over, and it leaks. He holds it shut. It
-// wants out.
+// The next barrel comes down over him. It suits him. He sways, he tips over, and it leaks. He holds it shut.
+// It wants out.
 class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:

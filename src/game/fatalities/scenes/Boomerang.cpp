@@ -51,8 +51,8 @@ private:
     // Once round the stage, with him on board, and he stands on his own feet again.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
         constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.5f, TURNS = 5,
-                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.6f, RETURNS = 0.3f,
-                        TEMPLE = 64, NODS = 0.08f, LEAN = 22, SEEN = 0.6f;
+                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.6f, RETURNS = 0.3f, TEMPLE = 64,
+                        NODS = 0.08f, LEAN = 22, SEEN = 0.6f;
         constexpr int BEFORE_HAT = 70;
         Frame(HEIGHT);
         Light(boomerang);

@@ -35,7 +35,7 @@ protected:
 private:
     // Flat on the ground, as the rules want it.
     Routine TapOut(float side) {
-        constexpr float ASIDE = 130, HEIGHT = 330, SIZE = 1.4f, LOW = 16, UP = 48, LIFTS = 0.17f,
+        constexpr float ASIDE = 180, HEIGHT = 330, SIZE = 1.4f, LOW = 16, UP = 48, LIFTS = 0.17f,
                         SLAPS = 0.07f, BELL = 0.35f, COUNTS = 0.2f, CHIN = 66, CHEEK = 30;
         constexpr int TIMES = 3;
         Frame(HEIGHT, side * ASIDE / 2);

@@ -41,7 +41,8 @@ private:
     // What a shot! The whole house sees it go in. It says: tock.
     Routine Shoot(Ref<SceneObject> ball, float away) {
         constexpr float HEIGHT = 400, GOAL = 300, BAR = 178, SIZE = 1.3f, HANGS = 0.25f, ARC = 90,
-                        FLIES = 0.5f, LEAN = 5, BACK = 0.6f, NECK = 30, ROLLS = 0.35f, GROANS = 0.5f;
+                        FLIES = 0.5f, LEAN = 5, BACK = 0.6f, NECK = 30, ROLLS = 0.35f, RESTS = 190,
+                        GROANS = 0.5f;
         Ref<SceneObject> goal = Leave(goalBlueprint, Floor(away * GOAL), away < 0);
         if (!ball || !goal) co_return;
         KeepOnly({});
@@ -56,9 +57,9 @@ private:
         Effect(AssetLink("effects/HitSmall"), nullptr, bar);
         Shake(0.25f, 9);
         StartRoutine(Turn(goal, -away * LEAN, FLIES / 2));
-        co_await Toss(ball, Floor(away * GOAL / 2) + Vector3(0, NECK, 0), ARC, away * 0.75f, BACK);
+        co_await Toss(ball, Floor(away * RESTS) + Vector3(0, NECK, 0), ARC, away * 0.75f, BACK);
         AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
-        StartRoutine(Toss(ball, Floor(away * GOAL / 3) + Vector3(0, 4, 0), NECK, away * 0.25f, ROLLS));
+        StartRoutine(Toss(ball, Floor(away * RESTS) + Vector3(0, 4, 0), NECK, away * 0.25f, ROLLS));
         AudioManager::PlayAudioWithKey("lose");
         Actor().SkeletonAnimation()->Play(0, "lose", true);
         co_await Seconds(GROANS);
