@@ -219,6 +219,8 @@ TEST_F(LayoutTest, TextsFollowTheLanguage) {
     EXPECT_EQ(day->Text(), "Drei. Tag der langen Reise");
     EXPECT_EQ(plain->Text(), "Day {0}");
     EXPECT_GT(Ui::FindElement("day")->Size().x, width);
+    day->SetKey("");
+    EXPECT_EQ(day->Text(), "") << "what it said before";
     Label::SetTranslator({});
 }
 
