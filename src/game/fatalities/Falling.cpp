@@ -135,17 +135,32 @@ void FatalityDumpedSign::StrikeVictim() {
     if (lastBrickBlueprint) StartRoutine(DropLast());
 }
 
-// The sign was right, after all.
+// His head comes down on the sign, and all is quiet. But the sign was right.
 Routine FatalityDumpedSign::DropLast() {
-    constexpr float QUIET = 1.7f, SKY = 700, FALLS = 0.35f, TOP = 212, ASIDE = 90, HIGH = 60, ROLLS = 0.35f;
-    co_await Seconds(QUIET);
-    const Vector3 ground = Satelite() ? FloorAt(Satelite()->Position().x) : Floor();
-    Ref<SceneObject> brick = Leave(lastBrickBlueprint, ground + Vector3(0, SKY, 0));
-    Curtain();
-    co_await MoveTo(brick, ground + Vector3(0, TOP, 0), FALLS, Ease::InQuad);
+    constexpr float SETTLES = 1.3f, SKY = 700, FALLS = 0.35f, TOP = 238, SIZE = 1.2f, PICTURE = 470,
+                    QUIET = 0.7f, DEEP = 14, LEAN = 12, NODS = 0.12f, ASIDE = 110, HIGH = 50, ROLLS = 0.5f,
+                    SEEN = 0.5f;
+    co_await Seconds(SETTLES);
+    const Vector3 tip = (Satelite() ? FloorAt(Satelite()->Position().x) : Floor()) + Vector3(0, TOP, 0);
+    Ref<SceneObject> head = TakeHead();
+    if (!head) co_return Curtain();
+    Frame(PICTURE, tip.x - Victim().Position().x);
+    head->SetPosition(tip + Vector3(0, SKY, 0));
+    head->SetAngle(0);
+    head->SetLocalScale(head->LocalScale() * SIZE);
+    co_await MoveTo(head, tip, FALLS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("weapon_hit_metal");
-    Shake(0.15f, 6);
-    co_await Toss(brick, ground + Vector3(ASIDE, 12, 0), HIGH, 1, ROLLS);
+    co_await Seconds(QUIET);
+    const Vector3 crown(tip.x, head->GetBelow<Picture>()->Bounds().max.y, 0);
+    Ref<SceneObject> brick = Leave(lastBrickBlueprint, crown + Vector3(0, SKY, 0));
+    co_await MoveTo(brick, crown, FALLS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("brick_ground_hit");
+    Effect(AssetLink("effects/HitSmall"), nullptr, crown);
+    Shake(0.2f, 9);
+    StartRoutine(Toss(brick, tip + Vector3(ASIDE, 12 - TOP, 0), HIGH, 1, ROLLS));
+    StartRoutine(MoveTo(head, tip - Vector3(0, DEEP, 0), NODS));
+    co_await Turn(head, LEAN, NODS);
+    co_await Seconds(SEEN);
+    Curtain();
 }
 REGISTER(FatalityDumpedSign)
