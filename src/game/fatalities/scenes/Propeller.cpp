@@ -1,17 +1,19 @@
 #include "game/fatalities/LastWord.h"
 
-// The plane has noticed by now. It comes down where it finds the missing part, and has somebody aboard when
-// it leaves, at the wheel.
+// The plane has noticed by now. It comes down where it finds the missing part, and has one passenger more
+// when it leaves.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord, planeBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float WINGS = 800, HEIGHT = 460, SINKS = 1.1f, NOSE = 182, MIDDLE = 62, SITS = 0.5f,
-                        FITS = 0.45f, STARTS = 0.5f, LEAVES = 1.3f, BEFORE = 230;
-        static constexpr Vector3 WHEEL{40, -40, 0};
+                        FITS = 0.45f, STARTS = 0.5f, LEAVES = 1.3f, BEFORE = 330, ASIDE = 130, BEHIND = 60,
+                        SIZE = 0.8f;
+        static constexpr Vector3 SEAT{-45, 100, 0};
         Ref<SceneObject> plane =
             Bring(planeBlueprint, Remains() + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!plane) co_return;
+        Frame(HEIGHT, Remains().x - Victim().Position().x - away * ASIDE);
         Ref<Skeleton> puppet = plane->GetBelow<Skeleton>();
         const int nose = puppet->Slot("propeller");
         puppet->HideSlot(nose);
@@ -30,7 +32,13 @@ protected:
         puppet->HideSlot(nose, false);
         Hum("air_strike_plane");
         co_await Seconds(STARTS);
-        Carry("body", plane, WHEEL);
+        Ref<SceneObject> passenger = TakeHead();
+        if (passenger) {
+            co_await Toss(passenger, plane->Position() + SEAT * Vector3(away, 1, 1), 120, -away, FITS);
+            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+            Renderer::SetOrderBelow(*passenger, BEHIND);
+            Wear(plane, passenger, SEAT, SIZE);
+        }
         StartRoutine(Turn(plane, away * 16, LEAVES / 2));
         Curtain();
         co_await MoveTo(plane, plane->Position() + Vector3(away * WINGS, HEIGHT, 0), LEAVES, Ease::InQuad);
