@@ -10,7 +10,7 @@ class FatalityMagicSkull : public FatalityBase {
            burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FULL = 0.4f, SWELLS = 0.3f, LARGE = 1.3f,
+        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FULL = 0.15f, SWELLS = 0.3f, LARGE = 1.3f,
                         FALL = 0.35f, QUIET = 0.5f, CLOSER = 300, MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
@@ -74,19 +74,21 @@ private:
     }
     // He looks out at the top each time, and the last time he stays there.
     Routine Hiccup(Ref<SceneObject> skull, Ref<SceneObject> ghost) {
-        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.45f, SIZE = 1.2f;
-        const Vector3 place = skull->Position();
+        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.45f, SIZE = 1.2f,
+                        INSIDE = 42;
+        const Vector3 place = skull->Position(), inside = place + Vector3(0, INSIDE, 0);
         if (!ghost) co_return;
-        ghost->SetActive(true);
         ghost->SetLocalScale(Vector3(SIZE));
         for (int hiccup = 0; hiccup < 3; ++hiccup) {
             AudioManager::Play("balloon_puff", {.pitch = 1.5f + 0.2f * float(hiccup)});
-            ghost->SetPosition(place);
+            ghost->SetPosition(inside);
+            ghost->SetActive(true);
             StartRoutine(MoveTo(ghost, place + Vector3(0, LOOKS_OUT, 0), UP, Ease::OutQuad));
             co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
             co_await MoveTo(skull, place, DOWN, Ease::InQuad);
             if (hiccup == 2) break;
-            co_await MoveTo(ghost, place, DOWN);
+            co_await MoveTo(ghost, inside, DOWN);
+            ghost->SetActive(false);
             co_await Seconds(WAITS);
         }
         Curtain();
