@@ -38,7 +38,7 @@ protected:
 
 private:
     Routine Stagger() {
-        constexpr float TALL = 124, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 46,
+        constexpr float TALL = 94, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 9,
                         FALLS = 0.3f, FLAT = 82, PROUD = 0.3f;
         const float aside = center.x - Victim().Position().x;
         const Vector3 floor = FloorAt(center.x);
