@@ -8,7 +8,7 @@ class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 430, REELS = 0.6f, LEANS = 0.35f, THINKS = 0.35f, LIES = 0.7f;
+        constexpr float HEIGHT = 340, REELS = 0.6f, LEANS = 0.3f, THINKS = 0.2f, LIES = 0.5f;
         const float away = Towards(blow);
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
@@ -41,7 +41,8 @@ protected:
         }
         // It has sat worse. Not on his face, though.
         co_await Seconds(LIES);
-        const float knees = 1.6f * Body()->Position().x - 0.6f * Head()->Position().x;
+        co_await ComeToRest(LIES);
+        const float knees = 1.2f * Body()->Position().x - 0.2f * Head()->Position().x;
         co_await Toss(guests.back(), {knees, TopOfRemains(), 0}, 60, 0, LEANS);
         AudioManager::PlayAudioWithKey("turkey_idle");
         Curtain();
@@ -70,7 +71,7 @@ private:
         return (spear ? spear->PointToWorld({along, 0, 0}) : AboveHead(0)) + Vector3(0, FEET, 0);
     }
     Routine Perch(Ref<SceneObject> blueprint, float away) {
-        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.6f, APART = 38, FIRST = 20;
+        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.45f, APART = 38, FIRST = 20;
         const float along = FIRST - APART * float(birds.size());
         Ref<SceneObject> pigeon = Bring(blueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!pigeon) co_return;
