@@ -72,7 +72,7 @@ private:
     }
     // Each from the other one, until they meet.
     Routine RunAway(CharacterBase& other, float side, Vector3 middle) {
-        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.65f, QUIET = 0.6f, COMES = 0.5f, TOUCH = 28;
+        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.65f, QUIET = 0.35f, COMES = 0.5f, TOUCH = 28;
         Ref<SceneObject> stage = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
         stage->SetPosition(middle);
         Light(stage);
@@ -93,6 +93,7 @@ private:
         Thud(middle);
     }
     void Fall(CharacterBase& half, float side) {
+        constexpr float BRAKE = 4;  // both stay in the picture
         half.StartDefaultAnimation();
         half.ApplyCharacterRagdoll(false);
         CollisionInfo push;
@@ -100,6 +101,7 @@ private:
         push.direction = {side, 0, 0};
         push.speedRatio = speedOfPushingHalfOfCharacter / 400;
         half.TakeBlow(push);
+        if (Ref<RigidBody> trunk = half.RootRigidBody()) trunk->SetDrag(BRAKE, BRAKE);
     }
 
     Ref<SceneObject> guillotineBlueprint, blood;
