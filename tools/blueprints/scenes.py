@@ -152,7 +152,7 @@ PROPS = {
     'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.4}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.62}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.3},
     'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=63),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
-        {'name': 'Art', 'angle': -90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
+        {'name': 'Art', 'position': [0, -79], 'angle': 90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64),
     'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
@@ -260,7 +260,7 @@ SCENES = {
     'Brick': scene('FatalityDumpedSign', time=7, lastBrickBlueprint='@props/LastBrick', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
-    'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', delayBeforeStart=2.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
+    'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', delayBeforeStart=2.1, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',
                       portalOffset=[0, 160, 0], timeBetweenBodiesPartsAppear=0.14),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.4, pulseParts='Head'),
     'Boomerang': scene('FatalityBoomerang', time=8, boomerangBlueprint='@props/Boomerang'),

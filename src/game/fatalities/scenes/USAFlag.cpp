@@ -9,7 +9,8 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag sets him off like a rocket, and he celebrates. His head comes down on the pole: a prize!
+// A flag sets him off like a rocket, and he celebrates. His head comes down between the horns on the pole: a
+// prize!
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
@@ -67,7 +68,7 @@ private:
         co_await Ring(TakeHead());
     }
     Routine Ring(Ref<SceneObject> head) {
-        constexpr float POLE = 66, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
+        constexpr float POLE = 52, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
                         SIZE = 1.15f;
         if (!head || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
