@@ -8,9 +8,10 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 
-// The fighters let the player aim again once they have shown what they have got.
+// The fighters show what they have got. A pull that has begun waits for that; a new one cuts it short.
 void MatchAbilities::Activate(AbilityType ability) {
-    if (match.ArrowDragger) match.ArrowDragger->SetIsDraggingEnabled(false);
+    if (match.ArrowDragger && match.ArrowDragger->IsPlayerDragging())
+        match.ArrowDragger->SetIsDraggingEnabled(false);
     if (ability == AbilityType::Recruit) match.Recruit(Recruits());
     if (ability == AbilityType::DoubleArrows || ability == AbilityType::DiagonalArrows) {
         Ref<AbilityDoubleArrow> fan = AbilitySettingsBase::Of(ability).As<AbilityDoubleArrow>();

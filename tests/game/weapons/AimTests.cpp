@@ -188,6 +188,14 @@ TEST_F(Pull, EndsWithTheTouchAlsoWhenATrickHasStoppedIt) {
     EXPECT_FALSE(IsTagShown());
 }
 
+TEST_F(Pull, CutsTheJoyOverATrickShort) {
+    AbilitiesManager::Instance()->ActivatePlayerAbility(AbilityType::CriticalDamage);
+    Frame();
+    PullBy({-300, -100});
+    Lift();
+    EXPECT_EQ(told, "start shoot ");
+}
+
 TEST_F(Pull, CountsFromBeforeTheTurn) {
     Ref<ArrowDragger> dragger = GetLevel()->ArrowDragger;
     dragger->SetIsDraggingEnabled(false);
