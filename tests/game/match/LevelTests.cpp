@@ -57,6 +57,34 @@ TEST_F(LevelTest, WhoeverStandsInTheMiddleThrowsStraight) {
     EXPECT_EQ(own->Deflection, 0);
 }
 
+TEST_F(LevelTest, IceLastsForTheTurnThatItCosts) {
+    auto isIceSeen = [] { return bool(Scene::FindLive("Freeze")); };
+    level->NextTurn(false);
+    Pass(2);
+    for (const Ref<Character>& frozen : {other, own}) {
+        const int acting = level->teams.NumberPlayer();
+        CollisionInfo cold = Hit(frozen, "body", 5);
+        frozen->Freeze(cold);
+        frozen->ApplyDamage(cold);
+        EXPECT_TRUE(isIceSeen());
+        level->RegisterShoot();
+        level->TurnActionsChangeCount(1, nullptr);
+        level->TurnActionsChangeCount(-1, nullptr);
+        Pass(0.5);
+        EXPECT_NE(level->teams.NumberPlayer(), acting);
+        Strike(frozen, "body", 1);  // a fire, which burns on
+        EXPECT_TRUE(frozen->IsFrozen());
+        Pass(6);
+        EXPECT_EQ(level->teams.NumberPlayer(), acting) << "the turn is missed";
+        EXPECT_FALSE(frozen->IsFrozen());
+        EXPECT_FALSE(isIceSeen());
+        level->RegisterShoot();  // and the next one acts
+        level->TurnActionsChangeCount(1, nullptr);
+        level->TurnActionsChangeCount(-1, nullptr);
+        Pass(3);
+    }
+}
+
 TEST_F(LevelTest, AnErrorAtTheBeginOfATurnPassesItOn) {
     Ref<ObjectsSpawner> spawner = std::exchange(level->ObjectsSpawner, nullptr);
     level->NextTurn(false);
