@@ -155,6 +155,7 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
 
     Do("until PopupOpened 90");
     EXPECT_TRUE(show->teams.AliveFirstCharacters().empty());
+    Character::OnDead(show->teams.ActiveCharacter().Get());  // two may fall at once
     Do("wait 1");
     Do("press ZombieRevive/reviveButton");
     WatchVideo();
@@ -162,6 +163,8 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     EXPECT_TRUE(show->Exposed().empty()) << "they went down with the others";
     EXPECT_EQ(show->WaveIndex(), 0);
     EXPECT_FALSE(show->CanRevive());
+    Do("wait 3");
+    EXPECT_EQ(Host::State()["popups"], Json::array()) << "offered again, to those who stand";
 
     Do("until PopupOpened 90");
     Do("wait 1");

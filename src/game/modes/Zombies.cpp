@@ -223,7 +223,8 @@ void LevelZombies::FinishOff(Character& victim) {
 void LevelZombies::OnCharacterDead(const Ref<Character>& character) {
     LevelForPoints::OnCharacterDead(character);
     teams.UpdateCenterCharacters();
-    if (!teams.AliveActiveCharacters().empty() || IsLevelFinished) return;
+    const bool isLost = !playing.IsRunning();  // already: two may fall at once
+    if (!teams.AliveActiveCharacters().empty() || IsLevelFinished || isLost) return;
     playing.Stop();
     turns.Stop();
     StartRoutine(Lose());
