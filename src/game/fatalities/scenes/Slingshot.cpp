@@ -12,7 +12,8 @@ protected:
         constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
         Present(CAMERA_HEIGHT);
         co_await Seconds(lockerAppearDelay);
-        Ref<SceneObject> locker = Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0));
+        Ref<SceneObject> locker =
+            Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0), !Victim().IsFlipped());
         if (!locker) co_return BurstOpen();
         LookAt(locker);
         apple = Leave(appleBlueprint, Floor());
@@ -57,6 +58,13 @@ private:
         co_await Toss(head, Floor(side * ASIDE), BOUNCE, -side, ROLLS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(STARES);
+        // With an apple for a head one doesn't stand for long.
+        Ref<SceneObject> collar = Scene::Create("Collar", apple->Parent());
+        collar->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "body");
+        co_await NextStep();
+        apple->SetParent(collar);
+        Collapse();
+        co_await Seconds(LIES_STILL);
     }
     Ref<SceneObject> lockerBlueprint, appleBlueprint, apple;
     float lockerAppearDelay = 2, lockerFallingHeight = 700, lockerFallDuration = 0.5f;
