@@ -33,7 +33,8 @@ protected:
         co_await Seconds(READY);
         Curtain();
     }
-    void BreakFirst(const CollisionInfo&) override {
+    void BreakFirst(const CollisionInfo& blow) override {
+        if (HitBone(blow) == Head()) return Burn(Head());
         for (const char* limb : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
             Burn(Manager().GetUtilityBone(limb));
         Gore(Body());

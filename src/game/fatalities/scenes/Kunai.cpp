@@ -46,7 +46,6 @@ protected:
         Pose("face_ko");
         co_await Seconds(SEEN);
     }
-    void BreakFirst(const CollisionInfo&) override {}  // he stays whole: there is more to lift
 
 private:
     TweenHandle Wag(const Ref<SceneObject>& point, float seconds) {

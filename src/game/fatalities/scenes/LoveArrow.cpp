@@ -10,7 +10,9 @@ protected:
                         SEEN = 0.5f;
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
-        const Vector3 lap(trunk->Position().x, TopOfRemains() + 34, 0), above = lap + Vector3(0, HEIGHT, 0);
+        const Vector3 lap = HitBone(blow) == Head() ? BeforeHead(trunk->Position().x)
+                                                    : Vector3(trunk->Position().x, TopOfRemains() + 34, 0),
+                      above = lap + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
         PutAway(blow);  // sent
         Pose("face_default");
@@ -31,9 +33,17 @@ protected:
         co_await Punch(lap);
         co_await Seconds(SEEN);
     }
-    void BreakFirst(const CollisionInfo&) override {}  // only his heart
 
 private:
+    // It is off, and has rolled some way: the answer goes to whoever can read it.
+    Vector3 BeforeHead(float trunk) {
+        constexpr float ASIDE = 100, LOW = 30, PICTURE = 360, BRAKE = 10;
+        const float head = Head()->Position().x;
+        if (Ref<RigidBody> rolling = BodyOf(Head())) rolling->SetDrag(BRAKE, BRAKE);
+        Light(&Head()->Object());
+        Frame(PICTURE, head - Victim().Position().x);
+        return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
+    }
     Routine Punch(Vector3 from) {
         constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.3f, DROOPS = 0.45f;
         const Vector3 way = Normalized(Head()->Position() - from);

@@ -3,10 +3,9 @@
 // It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
 class FatalitySword : public FatalityLastWord {
     FIELDS(FatalitySword, FatalityLastWord, ghostBlueprint, duckBlueprint, crownBlueprint)
-    void Cut(const CollisionInfo&) override {}  // a stone stays whole
+    void Cut(const CollisionInfo&) override {}  // once is enough: a stone stays whole
 
 protected:
-    void BreakFirst(const CollisionInfo&) override { Wound(); }
     Routine LastWord(CollisionInfo blow) override {
         constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 520, PERCH = 56,
                         LEAP = 0.3f, BREATH = 0.3f, SKY = 420, PROUD = 0.3f;
