@@ -28,8 +28,7 @@ protected:
         if (!Victim().IsFinishHim) co_return;
         const bool isOld = IsOldJoke();
         Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
-        Burst();
-        Wound();
+        BurstOpen();
         Shake(0.5f, 10);
         if (isOld) {
             co_await Seconds(RETURNS);

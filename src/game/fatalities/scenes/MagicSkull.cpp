@@ -7,7 +7,7 @@
 // is left of him, and then it gets the hiccups.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
-           burningBodyEffectBlueprint)
+           runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FULL = 0.15f, SWELLS = 0.3f, LARGE = 1.3f,
@@ -20,6 +20,7 @@ protected:
         LookAt(skull);
         const Vector3 above = AboveHead(ABOVE);
         co_await MoveTo(skull, above, RISE, Ease::OutBack);
+        Own(Effect(runeEffectBlueprint, &Object(), AboveHead(0)));
         co_await Seconds(delayBeforeStart);
         DeathClip("death_by_skull");
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
@@ -38,6 +39,7 @@ protected:
             belch->SetAngle(-90);
         Wound();
         Burst();
+        Gore(HitBone(blow));
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
             if (Ref<BoneFollower> limb = Manager().GetUtilityBone(part))
@@ -96,6 +98,6 @@ private:
 
     float delayBeforeStart = 0, explodeDelay = 0;
     Ref<SceneObject> skullBlueprint, ghostBlueprint;
-    AssetLink burningBodyEffectBlueprint;
+    AssetLink runeEffectBlueprint, burningBodyEffectBlueprint;
 };
 REGISTER(FatalityMagicSkull)

@@ -35,8 +35,7 @@ protected:
         AudioManager::PlayAudioWithKey("water_splash");
         co_await Seconds(LIES);
         Ref<SceneObject> hat = TakeFace();
-        Burst(Vector3(0), Remnant::Nothing);
-        Wound();
+        BurstOpen(Vector3(0), Remnant::Nothing);
         ComeCloser();
         Shake(0.4f, 12);
         co_await Seconds(QUIET);
