@@ -85,7 +85,7 @@ private:
         }
     }
     void Unpack(const Ref<SceneObject>& crate) {
-        constexpr float UP = 700, ASIDE = 380;
+        constexpr float UP = 700, ASIDE = 380, LAND = 1.4f;
         float side = -1;
         for (const Ref<SceneObject>& weapon : weaponBlueprints) {
             Ref<SceneObject> flying = Bring(weapon, crate->Position() + Vector3(0, 60, 0));
@@ -95,6 +95,7 @@ private:
             AudioManager::PlayAudioWithKey("crate_fly_gun");
             side += 2 / std::max(1.f, float(weaponBlueprints.size()) - 1);
         }
+        After(LAND, [this] { Hum("crate_fly_gun_loop"); });
     }
 
     Ref<SceneObject> crateBlueprint, plungerBlueprint;
