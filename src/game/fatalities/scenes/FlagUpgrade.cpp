@@ -18,7 +18,7 @@ protected:
         LookAt(Satelite());
         FreeHands();
         Seat(Actor(), Satelite(), "cosmonaut");
-        Actor().SkeletonAnimation()->Play(0, "fatality_flag", false);  // flies like one
+        StartRoutine(Flutter(Actor().SkeletonAnimation()));
         Shake(10, moonStartShakeAmplitude);
         AudioManager::PlayAudioWithKey("flag_upgraded_moon_flying");
     }
@@ -39,7 +39,6 @@ protected:
     void StrikeGround() override {
         if (std::exchange(hasLanded, true)) return;
         FatalitySatelite::StrikeGround();
-        Actor().PlayWinAnimation();
         for (int i = 0; i < groundEffectsCount; ++i)
             Effect(groundEffectBlueprint, nullptr,
                    Floor(groundEffectLength * float(i - groundEffectsCount / 2)));
@@ -47,6 +46,13 @@ protected:
     }
 
 private:
+    static constexpr int WIND = 7;  // its track
+
+    // What she holds on to flies in the wind, and then she does.
+    Routine Flutter(Ref<Skeleton> rider) {
+        const Cues cues = {{"Flag", [rider] { rider->Play(WIND, "fatality_flag_loop", true); }}};
+        co_await Act(rider, "fatality_flag", cues);
+    }
     // Ever slower, and the ground breaks up before it.
     Routine Roll() {
         Satelite()->Get<RigidBody>()->SetKinematic(true);
@@ -66,6 +72,8 @@ private:
         constexpr float HEIGHT = 250, RISES = 0.9f, LARGE = 1.4f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
                         CLOSER = 540;
         Ref<SceneObject> sheet = &Victim().Object();
+        Actor().SkeletonAnimation()->ClearTrack(WIND);
+        Actor().PlayWinAnimation();
         Frame(CLOSER, middle);  // his rider is proud of him
         Unfold(Leave(poleBlueprint, Floor()));
         AudioManager::PlayAudioWithKey("tutorial_congratulations");
