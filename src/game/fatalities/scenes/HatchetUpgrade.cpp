@@ -94,6 +94,7 @@ private:
     void Chop(const std::string& part) {
         Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
         TearOff(bone);
+        if (bone) Effect(AssetLink("effects/LooseBones"), nullptr, bone->Position());
         if (bone == Head()) {
             Gore(bone);
             ShowBrutalityEffect();
