@@ -24,6 +24,7 @@ protected:
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Cheer();
         co_await Seconds(standUpDelay);
         Actor().SkeletonAnimation()->speed = 1;

@@ -10,13 +10,12 @@ class FatalityCrossbarArrow : public FatalityBase {
            smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 2.6f, REACH = 70;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 2.6f;
         Present(CAMERA_HEIGHT);
         PutAway(blow);  // she has brought her own
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Seconds(delayBeforeStart);
-        const Vector3 beside = Victim().Position() - Vector3(Towards(blow) * REACH, 0, 0);
-        Actor().Object().SetPosition(beside);
+        Actor().Object().SetPosition(Victim().Position());  // her clips know where to stand
         const Cues cues = {{"Fatallity_Down", [this] { ThrowUp(); }}};
         co_await Act(Actor().SkeletonAnimation(), "fatality_appear", cues);
         Ref<RigidBody> root = Victim().RootRigidBody();
