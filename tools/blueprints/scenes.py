@@ -278,7 +278,7 @@ SCENES = {
     'Seed': scene('FatalitySpikySeed', time=5, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.5, bloodEffectsDelay=1.5),
     'Plunger': scene('FatalityPlunger', time=7.4, plungerBlueprint='@props/LargePlunger', blockages=['@props/OldBoot', '@props/PondDuck'], crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/Packed' + weapon for weapon in ('Baguette', 'Hatchet', 'Swordfish')], crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
-    'Slingshot': scene('FatalitySlingshot', isOneJoke=True, time=6, appleBlueprint='@props/DroppedApple', lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
+    'Slingshot': scene('FatalitySlingshot', time=6, appleBlueprint='@props/DroppedApple', lockerBlueprint='@props/Locker', lockerAppearDelay=0.5, lockerFallingHeight=800, lockerFallDuration=0.4, delayBeforeHeadSeparationNormal=0.5,
                        groundEffectBlueprint='effects/Slam'),
     'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', laundryBlueprint='@props/Laundry', fatalityStartDelay=0.1, maxOffsetXFromEnemy=1300, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),

@@ -8,7 +8,7 @@ class FatalitySlingshot : public FatalityBase {
     FIELDS(FatalitySlingshot, FatalityBase, lockerBlueprint, lockerAppearDelay, lockerFallingHeight,
            lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint, appleBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
+    Routine Play(CollisionInfo blow) override {
         constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
         Present(CAMERA_HEIGHT);
         co_await Seconds(lockerAppearDelay);
@@ -16,8 +16,11 @@ protected:
             Bring(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0), !Victim().IsFlipped());
         if (!locker) co_return BurstOpen();
         LookAt(locker);
-        apple = Leave(appleBlueprint, Floor());
-        Wear(locker, apple, {-18, 246, 0}, 1.5f);
+        const bool isOld = IsOldJoke();
+        if (!isOld) {
+            apple = Leave(appleBlueprint, Floor());
+            Wear(locker, apple, {-18, 246, 0}, 1.5f);
+        }
         AudioManager::PlayAudioWithKey("satellite_flying");
         Tween::To(
             locker, lockerFallDuration, [locker](Vector3 place) { locker->SetPosition(place); },
@@ -36,6 +39,13 @@ protected:
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
         puppet->Play(0, "open", false);
         co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
+        if (isOld) {
+            FoldUp(locker);
+            Victim().ApplyCharacterRagdoll(false);
+            TearOff(Head(), 60, 100);
+            Collapse();
+            co_return co_await StagehandsWord(blow);
+        }
         co_await DropApple();
         Curtain();
     }
