@@ -2,6 +2,7 @@
 // hangs in the air and has less and less to hang. It is a croissant, after all: breakfast is served.
 
 #include "engine/tween/Tween.h"
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
 
@@ -12,6 +13,8 @@ class FatalityHatchetBrutality : public FatalityHoist {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DROP_SECONDS = 0.35f, LIES = 0.2f;
+        Victim().ApplyCharacterRagdoll(false);
+        if (Ref<BoneFollower> struck = HitBone(blow); struck && struck != Body()) Chop(struck->BoneName());
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
         Ref<SceneObject> hatchet = Bring(hatchetBlueprint, blow.position);
         PutAway(blow);
@@ -93,8 +96,10 @@ private:
     }
     void Chop(const std::string& part) {
         Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
+        const std::vector<Ref<RigidBody>> left = Manager().CharacterRagdoll()->WholeRigidbodies();
+        if (std::find(left.begin(), left.end(), BodyOf(bone)) == left.end()) return;
         TearOff(bone);
-        if (bone) Effect(AssetLink("effects/LooseBones"), nullptr, bone->Position());
+        Effect(AssetLink("effects/LooseBones"), nullptr, bone->Position());
         if (bone == Head()) {
             Gore(bone);
             ShowBrutalityEffect();
