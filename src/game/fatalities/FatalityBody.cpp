@@ -10,7 +10,8 @@
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
 
-static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f;
+static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
+                       TORN_FRICTION = 0.6f;  // on a falling body they had none, and would slide for ever
 
 // Of a part that isn't seen any more: wounds and springs would hang in the air.
 static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
@@ -132,6 +133,7 @@ void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
             return leg && leg->BoneName() == part->Name();
         });
         if (isLeg && !Has(parts, FatalityParts::Legs)) continue;
+        for (const Ref<Collider>& each : part->Colliders()) each->SetFriction(TORN_FRICTION);
         if (part != body) {
             // Apart at a right angle to where they were, so that they whirl.
             const Vector3 away = part->Position() - body->Position();
@@ -252,7 +254,10 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
         part->SetMaxSpin(MOST_SPIN);
         part->SetVelocity(velocity);
         part->SetSpin(Random().Number(5, MOST_SPIN));
-        for (const Ref<Collider>& each : part->Colliders()) each->SetBounciness(TORN_BOUNCINESS);
+        for (const Ref<Collider>& each : part->Colliders()) {
+            each->SetBounciness(TORN_BOUNCINESS);
+            each->SetFriction(TORN_FRICTION);
+        }
         if (bone->BoneName() == "head") WrapInHatAndBeard(part);
     }
     const auto& data = *Manager().CharacterAnimation()->Data();
