@@ -16,6 +16,7 @@ protected:
         PutAway(blow);  // he has it with him
         MountUp("fatality_archi_idle");
         AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
+        Frame(PICTURE, towards * PAST / 2);  // where it will stop
         co_await RideTo(distanceToBlockRelease);
         const Cues cues = {{"Block_Release", [this] { Throw(); }}};
         StartRoutine(Act(Actor().SkeletonAnimation(), "fatality_archi_action", cues));
