@@ -8,7 +8,7 @@ class FatalityTeoZarkWeapon : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
-        constexpr float HEIGHT = 560, BESIDE = 190, LIKES = 1, OVER_HIM = 0.3f;
+        constexpr float HEIGHT = 560, BESIDE = 190, LIKES = 1, OVER_HIM = 0.3f, CLOSER = 360;
         Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
         const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
@@ -18,7 +18,10 @@ protected:
         Pose("winning_1");
         After(LIKES, [this, sign] { StartRoutine(MoveTo(sign, Floor(), OVER_HIM)); });
         const Cues cues = {{"Crash", [this] { Crash(); }},
-                           {"Leave", [=, this] { StartRoutine(MoveTo(sign, Floor(before), OVER_HIM)); }}};
+                           {"Leave", [=, this] {
+                                StartRoutine(MoveTo(sign, Floor(before), OVER_HIM));
+                                Frame(CLOSER, before / 2);
+                            }}};
         co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", cues);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Curtain();
