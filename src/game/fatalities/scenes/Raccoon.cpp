@@ -37,7 +37,7 @@ private:
     // On his underwear.
     Routine BailOut() {
         constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.5f, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12,
-                        FEET = 60, ASIDE = 190;
+                        FEET = 30, ASIDE = 190;
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
         Light(raccoon);
