@@ -75,6 +75,19 @@ TEST_F(Finishing, TearsOffWhatIsHitAndOnlyThat) {
     }
 }
 
+TEST_F(Finishing, TearsOffWhatIsHitHoweverItGoesOn) {
+    for (const auto& [scene, weapon] : {std::pair("FatalityLoveArrow", "LoveArrow"),
+                                        {"FatalityKunai", "Kunai"},
+                                        {"FatalitySword", "Sword"},
+                                        {"FatalityHatchetBrutality", "HatchetUpgrade"}}) {
+        Hold(scene, Json::object(), "", weapon);
+        Shoot("arm_l");
+        Pass(0.1);
+        EXPECT_FALSE(victim->Ragdoll()->GetRigidbody("arm_l")->Get<HingeJoint>()) << weapon;
+        EXPECT_TRUE(victim->Ragdoll()->GetRigidbody("arm_r")->Get<HingeJoint>()) << weapon;
+    }
+}
+
 TEST_F(Finishing, BurstsABodyUpwardsAndApart) {
     Hold("FatalityExplode");
     Shoot("body");
