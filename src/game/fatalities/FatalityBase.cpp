@@ -185,6 +185,7 @@ void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
     if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
     isBrutalityShowed = true;
     OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound && !hasCheered);
+    if (Ref<FatalityEffect> effects = Effects()) effects->EmitGUICameraEffects(BrutalityEffectType::Finished);
 }
 
 void FatalityBase::After(float seconds, std::function<void()> step) {
