@@ -10,7 +10,7 @@ class FatalityFireShuriken : public FatalityHole {
            timeBetweenBodiesPartsAppear, heirBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float LATE = 0.3f, FACE = 0.17f, SLOWLY = 1.5f, PERCH = 20, PROUD = 0.1f;
+        constexpr float LATE = 0.3f, FACE = 0.17f, SLOWLY = 1.5f, PROUD = 0.1f;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
@@ -22,10 +22,13 @@ protected:
         Cheer();
         co_await Seconds(LATE);
         Ref<SceneObject> heir = Leave(heirBlueprint, hole, Victim().IsFlipped());
-        Wear(heir, TakeHead(), {12, -4, 0}, FACE);
+        Ref<SceneObject> face = TakeHead();
+        Wear(heir, face, {12, -4, 0}, FACE);
+        if (!face) co_return Curtain();
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        const Vector3 perch = Floor() + Vector3(0, PERCH, 0);
+        const float chin = heir->Position().y - face->GetBelow<Picture>()->Bounds().min.y;
+        const Vector3 perch = Floor() + Vector3(0, chin, 0);
         Flap(heir, Flat(perch - hole), SLOWLY);
         co_await Seconds(SLOWLY);
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
