@@ -9,7 +9,7 @@ class FatalityShotgun : public FatalityRide {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 520, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.7f,
-                        LOOKS = 0.45f, LEAVES = 0.85f;
+                        LOOKS = 0.45f, LEAVES = 0.65f;
         static constexpr Vector3 HANDLEBAR{62, 236, 0};
         Present(PICTURE);
         co_await Seconds(delayBike);

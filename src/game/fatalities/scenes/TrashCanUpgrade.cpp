@@ -9,7 +9,7 @@ class FatalityTrashCar : public FatalityRide {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.5f, BACK = 0.9f, LID = 250,
-                        SWALLOWS = 0.35f, LEAVES = 0.85f;
+                        SWALLOWS = 0.35f, LEAVES = 0.65f;
         static constexpr Vector3 HEAP{-120, 236, 0};  // among the other rubbish
         Announce();
         Pose("finish_him");
