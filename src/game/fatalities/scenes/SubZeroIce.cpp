@@ -33,12 +33,15 @@ protected:
 
 private:
     Routine Serve() {
-        constexpr float WAITS = 0.8f, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, CLOSE = 320;
-        const Vector3 scoop(0, 74, 0);
+        constexpr float WAITS = 0.8f, ASIDE = 190, HATCH = 130, FLIES = 0.45f, ARC = 130, CLOSE = 320,
+                        SCOOP = 74, DEEP = 24;
         co_await Seconds(WAITS);
         const float side = Victim().IsFlipped() ? -1 : 1;
         Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
-        Wear(cone, TakeHead(), scoop, 1);
+        Ref<SceneObject> head = TakeHead();
+        if (!head) co_return Curtain();
+        const float chin = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
+        Wear(cone, head, {0, SCOOP + std::max(0.f, chin - DEEP), 0}, 1);
         Frame(CLOSE, side * ASIDE * 0.75f, FLIES);
         AudioManager::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
