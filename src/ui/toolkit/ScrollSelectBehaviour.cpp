@@ -14,7 +14,8 @@ void ScrollSelectBehaviour::Init(std::vector<Ref<Element>> items) {
     scroll->SetEnabled(detectTouches);
     // Its first and its last can stand in the middle too.
     if (Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>(); row && !views.empty()) {
-        row->pad = std::max(0.f, (scroll->Viewport()->Size().x - views.back()->Size().x) / 2);
+        const float width = scroll->Viewport()->Size().x / scroll->Content()->Object().LocalScale().x;
+        row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
         scroll->Content()->MarkForLayout();
     }
     isInitialised = true;
