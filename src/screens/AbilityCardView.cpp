@@ -171,8 +171,10 @@ void AbilityCardUpgradeView::UpdateUpgradeCostLabel() {
     const bool isForVideos =
         abilitiesManager->GetAbilitySettings(type)->buyState == BuyState::RewardedVideoViews;
     if (isForVideos) upgradeIconImage->SetPiece(rewardedAdIcon);
-    upgradeCostContainer->SetActive(IsUnlocked() && abilitiesManager->HasAvailableUpgrade(type) &&
-                                    !isFocused);
+    const bool hasPrice = IsUnlocked() && abilitiesManager->HasAvailableUpgrade(type);
+    upgradeCostContainer->SetActive(hasPrice && !isFocused);
+    const Vector2 besidesPrice(-100, -192), alone(0, -192);
+    abilityLevelLabel->Get<Element>()->SetAnchoredPosition(hasPrice ? besidesPrice : alone);
     if (isForVideos)
         upgradeCostLabel->SetText(abilitiesManager->RewardedViewsUpgradePrice(type));
     else

@@ -39,7 +39,7 @@ protected:
 
     Ref<SceneObject> glow;
     Ref<Skeleton> animatedPart;
-    Ref<Label> abilityDescriptionLabel;
+    Ref<Label> abilityLevelLabel, abilityDescriptionLabel;
     ::AbilityType abilityType = ::AbilityType::None;
     bool isSelected = false, isFocused = false, isDescriptionOpen = false;
 
@@ -52,7 +52,7 @@ private:
     Routine ChangeFocus(bool isUp);
 
     Ref<Image> abilityImage;
-    Ref<Label> abilityNameLabel, abilityLevelLabel;
+    Ref<Label> abilityNameLabel;
     Ref<Button> infoButton, closeInfoButton;
     std::vector<Ref<Canvas>> canvases;
     std::string usableImage, lockedImage;
