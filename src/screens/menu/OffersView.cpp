@@ -96,7 +96,7 @@ private:
 REGISTER(ProposalMenuView)
 
 class ModeButtonView : public BaseScreenView {
-    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, timeLabel, newMark, minMatches)
+    FIELDS(ModeButtonView, BaseScreenView, icon, titleLabel, newMark, minMatches)
     CALLS(ModeButtonView, Begin, LeafOn)
 
     void OnEnable() override {
@@ -106,7 +106,6 @@ class ModeButtonView : public BaseScreenView {
         if (Offers()->CurrentModeButtonInfo().mode == GameType::None)
             Offers()->SetNextModeForMultipleModesButton();
         Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
-        Hear(Offers()->ModeButtonTimer().OnTimerChanged, [this](int) { Update(); });
         Update();
         StartRoutine(Wave());
     }
@@ -132,7 +131,6 @@ private:
         icon->SetPiece(mode.iconName);
         titleLabel->SetKey(mode.modeTitleKey);
         newMark->SetActive(IsNew(mode.mode));
-        timeLabel->SetText(TimeLeft(int(std::ceil(Offers()->ModeButtonTimer().TimerInSeconds()))));
     }
 
     // To the next show, for who doesn't want to wait for it.
@@ -156,7 +154,7 @@ private:
     }
 
     Ref<Image> icon;
-    Ref<Label> titleLabel, timeLabel;
+    Ref<Label> titleLabel;
     Ref<SceneObject> newMark;
     int minMatches = 6;
 };
