@@ -44,7 +44,7 @@ private:
 
     std::vector<WeaponType> availableWeapons;
     bool keepsWeapon = false;  // until it has hit: each flies along its own path, and that wants to be learnt
-    float secondsOfBow = 4;
+    float secondsOfBow = 2;
     // So soon the next weapon is at hand, whatever still flies; 0: when all of it has come down.
     float secondsBetweenShots = 0;
     float heightOfPicture = 1180;
