@@ -57,6 +57,7 @@ def EggTop():
 
 
 def Feather():
-    """It weighs next to nothing. Lies on its joint."""
-    vane = snipped([(-30, -2), (-14, -12), (10, -14), (34, -8), (42, -2), (26, 6), (0, 7), (-20, 4)], 2)
-    return Prop().add('feather', sheet(vane, 'slate', along(-2), 1) + cut(strip([(-46, 2), (-20, -1), (36, -3)], 2.6, 1.4), 'paper') + ''.join(cut([(x, -13), (x + 7, -12), (x + 1, -4)], 'fire') for x in (-4, 18)))
+    """It weighs next to nothing. Its quill points down to the left."""
+    vane = [(-34, -3), (-20, -16), (-9, -9), (2, -23), (14, -13), (32, -24), (68, -8), (46, 8), (30, 16), (22, 7), (6, 18), (-4, 8), (-20, 13), (-34, 3)]
+    quill = [(-72, 3), (-34, 0), (54, -7)]
+    return Prop().add('feather', sheet(moved(vane, turn=-24), 'slate', None, 2) + cut(moved(half(vane, (-40, 0), (68, -8)), turn=-24), 'slate_dark', 2) + cut(strip(moved(quill, turn=-24), 4.4, 2), 'paper'))
