@@ -8,7 +8,7 @@ class FatalityExplode : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float DRIFT = 200;
-        const float away = blow.direction.x < 0 ? -1 : 1;  // or all would come down on the boots
+        const float away = Towards(blow);  // or all would come down on the boots
         Announce();
         Burst();
         Push({away * DRIFT, 0, 0});

@@ -148,7 +148,7 @@ protected:
     void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     // A part of him goes along with it, held at that place of it, as long as that is there.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
-    static float Towards(const CollisionInfo& blow) { return blow.direction.x < 0 ? -1 : 1; }  // it flew
+    float Towards(const CollisionInfo& blow) const;  // left or right, as it flew
     Routine Wake();  // the lying man opens his eyes, sees who is there, screams, and faints for good
     void PutAway(const CollisionInfo& blow);  // the thing that was thrown
     // Puts it away too, and leaves a copy that plays on in the scene. Its tip looks to where it flew; at 0

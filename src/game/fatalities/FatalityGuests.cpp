@@ -144,6 +144,13 @@ void FatalityBase::ClearStage() {
     }
 }
 
+// What cuts him where it has come to rest no longer flies anywhere.
+float FatalityBase::Towards(const CollisionInfo& blow) const {
+    constexpr float FLIES = 0.1f;
+    if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;
+    return Victim().IsFlipped() ? 1 : -1;
+}
+
 void FatalityBase::PutAway(const CollisionInfo& blow) {
     if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
 }
