@@ -6,14 +6,14 @@ class FatalityLongSword : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SPEAKS = 0.9f, HIGH = 560, RISES = 0.5f, STRIKES = 0.12f, SIZE = 1.9f, BLADE = 215,
-                        SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.42f, HUSH = 0.12f,
-                        ASIDE = 70;
+                        SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.5f, TINY = 0.3f, HUSH = 0.12f,
+                        ASIDE = 30;
         Ref<SceneObject> sword = Thing(blow);
-        constexpr float PICTURE = 430, ABOVE = 60, NAPE = 34;  // his face stays in sight
+        constexpr float PICTURE = 430, ABOVE = 60, CHEST = 16, FACE = 34;  // his face stays in sight
         constexpr int BEFORE_WORDS = 62;
         const Vector3 place =
             Floor(Head()->Position().x - Victim().Position().x);  // wherever his head is by now
-        const Vector3 mouth = place + Vector3(0, ABOVE, 0);
+        const Vector3 mouth = place + Vector3(away * FACE, ABOVE, 0);
         Frame(PICTURE, place.x - Victim().Position().x);
         Light(&Head()->Object());
         Pose("face_default");
@@ -26,9 +26,9 @@ protected:
         // From above, through every word of it, and into the ground.
         sword->SetLocalScale(sword->LocalScale() * SIZE);
         StartRoutine(Point(sword, -90, RISES));
-        co_await MoveTo(sword, place + Vector3(away * NAPE, HIGH, 0), RISES);
+        co_await MoveTo(sword, place + Vector3(-away * CHEST, HIGH, 0), RISES);
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
-        co_await MoveTo(sword, place + Vector3(away * NAPE, BLADE, 0), STRIKES, Ease::Linear);
+        co_await MoveTo(sword, place + Vector3(-away * CHEST, BLADE, 0), STRIKES, Ease::Linear);
         bubble->SetActive(false);
         Effect(AssetLink("effects/Pop"), nullptr, mouth + Vector3(0, ASIDE, 0));
         AudioManager::PlayAudioWithKey("fatality_pop");
@@ -47,7 +47,7 @@ protected:
         co_await Point(sword, -90, HUSH);
         co_await Seconds(DARES);
         Ref<SceneObject> breath = Leave(answerBlueprint, mouth + Vector3(away * ASIDE, 0, 0));
-        breath->SetLocalScale(breath->LocalScale() * SMALL * SMALL);
+        breath->SetLocalScale(breath->LocalScale() * TINY);
         Unfold(breath);
         co_await Seconds(DARES);
     }
