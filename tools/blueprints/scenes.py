@@ -78,7 +78,7 @@ PROPS = {
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
     'LikeSign': prop('LikeSign', order=61),
-    'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': prop('Feather', order=63),
+    'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65},
     'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # it unfolds, and is solid at once
     'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
     'Hatchet': thrown('HatchetUpgrade'),
@@ -122,7 +122,7 @@ PROPS = {
     'Snowman': prop('Snowman', order=60),
     'Snake': {**prop('Snake', order=61), 'scale': 1.6}, 'Podium': prop('Podium', order=-1),
     'RedMark': {'name': 'RedMark', 'children': [{**prop('RedStroke', order=61), 'name': name, 'position': [x, 165], 'angle': angle, 'active': False} for name, x, angle in (('down', -127, -45), ('up', 127, -135))]},
-    'LoveLetter': prop('LoveLetter', order=62), 'PunchGlove': prop('PunchGlove', order=61), 'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
+    'LoveLetter': prop('LoveLetter', order=62), 'PunchGlove': {**prop('PunchGlove', order=61), 'scale': 1.15}, 'Postman': {**prop('BirdPigeon', animation='fly', order=60), 'scale': 1.2},
     'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
     'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingMachine': coat('WashingMachine'), 'Correction': prop('Correction', order=60), 'Goldfish': prop('Goldfish', animation='swim', order=1),
     'Cone': {**prop('Cone', order=61), 'scale': 1.4}, 'Flagpole': prop('Flagpole', order=-1), 'BareHole': {**prop('Portal', animation='open', loop=False, order=60)},
@@ -193,12 +193,12 @@ SCENES = {
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=8, cardBlueprint='@props/TallCard', rabbitBlueprint='@props/RabbitBack'),
     'Flag': scene('FatalityFlag', time=9, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', clubBlueprint='@props/GolfClub'),
-    'FrozenSpear': scene('FatalityStatue', time=4, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather'),
+    'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather'),
     'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
     'Machete': scene('FatalityMachete', time=8, fallsAtOnce=True, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
-    'Kunai': scene('FatalityKunai', time=6, fallsAtOnce=True, height=340, thing='@props/ThrownKunai'),
+    'Kunai': scene('FatalityKunai', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownKunai'),
     'LoveArrow': scene('FatalityLoveArrow', time=8, height=360, postmanBlueprint='@props/Postman', letterBlueprint='@props/LoveLetter', gloveBlueprint='@props/PunchGlove'),
     'Lightsaber': scene('FatalityLightsaber', time=6.6, fallsAtOnce=True, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
     'AxeGuitar': scene('FatalityAxeGuitar', isOneJoke=True, time=6, chordBlueprint='effects/ExplosionMusic', guitarBlueprint='@props/Guitarist', armsBlueprint='@props/GuitaristArms'),

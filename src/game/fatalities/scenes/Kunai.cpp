@@ -1,13 +1,14 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The tail is so glad to have caught somebody that it takes off with him. For as long as its breath lasts.
+// The tail is so glad to have caught somebody that it takes off with him. For as long as its breath lasts. It
+// soon has enough for another round.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SLOW = 0.2f, FAST = 0.07f, WAGS = 0.4f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480,
-                        HIGH = 290, RISES = 1.3f, HANGS = 0.5f, SEEN = 0.6f;
+                        HIGH = 290, RISES = 1.3f, HANGS = 0.5f, SEEN = 0.6f, LIES = 0.7f, CLOSER = 320;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -44,6 +45,13 @@ protected:
         co_await Seconds(FallTime(HIGH, 0));
         Thud(Remains());
         Pose("face_ko");
+        Frame(CLOSER, trunk->Position().x - Victim().Position().x);
+        co_await Seconds(LIES);
+        // Again!
+        Wag(point, FAST);
+        if (rotor) rotor->speed = 1;
+        AudioManager::PlayAudioWithKey("button");
+        Pose("face_scream");
         co_await Seconds(SEEN);
     }
 

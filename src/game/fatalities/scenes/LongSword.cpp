@@ -6,8 +6,8 @@ class FatalityLongSword : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SPEAKS = 0.9f, HIGH = 560, RISES = 0.5f, STRIKES = 0.12f, SIZE = 1.9f, BLADE = 215,
-                        SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.5f, TINY = 0.3f, HUSH = 0.12f,
-                        ASIDE = 30;
+                        SILENCE = 0.6f, DARES = 0.45f, LEAN = 14, LEANS = 0.25f, SMALL = 0.5f, TINY = 0.3f,
+                        HUSH = 0.12f, ASIDE = 30;
         Ref<SceneObject> sword = Thing(blow);
         constexpr float PICTURE = 430, ABOVE = 60, CHEST = 16, FACE = 34;  // his face stays in sight
         constexpr int BEFORE_WORDS = 62;

@@ -11,7 +11,7 @@ protected:
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
         const Vector3 lap = HitBone(blow) == Head() ? BeforeHead(trunk->Position().x)
-                                                    : Vector3(trunk->Position().x, TopOfRemains() + 34, 0),
+                                                    : Vector3(trunk->Position().x, TopOfRemains() + 16, 0),
                       above = lap + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
         PutAway(blow);  // sent
@@ -31,6 +31,10 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
         co_await Seconds(HOPES);
         co_await Punch(lap);
+        // It was only a letter.
+        art.ShowPart("open", false);
+        art.ShowPart("flap", true);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
         co_await Seconds(SEEN);
     }
 
@@ -45,7 +49,7 @@ private:
         return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
     }
     Routine Punch(Vector3 from) {
-        constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.3f, DROOPS = 0.45f;
+        constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.35f;
         const Vector3 way = Normalized(Head()->Position() - from);
         Ref<SceneObject> glove = Leave(gloveBlueprint, from);
         if (!glove) co_return;
@@ -64,7 +68,9 @@ private:
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({way.x * HARD, UP, 0});
         Effect(AssetLink("effects/ExplosionHearts"), nullptr, Head()->Position() + Vector3(0, 60, 0));
         co_await Seconds(STAYS);
-        reach(1, DROOPS);  // one wants to see his face
+        reach(1, SHORT);
+        co_await Seconds(SECONDS);
+        glove->SetActive(false);
     }
     Ref<SceneObject> postmanBlueprint, letterBlueprint, gloveBlueprint;
 };
