@@ -5,6 +5,7 @@
 
 #include "engine/render/Renderer.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"

@@ -29,6 +29,7 @@
 REGISTER(GameManager)
 
 Event<> GameManager::OnGameStart, GameManager::OnGameStop, GameManager::OnGameLoaded;
+Event<>& GameManager::OnAndroidBackButtonClicked = PopupManager::OnBackKey;
 
 static constexpr float APPLAUSE_SECONDS = 2;
 

@@ -8,7 +8,6 @@
 #include "game/characters/CharacterNameType.h"
 #include "game/match/GameTime.h"
 #include "game/match/GameType.h"
-#include "ui/PopupManager.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class CameraController;
@@ -19,7 +18,7 @@ public:
     FIELDS(GameManager, SingletonSceneBehaviour<GameManager>, cameraController, preloadedManagers, managers)
 
     static Event<> OnGameStart, OnGameStop, OnGameLoaded;
-    static inline Event<>& OnAndroidBackButtonClicked = PopupManager::OnBackKey;
+    static Event<>& OnAndroidBackButtonClicked;
     static inline Event<bool>& OnGamePause = GameTime::OnPause;
 
     Ref<::CameraController> CameraController() const { return cameraController; }

@@ -6,13 +6,14 @@
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
+#include "utils/StringExtension.h"
 
 static void Send(const char* event, const AnalyticsParameters& parameters) {
     StatisticsManager::SendFirebaseGdAnalytics(event, parameters);
 }
 
 static std::string NameOf(const Ref<Character>& fighter) {
-    return fighter ? PascalToSnakeCase(ToText(fighter->CharacterNameType())) : std::string();
+    return fighter ? StringExtension::PascalToSnakeCase(ToText(fighter->CharacterNameType())) : std::string();
 }
 
 static AnalyticsParameters MatchParameters(const StatisticsManager& profile) {

@@ -3,8 +3,10 @@
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/match/Match.h"
+#include "game/match/MatchDirector.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
+#include "utils/StringExtension.h"
 
 REGISTER(AbilitiesManager)
 
@@ -175,7 +177,8 @@ bool AbilitiesManager::TryUpgradeAbility(AbilityType type) {
     switch (BuyStateOf(GetAbilitySettings(type))) {
         case BuyState::Coins:
             if (!HasEnoughMoneyToUpgrade(type)) return false;
-            Profile()->DecreaseCoins(UpgradePrice(type), "ability_type", PascalToSnakeCase(ToText(type)));
+            Profile()->DecreaseCoins(UpgradePrice(type), "ability_type",
+                                     StringExtension::PascalToSnakeCase(ToText(type)));
             break;
         case BuyState::RewardedVideoViews:
             if (!HasWatchedEnoughAdsToUpgrade(type)) return false;

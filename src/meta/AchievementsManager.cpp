@@ -10,6 +10,7 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/CustomDebug.h"
 #include "utils/Scheduler.h"
 #include "utils/UtilityFunctions.h"
 

@@ -2,8 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/weapons/HitDamage.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

@@ -2,12 +2,14 @@
 
 #include "engine/core/Random.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "meta/RewardsManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/CustomDebug.h"
 
 UNNAMED(MissionBase)
 REGISTER(MissionsManager)

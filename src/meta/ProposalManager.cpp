@@ -10,6 +10,7 @@
 #include "services/device/Reachability.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
+#include "utils/StringExtension.h"
 #include "utils/TargetSettings.h"
 
 REGISTER(ProposalManager)
@@ -171,14 +172,16 @@ bool ProposalManager::IsTryCharacterAvailable() const {
 
 void ProposalManager::SpendCoinsForTryCharacter() {
     if (!tryCharacter) return;
-    StatisticsManager::Instance()->DecreaseCoins(priceForTryCharacter, "try_character",
-                                                 PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
+    StatisticsManager::Instance()->DecreaseCoins(
+        priceForTryCharacter, "try_character",
+        StringExtension::PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
     LendTryCharacter();
 }
 void ProposalManager::SpendGemsForTryCharacter() {
     if (!tryCharacter) return;
-    StatisticsManager::Instance()->DecreaseGems(priceForTryCharacterGems, "try_character",
-                                                PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
+    StatisticsManager::Instance()->DecreaseGems(
+        priceForTryCharacterGems, "try_character",
+        StringExtension::PascalToSnakeCase(ToText(tryCharacter->CurrentCharacter())));
     LendTryCharacter();
 }
 

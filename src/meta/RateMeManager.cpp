@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(RateMeManager)
 

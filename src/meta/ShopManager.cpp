@@ -5,6 +5,7 @@
 #include "meta/StatisticsManager.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "sound/AudioManager.h"
+#include "utils/StringExtension.h"
 
 REGISTER(ShopItem)
 REGISTER(ShopItemCharacter)
@@ -79,7 +80,7 @@ void ShopItemCharacter::SendUnlockAnalytics(const std::string& unlockType) {
     AnalyticsParameters parameters = profile->DictionaryWithMinutesInGame();
     parameters["content_class"] = "character";
     parameters["content_type"] =
-        infos.empty() ? "" : PascalToSnakeCase(ToText(infos.front().characterNameType));
+        infos.empty() ? "" : StringExtension::PascalToSnakeCase(ToText(infos.front().characterNameType));
     parameters["unlock_type"] = unlockType;
     StatisticsManager::SendFirebaseGdAnalytics("unlock_content", parameters);
     profile->CountUnlockedCharacter();

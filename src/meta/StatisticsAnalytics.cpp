@@ -9,6 +9,7 @@
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "utils/DeviceInfo.h"
+#include "utils/StringExtension.h"
 
 void StatisticsManager::SendFirebaseGdAnalytics(const std::string& event,
                                                 const AnalyticsParameters& parameters,
@@ -39,12 +40,13 @@ void StatisticsManager::SetAnalyticsScreenName() {
 }
 std::string StatisticsManager::GetAnalyticsScreenClass() {
     Ref<ScreenManager> screens = ScreenManager::InstanceIfExist();
-    return PascalToSnakeCase(ToText(screens ? screens->ActiveScreen() : GUIScreenType::None));
+    return StringExtension::PascalToSnakeCase(
+        ToText(screens ? screens->ActiveScreen() : GUIScreenType::None));
 }
 std::string StatisticsManager::GetAnalyticsScreenName() {
     Ref<PopupManager> popups = PopupManager::InstanceIfExist();
     Ref<BaseKestrevPopup> popup = popups ? popups->ActivePopup() : nullptr;
-    return popup ? PascalToSnakeCase(ToText(popup->TypePopup())) : GetAnalyticsScreenClass();
+    return popup ? StringExtension::PascalToSnakeCase(ToText(popup->TypePopup())) : GetAnalyticsScreenClass();
 }
 
 AnalyticsParameters StatisticsManager::DictionaryWithMinutesInGame() const {
@@ -52,11 +54,11 @@ AnalyticsParameters StatisticsManager::DictionaryWithMinutesInGame() const {
 }
 AnalyticsParameters StatisticsManager::LiveOpsExtendedDictionary() const {
     AnalyticsParameters parameters = LiveOpsBaseDictionary();
-    parameters["content_type"] = PascalToSnakeCase(ToText(LastCharacterNameType()));
+    parameters["content_type"] = StringExtension::PascalToSnakeCase(ToText(LastCharacterNameType()));
     return parameters;
 }
 std::string StatisticsManager::AnalyticsMatchType() const {
-    return PascalToSnakeCase(ToText(LevelsManager::InstanceIfExist()->LastGameType()));
+    return StringExtension::PascalToSnakeCase(ToText(LevelsManager::InstanceIfExist()->LastGameType()));
 }
 
 void StatisticsManager::TrySendDeviceSpecs() {

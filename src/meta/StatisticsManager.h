@@ -9,7 +9,6 @@
 #include "game/match/GameType.h"
 #include "meta/WorldsData.h"
 #include "services/analytics/EventLog.h"
-#include "utils/DeviceLanguage.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 struct UnclaimedRewardsData {
@@ -17,6 +16,7 @@ struct UnclaimedRewardsData {
     RECORD(UnclaimedRewardsData, isNewAbilityTypes)
 };
 
+enum class DeviceLanguage : int;
 class HttpCall;
 struct HttpResponse;
 struct InGameAbTestDataKestrev;

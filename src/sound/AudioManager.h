@@ -4,9 +4,9 @@
 
 #include <deque>
 
-#include "sound/AudioSourceWrapper.h"
 #include "utils/SingletonSceneBehaviour.h"
 
+class AudioSourceWrapper;
 class SoundDecorator;
 
 // How a sound is played this once.

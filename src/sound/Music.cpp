@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "sound/AudioManager.h"
+#include "sound/AudioSourceWrapper.h"
 
 static constexpr float FADE = 0.5f;                                            // seconds
 static constexpr float DUEL_BAR = 4 * 60 / 118.f, BREAK_BAR = 4 * 60 / 100.f;  // four beats

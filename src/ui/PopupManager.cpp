@@ -3,6 +3,7 @@
 #include "engine/host/Host.h"
 #include "engine/ui/Layout.h"
 #include "ui/BaseKestrevPopup.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(PopupManager)
 

@@ -6,6 +6,7 @@
 #include "ui/BaseKestrevScreen.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/toolkit/ScreenDimensions.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(ScreenManager)
 

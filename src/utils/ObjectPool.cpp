@@ -1,5 +1,7 @@
 #include "utils/ObjectPool.h"
 
+#include "utils/CustomDebug.h"
+
 REGISTER(ObjectPool)
 REGISTER(PoolableObjectInfo)
 REGISTER(PoolManager)

@@ -1,5 +1,7 @@
 #include "utils/SingletonSceneBehaviour.h"
 
+#include "utils/CustomDebug.h"
+
 static std::vector<void (*)()> resets;
 
 void ResetSingletons() {
@@ -8,6 +10,10 @@ void ResetSingletons() {
 
 void ResetWithSingletons(void (*reset)()) {
     resets.push_back(reset);
+}
+
+void WarnOfSingleton(const std::string& message) {
+    CustomDebug::LogWarning(message);
 }
 
 Ref<Component> MakeSingleton(const ClassInfo& type) {

@@ -2,7 +2,6 @@
 // Bases of what there is one of: managers in the scene, and settings assets of which there is one of a type.
 
 #include "engine/scene/Resources.h"
-#include "utils/CustomDebug.h"
 
 // For tests that run several games in one program: forgets the managers of the last one.
 void ResetSingletons();
@@ -10,6 +9,7 @@ void ResetWithSingletons(void (*reset)());
 
 // On an object of its own below "AutoSingletons": from the blueprint of its name, if there is one.
 Ref<Component> MakeSingleton(const ClassInfo& type);
+void WarnOfSingleton(const std::string& message);
 
 // Which component is the one of its type. Kept apart so that it survives the component.
 template <class T>
@@ -23,14 +23,14 @@ public:
     }
     static void InternalAwake(T& woken) {
         if (++globalInstanceCount > 1) {
-            CustomDebug::LogWarning("More than one awake of SingletonSceneBehaviour " + ClassOf<T>().name);
+            WarnOfSingleton("More than one awake of SingletonSceneBehaviour " + ClassOf<T>().name);
             return;
         }
         instance = &woken;
     }
     static void InternalDestroy() {
         if (globalInstanceCount <= 0) {
-            CustomDebug::LogWarning("More than one destroy of SingletonSceneBehaviour " + ClassOf<T>().name);
+            WarnOfSingleton("More than one destroy of SingletonSceneBehaviour " + ClassOf<T>().name);
             return;
         }
         if (--globalInstanceCount > 0) return;
@@ -81,7 +81,7 @@ public:
     static std::string FileName() { return ClassOf<T>().name; }
     static Ref<T> Instance() {
         if (DoesInstanceExist()) return cachedInstance;
-        CustomDebug::LogWarning("No instance of " + FileName() + " found, using default values");
+        WarnOfSingleton("No instance of " + FileName() + " found, using default values");
         static T defaults;  // lives as long as the program
         cachedInstance = &defaults;
         return cachedInstance;

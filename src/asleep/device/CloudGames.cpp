@@ -1,6 +1,7 @@
 #include "asleep/device/CloudGames.h"
 
 #include "utils/BuildInfo.h"
+#include "utils/CustomDebug.h"
 
 namespace Gpgs {
 

@@ -1,6 +1,7 @@
 #include "asleep/kit/Layouter.h"
 
 #include "engine/host/Host.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(SizeHelperSettings)
 UNNAMED(SizeSetter)

@@ -1,6 +1,7 @@
 #include "asleep/kit/Sprites.h"
 
 #include "engine/physics/Physics.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(Flat2DSpriteCollectionData)
 REGISTER(Flat2DSliceBordersCollector)

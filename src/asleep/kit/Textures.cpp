@@ -4,6 +4,7 @@
 
 #include "engine/host/Files.h"
 #include "ui/toolkit/ScreenDimensions.h"
+#include "utils/CustomDebug.h"
 
 REGISTER(TextureHelper)
 REGISTER(tmBatchObject)

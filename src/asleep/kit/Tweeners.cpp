@@ -1,6 +1,7 @@
 #include "asleep/kit/Tweeners.h"
 
 #include "engine/core/Clock.h"
+#include "utils/CustomDebug.h"
 
 UNNAMED(IgnoreTimeScale)
 UNNAMED(Tweener)

@@ -3,6 +3,7 @@
 #include "asleep/SceneObjectExtensions.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "utils/CustomDebug.h"
 #include "utils/ObjectPool.h"
 
 REGISTER(SoundObject)

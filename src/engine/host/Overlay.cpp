@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/render/DrawList.h"
 #include "engine/ui/Plain.h"
 
 namespace {

@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "engine/core/Enum.h"
-#include "engine/render/DrawList.h"
+#include "engine/core/Math.h"
+
+class DrawList;
 
 ENUM(TextAlign, Middle = 0, Left, Right)
 

@@ -4,6 +4,7 @@
 
 #include "engine/host/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/render/DrawList.h"
 #include "engine/ui/CanvasKeeper.h"
 
 namespace {

@@ -6,6 +6,7 @@
 
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/render/DrawList.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Plain.h"
 

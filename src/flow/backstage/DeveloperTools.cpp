@@ -15,6 +15,7 @@
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/Location.h"
+#include "utils/CustomDebug.h"
 #include "utils/CustomGUI.h"
 #include "utils/TargetSettings.h"
 

@@ -6,6 +6,7 @@
 #include "engine/ui/DebugGui.h"
 #include "utils/BuildInfo.h"
 #include "utils/CSVReader.h"
+#include "utils/CustomDebug.h"
 #include "utils/PathUtils.h"
 
 REGISTER(GameSettings)

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "framework/ioc/Services.h"
+#include "utils/BuildInfo.h"
+#include "utils/CustomDebug.h"
 #include "utils/Scheduler.h"
 
 REGISTER(InitializationQueueConfiguration)

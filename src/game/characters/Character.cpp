@@ -3,7 +3,10 @@
 #include "game/characters/Character.h"
 
 #include "engine/core/Random.h"
+#include "game/characters/CharacterAnimationCache.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"

@@ -2,10 +2,10 @@
 // A fighter that takes turns: greets, draws, aims, shoots, waits, is held for finishing, dies. Character.cpp
 // tells the turn, CharacterDeath.cpp the end and the dodge, ComputerAim.cpp how the computer aims.
 
-#include "game/abilities/AbilityType.h"
-#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
-#include "game/characters/CharacterNameType.h"
+
+enum class CharacterAnimationType : int;
+enum class CharacterNameType : int;
 
 // From which shot on the computer hits with which chance.
 struct HittingProbability {
@@ -113,7 +113,7 @@ protected:
 
     Ref<SceneObject> handAnchorTransform, arrowAnchorTransform;
     std::vector<HittingProbability> hittingProbabilities;
-    ::CharacterNameType characterNameType = ::CharacterNameType::None;
+    ::CharacterNameType characterNameType{};
     std::vector<WeaponType> availableWeapons;
     std::string winningAnimationName;
     Rect shootBounds{{-300, 0}, {300, 320}};

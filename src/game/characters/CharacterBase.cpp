@@ -4,7 +4,9 @@
 
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
+#include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -12,6 +14,7 @@
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
+#include "game/weapons/HitDamage.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/world/AmountFx.h"
 #include "game/world/GUIEffectController.h"

@@ -6,12 +6,11 @@
 
 #include "engine/core/Curve.h"
 #include "engine/skeleton/Skeleton.h"
-#include "game/abilities/AbilityType.h"
-#include "game/characters/BodyParts.h"
 #include "game/match/LevelObject.h"
 #include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
 
+enum class AbilityType : int;
 class CharacterAnimationCache;
 class CharacterDamageHandler;
 class CharacterEquipment;
@@ -71,7 +70,6 @@ public:
     void ReportHit(const CollisionInfo& info) const;
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
-    static float DamageRatioAtBodyPart(BodyPartsType type) { return BodyPartsHelper::DamageRatio(type); }
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);
     virtual void ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick);
     virtual void ApplyPeriodicalDamageFinishedEffect(Vector3 force);
@@ -272,5 +270,5 @@ protected:
     // is stiff, to the end of his turn.
     enum class Frost { None, Struck, InIce, Stiff } frost = Frost::None;
     Ref<SceneObject> freezeEffect, electricityEffectHead, electricityEffectBody;
-    AbilityType activatedAbility = AbilityType::None;
+    AbilityType activatedAbility{};
 };

@@ -1,5 +1,6 @@
 #include "game/characters/CharactersDatabase.h"
 
+#include "game/characters/AchievementType.h"
 #include "game/characters/Character.h"
 
 REGISTER(CharactersDatabase)

@@ -1,10 +1,11 @@
 #pragma once
 // The whole cast: names, blueprints, and how each of them joins.
 
-#include "game/characters/AchievementType.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterNameType.h"
 #include "utils/AssetLink.h"
+
+enum class AchievementType : int;
 
 ENUM(CharacterRarity, Common = 0, Rare = 1, Epic = 2, Legend = 3)
 FLAGS(CharacterUnlockType, None = 0, Coins = 1, Ads = 2, Invite = 4, Achievement = 8, WorldCompletion = 16,
@@ -16,7 +17,7 @@ struct CharacterData {
     CharacterUnlockType unlockType = CharacterUnlockType::None;
     CharacterRarity rarity = CharacterRarity::Common;
     int unlockCoins = 0, unlockAdsCount = 0, unlockWorldNumber = 0;
-    AchievementType unlockAchivementType = AchievementType::None;
+    AchievementType unlockAchivementType{};
     RECORD(CharacterData, nameKey, descriptionKey, weaponKey, characterBlueprint, unlockType, rarity,
            unlockCoins, unlockAdsCount, unlockWorldNumber, unlockAchivementType)
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)

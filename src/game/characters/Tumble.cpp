@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/weapons/HitDamage.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "game/characters/BodyParts.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 

@@ -5,6 +5,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/Match.h"
+#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"

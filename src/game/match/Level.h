@@ -17,8 +17,8 @@
 #include "game/match/Match.h"
 #include "game/match/MatchAbilities.h"
 #include "game/match/MatchCamera.h"
+#include "game/match/MatchDirector.h"
 #include "game/match/WeaponsInPlay.h"
-#include "game/world/FloorSettings.h"
 
 class AmountFx;
 class ArrowDragger;
@@ -26,6 +26,7 @@ class CharacterPlacer;
 class DistanceMarkController;
 class IGameScreen;
 enum class CharacterVoiceType : int;
+struct FloorSettings;
 
 class Level : public Match {
 public:
@@ -91,6 +92,7 @@ public:
     bool IsFirstTeamWin = false, IsSecondChanceUsed = false;
 
     // --- As a Match.
+    const MatchNumbers& Numbers() const override { return numbers; }
     Ref<WeaponGeneral> ActiveWeapon() const override;
     CharacterList Exposed() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
@@ -216,6 +218,7 @@ protected:
 
     // The running match.
     Ref<MatchDirector> director;
+    MatchNumbers numbers;
     RoutineHandle turns;
     // What others have told of the running turn.
     struct {

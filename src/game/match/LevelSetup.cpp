@@ -14,10 +14,12 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
+#include "game/world/FloorSettings.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
 #include "sound/AudioManager.h"
 #include "sound/Music.h"
+#include "utils/CustomDebug.h"
 #include "utils/CustomGUI.h"
 #include "utils/ObjectPool.h"
 

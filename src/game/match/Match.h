@@ -3,7 +3,6 @@
 // where they are, and say what the turn is to wait for. How the match goes on is told in Level.
 
 #include "engine/scene/Scene.h"
-#include "game/match/MatchDirector.h"
 
 class AmountFx;
 class CameraController;
@@ -17,8 +16,12 @@ class ObjectsSpawner;
 class Teams;
 class WeaponGeneral;
 class WeaponsInPlay;
+enum class AbilityType : int;
 enum class InGameCharactersVfxType : int;
 enum class InGameUiVfxType : int;
+struct ExplosionInfo;
+struct MatchNumbers;
+struct PeriodicalDamageInfo;
 
 class Match : public Component {
 public:
@@ -46,7 +49,7 @@ public:
     virtual Ref<WeaponGeneral> ActiveWeapon() const = 0;            // of who acts: held, or thrown last
 
     // --- What it is.
-    const MatchNumbers& Numbers() const { return numbers; }
+    virtual const MatchNumbers& Numbers() const = 0;
     virtual bool IsDuel() const { return true; }           // fighters stand on both sides
     virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
@@ -92,7 +95,6 @@ protected:
         : teams(teams), inPlay(inPlay), camera(camera), abilities(abilities) {}
 
     static inline Ref<Match> running;
-    MatchNumbers numbers;
     Ref<::Location> location;
     int turnActiveActions = 0;
 

@@ -1,9 +1,12 @@
 #include "game/match/ObjectsSpawner.h"
 
 #include "engine/core/Random.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/world/EffectType.h"
 #include "ui/toolkit/LocalisationManager.h"
 
 REGISTER(ObjectsSpawner)

@@ -1,14 +1,15 @@
 #pragma once
 // Registry and factory of all that a match places on a level, and of what screens show of the cast.
 
-#include "game/abilities/AbilityType.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
-#include "game/world/EffectType.h"
 
 class CharacterPlacer;
 class WeaponGeneral;
+enum class AbilityType : int;
+enum class InGameCharactersVfxType : int;
+enum class InGameUiVfxType : int;
 
 // A picture of somebody: a drawing, or a part of one.
 struct CharacterSprite {

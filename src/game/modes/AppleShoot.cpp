@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/Footwork.h"
 #include "game/match/GameTime.h"
 #include "game/match/IGameScreen.h"

@@ -12,6 +12,7 @@
 #include "game/world/Location.h"
 #include "game/world/TrailVertex.h"
 #include "sound/AudioManager.h"
+#include "utils/CustomDebug.h"
 
 UNNAMED(FlyingObject)
 REGISTER(LevelTimer)

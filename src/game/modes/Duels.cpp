@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterAnimationCache.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"

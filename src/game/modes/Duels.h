@@ -3,6 +3,7 @@
 // only a finishing scene.
 
 #include "game/match/Level.h"
+#include "game/world/FloorSettings.h"
 
 // What the computer does in its turn: it waits, aims, waits again and lets go.
 class ComputerShot {

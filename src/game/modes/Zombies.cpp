@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/characters/Footwork.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/IGameScreen.h"

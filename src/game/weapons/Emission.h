@@ -2,11 +2,11 @@
 // What a weapon sends out: an effect at each event of its life, an effect that stays on it, its trails, and
 // smaller weapons and objects.
 
-#include "game/abilities/AbilityType.h"
 #include "game/match/LevelObject.h"
 #include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
+enum class AbilityType : int;
 class Match;
 class WeaponGeneral;
 

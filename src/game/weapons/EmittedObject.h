@@ -4,6 +4,7 @@
 
 #include "game/match/LevelObject.h"
 #include "game/match/Match.h"
+#include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
 class CharacterBase;

@@ -3,7 +3,6 @@
 // burning area and an aim; and the contract of everything that a weapon can hit.
 
 #include "engine/physics/Physics.h"
-#include "game/weapons/HitDamage.h"
 
 // clang-format off
 ENUM(WeaponType,
@@ -30,6 +29,15 @@ ENUM(PeriodicalDamageType, None = 0, Fire = 1, Acid = 2, Electricity = 3, AlienP
 ENUM(BlowType, Knock = 0, Stab = 1, Cut = 2, Slam = 3, Slap = 4)
 
 class Character;
+
+// What the one who strikes brings along.
+struct HitDamage {
+    float part = 0;  // 25 for every blow at full speed, unless a stage says otherwise; or a burst, or a flame
+    float share = 1;  // of it that this weapon deals: "damagePercent" in numbers/weapons.json
+    float speed = 1;  // of the weapon's greatest
+    float trick = 1;  // critical blows cost more, freezing ones and ricochets less
+    float reach = 1;  // how much of a burst gets as far as here
+};
 
 // One hit. Every weapon owns one and fills it anew at each contact: copy what you want to keep.
 struct CollisionInfo {

@@ -7,7 +7,6 @@
 // While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
 // WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the second stage.
 
-#include "game/abilities/AbilityType.h"
 #include "game/match/Match.h"
 #include "game/weapons/CharacterEquipment.h"
 
@@ -238,7 +237,7 @@ protected:
     bool autoActivationEnabled = false, isCollideEnabled = false, isActivated = false, isFlying = false;
     bool hasCollidedWithSolid = false, wasSlow = false, ignoreFatalityDim = false;
     std::optional<FatalityActivationType> forcedFatalityActivationType;
-    AbilityType activatedAbility = AbilityType::None;
+    AbilityType activatedAbility{};
     CollisionInfo tempCollisionInfo;
     std::vector<Ref<CharacterBase>> dodgers;  // have seen it coming
 };

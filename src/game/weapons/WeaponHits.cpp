@@ -2,7 +2,9 @@
 
 #include "engine/core/Random.h"
 #include "game/abilities/AbilitySettings.h"
+#include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/match/MatchAbilities.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
+#include "game/abilities/AbilityType.h"
 #include "game/world/ParticleUtilities.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"

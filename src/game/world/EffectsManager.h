@@ -1,10 +1,11 @@
 #pragma once
 // The factory of all effects of a match.
 
-#include "game/abilities/AbilityType.h"
 #include "game/world/EffectType.h"
 #include "utils/AssetLink.h"
 #include "utils/ObjectPool.h"
+
+enum class AbilityType : int;
 
 class EffectsManager : public SingletonSceneBehaviour<EffectsManager> {
 public:

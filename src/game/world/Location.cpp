@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
+#include "game/world/FloorSettings.h"
 #include "sound/AudioManager.h"
 
 REGISTER(Ground)

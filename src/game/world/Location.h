@@ -5,11 +5,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/weapons/HitRecords.h"
-#include "game/world/FloorSettings.h"
 #include "game/world/LevelCameraSettings.h"
 #include "game/world/LocationType.h"
 
 class CameraController;
+struct FloorSettings;
 
 struct WeaponLimitSettings {
     float left = 0, right = 0, down = 0, up = 0;

@@ -11,6 +11,7 @@
 #include "ui/BaseScreenView.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/StringExtension.h"
 
 namespace {
 struct Kind {
@@ -31,7 +32,7 @@ public:
     void OnEnable() override {
         const GameType type = gameManager->CurrentGameType;
         const int score = statisticsManager->Score(), record = statisticsManager->HighScore(type);
-        const std::string key = "mode." + PascalToSnakeCase(ToText(type));
+        const std::string key = "mode." + StringExtension::PascalToSnakeCase(ToText(type));
         if (type == GameType::VSHuman) return ShowWinner();
         titleLabel->SetText(LocalisationManager::LocalizedStringOrSource(key + ".name"));
         scoreLabel->SetText("0");

@@ -5,12 +5,9 @@
 #include <string>
 
 #include "engine/core/Dictionary.h"
-#include "utils/StringExtension.h"
 
 // Names with their values as texts, in the order in which they were given.
 using AnalyticsParameters = Dictionary<std::string, std::string>;
-
-using StringExtension::PascalToSnakeCase;  // how names are written in events
 
 namespace EventLog {
 inline constexpr const char* ANALYTICS = "analytics";

@@ -1,5 +1,6 @@
 #include "services/device/Promotions.h"
 
+#include "utils/CustomDebug.h"
 #include "utils/JsonConvert.h"
 
 REGISTER(ZQPromoFetchSettings)

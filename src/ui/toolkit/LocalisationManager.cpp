@@ -4,6 +4,7 @@
 #include "engine/ui/Graphic.h"
 #include "utils/CSVReader.h"
 #include "utils/Constants.h"
+#include "utils/CustomDebug.h"
 #include "utils/UtilityFunctions.h"
 
 using Constants::LocalizationTags::COMMA, Constants::LocalizationTags::LINE;

@@ -2,6 +2,7 @@
 
 #include "WeaponTest.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/weapons/HitDamage.h"
 #include "game/weapons/WeaponColliders.h"
 
 namespace {
