@@ -156,6 +156,7 @@ protected:
     Ref<SceneObject> TakeOver(const CollisionInfo& blow, float size = 1);
     Ref<SceneObject> TakeFace();  // his hat, or what he wears for one, with nose and beard
     Ref<SceneObject> TakeHead();  // all of it
+    static float ChinOf(const Ref<SceneObject>& head);  // so high it lies on the ground: some have beards
     static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
         Wear(guest, TakeFace(), place, size);

@@ -377,6 +377,10 @@ Ref<SceneObject> FatalityBase::TakeHead() {
     return TakePart("head", puppet->BoneWorldPosition(head));
 }
 
+float FatalityBase::ChinOf(const Ref<SceneObject>& head) {
+    return head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
+}
+
 Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int bone = puppet->Bone(part);

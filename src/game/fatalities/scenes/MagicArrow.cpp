@@ -22,10 +22,11 @@ protected:
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
         AudioManager::PlayAudioWithKey("fatality_pop");
+        const Vector3 place = Floor(REACH) + Vector3(0, SIZE * ChinOf(head), 0);
         head->SetPosition(middle);
         head->SetAngle(0);
         Grow(head, 0, SIZE, LANDS);
-        co_await Toss(head, Floor(REACH), ARC, -1, LANDS);
+        co_await Toss(head, place, ARC, -1, LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(FREE);
         AudioManager::PlayAudioWithKey("weapon_whoosh");

@@ -64,13 +64,14 @@ private:
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
         const float under = head->GetBelow<Picture>()->Bounds().max.y - head->Position().y - RIM;
+        const float chin = ChinOf(head);
         Wear(plunger, head, {0, -under / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect(AssetLink("effects/SmallSplash"), nullptr, place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
-        co_await MoveTo(plunger, Floor(drain) + Vector3(0, under, 0), PULLS,
+        co_await MoveTo(plunger, Floor(drain) + Vector3(0, under + chin, 0), PULLS,
                         Ease::OutBounce);  // it suits him
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }

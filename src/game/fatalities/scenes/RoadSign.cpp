@@ -26,15 +26,14 @@ protected:
 private:
     // His head comes down, reads, and looks up. It does just what is written there.
     Routine Beware() {
-        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.5f, ASIDE = 215, CHIN = 12, CLOSE = 330,
-                        READS = 0.65f, LOOKS = 0.2f, UP = 24, WINGS = 700, COMES = 0.8f, SITS = 0.5f,
-                        DEEP = 42, ABOVE = 90;
+        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.5f, ASIDE = 215, CLOSE = 330, READS = 0.65f,
+                        LOOKS = 0.2f, UP = 24, WINGS = 700, COMES = 0.8f, SITS = 0.5f, DEEP = 42, ABOVE = 90;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();
         if (!head || !Satelite()) co_return Curtain();
         const float sign = Satelite()->Position().x, side = Victim().IsFlipped() ? 1 : -1;
-        const Vector3 place = FloorAt(sign + side * ASIDE) + Vector3(0, CHIN, 0);
+        const Vector3 place = FloorAt(sign + side * ASIDE) + Vector3(0, ChinOf(head), 0);
         Frame(CLOSE, sign + side * ASIDE / 2 - Victim().Position().x);
         head->SetPosition(place + Vector3(0, SKY, 0));
         head->SetAngle(0);

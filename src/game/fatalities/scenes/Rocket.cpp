@@ -7,7 +7,7 @@ class FatalityGoldfish : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 1, SKY = 1000, HIGH = 260,
-                        FLIES = 0.7f, CHIN = 12;
+                        FLIES = 0.7f;
         Present(PICTURE);
         Ref<SceneObject> rocket = Leave(rocketBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!rocket) co_return BurstOpen();
@@ -17,7 +17,8 @@ protected:
         const float side = -Towards(blow);
         Ref<SceneObject> moon = TakeHead();
         BurstOpen(Vector3(0), Remnant::Nothing);
-        StartRoutine(Toss(moon, Floor(side * (ASIDE + FARTHER)) + Vector3(0, CHIN, 0), HIGH, -side, FLIES));
+        const Vector3 place = Floor(side * (ASIDE + FARTHER)) + Vector3(0, moon ? ChinOf(moon) : 0, 0);
+        StartRoutine(Toss(moon, place, HIGH, -side, FLIES));
         co_await Seconds(SILENCE);
         Frame(CLOSER, side * (ASIDE + FARTHER) / 2);
         co_await GetOut(side, moon);

@@ -27,8 +27,7 @@ protected:
         if (!face) co_return Curtain();
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        const float chin = heir->Position().y - face->GetBelow<Picture>()->Bounds().min.y;
-        const Vector3 perch = Floor() + Vector3(0, chin, 0);
+        const Vector3 perch = Floor() + Vector3(0, heir->Position().y - face->Position().y + ChinOf(face), 0);
         Flap(heir, Flat(perch - hole), SLOWLY);
         co_await Seconds(SLOWLY);
         AudioManager::PlayAudioWithKey("weapon_ground_paper");

@@ -65,7 +65,7 @@ private:
         StartRoutine(Toss(apple, neck, BOUNCE, side, ROLLS));
         AudioManager::PlayAudioWithKey("fatality_rip");
         Cheer();
-        co_await Toss(head, Floor(side * ASIDE), BOUNCE, -side, ROLLS);
+        co_await Toss(head, Floor(side * ASIDE) + Vector3(0, ChinOf(head), 0), BOUNCE, -side, ROLLS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(STARES);
         // With an apple for a head one doesn't stand for long.

@@ -40,8 +40,7 @@ private:
         Ref<SceneObject> cone = Leave(coneBlueprint, Satelite()->Position() + Vector3(0, HATCH, 0));
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
-        const float chin = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
-        Wear(cone, head, {0, SCOOP + std::max(0.f, chin - DEEP), 0}, 1);
+        Wear(cone, head, {0, SCOOP + std::max(0.f, ChinOf(head) - DEEP), 0}, 1);
         Frame(CLOSE, side * ASIDE * 0.75f, FLIES);
         AudioManager::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);

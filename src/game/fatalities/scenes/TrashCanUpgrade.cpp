@@ -48,8 +48,9 @@ protected:
 
 private:
     Routine Drop(Ref<SceneObject> head) {
-        constexpr float HIGH = 320, FALLS = 0.9f, CHIN = 8;
-        co_await Toss(head, Floor() + Vector3(0, CHIN, 0), HIGH, -towards * 2, FALLS);
+        constexpr float HIGH = 320, FALLS = 0.9f;
+        if (!head) co_return;
+        co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
     static Routine Beep() {
