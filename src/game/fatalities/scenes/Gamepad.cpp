@@ -30,8 +30,8 @@ protected:
 
 private:
     Routine ContinueOnTop(Ref<SceneObject> coin) {
-        constexpr float SETTLES = 1, TOP = 98, COIN_HEIGHT = 330, CONTINUE = 0.5f, BLINKS = 0.09f, SIZE = 1.2f,
-                        PROUD = 0.6f;
+        constexpr float SETTLES = 1, TOP = 98, COIN_HEIGHT = 330, CONTINUE = 0.5f, BLINKS = 0.09f,
+                        SIZE = 1.2f, PROUD = 0.6f;
         constexpr int TIMES = 7;
         co_await Seconds(SETTLES);
         Ref<SceneObject> head = TakeHead();

@@ -44,38 +44,52 @@ private:
     void Boom(const CollisionInfo& blow) {
         hasBurst = true;
         LetGo();
-        BurstOpen();
+        const bool isOld = IsOldJoke();
+        BurstOpen({}, isOld ? Remnant::Trunk : Remnant::Nothing);
         ShowBrutalityEffect();
         Shake(0.5f, 14);
-        StartRoutine(PlayWithHim(blow));
+        StartRoutine(isOld ? Tidy(blow) : PlayWithHim());
     }
 
-    // All those signs were for her: fish, mouse, milk. Now she plays.
-    Routine PlayWithHim(CollisionInfo blow) {
-        constexpr float FALLS = 1.5f, SKY = 900, STRIKES = 0.16f, HEAVY = 0.25f, PAT = 70, PATS = 0.13f,
-                        LOOKS = 0.1f, LEAVES = 0.4f, PICTURE = 400;
+    Routine Tidy(CollisionInfo blow) {
+        constexpr float FALLS = 1.5f;
         co_await Seconds(FALLS);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        const Vector3 toy = Remains() + Vector3(0, 30, 0);
-        Frame(PICTURE, toy.x - Victim().Position().x);
+        co_await StagehandsWord(blow);
+    }
+    // All those signs were for her: fish, mouse, milk. Now she plays.
+    Routine PlayWithHim() {
+        constexpr float CLEARS = 0.8f, SKY = 900, FALLS = 0.35f, CHIN = 6, SIZE = 1.3f, PICTURE = 440,
+                        COMES = 0.25f, WAITS = 0.35f, HAT = 140, PAT = 60, PATS = 0.12f, HOP = 34, ASIDE = 44,
+                        STRIKES = 0.08f, HOLDS = 0.3f, LEAVES = 0.4f, LOOKS = 0.4f, PRINT = 40;
+        co_await Seconds(CLEARS);
+        Ref<SceneObject> head = TakeHead();
+        Ref<SceneObject> paw = Bring(pawBlueprint, Floor() + Vector3(0, SKY, 0));
+        if (!head || !paw) co_return Curtain();
+        Frame(PICTURE);
+        const Vector3 place = Floor() + Vector3(0, CHIN, 0);
+        head->SetPosition(place + Vector3(0, SKY, 0));
+        head->SetAngle(0);
+        head->SetLocalScale(head->LocalScale() * SIZE);
+        co_await MoveTo(head, place, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        const float top = std::min(head->GetBelow<Picture>()->Bounds().max.y, place.y + HAT);
+        const Vector3 crown(place.x, top, 0), above = crown + Vector3(0, PAT, 0);
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
-        Ref<SceneObject> paw = Bring(pawBlueprint, toy + Vector3(0, SKY, 0));
-        if (!paw) co_return;
-        co_await MoveTo(paw, toy + Vector3(0, 2 * PAT, 0), HEAVY);
-        co_await Seconds(HEAVY);
-        for (int pat = 0; pat < 2; ++pat) {
-            co_await MoveTo(paw, toy + Vector3(0, PAT / 3, 0), PATS, Ease::InQuad);
+        co_await MoveTo(paw, above, COMES);
+        co_await Seconds(WAITS);
+        for (float side : {1.f, -1.f}) {
+            co_await MoveTo(paw, crown, PATS, Ease::InQuad);
             AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetVelocity({0, 3 * PAT, 0});
-            co_await MoveTo(paw, toy + Vector3(0, 2 * PAT, 0), 2 * PATS);
+            StartRoutine(MoveTo(paw, above, 2 * PATS));
+            co_await Toss(head, place + Vector3(side > 0 ? ASIDE : 0, 0, 0), HOP, 0, 3 * PATS);
         }
-        co_await Seconds(HEAVY);
-        co_await MoveTo(paw, toy, STRIKES / 2, Ease::InQuad);
-        Thud(Remains());
-        HideBody();
-        Leave(printBlueprint, toy);
-        co_await Seconds(HEAVY);
-        co_await MoveTo(paw, toy + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        co_await Seconds(WAITS);
+        co_await MoveTo(paw, place, STRIKES, Ease::InQuad);
+        Thud(place);
+        head->SetActive(false);
+        co_await Seconds(HOLDS);
+        Leave(printBlueprint, place + Vector3(0, PRINT, 0));
+        co_await MoveTo(paw, place + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
         co_await Seconds(LOOKS);
         Curtain();
