@@ -67,7 +67,7 @@ TEST_F(Finishing, TearsOffWhatIsHitAndOnlyThat) {
             const bool isTorn = std::find(torn.begin(), torn.end(), part->Name()) != torn.end();
             EXPECT_EQ(!part->Get<HingeJoint>(), isTorn || part->Name() == "body") << bone << part->Name();
         }
-        Shoot("thigh_l");  // a further blow of the same weapon waits for BreakPart
+        Shoot("thigh_l");  // a further blow changes nothing
         EXPECT_TRUE(victim->Ragdoll()->GetRigidbody("thigh_l")->Get<HingeJoint>());
         Pass(4);
         EXPECT_EQ(ended, WeaponType::Arrow);
