@@ -2,13 +2,14 @@
 #include "game/fatalities/LastWord.h"
 
 // Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? No, that
-// is where the rabbit sleeps.
+// is where the rabbit sleeps. There he is, most of him. Somebody has used the saw as well.
 class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
         constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.35f, GUESS = 0.25f, MIDDLE = 100,
                         EMBARRASSED = 0.7f, HOLDS = 0.15f;
+        constexpr int ON_CARD = 63;
         std::vector<Ref<SceneObject>> cards;
         for (float x : {0.f, -APART, APART}) {
             cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
@@ -27,9 +28,15 @@ protected:
         co_await Reveal(cards[1], rabbit, {0, 34, 0});
         AudioManager::PlayAudioWithKey("lose");
         co_await Seconds(EMBARRASSED);
-        co_await Reveal(cards[0], TakeHead(), {-6, 64, 0});
+        Ref<SceneObject> head = TakeHead(), leg = CutOut("thigh_r");
+        if (leg) Renderer::SetOrderBelow(*leg, ON_CARD);
+        if (leg) leg->SetActive(false);
+        co_await Reveal(cards[0], head, {-6, 64, 0});
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
         Effect(AssetLink("effects/SmallMagic"), nullptr, cards[0]->Position() + Vector3(0, 190, 0));
+        co_await Seconds(EMBARRASSED);
+        co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
+        AudioManager::PlayAudioWithKey("lose");
         co_await Seconds(HOLDS);
     }
 
@@ -43,7 +50,7 @@ private:
         StartRoutine(MoveTo(other, from, SECONDS));
         co_await Toss(one, to, HIGH, 0, SECONDS);
     }
-    Routine Reveal(Ref<SceneObject> card, Ref<SceneObject> who, Vector3 place) {
+    Routine Reveal(Ref<SceneObject> card, Ref<SceneObject> who, Vector3 place, float angle = 0) {
         constexpr float HALF = 0.14f;
         if (!card) co_return;
         if (who) who->SetActive(false);
@@ -55,6 +62,7 @@ private:
         card->Get<Picture>()->ShowPart("front", true);
         if (who) who->SetActive(true);
         Wear(card, who, place, 1);
+        if (who) who->SetLocalAngle(angle);
         Tween::To(card, HALF, narrow, 0.02f, 1.f).SetEase(Ease::OutBack);
         co_await Seconds(HALF);
     }
