@@ -41,7 +41,7 @@ private:
     // Twice it slips. The third time it is speared.
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
-                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.5f, CHEEK = 30;
+                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.6f, SAVOURS = 0.45f, CHEEK = 30;
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
         const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);
@@ -81,7 +81,7 @@ private:
         Shake(0.2f, 8);
         Cheer();
         Curtain();
-        co_await Seconds(LIFTS);
+        co_await Seconds(SAVOURS);
         go(middle + Vector3(0, 2 * SKY, 0), CLOSED, LEAVES);
         StartRoutine(MoveTo(morsel, plate + Vector3(0, 2 * SKY, 0), LEAVES));
     }

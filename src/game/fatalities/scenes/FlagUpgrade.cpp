@@ -70,7 +70,7 @@ private:
     // Up the pole, and out in the wind: his feet are at the pole.
     Routine Hoist(float side, float middle) {
         constexpr float HEIGHT = 250, RISES = 0.9f, LARGE = 1.4f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
-                        CLOSER = 540;
+                        CLOSER = 640;
         Ref<SceneObject> sheet = &Victim().Object();
         Actor().SkeletonAnimation()->ClearTrack(WIND);
         Actor().PlayWinAnimation();

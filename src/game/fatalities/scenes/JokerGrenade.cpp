@@ -57,7 +57,7 @@ private:
 
     // Two turns of the crank. One knows what comes. It doesn't. It comes from somewhere else.
     Routine JackInTheBox(CollisionInfo blow) {
-        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.3f, LEAN = 7, WAITS = 0.3f, EMPTY = 0.9f,
+        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.2f, LEAN = 7, WAITS = 0.3f, EMPTY = 0.65f,
                         BEFORE_US = 190, BELOW = 150, BOWS = 1.1f;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
