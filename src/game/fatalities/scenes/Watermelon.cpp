@@ -8,7 +8,7 @@ class FatalityWatermelon : public FatalityExplode {
 protected:
     Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
         constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, CLOSE = 320,
-                        LOOKS_DOWN = 0.3f, LEAP = 0.35f, HIGH = 50;
+                        LOOKS_DOWN = 0.3f, LEAP = 0.35f, HIGH = 50, DEEP = 12;
         if (boots.empty()) co_return;
         const float away = Towards(blow);
         Frame(CLOSE);
@@ -30,7 +30,8 @@ protected:
         co_await Turn(melon, -24, LOOKS_DOWN);
         co_await Seconds(LOOKS);
         co_await Turn(melon, 0, LOOKS_DOWN);
-        co_await Toss(melon, (boots.front()->Position() + boots.back()->Position()) * 0.5f, HIGH, 0, LEAP);
+        const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
+        co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Walk(melon, std::move(boots), away);
         co_await Seconds(1);
@@ -40,7 +41,8 @@ protected:
 private:
     // Not a routine: it goes on when the scene is over.
     static void Walk(const Ref<SceneObject>& melon, std::vector<Ref<RigidBody>> boots, float away) {
-        constexpr float SECONDS = 3, WAY = 330, STEPS = 9, STRIDE = 16, LIFT = 20, LEAN = 9;
+        constexpr float SECONDS = 3, WAY = 330, STEPS = 9, STRIDE = 16, LIFT = 20, LEAN = 9, APART = 17,
+                        CLOSE_UP = 0.15f;  // the boots, below it
         const Vector3 from = melon->Position();
         std::vector<Vector3> places;
         for (const Ref<RigidBody>& boot : boots) places.push_back(boot->Position());
@@ -49,11 +51,12 @@ private:
             melon->SetPosition(from + Vector3(away * WAY * t, LIFT / 2 * std::abs(std::sin(step)), 0));
             melon->SetAngle(LEAN * std::sin(step));
             for (std::size_t i = 0; i < boots.size(); ++i) {
-                const float leg = step + PI * float(i);
+                const float leg = step + PI * float(i),
+                            under = from.x + (places[i].x < from.x ? -APART : APART);
+                const Vector3 place(Lerp(places[i].x, under, std::min(1.f, t / CLOSE_UP)), places[i].y, 0);
                 if (boots[i])
-                    boots[i]->Object().SetPosition(places[i] +
-                                                   Vector3(away * (WAY * t + STRIDE * std::sin(leg)),
-                                                           LIFT * std::max(0.f, std::cos(leg)), 0));
+                    boots[i]->Object().SetPosition(place + Vector3(away * (WAY * t + STRIDE * std::sin(leg)),
+                                                                   LIFT * std::max(0.f, std::cos(leg)), 0));
             }
         }).SetEase(Ease::Linear);
     }
