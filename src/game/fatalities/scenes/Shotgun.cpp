@@ -34,6 +34,8 @@ protected:
             for (int toot = 0; toot < 2; ++toot) co_await Toot(head);
         }
         TurnRound(vehicle);
+        Frame(CLOSER, 0, LEAVES);  // past what is left of him
+        Light(&Body()->Object());
         co_await RideHome(LEAVES);
         if (isOld) co_return co_await StagehandsWord(blow);
         currentTime = 0;
