@@ -10,6 +10,7 @@ protected:
         constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.1f, OPENS = 0.7f, REACH = 142, ARC = 90,
                         LANDS = 0.45f, FREE = 0.7f, CATCHES = 0.52f, PULLS = 0.24f, SHUTS = 0.1f,
                         SIZE = 1.25f, DIGESTS = 0.3f;
+        constexpr int BEHIND_HOOK = 59, IN_SIGHT = 62;
         co_await FatalityHole::CrashCharacter();
         co_await Seconds(WAITS);
         Ref<SceneObject> hole = Leave(holeBlueprint, Floor() + Vector3(0, HEIGHT, 0));
@@ -30,8 +31,10 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(FREE);
         AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Renderer::SetOrderBelow(*head, BEHIND_HOOK);
         mouth->Play(0, "hook", false);
         co_await Seconds(CATCHES);
+        Renderer::SetOrderBelow(*head, IN_SIGHT);
         Grow(head, SIZE, 0, PULLS);
         co_await MoveTo(head, middle, PULLS, Ease::InQuad);
         head->SetActive(false);
