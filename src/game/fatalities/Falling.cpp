@@ -21,8 +21,7 @@ Routine FatalitySatelite::Play(CollisionInfo) {
 void FatalitySatelite::Hang(float drag) {
     constexpr float ANGULAR_DRAG = 0.05f;
     Victim().ApplyCharacterRagdoll(false);
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-        if (part) part->SetDrag(drag, ANGULAR_DRAG);
+    for (const Ref<RigidBody>& part : Bodies()) part->SetDrag(drag, ANGULAR_DRAG);
 }
 
 void FatalitySatelite::Launch() {
@@ -100,9 +99,7 @@ void FatalitySatelite::StrikeVictim() {
     constexpr float IMPACT_SECONDS = 0.5f;
     if (isExplodeCharacterNeeded) Burst();
     Cheer();
-    Wound();
-    Gore(Head());
-    Gore(Body());
+    Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
     currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
     AudioManager::PlayAudioWithKey(characterCollisionSound);
@@ -144,7 +141,7 @@ Routine FatalityDumpedSign::DropLast() {
     const Vector3 tip = (Satelite() ? FloorAt(Satelite()->Position().x) : Floor()) + Vector3(0, TOP, 0);
     Ref<SceneObject> head = TakeHead();
     if (!head) co_return Curtain();
-    Frame(PICTURE, tip.x - Victim().Position().x);
+    Frame(PICTURE, tip);
     head->SetPosition(tip + Vector3(0, SKY, 0));
     head->SetAngle(0);
     head->SetLocalScale(head->LocalScale() * SIZE);
@@ -155,7 +152,7 @@ Routine FatalityDumpedSign::DropLast() {
     Ref<SceneObject> brick = Leave(lastBrickBlueprint, crown + Vector3(0, SKY, 0));
     co_await MoveTo(brick, crown, FALLS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("brick_ground_hit");
-    Effect(AssetLink("effects/HitSmall"), nullptr, crown);
+    Effect("effects/HitSmall", crown);
     Shake(0.2f, 9);
     StartRoutine(Toss(brick, tip + Vector3(ASIDE, 12 - TOP, 0), HIGH, 1, ROLLS));
     StartRoutine(MoveTo(head, tip - Vector3(0, DEEP, 0), NODS));

@@ -203,16 +203,20 @@ void FatalityBase::Hum(const std::string& sound) {
 // --- What is seen
 
 void FatalityBase::Frame(float height, float aside, float seconds) {
+    Frame(height, Victim().Position() + Vector3(aside, 0, 0), seconds);
+}
+
+void FatalityBase::Frame(float height, Vector3 place, float seconds) {
     Ref<Match> level = Manager().GetLevel();
     if (!level || !level->CameraController) return;
     level->IsNeedFollowArcherOrWeapon = false;
-    level->CameraController->Show(Flat(Floor(aside)), height, seconds);
+    level->CameraController->Show(Flat(FloorAt(place.x)), height, seconds);
 }
 
 void FatalityBase::ComeCloser() {
     constexpr float LYING = 300, SECONDS = 1.2f, BACK = 70;
     const float falls = Victim().IsFlipped() ? BACK : -BACK;
-    Frame(LYING, Body() ? Body()->Position().x - Victim().Position().x + falls : 0, SECONDS);
+    Frame(LYING, Body() ? Body()->Position() + Vector3(falls, 0, 0) : Floor(), SECONDS);
 }
 
 void FatalityBase::Light(const Ref<SceneObject>& what) {
@@ -294,28 +298,6 @@ Ref<FatalityBricks> FatalityBase::Shower(const Ref<FatalityBricks>& dropper) {
     return shower;
 }
 
-void FatalityBase::Unfold(const Ref<SceneObject>& made) {
-    constexpr float SECONDS = 0.3f;
-    if (!made) return;
-    const Vector3 size = made->LocalScale();
-    made->SetLocalScale({size.x, 0, size.z});
-    Tween::Run(made, SECONDS, [made, size](float t) {
-        made->SetLocalScale({size.x, size.y * t, size.z});
-    }).SetEase(Ease::OutBack);
-}
-
-void FatalityBase::FoldUp(const Ref<SceneObject>& made, float delay) {
-    constexpr float SECONDS = 0.25f;
-    if (!made->GetBelow<Picture>() && !made->GetBelow<Skeleton>()) return Scene::Destroy(made);
-    const Vector3 size = made->LocalScale();
-    Tween::Run(made, SECONDS,
-               [made, size](float t) {
-                   made->SetLocalScale({size.x, size.y * (1 - t), size.z});
-               })
-        .Delay(delay)
-        .OnComplete([made] { Scene::Destroy(made); });
-}
-
 void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {
     Ref<Skeleton> puppet = prop ? prop->GetBelow<Skeleton>() : nullptr;
     if (!puppet) return;
@@ -341,4 +323,10 @@ void FatalityBase::Unseat(CharacterBase& who) {
 Vector3 FatalityBase::SeatOf(const Ref<SceneObject>& prop, const std::string& seat) {
     Ref<Skeleton> puppet = prop->GetBelow<Skeleton>();
     return puppet->BoneWorldPosition(puppet->Bone(seat));
+}
+
+Ref<SceneObject> FatalityBase::PlaceOn(const Ref<Skeleton>& puppet, const std::string& bone) const {
+    Ref<SceneObject> place = Scene::Create(bone, Leftovers());
+    place->Add<BoneFollower>()->Follow(puppet, bone);
+    return place;
 }

@@ -1,19 +1,16 @@
 #pragma once
 // What all finishing scenes share: their start and end, and the verbs from which a scene is told. A scene is
-// one file: its fields, and Play, which tells what happens in order. Of the verbs, FatalityBase.cpp has those
-// of the stage (lights, sounds, picture, props), FatalityBody.cpp what is done to the victim's body, and
-// FatalityGuests.cpp the last word.
+// one file: its fields, and Play, which tells what happens in order. Of the verbs, Moves.h has those of all
+// that moves, FatalityBase.cpp those of the stage (lights, sounds, picture, props), FatalityBody.cpp what is
+// done to the victim's body, and FatalityGuests.cpp the last word.
 
 #include "engine/core/Curve.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/fatalities/Moves.h"
 
 class FatalityBricks;
-
-// What is still to be seen of somebody who has burst: his trunk, which comes down last; his boots, where he
-// stood; his hat, which takes its time; or nothing.
-ENUM(Remnant, Trunk = 0, Boots = 1, Hat = 2, Nothing = 3)
 
 // What burns, smokes or freezes on one of the victim's bones.
 struct BoneParticleSystem {
@@ -22,7 +19,7 @@ struct BoneParticleSystem {
     RECORD(BoneParticleSystem, boneName, particleEffectBlueprint)
 };
 
-class FatalityBase : public Component {
+class FatalityBase : public Component, protected Moves {
     FIELDS(FatalityBase, Component, typeWeapon, activationType, time, explodeForce, isOneJoke)
 public:
     Event<FatalityBase*> OnFatalityFinish;
@@ -50,10 +47,12 @@ public:
     void Shake(float seconds, float amplitude);
     void Hum(const std::string& sound);  // until somebody stops it, or the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
+    Ref<SceneObject> Effect(const char* name, Vector3 place) {
+        return Effect(AssetLink(name), nullptr, place);
+    }
     Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
     // As Burst, and out comes what was in him.
-    void BurstOpen(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
-                   FatalityParts parts = FatalityParts::All);
+    void BurstOpen(Vector3 way = Vector3(0), FatalityParts parts = FatalityParts::All);
     // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
     static float FallTime(float height, float speed);
 
@@ -69,7 +68,9 @@ protected:
     Ref<BoneFollower> HitBone(const CollisionInfo& info) const {
         return cachedManager->GetUtilityBone(info.otherCollider);
     }
+    Ref<BoneFollower> Bone(std::string_view name) const { return cachedManager->GetUtilityBone(name); }
     Ref<RigidBody> BodyOf(const Ref<BoneFollower>& bone) const;  // its ragdoll body
+    std::vector<Ref<RigidBody>> Bodies() const;                  // of all parts, also of those torn off
 
     // --- Whoever has shot takes part in some scenes.
     CharacterBase& Actor() const;
@@ -92,8 +93,7 @@ protected:
     void ComeCloser();                  // the camera, to him where he lies
     float DeathClip(const char* name);  // plays; answers its seconds, 0 when the victim lacks it
     // His parts fly apart, and all of them that way. Parts that aren't named stay on.
-    void Burst(Vector3 way = Vector3(0), Remnant remnant = Remnant::Trunk,
-               FatalityParts parts = FatalityParts::All);
+    void Burst(Vector3 way = Vector3(0), FatalityParts parts = FatalityParts::All);
     void Push(Vector3 velocity);                     // all parts, on top of how they fly
     void Hurl(Vector3 velocity);                     // all parts as one, however they flew
     void BreakAllJoint(const Ref<RigidBody>& body);  // its own hinge, and all that hang on it
@@ -101,24 +101,27 @@ protected:
     void WrapInHatAndBeard(const Ref<RigidBody>& head);
     // Brain and eyes out of a head, guts out of a body; nothing out of other parts.
     void Gore(const Ref<BoneFollower>& bone, Vector3 direction = {0, 1, 0});
+    void Spill();                          // all of that at once, and the wound
+    void MoreGuts(int portions);           // than he can have had
     static Vector3 UpAlong(Vector3 shot);  // up, and slightly to where the shot flew
     void Wound(const Ref<BoneFollower>& bone);
     void Wound() { Wound(startFatalityUtilityBone); }
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
     void HideBody();                                             // with all that sticks in it
+    void Resize(std::string_view part, float size);              // with all that hangs on it
     // The sign "Brutality", larger than all others: call it in the step of the blow.
     void ShowBrutalityEffect(float delay = 0.3f, bool isNeedToPlayAnnouncer = true,
                              bool isNeedToPlayCrowdHappySound = true);
     void After(float seconds, std::function<void()> step);  // beside what Play tells
     // Something takes part: it stands on the lit stage until the scene ends, and folds up then.
     Ref<SceneObject> Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored = false);
-    void Unfold(const Ref<SceneObject>& made);  // it rises like the scenery of a pop-up book
-    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // and it is gone
     // He sits or stands in it, between its parts, until he leaves it, at the latest with the scene.
     void Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat = "seat");
     void Unseat(CharacterBase& who);
     static Vector3 SeatOf(const Ref<SceneObject>& prop, const std::string& seat = "seat");
+    // A place that goes along with a bone, for what is worn there.
+    Ref<SceneObject> PlaceOn(const Ref<Skeleton>& puppet, const std::string& bone) const;
     Ref<FatalityBricks> Shower(const Ref<FatalityBricks>& dropper);  // on the victim; none without one
     void LookAt(const Ref<SceneObject>& what);                       // he turns his head after it
 
@@ -139,13 +142,6 @@ protected:
     Routine Drop(Ref<SceneObject> heavy);          // out of the sky, to where it has been brought
     Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
     void Thud(Vector3 place);                             // something heavy has come down there
-    Routine Hop(Ref<SceneObject> guest, float way);       // along the ground, to where it looks
-    Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
-    // 0 is upright, also for one that looks to the left.
-    Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    // The same, until its tip points there, however it is mirrored.
-    Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
-    void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     // A part of him goes along with it, held at that place of it, as long as that is there.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
     float Towards(const CollisionInfo& blow) const;  // left or right, as it flew
@@ -157,7 +153,6 @@ protected:
     Ref<SceneObject> TakeFace();  // his hat, or what he wears for one, with nose and beard
     Ref<SceneObject> TakeHead();  // all of it
     static float ChinOf(const Ref<SceneObject>& head);  // so high it lies on the ground: some have beards
-    static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
         Wear(guest, TakeFace(), place, size);
     }
@@ -167,11 +162,11 @@ protected:
     // A part of him as it was drawn, with all that hangs on it or alone: no physics holds it any more. Limbs
     // point to where he looked.
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);
-    Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns, float seconds = 0.6f);
 
     // The camera leaves the fight, and holds still: it shows all that is up to so high above the victim's
-    // place, or a place so far beside him.
+    // place, a place so far beside him, or another one.
     void Frame(float height, float aside = 0, float seconds = 0.6f);
+    void Frame(float height, Vector3 place, float seconds = 0.6f);
     Vector3 Floor(float aside = 0) const;  // below the victim, or so far beside him
     Vector3 FloorAt(float x) const;
     Vector3 AboveHead(float height) const;  // from the neck, when he stands upright
@@ -192,7 +187,6 @@ protected:
 
 private:
     void Rip();
-    void LetHatSink();
     Ref<SceneObject> Leftovers() const;
     Ref<SceneObject> TakePart(const std::string& art, const Vector3& place);
     Ref<SceneObject> CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent);

@@ -25,6 +25,12 @@ Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
     return bone && ragdoll ? ragdoll->GetRigidbody(bone->BoneName()) : Ref<RigidBody>();
 }
 
+std::vector<Ref<RigidBody>> FatalityBase::Bodies() const {
+    std::vector<Ref<RigidBody>> bodies = Manager().CharacterRagdoll()->GetRigidbodyArray();
+    std::erase(bodies, nullptr);
+    return bodies;
+}
+
 void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
     if (body)
         if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
@@ -70,8 +76,7 @@ void FatalityBase::Limp() {
 
 void FatalityBase::Stiffen() {
     Victim().ApplyCharacterRagdoll(false);
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-        if (part) part->SetKinematic(true);
+    for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
 }
 
 Routine FatalityBase::NoticeLate() {
@@ -89,8 +94,7 @@ Routine FatalityBase::NoticeLate() {
 void FatalityBase::Collapse() {
     ComeCloser();
     Victim().StartFaceKOAnimation();
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-        if (part) part->SetKinematic(false);
+    for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
     if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::None);
     Victim().Faint();
 }
@@ -114,7 +118,7 @@ Routine FatalityBase::Wake() {
 
 // --- He bursts
 
-void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
+void FatalityBase::Burst(Vector3 way, FatalityParts parts) {
     constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
     Victim().DisableSlotsOnFatality();
     Limp();
@@ -127,8 +131,7 @@ void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
     body->SetFrozen(FreezeAxes::None);
     body->SetVelocity(way + Vector3(0, way == Vector3(0) ? explodeForce : 0, 0));
     const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray()) {
-        if (!part) continue;
+    for (const Ref<RigidBody>& part : Bodies()) {
         const bool isLeg = std::any_of(legs.begin(), legs.end(), [&part](const Ref<BoneFollower>& leg) {
             return leg && leg->BoneName() == part->Name();
         });
@@ -144,35 +147,11 @@ void FatalityBase::Burst(Vector3 way, Remnant remnant, FatalityParts parts) {
         BreakSelfJoint(part);
     }
     Light(&Object());  // the show is where he stood
-    if (remnant == Remnant::Nothing) HideBody();
-    if (remnant == Remnant::Boots) StartRoutine(Topple(LeaveBoots()));
-    if (remnant == Remnant::Hat) LetHatSink();
 }
 
-void FatalityBase::BurstOpen(Vector3 way, Remnant remnant, FatalityParts parts) {
-    Burst(way, remnant, parts);
-    Gore(Head());
-    Gore(Body());
-    Wound();
-}
-
-// The trunk is confetti, the limbs lie about, and it comes down like a leaf.
-void FatalityBase::LetHatSink() {
-    constexpr float UP = 170, RISE = 0.35f, SINK = 1.7f, SWAYS = 2.5f, WIDE = 46, LEAN = 16;
-    Ref<SceneObject> hat = TakeFace();
-    KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
-    if (!hat) return;
-    const Vector3 from = hat->Position(), top = from + Vector3(0, UP, 0);
-    const Vector3 ground(from.x, Floor().y + hat->Position().y - hat->GetBelow<Picture>()->Bounds().min.y, 0);
-    Tween::Run(hat, RISE, [=](float t) { hat->SetPosition(from + (top - from) * t); });
-    Tween::Run(hat, SINK,
-               [=](float t) {
-                   const float sway = std::sin(SWAYS * 2 * PI * t) * (1 - t);
-                   hat->SetPosition(top + (ground - top) * t + Vector3(WIDE * sway, 0, 0));
-                   hat->SetAngle(LEAN * sway);
-               })
-        .SetEase(Ease::InOutSine)
-        .Delay(RISE);
+void FatalityBase::BurstOpen(Vector3 way, FatalityParts parts) {
+    Burst(way, parts);
+    Spill();
 }
 
 void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
@@ -218,13 +197,11 @@ Routine FatalityBase::Topple(std::vector<Ref<RigidBody>> boots) {
 }
 
 void FatalityBase::Push(Vector3 velocity) {
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-        if (part) part->SetVelocity(part->Velocity() + velocity);
+    for (const Ref<RigidBody>& part : Bodies()) part->SetVelocity(part->Velocity() + velocity);
 }
 
 void FatalityBase::Hurl(Vector3 velocity) {
-    for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-        if (part) part->SetVelocity(velocity);
+    for (const Ref<RigidBody>& part : Bodies()) part->SetVelocity(velocity);
 }
 
 // --- Parts come off
@@ -263,8 +240,7 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
     const auto& data = *Manager().CharacterAnimation()->Data();
     const int index = data.BoneIndex(bone->BoneName());
     const int parent = index >= 0 ? data.Bones()[std::size_t(index)].parent : -1;
-    Ref<BoneFollower> stump =
-        parent >= 0 ? Manager().GetUtilityBone(data.Bones()[std::size_t(parent)].name) : center;
+    Ref<BoneFollower> stump = parent >= 0 ? Bone(data.Bones()[std::size_t(parent)].name) : center;
     Blood(stump ? stump : center, bone->Position(), AngleOf(Flat(away)));
     Wound(bone);
     BreakAllJoint(part);
@@ -272,7 +248,7 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
 }
 
 void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
-    Ref<BoneFollower> bone = Manager().GetUtilityBone(name);
+    Ref<BoneFollower> bone = Bone(name);
     Ref<RigidBody> part = BodyOf(bone);
     if (!part) return;
     Rip();
@@ -329,6 +305,19 @@ void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
     }
 }
 
+void FatalityBase::Spill() {
+    Gore(Head());
+    Gore(Body());
+    Wound();
+}
+
+void FatalityBase::MoreGuts(int portions) {
+    Ref<FatalityEffect> effects = Effects();
+    for (int i = 0; effects && Body() && i < portions; ++i)
+        effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(),
+                                Body()->Object().Angle());
+}
+
 void FatalityBase::Wound(const Ref<BoneFollower>& bone) {
     if (Ref<FatalityMask> masks = Get<FatalityMask>()) masks->Activate({}, bone);
 }
@@ -337,6 +326,11 @@ void FatalityBase::Cover(const std::vector<BoneParticleSystem>& systems) {
     for (const BoneParticleSystem& system : systems)
         if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
             Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
+}
+
+void FatalityBase::Resize(std::string_view part, float size) {
+    Ref<Skeleton> puppet = Manager().CharacterAnimation();
+    puppet->SetBoneScale(puppet->Bone(part), Vector2(size));
 }
 
 void FatalityBase::HideBody() {
@@ -406,7 +400,7 @@ Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObj
     }
     for (int slot = 0; slot < int(puppet->Data()->Slots().size()); ++slot)
         if (puppet->Data()->Slots()[std::size_t(slot)].bone == bone) puppet->HideSlot(slot);
-    HideWhatSticksIn(Manager().GetUtilityBone(own.name));
+    HideWhatSticksIn(Bone(own.name));
     for (int child = bone + 1; child < int(bones.size()); ++child) {
         const BoneData& next = bones[std::size_t(child)];
         if (isAlone || next.parent != bone) continue;

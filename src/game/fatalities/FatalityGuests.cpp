@@ -23,7 +23,7 @@ Vector3 FatalityBase::Remains() const {
     if (!Body()) return Floor();
     const float body = Body()->Position().x, head = Head() ? Head()->Position().x : body;
     const float middle = std::abs(head - body) < LONGEST ? (head + body) / 2 : body;
-    return Floor(middle - Victim().Position().x);
+    return FloorAt(middle);
 }
 
 float FatalityBase::TopOfRemains() const {
@@ -49,48 +49,12 @@ Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
 
 void FatalityBase::Thud(Vector3 place) {
     AudioManager::PlayAudioWithKey("satellite_character_collision");
-    Effect(AssetLink("effects/Slam"), nullptr, place);
+    Effect("effects/Slam", place);
     Shake(0.4f, 14);
 }
 
-Routine FatalityBase::Hop(Ref<SceneObject> guest, float way) {
-    constexpr float LENGTH = 120, HEIGHT = 45, SPEED = 520;
-    if (!guest) co_return;
-    const float hops = std::ceil(way / LENGTH), side = guest->LocalScale().x < 0 ? -1 : 1;
-    const Vector3 from = guest->Position();
-    Tween::Run(guest, way / SPEED, [=](float t) {
-        guest->SetPosition(from + Vector3(side * way * t, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
-    }).SetEase(Ease::Linear);
-    co_await Seconds(way / SPEED);
-}
-
-Routine FatalityBase::MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease) {
-    if (!guest) co_return;
-    Tween::To(
-        guest, seconds, [guest](Vector3 at) { guest->SetPosition(at); }, guest->Position(), place)
-        .SetEase(ease);
-    co_await Seconds(seconds);
-}
-
-Routine FatalityBase::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
-    if (!guest) co_return;
-    const float from = angle + std::remainder(guest->LocalEuler().z - angle, 360.f);  // the shorter way
-    Tween::To(
-        guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, from, angle)
-        .SetEase(ease);
-    co_await Seconds(seconds);
-}
-
-Routine FatalityBase::Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
-    return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
-}
-
-void FatalityBase::TurnRound(const Ref<SceneObject>& guest) {
-    if (guest) guest->SetLocalScale(guest->LocalScale() * Vector3(-1, 1, 1));
-}
-
 void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
-    Ref<RigidBody> carried = BodyOf(Manager().GetUtilityBone(part));
+    Ref<RigidBody> carried = BodyOf(Bone(part));
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
     carried->SetKinematic(true);
@@ -98,27 +62,6 @@ void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, V
     Tween::Run(guest, 1, [carried, guest, place](float) {
         if (carried) carried->Object().SetPosition(guest->PointToWorld(place));
     }).Loops(-1);
-}
-
-void FatalityBase::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place,
-                        float size) {
-    if (!guest || !face) return;
-    face->SetParent(guest);
-    face->SetLocalPosition(place);
-    face->SetLocalAngle(0);
-    face->SetLocalScale(Vector3(size));
-}
-
-Routine FatalityBase::Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns, float seconds) {
-    if (!thing) co_return;
-    const Vector3 from = thing->Position();
-    const float angle = thing->Angle();
-    TweenHandle flight =
-        Tween::Run(thing, seconds, [=](float t) {
-            thing->SetPosition(from + (place - from) * t + Vector3(0, height * 4 * t * (1 - t), 0));
-            thing->SetAngle(angle + 360 * turns * t);
-        }).SetEase(Ease::Linear);
-    co_await Until([flight] { return !flight.IsPlaying(); });  // somebody may put it on next
 }
 
 // --- The thing that was thrown

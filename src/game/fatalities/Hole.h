@@ -31,10 +31,7 @@ protected:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Gore(Head());
         Gore(Body());
-        if (Ref<FatalityEffect> effects = Effects(); effects && Body())
-            for (int more = 1; more < bloodEffectMultiplier; ++more)
-                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(),
-                                        Body()->Object().Angle());
+        MoreGuts(bloodEffectMultiplier - 1);
         Shake(1, 5);
         co_await Seconds(0.1f);
         Cheer();

@@ -17,7 +17,7 @@ protected:
         co_await Seconds(LIES_STILL);
         co_await ComeToRest(HEAVY);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Frame(height, Remains().x - Victim().Position().x);
+        Frame(height, Remains());
         co_await LastWord(blow);
         Curtain();
     }

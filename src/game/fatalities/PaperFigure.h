@@ -19,7 +19,7 @@ protected:
         StartRoutine(MoveTo(him, place, SECONDS, Ease::InQuad));
         co_await Turn(him, -side * 90, SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        Effect(AssetLink("effects/Dust"), nullptr, place);
+        Effect("effects/Dust", place);
         Shake(0.15f, 7);
     }
 };

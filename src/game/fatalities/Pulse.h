@@ -25,7 +25,7 @@ protected:
             co_await NextStep();
             for (auto& [bone, now] : swelling) {
                 now += Clock::STEP;
-                if (now > 0) Scale(bone, now < timePulse ? pulseCurve.At(now / timePulse) : 0);
+                if (now > 0) Resize(bone->BoneName(), now < timePulse ? pulseCurve.At(now / timePulse) : 0);
                 if (now < timePulse) continue;
                 ExplodePart(bone);
                 Cheer();
@@ -58,10 +58,6 @@ protected:
     float PulseSeconds() const { return timePulse; }
 
 private:
-    void Scale(const Ref<BoneFollower>& bone, float scale) {
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone(bone->BoneName()), Vector2(scale));
-    }
     Curve pulseCurve;  // size of a part over its pulse
     float timePulse = 1, randomDelay = 0;
     FatalityParts pulseParts = FatalityParts::None;

@@ -29,12 +29,9 @@ protected:
         }
     }
     Routine Brake(float way) {
-        const float seconds = 2 * way / bikeSpeed;
-        if (vehicle)
-            Tween::To(
-                vehicle, seconds, [here = vehicle](Vector3 place) { here->SetPosition(place); },
-                vehicle->Position(), vehicle->Position() + Vector3(towards * way, 0, 0));
-        co_await Seconds(seconds);
+        if (!vehicle) co_return;
+        co_await MoveTo(vehicle, vehicle->Position() + Vector3(towards * way, 0, 0), 2 * way / bikeSpeed,
+                        Ease::OutQuad);
     }
     // His head comes down on that place of it.
     Routine Receive(Ref<SceneObject> head, Vector3 place) {

@@ -13,7 +13,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         away = Towards(blow);
         const Vector3 place = Remains();
-        Frame(height, place.x - Victim().Position().x);
+        Frame(height, place);
         return Act(place);
     }
     virtual Routine Act(Vector3 place) = 0;  // where he lies
@@ -108,7 +108,7 @@ protected:
         StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), 12, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("character_snigger");
-        Effect(AssetLink("effects/Dust"), nullptr, sign->Position());
+        Effect("effects/Dust", sign->Position());
         Shake(0.2f, 6);
         co_await Seconds(SEEN);
     }
@@ -155,7 +155,7 @@ protected:
         constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f;
         Ref<SceneObject> portrait = Leave(prop, place + Vector3(-away * BESIDE, 0, 0));
         if (!portrait) co_return;
-        Frame(height, place.x - away * BESIDE / 2 - Victim().Position().x);
+        Frame(height, place - Vector3(away * BESIDE / 2, 0, 0));
         Wear(portrait, TakeHead(), {-4, 94, 0}, 1.05f);
         Unfold(portrait);
         AudioManager::PlayAudioWithKey("opera_note");
@@ -198,7 +198,7 @@ protected:
         constexpr float BESIDE = 130, READS = 0.45f, FLIGHT = 0.4f, SHIN = 32, SIZE = 0.7f, SEEN = 0.4f;
         co_await Drop(Leave(prop, place - Vector3(away * BESIDE, 0, 0)));
         co_await Seconds(READS);
-        Ref<BoneFollower> leg = Manager().GetUtilityBone("shin_r");
+        Ref<BoneFollower> leg = Bone("shin_r");
         const Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
         Ref<SceneObject> clamp = Leave(another, place + Vector3(away * 600, 300, 0), away < 0);
         if (!clamp) co_return;
@@ -228,7 +228,7 @@ protected:
             mark->Get<Picture>()->ShowPart(number, true);
             Unfold(mark);
             AudioManager::PlayAudioWithKey("weapon_ground_paper");
-            Effect(AssetLink("effects/HitPhoto"), nullptr, mark->Position() + Vector3(0, FLASH, 0));
+            Effect("effects/HitPhoto", mark->Position() + Vector3(0, FLASH, 0));
             co_await Seconds(ONE_BY_ONE);
             x -= APART;
         }

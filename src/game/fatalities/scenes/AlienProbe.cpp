@@ -16,7 +16,8 @@ protected:
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor());
         const std::vector<Ref<SceneObject>> lumps = {CutOut("shin_l"), CutOut("shin_r")};
-        Burst({}, Remnant::Nothing);
+        Burst();
+        HideBody();
         for (std::size_t i : {0, 1}) PutDown(lumps[i], i == 0 ? -1.f : 1.f);
         co_await Seconds(STEEPS);
         Disguise(saucer, cup, FACE);
@@ -49,7 +50,7 @@ private:
     }
     void Splash(const Ref<SceneObject>& saucer) {
         AudioManager::PlayAudioWithKey("water_splash");
-        Effect(AssetLink("effects/BurstTea"), nullptr, saucer->PointToWorld(cup));
+        Effect("effects/BurstTea", saucer->PointToWorld(cup));
     }
 
     Ref<SceneObject> saucerBlueprint;

@@ -66,7 +66,7 @@ private:
         for (int dip = 0; dip < 2; ++dip) {
             co_await MoveTo(bag, lid - Vector3(0, DEEP, 0), DIPS, Ease::InQuad);
             AudioManager::PlayAudioWithKey("water_splash");
-            Effect(AssetLink("effects/BurstTea"), nullptr, lid - Vector3(0, OVER, 0));
+            Effect("effects/BurstTea", lid - Vector3(0, OVER, 0));
             co_await MoveTo(bag, lid, LIFTS);
         }
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
@@ -97,7 +97,7 @@ private:
             .SetEase(Ease::Linear)
             .OnComplete([this, fork, part] {
                 fork->SetParent(&part->Object());
-                Effect(AssetLink("effects/HitSmall"), nullptr, part->Position());
+                Effect("effects/HitSmall", part->Position());
                 Shake(0.12f, 4);
             });
     }

@@ -24,7 +24,7 @@ protected:
         arrow->SetAngle(AngleOf(Flat(middle - arrow->Position())));
         co_await MoveTo(arrow, middle - Normalized(middle - arrow->Position()) * SHAFT, FLIGHT, Ease::Linear);
         AudioManager::PlayAudioWithKey("bullseye");
-        Effect(AssetLink("effects/HitSmall"), nullptr, middle);
+        Effect("effects/HitSmall", middle);
         Shake(0.2f, 6);
         co_await Seconds(HOLDS);
     }

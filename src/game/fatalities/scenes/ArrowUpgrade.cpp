@@ -89,8 +89,7 @@ private:
         const float angle = isFromSide ? Random().Number(bottomShotAngle, bottomShotAngle + sideShotAngle)
                                        : 180 - Random().Number(0, bottomShotAngle);
         const Vector3 from(Direction(90 - side * angle), 0);  // seen from the victim
-        std::vector<Ref<RigidBody>> parts = Manager().CharacterRagdoll()->GetRigidbodyArray();
-        std::erase(parts, nullptr);
+        std::vector<Ref<RigidBody>> parts = Bodies();
         if (parts.empty()) return;
         Ref<RigidBody> part = Random().Element(parts);
         Ref<SceneObject> arrow = Bring(arrowBlueprint, part->Position() + from * shotRadius);

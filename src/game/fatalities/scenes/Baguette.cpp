@@ -22,7 +22,7 @@ private:
         constexpr float WINGS = 460, LENGTH = 95, MOTHER = 1.7f, CHILD = 1.05f, NECK = 34, PECK = 0.09f,
                         LEAN = 30;
         static constexpr Vector3 BEAK{52, 52, 0};
-        Ref<BoneFollower> prey = Manager().GetUtilityBone(part);
+        Ref<BoneFollower> prey = Bone(part);
         Ref<SceneObject> duck = Leave(duckBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
         if (!duck || !prey) co_return;
         const float size = part == "head" ? MOTHER : CHILD;

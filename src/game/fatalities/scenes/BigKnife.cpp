@@ -27,8 +27,7 @@ protected:
         co_await Seconds(LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
-        const float upright = knife ? std::remainder(-90 - knife->Angle(), 360.f) / 360 : 0;
-        co_await Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, upright, LANDS);
+        co_await Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, TurnsTo(knife, -90), LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.2f, 8);
         co_await Seconds(LANDS);

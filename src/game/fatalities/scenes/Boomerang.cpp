@@ -35,8 +35,7 @@ protected:
             co_return co_await StagehandsWord(blow);
         }
         for (const Ref<RigidBody>& boot : LeaveBoots()) {
-            Ref<Skeleton> puppet = Manager().CharacterAnimation();
-            puppet->SetBoneScale(puppet->Bone(boot->Name()), Vector2(LARGE));
+            Resize(boot->Name(), LARGE);
             boot->Object().SetPosition(boot->Position() + Vector3(0, KNEES * (1 - 1 / LARGE), 0));
         }
         KeepOnly({"shin_l", "shin_r"});
@@ -72,7 +71,7 @@ private:
         head->SetAngle(0);
         co_await MoveTo(head, Floor() + Vector3(0, KNEES, 0), SETTLES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        Effect(AssetLink("effects/Dust"), nullptr, Floor());
+        Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
         // They always come back.
@@ -81,7 +80,7 @@ private:
         boomerang->SetParent(head);
         Renderer::SetOrderBelow(*boomerang, BEFORE_HAT);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        Effect(AssetLink("effects/HitSmall"), nullptr, boomerang->Position());
+        Effect("effects/HitSmall", boomerang->Position());
         Shake(0.2f, 8);
         co_await Turn(head, away * LEAN, NODS);
         co_await Turn(head, 0, 2 * NODS);

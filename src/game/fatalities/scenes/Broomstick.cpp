@@ -44,13 +44,13 @@ private:
         Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
         if (!carpet || !broom) co_return;
         Unfold(carpet);
-        std::vector<Ref<RigidBody>> dirt = Manager().CharacterRagdoll()->GetRigidbodyArray();
+        std::vector<Ref<RigidBody>> dirt = Bodies();
         for (const Ref<RigidBody>& piece : Object().GetAllBelow<RigidBody>()) dirt.push_back(piece);
         for (float x = FROM + STROKE; x < 0; x += STROKE) {
             AudioManager::PlayAudioWithKey("weapon_whoosh");
             StartRoutine(Turn(broom, side * LEAN, SECONDS));
             co_await MoveTo(broom, Floor(side * x), SECONDS, Ease::InQuad);
-            Effect(AssetLink("effects/Dust"), nullptr, Floor(side * x));
+            Effect("effects/Dust", Floor(side * x));
             for (const Ref<RigidBody>& part : dirt)
                 if (part && std::abs(part->Position().x - Floor(side * x).x) < REACH)
                     part->SetVelocity({side * KICK, UP, 0});
@@ -79,15 +79,13 @@ private:
         KeepOnly({"thigh_l", "thigh_r"});
         Victim().RemoveAllDriveIntoWeapon();
         LetGo();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        Spill();
         Shake(0.5f, 12);
         Cheer();
     }
 
     void Belch(Vector3 mouth) {
-        Effect(AssetLink("effects/BurstBones"), nullptr, mouth);
+        Effect("effects/BurstBones", mouth);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Shake(0.3f, 6);
     }

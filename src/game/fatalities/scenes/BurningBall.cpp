@@ -35,8 +35,7 @@ protected:
     }
     void BreakFirst(const CollisionInfo& blow) override {
         if (HitBone(blow) == Head()) return Burn(Head());
-        for (const char* limb : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
-            Burn(Manager().GetUtilityBone(limb));
+        for (const char* limb : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"}) Burn(Bone(limb));
         Gore(Body());
     }
 
@@ -49,11 +48,10 @@ private:
     // A step away from what else is left of him.
     std::vector<Ref<RigidBody>> Stand(float side) {
         constexpr float AHEAD = 90, KNEE = 44, APART = 16, LARGE = 1.7f;  // or nobody sees them dance
-        for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Manager().GetUtilityBone(shin)));
+        for (const char* shin : {"shin_l", "shin_r"}) BreakSelfJoint(BodyOf(Bone(shin)));
         std::vector<Ref<RigidBody>> boots = LeaveBoots();
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
         for (const Ref<RigidBody>& boot : boots) {
-            puppet->SetBoneScale(puppet->Bone(boot->Name()), Vector2(LARGE));
+            Resize(boot->Name(), LARGE);
             const float apart = boot == boots.front() ? -APART : APART;
             boot->Object().SetPosition(boot->Position() +
                                        Vector3(side * AHEAD + apart, KNEE * (LARGE - 1), 0));
@@ -74,7 +72,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         AudioManager::PlayAudioWithKey("crowd_glee");
         Shake(0.2f, 8);
-        Effect(AssetLink("effects/Party"), nullptr, goal->Position() + Vector3(0, 4 * DEPTH, 0));
+        Effect("effects/Party", goal->Position() + Vector3(0, 4 * DEPTH, 0));
         const Vector3 size = goal->LocalScale();
         Tween::Run(goal, BULGE, [goal, size](float t) {
             goal->SetLocalScale(size * Vector3(1 + WIDER * std::sin(PI * t), 1, 1));

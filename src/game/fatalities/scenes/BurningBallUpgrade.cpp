@@ -25,10 +25,10 @@ protected:
         Victim().TakeBlow(blow);
         PutAway(blow);
         Ref<SceneObject> ball = Bring(ballBlueprint, blow.position);
-        Carry(ball, Manager().CharacterAnimation(), "body");
+        Give(ball, Manager().CharacterAnimation(), "body");
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();
-        Carry(ball, Manager().CharacterAnimation(), "ball_brutality");
+        Give(ball, Manager().CharacterAnimation(), "ball_brutality");
         const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
         Frame(HEIGHT, side * 150);
 
@@ -51,10 +51,10 @@ protected:
         Tackle(side);
         Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
         Actor().SkeletonAnimation()->Queue(0, "win", true);
-        Carry(ball, Actor().SkeletonAnimation(), "ball_idle_out");
+        Give(ball, Actor().SkeletonAnimation(), "ball_idle_out");
         co_await Seconds(COMES_DOWN);
         if (!IsOldJoke()) co_return co_await HoldOn(ball, side);
-        Frame(HEIGHT, Remains().x - Victim().Position().x);
+        Frame(HEIGHT, Remains());
         co_await StagehandsWord(blow);
     }
 
@@ -86,28 +86,25 @@ private:
         co_await Seconds(STARES);
         Curtain();
     }
-    static void Carry(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
+    static void Give(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();
         (follower ? follower : ball->Add<BoneFollower>())->Follow(who, std::move(bone));
     }
     // All that he was flies on with the blow.
     void Tackle(float side) {
         Burst();
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part)
-                part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),
-                                   explodeForce * Random().Number(0.2f, 0.7f), 0});
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        for (const Ref<RigidBody>& part : Bodies())
+            part->SetVelocity({-side * explodeForce * Random().Number(0.6f, 1.2f),
+                               explodeForce * Random().Number(0.2f, 0.7f), 0});
+        Spill();
         Shake(0.5f, 14);
         AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
         ShowBrutalityEffect();
     }
 
     float xSpeed = 1500, xStartDistance = 1000;  // of his run
-    float restoreDelay = 1.5f,
-          fooballerRunDelay = 3;  // seconds until the victim stands again, and until the run
+    float restoreDelay = 1.5f;                   // seconds until the victim stands again
+    float fooballerRunDelay = 3;                 // and until the run
     Ref<SceneObject> ballBlueprint;
     std::vector<FatalityBurningBallUpgradeSound> brutalitySounds;
 };

@@ -18,7 +18,7 @@ protected:
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(RISEN);
-        Effect(AssetLink("effects/SmallMagic"), nullptr, Remains() + Vector3(0, MIDDLE, 0));
+        Effect("effects/SmallMagic", Remains() + Vector3(0, MIDDLE, 0));
         HideBody();
         co_await Swap(cards[0], cards[1]);
         co_await Swap(cards[1], cards[2]);
@@ -33,7 +33,7 @@ protected:
         if (leg) leg->SetActive(false);
         co_await Reveal(cards[0], head, {-6, 64, 0});
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
-        Effect(AssetLink("effects/SmallMagic"), nullptr, cards[0]->Position() + Vector3(0, 190, 0));
+        Effect("effects/SmallMagic", cards[0]->Position() + Vector3(0, 190, 0));
         co_await Seconds(EMBARRASSED);
         co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
         AudioManager::PlayAudioWithKey("lose");

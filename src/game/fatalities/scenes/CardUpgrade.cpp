@@ -27,8 +27,7 @@ protected:
             piranhas.push_back(fish->GetBelow<Skeleton>());
             tank->DrawWith(tank->Slot(place), piranhas.back());
         }
-        if (Ref<SceneObject> chain = Bring(legcuffsBlueprint, floor);
-            chain && Manager().GetUtilityBone("shin_r")) {
+        if (Ref<SceneObject> chain = Bring(legcuffsBlueprint, floor); chain && Bone("shin_r")) {
             Ref<BoneFollower> cuff = chain->Add<BoneFollower>();
             cuff->followAngle = cuff->followMirror = false;
             cuff->Follow(Manager().CharacterAnimation(), "shin_r");
@@ -111,7 +110,7 @@ private:
         constexpr float BITE = 0.28f;
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
         for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
-            Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
+            Ref<BoneFollower> bone = Bone(part);
             if (bone) Effect(biteEffectBlueprint, nullptr, bone->Position());
             Manager().CharacterMaskManager()->SetAttachmentToDamaged(part);
             Shake(0.1f, 3);
@@ -122,7 +121,7 @@ private:
         AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
         Limp();
         for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r", "head"})
-            BreakSelfJoint(BodyOf(Manager().GetUtilityBone(part)));
+            BreakSelfJoint(BodyOf(Bone(part)));
         Gore(Body());
         Wound();
         Cheer();

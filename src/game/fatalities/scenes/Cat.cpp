@@ -28,8 +28,8 @@ protected:
         PutAway(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
         co_await Seconds(SITS);
-        for (int push = 0; push < 2; ++push) co_await Push(cat, head, front);
-        co_await Push(cat, head, front);
+        for (int push = 0; push < 2; ++push) co_await Nudge(cat, head, front);
+        co_await Nudge(cat, head, front);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
@@ -43,7 +43,7 @@ protected:
 
 private:
     // And back, as if nothing had been.
-    Routine Push(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
+    Routine Nudge(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
         constexpr float PAW = 0.1f, FAR = 22, INNOCENT = 0.42f;
         const Vector3 way(front * FAR, 0, 0), place = cat->Position();
         AudioManager::PlayAudioWithKey("weapon_hit_soft");

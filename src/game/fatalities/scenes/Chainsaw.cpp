@@ -27,7 +27,7 @@ protected:
         tree->speed = 0;  // stiff as a board
         co_await MoveTo(bird, Floor(-away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::InOutQuad);
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
-        Effect(AssetLink("effects/Splinters"), nullptr, Floor() + Vector3(0, HIP, 0));
+        Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
         co_await Timber(away);
         // A stump, and a good place to rest.
@@ -55,7 +55,7 @@ private:
         }
         co_await Seconds(FALLS);
         AudioManager::PlayAudioWithKey("crate_ground_collision");
-        Effect(AssetLink("effects/Slam"), nullptr, Floor(away * 2 * HIP));
+        Effect("effects/Slam", Floor(away * 2 * HIP));
         Effect(leavesBlueprint, nullptr, Floor(away * 2 * HIP));
         Shake(0.5f, 14);
         Cheer();
@@ -63,13 +63,13 @@ private:
     // Tock.
     Routine Peck(Ref<SceneObject> bird, const char* branch, float side) {
         constexpr float GETS_THERE = 0.16f, OFF = 0.22f, ASIDE = 170;
-        Ref<BoneFollower> joint = Manager().GetUtilityBone(branch);
+        Ref<BoneFollower> joint = Bone(branch);
         if (!joint) co_return;
         co_await MoveTo(bird, joint->Position(), GETS_THERE, Ease::InQuad);
         Ref<SceneObject> log = CutOut(branch);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
-        Effect(AssetLink("effects/Splinters"), nullptr, joint->Position());
+        Effect("effects/Splinters", joint->Position());
         Shake(0.15f, 8);
         StartRoutine(Toss(log, Floor(side * ASIDE) + Vector3(0, 14, 0), 70, side));
         co_await Seconds(OFF);

@@ -17,7 +17,7 @@ protected:
         co_await Seconds(delayBeforeStart);
         AudioManager::PlayAudioWithKey(tavrekFallingSound);
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
-        Actor().Object().SetPosition(Floor(Body()->Position().x - Victim().Position().x + aside));
+        Actor().Object().SetPosition(FloorAt(Body()->Position().x + aside));
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
                      {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
@@ -56,7 +56,7 @@ private:
             co_await Turn(arm, side * UP, LIFTS, Ease::OutQuad);
             co_await Turn(arm, 0, SLAPS, Ease::InQuad);
             AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            Effect(AssetLink("effects/Dust"), nullptr, arm->Position() + Vector3(side * ASIDE, -LOW, 0));
+            Effect("effects/Dust", arm->Position() + Vector3(side * ASIDE, -LOW, 0));
             Shake(SLAPS, 5);
             co_await Seconds(COUNTS);
         }
@@ -67,10 +67,8 @@ private:
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
         HideBody();
         Ref<FatalityEffect> effects = Effects();
-        const CharacterType build = Victim().CharacterType();
-        effects->EmitBrainEffect(build, &Object(), Head()->Position() + flashOffset, 0);
-        for (int i = 0; i < bloodEffectMultiplier; ++i)
-            effects->EmitGutsEffect(build, &Object(), Body()->Position(), Body()->Object().Angle());
+        effects->EmitBrainEffect(Victim().CharacterType(), &Object(), Head()->Position() + flashOffset, 0);
+        MoreGuts(bloodEffectMultiplier);
         Shake(1, 5);
         co_await Seconds(bodyPartsAppearDelay);
         effects->EmitBrain(&Object(), Head()->Position(), {0, 1, 0});

@@ -10,7 +10,7 @@ protected:
         constexpr float STARTLED = 0.4f, CHOP = 0.13f, WAITS = 0.4f, RELIEVED = 0.45f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
-        Break(Manager().GetUtilityBone("arm_r"));
+        Break(Bone("arm_r"));
         co_await NextStep();  // then it is off
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
             part->SetKinematic(true);
@@ -18,7 +18,7 @@ protected:
         Pose("face_scream");
         co_await Seconds(STARTLED);
         for (int chop = 0; chop < 3; ++chop) {
-            Effect(AssetLink("effects/Sparks"), nullptr, Body()->Position());
+            Effect("effects/Sparks", Body()->Position());
             AudioManager::PlayAudioWithKey("axe_brutality_collision");
             Shake(CHOP, 4);
             co_await Seconds(CHOP);
@@ -29,7 +29,7 @@ protected:
         Collapse();
         for (const char* part :
              {"head", "arm_l", "arm_r", "forearm_l", "forearm_r", "thigh_l", "thigh_r", "shin_l", "shin_r"})
-            BreakSelfJoint(BodyOf(Manager().GetUtilityBone(part)));
+            BreakSelfJoint(BodyOf(Bone(part)));
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(LIES_STILL);
@@ -45,7 +45,7 @@ private:
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
         const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);
-        Frame(PICTURE, plate.x - Victim().Position().x);
+        Frame(PICTURE, plate);
         StartRoutine(Turn(morsel, 0, ARRIVES));
         StartRoutine(MoveTo(morsel, plate, ARRIVES));
         Ref<SceneObject> left = Bring(chopstickBlueprint, middle + Vector3(-CHEEK, SKY, 0));

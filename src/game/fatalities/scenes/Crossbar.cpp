@@ -53,7 +53,7 @@ private:
         const Vector3 bar = goal->Position() + Vector3(0, BAR, 0);
         co_await Toss(ball, bar, ARC, -away, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
-        Effect(AssetLink("effects/HitSmall"), nullptr, bar);
+        Effect("effects/HitSmall", bar);
         Shake(0.25f, 9);
         StartRoutine(Turn(goal, -away * LEAN, FLIES / 2));
         co_await Toss(ball, Floor(away * RESTS) + Vector3(0, NECK, 0), ARC, away * 0.75f, BACK);
@@ -70,13 +70,12 @@ private:
     }
     void Slash() {
         Effect(slashEffectBlueprint, nullptr, Body()->Position());
-        Effect(AssetLink("effects/Hit"), nullptr, Body()->Position());
+        Effect("effects/Hit", Body()->Position());
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
         Shake(0.15f, 6);
     }
     void Freeze(FreezeAxes axes) {
-        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-            if (part) part->SetFrozen(axes);
+        for (const Ref<RigidBody>& part : Bodies()) part->SetFrozen(axes);
     }
 
     float delayBeforeStart = 0, breakUpDelay = 0;

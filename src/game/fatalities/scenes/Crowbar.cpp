@@ -59,7 +59,7 @@ private:
         crab->SetLocalScale(crab->LocalScale() * LARGE);
         Ref<Skeleton> puppet = crab->GetBelow<Skeleton>();
         puppet->Play(0, "walk", true);
-        Frame(CLOSER, neck.x + front * ASIDE / 2 - Victim().Position().x);
+        Frame(CLOSER, neck + Vector3(front * ASIDE / 2, 0, 0));
         Light(crab);
         house->SetActive(true);
         co_await Toss(house, door + Vector3(0, 2, 0), ARC, 0, ARRIVES);

@@ -21,9 +21,7 @@ protected:
         HideBody();
         Gore(Head());
         Gore(Body());
-        if (Ref<FatalityEffect> effects = Effects())
-            for (int i = 1; i < gutsMultiplier; ++i)
-                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
+        MoreGuts(gutsMultiplier - 1);
         Shake(1, 12);
         co_await Dig(pickaxe, Towards(blow));
     }
@@ -43,14 +41,14 @@ private:
             co_await Turn(pickaxe, side * UP, SWINGS, Ease::OutQuad);
             co_await Turn(pickaxe, side * DOWN, STRIKES, Ease::InQuad);
             AudioManager::PlayAudioWithKey("weapon_hit_stone");
-            Effect(AssetLink("effects/GroundHit"), nullptr, Floor());
+            Effect("effects/GroundHit", Floor());
             Shake(0.15f, 7);
         }
         Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
         Unfold(diamond);
         Wear(diamond, TakeHead(), {-6, FACE, 0}, 0.42f);
         AudioManager::PlayAudioWithKey("reward_received");
-        Effect(AssetLink("effects/Party"), nullptr, Floor() + Vector3(0, 2 * HANDLE, 0));
+        Effect("effects/Party", Floor() + Vector3(0, 2 * HANDLE, 0));
         co_await Turn(pickaxe, side * UP, SWINGS);
         co_await Seconds(PROUD);
         Curtain();

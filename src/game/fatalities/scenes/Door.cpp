@@ -11,7 +11,7 @@ protected:
         static constexpr Vector3 FACE{-14, 96, 0};
         PutAway(blow);
         place = Remains();
-        Frame(PICTURE, place.x - Victim().Position().x);
+        Frame(PICTURE, place);
         Ref<SceneObject> door = Leave(doorBlueprint, place);
         Light(door);
         co_await Drop(door);
@@ -22,11 +22,7 @@ protected:
         co_await Seconds(WAITS);
         for (int knock = 0; knock < 3; ++knock) {
             AudioManager::PlayAudioWithKey("weapon_hit_wood");
-            Tween::To(
-                door, KNOCK / 2, [door](Vector3 place) { door->SetPosition(place); }, door->Position(),
-                door->Position() + Vector3(0, JUMP, 0))
-                .Loops(2, true);
-            co_await Seconds(KNOCK);
+            co_await Toss(door, door->Position(), JUMP, 0, KNOCK);
         }
         co_await Seconds(WAITS);
         Leave(doorwayBlueprint, place);

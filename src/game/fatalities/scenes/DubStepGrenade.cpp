@@ -56,7 +56,7 @@ private:
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
             if (beat == BEATS - 2) Curtain();
             AudioManager::PlayAudioWithKey("character_hit_body");
-            if (beat % 3 == 0) Effect(AssetLink("effects/MusicWaves"), nullptr, speaker->Position());
+            if (beat % 3 == 0) Effect("effects/MusicWaves", speaker->Position());
             Shake(0.1f, 5);
             Tween::Run(this, BEAT, [=](float t) {
                 const float arch = std::sin(PI * t);

@@ -14,14 +14,14 @@ protected:
         KeepOnly({"shin_l", "shin_r", "head"});
         Frame(SKY);
         for (std::size_t i = 0; i < boots.size(); ++i) {
-            Enlarge(boots[i], LARGE);
+            Resize(boots[i]->Name(), LARGE);
             const Vector3 place = boots[i]->Position();
             boots[i]->Object().SetPosition({Floor(i ? ASIDE : -ASIDE).x, place.y + KNEE * (LARGE - 1), 0});
         }
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         head->SetKinematic(true);
-        Enlarge(head, LARGE - 0.6f);
+        Resize(head->Name(), LARGE - 0.6f);
         head->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
         Pose("face_default");
         head->Object().SetPosition(Floor() + Vector3(0, SKY, 0));
@@ -38,17 +38,13 @@ protected:
         Pose("face_scream");
         co_await Seconds(STARES - LOOKS);
         co_await LiftOff(head, HEIGHT + NECK, 2.4f);
-        Effect(AssetLink("effects/Party"), nullptr, Floor() + Vector3(0, HEIGHT, 0));
+        Effect("effects/Party", Floor() + Vector3(0, HEIGHT, 0));
         Curtain();
     }
 
 private:
     static constexpr float KNEE = 44, NECK = 6;
 
-    void Enlarge(const Ref<RigidBody>& part, float size) {
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone(part->Name()), Vector2(size));
-    }
     Routine Fizz(Ref<RigidBody> part, float seconds) {
         constexpr float TREMBLES = 4, BETWEEN = 0.03f;
         AudioManager::PlayAudioWithKey("arrow_firework_idle");
@@ -70,7 +66,7 @@ private:
             stars->SetLocalScale(Vector3(size));
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         Shake(0.2f, 6 * size);
-        Enlarge(part, 0);
+        Resize(part->Name(), 0);
     }
     AssetLink jetBlueprint, starsBlueprint;
     Ref<SceneObject> jet;

@@ -22,7 +22,7 @@ protected:
         co_await Until([&isStruck] { return isStruck; });
         falling->Get<ObserverPhysics>()->EventCollisionEnter = {};
         Victim().ApplyCharacterRagdoll(false);
-        TearOff(Manager().GetUtilityBone(bodyName));
+        TearOff(Bone(bodyName));
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
         co_await Plant();

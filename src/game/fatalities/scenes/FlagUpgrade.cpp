@@ -62,7 +62,7 @@ private:
             moon->SetPosition({start + way * t, y, 0});
         }).SetEase(Ease::OutQuad);
         for (float t = 0; t < moonMovementDuration; t += movementGroundEffectsDuration) {
-            Effect(groundEffectBlueprint, nullptr, Floor(Satelite()->Position().x - Victim().Position().x));
+            Effect(groundEffectBlueprint, nullptr, FloorAt(Satelite()->Position().x));
             co_await Seconds(movementGroundEffectsDuration);
         }
         co_await Hoist(-side, way / 2);

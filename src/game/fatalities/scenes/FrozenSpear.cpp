@@ -28,11 +28,7 @@ private:
         co_await Seconds(SITS);
         feather = Bring(featherBlueprint, top);
         if (!feather) co_return;
-        Tween::Run(feather, SINKS, [feather = feather, top, nose](float t) {
-            const float sway = std::sin(4 * PI * t) * (1 - t);
-            feather->SetPosition(top + (nose - top) * t + Vector3(WIDE * sway, 0, 0));
-            feather->SetAngle(LEAN * sway);
-        }).SetEase(Ease::Linear);
+        co_await Sink(feather, nose, {WIDE, LEAN, 2}, SINKS);
     }
     // What has it been sitting on? It shouldn't have thought about that.
     Routine Notice() {
@@ -45,7 +41,7 @@ private:
         AudioManager::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(pigeon, Floor() + Vector3(0, LEGS, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        Effect(AssetLink("effects/BirdFeathers"), nullptr, pigeon->Position());
+        Effect("effects/BirdFeathers", pigeon->Position());
         Shake(0.2f, 7);
         co_await Seconds(SEEN);
     }

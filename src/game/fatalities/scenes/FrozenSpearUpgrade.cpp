@@ -75,7 +75,7 @@ private:
         co_await Seconds(SETTLES);
         if (!larder) co_return;
         const Vector3 place = larder->Position();
-        Frame(HEIGHT, place.x - Victim().Position().x, THAWS);
+        Frame(HEIGHT, place, THAWS);
         Effect(fxIceAppear, nullptr, place);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_2");
         larder->SetActive(false);

@@ -16,7 +16,7 @@ protected:
         Ref<SceneObject> coin = Bring(coinBlueprint, Floor() + Vector3(0, COIN_HEIGHT, 0));
         co_await Seconds(CONTINUE);
         AudioManager::PlayAudioWithKey("coins_get_little");
-        Effect(AssetLink("effects/Activate"), nullptr, Floor() + Vector3(0, COIN_HEIGHT, 0));
+        Effect("effects/Activate", Floor() + Vector3(0, COIN_HEIGHT, 0));
         co_await Blink(true);
         if (coin) coin->SetActive(false);
         AudioManager::PlayAudioWithKey("respawn");
@@ -46,7 +46,7 @@ private:
         coin->SetActive(true);
         co_await Seconds(CONTINUE);
         AudioManager::PlayAudioWithKey("coins_get_little");
-        Effect(AssetLink("effects/Activate"), nullptr, coin->Position());
+        Effect("effects/Activate", coin->Position());
         for (int i = 1; i <= TIMES; ++i) {
             head->SetActive(i % 2 == 1);
             co_await Seconds(BLINKS);

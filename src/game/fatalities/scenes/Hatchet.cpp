@@ -21,7 +21,7 @@ protected:
         StartRoutine(Turn(first, -away * LEAN, KISS));
         co_await Turn(second, away * LEAN, KISS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
-        Effect(AssetLink("effects/ExplosionHearts"), nullptr, place + Vector3(0, 90, 0));
+        Effect("effects/ExplosionHearts", place + Vector3(0, 90, 0));
         co_await Seconds(LOVES);
         StartRoutine(Turn(first, 0, KISS));
         co_await Turn(second, 0, KISS);

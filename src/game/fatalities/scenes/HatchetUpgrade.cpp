@@ -95,11 +95,11 @@ private:
         co_await Seconds(seconds);
     }
     void Chop(const std::string& part) {
-        Ref<BoneFollower> bone = Manager().GetUtilityBone(part);
+        Ref<BoneFollower> bone = Bone(part);
         const std::vector<Ref<RigidBody>> left = Manager().CharacterRagdoll()->WholeRigidbodies();
         if (std::find(left.begin(), left.end(), BodyOf(bone)) == left.end()) return;
         TearOff(bone);
-        Effect(AssetLink("effects/LooseBones"), nullptr, bone->Position());
+        Effect("effects/LooseBones", bone->Position());
         if (bone == Head()) {
             Gore(bone);
             ShowBrutalityEffect();

@@ -67,17 +67,15 @@ private:
     void LoseHead() {
         constexpr float TIP = 285;
         Victim().SkeletonAnimation()->DrawBy(nullptr);
-        BurstOpen({}, Remnant::Nothing);  // or it would lie before the window
+        BurstOpen();
+        HideBody();  // or it would lie before the window
         Shake(0.5f, 12);
         AudioManager::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
         AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone("head"), Vector2(0));
+        Resize("head", 0);
         newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
-        Ref<SceneObject> brow = Scene::Create("Brow", newHead->Parent());
-        brow->Add<BoneFollower>()->Follow(newHead->GetBelow<Skeleton>(), "head");
         hat = TakeFace();
-        Wear(brow, hat, HAT, 0.75f);
+        Wear(PlaceOn(newHead->GetBelow<Skeleton>(), "head"), hat, HAT, 0.75f);
     }
 
     Ref<SceneObject> boerBlueprint, headBlueprint, newHead, hat;

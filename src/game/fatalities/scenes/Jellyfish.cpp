@@ -37,7 +37,7 @@ private:
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
                       to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
-        Frame(PICTURE, (Remains().x + to.x) / 2 - Victim().Position().x);
+        Frame(PICTURE, (Remains() + to) * 0.5f);
         Light(&Body()->Object());
         Ref<SceneObject> bulb = Leave(bulbBlueprint, from);
         if (!bulb) co_return;
@@ -54,7 +54,7 @@ private:
             Toss(TakeHead(), to + Vector3(side * BESIDE, -RADIUS + CHIN, 0), 3 * RADIUS, -side, POPS_OUT));
         co_await Toss(bulb, Vector3(neck.x + side * RADIUS / 2, to.y, 0), RADIUS, 0, POPS_OUT);
         AudioManager::PlayAudioWithKey("jellyfish_shock");
-        Effect(AssetLink("effects/Sparks"), nullptr, bulb->Position() - Vector3(side * RADIUS, 0, 0));
+        Effect("effects/Sparks", bulb->Position() - Vector3(side * RADIUS, 0, 0));
         bulb->GetBelow<Picture>()->ShowPart("dark", false);
         bulb->GetBelow<Picture>()->ShowPart("lit", true);
         Tween::Punch(

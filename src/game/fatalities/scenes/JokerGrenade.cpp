@@ -33,8 +33,7 @@ protected:
         // His legs don't know yet.
         Explode();
         Ref<RigidBody> body = BodyOf(Body());
-        BurstOpen(Vector3(0), Remnant::Trunk,
-                  FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
+        BurstOpen(Vector3(0), FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);
         if (body) body->SetKinematic(true);
         co_await Seconds(delayDropLegs);
         if (body) body->SetKinematic(false);

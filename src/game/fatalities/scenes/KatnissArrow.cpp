@@ -65,7 +65,8 @@ private:
         art.ShowPart("ribs", true);
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         Shake(0.5f, 14);
         if (!head) co_return Curtain();
         co_await Seconds(QUIET);

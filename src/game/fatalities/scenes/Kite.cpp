@@ -67,14 +67,9 @@ private:
         const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> pants = Leave(laundryBlueprint, to + Vector3(0, SKY, 0));
         if (!pants) co_return Curtain();
-        Tween::Run(pants, SINKS, [=](float t) {
-            const float sway = std::sin(2 * PI * SWAYS * t) * (1 - t);
-            pants->SetPosition(to + Vector3(WIDE * sway, SKY * (1 - t), 0));
-            pants->SetAngle(LEAN * sway);
-        }).SetEase(Ease::Linear);
-        co_await Seconds(SINKS);
+        co_await Sink(pants, to, {WIDE, LEAN, SWAYS}, SINKS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        Effect(AssetLink("effects/Dust"), nullptr, Floor());
+        Effect("effects/Dust", Floor());
         co_await Seconds(FEELS);
         if (Ref<SceneObject> head = TakeHead()) {
             head->Get<Picture>()->SetOrder(pants->Get<Picture>()->Order() - 1);
@@ -96,7 +91,7 @@ private:
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
     void Glide(float height, float share = 1) {
         const float x = board->Position().x + towards * moveSpeed * share * Clock::STEP;
-        board->SetPosition(Floor(x - Victim().Position().x) + Vector3(0, height, 0));
+        board->SetPosition(FloorAt(x) + Vector3(0, height, 0));
     }
     // Straight at him; true when he is reached.
     bool Dive() {

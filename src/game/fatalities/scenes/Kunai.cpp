@@ -29,9 +29,9 @@ protected:
         Hum("spinner_fatality_idle");
         Pose("face_scream");
         Cheer();
-        Effect(AssetLink("effects/Dust"), nullptr, Remains());
+        Effect("effects/Dust", Remains());
         trunk->SetKinematic(true);
-        Frame(PICTURE, trunk->Position().x - Victim().Position().x);
+        Frame(PICTURE, trunk->Position());
         co_await MoveTo(&trunk->Object(), trunk->Position() + Vector3(0, HIGH, 0), RISES);
         // That was all.
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.1f);
@@ -45,7 +45,7 @@ protected:
         co_await Seconds(FallTime(HIGH, 0));
         Thud(Remains());
         Pose("face_ko");
-        Frame(CLOSER, trunk->Position().x - Victim().Position().x);
+        Frame(CLOSER, trunk->Position());
         co_await Seconds(LIES);
         // Again!
         Wag(point, FAST);

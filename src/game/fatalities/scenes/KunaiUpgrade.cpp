@@ -45,7 +45,8 @@ private:
         hasBurst = true;
         LetGo();
         const bool isOld = IsOldJoke();
-        BurstOpen({}, isOld ? Remnant::Trunk : Remnant::Nothing);
+        BurstOpen();
+        if (!isOld) HideBody();
         ShowBrutalityEffect();
         Shake(0.5f, 14);
         StartRoutine(isOld ? Tidy(blow) : PlayWithHim());

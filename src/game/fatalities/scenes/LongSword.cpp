@@ -11,10 +11,9 @@ protected:
         Ref<SceneObject> sword = Thing(blow);
         constexpr float PICTURE = 430, ABOVE = 60, CHEST = 16, FACE = 34;  // his face stays in sight
         constexpr int BEFORE_WORDS = 62;
-        const Vector3 place =
-            Floor(Head()->Position().x - Victim().Position().x);  // wherever his head is by now
+        const Vector3 place = FloorAt(Head()->Position().x);  // wherever his head is by now
         const Vector3 mouth = place + Vector3(away * FACE, ABOVE, 0);
-        Frame(PICTURE, place.x - Victim().Position().x);
+        Frame(PICTURE, place);
         Light(&Head()->Object());
         Pose("face_default");
         Ref<SceneObject> bubble = Bring(answerBlueprint, mouth);
@@ -30,7 +29,7 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await MoveTo(sword, place + Vector3(-away * CHEST, BLADE, 0), STRIKES, Ease::Linear);
         bubble->SetActive(false);
-        Effect(AssetLink("effects/Pop"), nullptr, mouth + Vector3(0, ASIDE, 0));
+        Effect("effects/Pop", mouth + Vector3(0, ASIDE, 0));
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.3f, 12);

@@ -23,7 +23,7 @@ protected:
         StartRoutine(MoveTo(postman, above + Vector3(-away * WINGS, 90, 0), LEAVES, Ease::InSine));
         co_await MoveTo(letter, lap, SINKS, Ease::InOutSine);
         AudioManager::PlayAudioWithKey("buy_character");
-        Effect(AssetLink("effects/SmallHearts"), nullptr, Head()->Position());
+        Effect("effects/SmallHearts", Head()->Position());
         co_await Seconds(HOPES);
         Picture& art = *letter->Get<Picture>();
         art.ShowPart("flap", false);
@@ -45,7 +45,7 @@ private:
         const float head = Head()->Position().x;
         if (Ref<RigidBody> rolling = BodyOf(Head())) rolling->SetDrag(BRAKE, BRAKE);
         Light(&Head()->Object());
-        Frame(PICTURE, head - Victim().Position().x);
+        Frame(PICTURE, Head()->Position());
         return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
     }
     Routine Punch(Vector3 from) {
@@ -66,7 +66,7 @@ private:
         Shake(0.3f, 12);
         Pose("face_ko");
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({way.x * HARD, UP, 0});
-        Effect(AssetLink("effects/ExplosionHearts"), nullptr, Head()->Position() + Vector3(0, 60, 0));
+        Effect("effects/ExplosionHearts", Head()->Position() + Vector3(0, 60, 0));
         co_await Seconds(STAYS);
         reach(1, SHORT);
         co_await Seconds(SECONDS);

@@ -54,9 +54,7 @@ private:
         co_await Seconds(COMES_DOWN);
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
-        Ref<SceneObject> seat = Scene::Create("Seat", log->Parent());
-        seat->Add<BoneFollower>()->Follow(log->GetBelow<Skeleton>(), "seat");
-        Wear(Own(seat), head, {0, SKY, 0}, 1);
+        Wear(Own(PlaceOn(log->GetBelow<Skeleton>(), "seat")), head, {0, SKY, 0}, 1);
         Tween::Run(head, FALLS, [head](float t) {
             head->SetLocalPosition({0, SKY * (1 - t), 0});
         }).SetEase(Ease::InQuad);
@@ -75,9 +73,7 @@ private:
             Fling(part + "_r", {f, f, 0});
         }
         if (Ref<RigidBody> body = BodyOf(Body())) body->SetVelocity({0.15f * f, 1.5f * f, 0});
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        Spill();
         Shake(cameraShakeDuration, cameraShakeAmplitude);
         ShowBrutalityEffect();
         for (const Ref<Skeleton>& beaver : beavers) {

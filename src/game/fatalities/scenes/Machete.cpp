@@ -17,7 +17,7 @@ protected:
         Ref<Skeleton> body = snake->GetBelow<Skeleton>();
         Unfold(snake);
         Light(snake);
-        Frame(PICTURE, meal->Position().x - side * LENGTH - Victim().Position().x);
+        Frame(PICTURE, meal->Position() - Vector3(side * LENGTH, 0, 0));
         co_await MoveTo(snake, FloorAt(meal->Position().x - side * MOUTH), CRAWLS);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
         After(BITES, [this] {
@@ -41,10 +41,8 @@ private:
     void ComeOut(const Ref<Skeleton>& snake) {
         constexpr float CHIN = 14, SIZE = 1.1f;
         if (!swallowed) return;
-        Ref<SceneObject> tail = Scene::Create("Tail", snake->Object().Parent());
-        tail->Add<BoneFollower>()->Follow(snake, "link_9");
         swallowed->SetActive(true);
-        Wear(tail, swallowed, {0, CHIN, 0}, SIZE);
+        Wear(PlaceOn(snake, "link_9"), swallowed, {0, CHIN, 0}, SIZE);
         TurnRound(swallowed);
         AudioManager::PlayAudioWithKey("fatality_pop");
     }

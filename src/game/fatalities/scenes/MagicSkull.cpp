@@ -35,14 +35,13 @@ protected:
         skull->SetLocalScale(size);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Shake(SWELLS, 10);
-        if (Ref<SceneObject> belch = Effect(AssetLink("effects/TapDash"), nullptr, skull->Position()))
-            belch->SetAngle(-90);
+        if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
         Wound();
         Burst();
         Gore(HitBone(blow));
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
-            if (Ref<BoneFollower> limb = Manager().GetUtilityBone(part))
+            if (Ref<BoneFollower> limb = Bone(part))
                 Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
         AudioManager::PlayAudioWithKey("rocket_explosion");

@@ -31,7 +31,8 @@ protected:
         co_await Seconds(delayBreakUpCharacter);
         co_await Stick();
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         Shake(0.5f, 5);
         co_await Inherit(blow);
     }
@@ -58,7 +59,7 @@ private:
         Ref<SceneObject> heiress = Victim().IsFlipped() ? ladies.back() : ladies.front();  // beside no column
         Ref<Skeleton> puppet = heiress->GetBelow<Skeleton>();
         const Vector3 chest = puppet->BoneWorldPosition(puppet->Bone("body"));
-        Frame(CLOSE, heiress->Position().x - Victim().Position().x);
+        Frame(CLOSE, heiress->Position());
         Light(heiress);
         Ref<SceneObject> medal = Leave(medalBlueprint, chest + Vector3(0, SKY, 0));
         co_await MoveTo(medal, chest, FALLS, Ease::InQuad);

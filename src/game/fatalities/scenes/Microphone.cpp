@@ -28,10 +28,9 @@ private:
                         LOUD = 0.45f;
         static constexpr Vector3 LIPS{70, 40, 0};
         AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
-        Effect(AssetLink("effects/SungNote"), nullptr, AboveHead(0) + LIPS * Vector3(-away, 1, 1));
+        Effect("effects/SungNote", AboveHead(0) + LIPS * Vector3(-away, 1, 1));
         Tween::Run(this, NOTE, [this](float t) {  // at the top of his voice
-            Ref<Skeleton> puppet = Manager().CharacterAnimation();
-            puppet->SetBoneScale(puppet->Bone("head"), Vector2(1 + LOUD * std::sin(PI * t)));
+            Resize("head", 1 + LOUD * std::sin(PI * t));
         });
         co_await Seconds(NOTE - FLIGHT);
         Ref<SceneObject> tomato = Bring(tomatoBlueprint, Floor(-away * WINGS) + Vector3(0, HIGH, 0));
@@ -39,8 +38,8 @@ private:
         co_await Toss(tomato, AboveHead(MOUTH), HIGH, SPIN, FLIGHT);
         tomato->SetActive(false);
         AudioManager::PlayAudioWithKey("watermelon_collision_1");
-        Effect(AssetLink("effects/HitWet"), nullptr, AboveHead(MOUTH));
-        Effect(AssetLink("effects/BloodPuff"), nullptr, AboveHead(MOUTH));
+        Effect("effects/HitWet", AboveHead(MOUTH));
+        Effect("effects/BloodPuff", AboveHead(MOUTH));
         Shake(0.15f, 6);
     }
     // Round his neck, and off. Only what it holds comes along.

@@ -94,7 +94,7 @@ private:
     AssetLink lightning;
     Ref<SceneObject> rainbowBlueprint;
     std::vector<LightningParameters> lightningParameters;
-    std::vector<BoneParticleSystem> flyingBoneSystems,
-        collidedBoneSystems;  // of the pieces; when they have landed
+    std::vector<BoneParticleSystem> flyingBoneSystems;    // of the pieces
+    std::vector<BoneParticleSystem> collidedBoneSystems;  // when they have landed
 };
 REGISTER(FatalityMjolnirUpgrade)

@@ -35,8 +35,8 @@ protected:
         bucket->Get<Picture>()->ShowPart("water", false);
         AudioManager::PlayAudioWithKey("water_splash");
         for (const float aside : {-OVER / 2, 0.f, OVER / 2})
-            Effect(AssetLink("effects/Splash"), nullptr, Floor(aside) + Vector3(0, OVER / 2, 0));
-        Effect(AssetLink("effects/Smoulder"), nullptr, Floor());
+            Effect("effects/Splash", Floor(aside) + Vector3(0, OVER / 2, 0));
+        Effect("effects/Smoulder", Floor());
         ash->ShowPart("lids", true);
         co_await Seconds(WET);
         ash->ShowPart("lids", false);

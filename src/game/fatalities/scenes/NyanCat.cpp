@@ -61,7 +61,7 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         co_await Toss(who, floor + Vector3(side * aside, 0, 0), HIGH, -side, SECONDS);
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
-        Effect(AssetLink("effects/SmallSplash"), nullptr, floor + Vector3(side * aside, 0, 0));
+        Effect("effects/SmallSplash", floor + Vector3(side * aside, 0, 0));
     }
     // Behind his back. It has him in one gulp.
     Routine Pounce() {
@@ -84,7 +84,7 @@ private:
         }).SetEase(Ease::OutBack);
         co_await Seconds(SEES);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Own(Effect(AssetLink("effects/Bubbles"), nullptr, floor + Vector3(side * ASIDE, WINDOW, 0)));
+        Own(Effect("effects/Bubbles", floor + Vector3(side * ASIDE, WINDOW, 0)));
         co_await Seconds(GULP);
         Curtain();
     }

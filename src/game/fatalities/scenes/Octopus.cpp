@@ -25,7 +25,8 @@ protected:
         co_await Seconds(SEEN);
         captain->SetLocalScale({1, 1.1f, 1});
         co_await Turn(captain, LEAN, STRIKES, Ease::InQuad);
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         ShowBrutalityEffect();
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());

@@ -38,12 +38,11 @@ private:
         constexpr float FIRST = 100, POINT = 98, LEAP = 0.5f, ARC = 90;
         if (!spear) co_return;
         const Vector3 top = Floor(FIRST_ASIDE) + Vector3(0, FIRST, 0);
-        const float turns = (std::remainder(-90 - spear->Angle(), 360.f)) / 360;
         AudioManager::PlayAudioWithKey("weapon_whoosh");
-        co_await Toss(spear, top + Vector3(0, POINT, 0), ARC, turns, LEAP);
+        co_await Toss(spear, top + Vector3(0, POINT, 0), ARC, TurnsTo(spear, -90), LEAP);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         AudioManager::PlayAudioWithKey("bullseye");
-        Effect(AssetLink("effects/Party"), nullptr, top + Vector3(0, 2 * POINT, 0));
+        Effect("effects/Party", top + Vector3(0, 2 * POINT, 0));
     }
 
     Ref<SceneObject> podiumBlueprint;

@@ -12,7 +12,7 @@ protected:
         Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
-        Frame(HEIGHT, (phone->Position().x + Remains().x) / 2 - Victim().Position().x);
+        Frame(HEIGHT, (phone->Position() + Remains()) * 0.5f);
         Unfold(phone);
         Ring(phone);
         co_await Seconds(RINGS);
@@ -56,7 +56,7 @@ private:
     Routine Rattle(Ref<SceneObject> phone) {
         constexpr float ANGLE = 9, SECONDS = 0.06f, TOP = 90;
         const Vector3 top = phone->Position() + Vector3(0, TOP, 0);
-        Ref<SceneObject> notes = Own(Effect(AssetLink("effects/HighNotes"), nullptr, top));
+        Ref<SceneObject> notes = Own(Effect("effects/HighNotes", top));
         while (isRinging) {
             co_await Turn(phone, ANGLE, SECONDS);
             co_await Turn(phone, -ANGLE, SECONDS);

@@ -17,7 +17,7 @@ protected:
         Manager().CharacterAnimation()->Step(1);
         Victim().ApplyCharacterRagdoll(false);
         for (const char* leg : {"shin_l", "thigh_l", "shin_r", "thigh_r"})
-            if (Ref<RigidBody> part = BodyOf(Manager().GetUtilityBone(leg))) part->SetKinematic(true);
+            if (Ref<RigidBody> part = BodyOf(Bone(leg))) part->SetKinematic(true);
         const Vector3 hips = Body()->Position() + Vector3(0, NECK, 0);
         Fling("head", {0, f, 0});
         for (const std::string part : {"arm", "forearm", "hand"}) {
@@ -25,17 +25,14 @@ protected:
             Fling(part + "_r", {f, f, 0});
         }
         Fling("body", {-Towards(blow) * 0.6f * f, 0.6f * f, 0});  // out of his way
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
         Frame(HEIGHT);
         Light(&Object());  // not what flies off
         co_await Until([&] { return head->Velocity().y < 0 && head->Position().y < hips.y; });
         if (IsOldJoke()) {
-            for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->GetRigidbodyArray())
-                if (part) part->SetKinematic(false);
+            for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
             co_await Seconds(LOOKS);
             co_return co_await StagehandsWord(blow);
         }

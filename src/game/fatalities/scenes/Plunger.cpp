@@ -17,13 +17,11 @@ protected:
         LookAt(crate);
         Ref<Skeleton> puppet = crate->GetBelow<Skeleton>();
         puppet->Play(0, "balloon_start", true);
-        auto move = [crate](Vector3 place) { crate->SetPosition(place); };
-        const Vector3 above = Floor() + Vector3(0, hoverHeight, 0);
-        Tween::To(crate, SINKING, move, crate->Position(), above).SetEase(Ease::OutQuad);
-        co_await Seconds(SINKING + HOLDING_ON);
-        Tween::To(crate, FALL, move, above, Floor()).SetEase(Ease::InQuad);
-        co_await Seconds(FALL);
-        BurstOpen(Vector3(0), Remnant::Nothing);  // flat
+        co_await MoveTo(crate, Floor() + Vector3(0, hoverHeight, 0), SINKING, Ease::OutQuad);
+        co_await Seconds(HOLDING_ON);
+        co_await MoveTo(crate, Floor(), FALL, Ease::InQuad);
+        BurstOpen();
+        HideBody();  // flat
         Shake(shakeDuration, shakeAmplitude);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("crate_ground_collision");
@@ -67,7 +65,7 @@ private:
         const float chin = ChinOf(head);
         Wear(plunger, head, {0, -under / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
-        Effect(AssetLink("effects/SmallSplash"), nullptr, place);
+        Effect("effects/SmallSplash", place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();

@@ -13,7 +13,7 @@ protected:
         Ref<SceneObject> plane =
             Bring(planeBlueprint, Remains() + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!plane) co_return;
-        Frame(HEIGHT, Remains().x - Victim().Position().x - away * ASIDE);
+        Frame(HEIGHT, Remains() - Vector3(away * ASIDE, 0, 0));
         Ref<Skeleton> puppet = plane->GetBelow<Skeleton>();
         const int nose = puppet->Slot("propeller");
         puppet->HideSlot(nose);
@@ -48,7 +48,7 @@ private:
     Routine Cough(Ref<SceneObject> plane) {
         constexpr float BETWEEN = 0.24f;
         for (int puff = 0; puff < 4; ++puff) {
-            Effect(AssetLink("effects/Dust"), nullptr, plane->Position() + Vector3(0, 60, 0));
+            Effect("effects/Dust", plane->Position() + Vector3(0, 60, 0));
             co_await Seconds(BETWEEN);
         }
     }

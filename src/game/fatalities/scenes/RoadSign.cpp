@@ -34,7 +34,7 @@ private:
         if (!head || !Satelite()) co_return Curtain();
         const float sign = Satelite()->Position().x, side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 place = FloorAt(sign + side * ASIDE) + Vector3(0, ChinOf(head), 0);
-        Frame(CLOSE, sign + side * ASIDE / 2 - Victim().Position().x);
+        Frame(CLOSE, FloorAt(sign + side * ASIDE / 2));
         head->SetPosition(place + Vector3(0, SKY, 0));
         head->SetAngle(0);
         head->SetLocalScale({-side, 1, 1});  // it looks at the sign

@@ -16,7 +16,8 @@ protected:
         co_await Land(rocket, Floor());
         const float side = -Towards(blow);
         Ref<SceneObject> moon = TakeHead();
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         const Vector3 place = Floor(side * (ASIDE + FARTHER)) + Vector3(0, moon ? ChinOf(moon) : 0, 0);
         StartRoutine(Toss(moon, place, HIGH, -side, FLIES));
         co_await Seconds(SILENCE);
@@ -33,7 +34,7 @@ private:
         Ref<SceneObject> pilot = Leave(pilotBlueprint, Floor() + Vector3(0, WINDOW, 0), side < 0);
         co_await Toss(pilot, ground, HIGH, 0, JUMP);
         AudioManager::PlayAudioWithKey("water_splash");
-        Effect(AssetLink("effects/Dust"), nullptr, ground);
+        Effect("effects/Dust", ground);
         co_await Seconds(GLANCE);
         if (!moon) co_return Curtain();
         const Vector3 pole(moon->Position().x, moon->GetBelow<Picture>()->Bounds().max.y - DEEP, 0);

@@ -15,15 +15,13 @@ protected:
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        const Vector3 grave = Floor(Body()->Position().x - Victim().Position().x);
-        Frame(PICTURE, grave.x - Victim().Position().x);
-        Ref<SkeletonRagdoll> ragdoll = Manager().CharacterRagdoll();
-        for (const Ref<RigidBody>& part : ragdoll->GetRigidbodyArray())
-            if (part) part->SetKinematic(true);
+        const Vector3 grave = FloorAt(Body()->Position().x);
+        Frame(PICTURE, grave);
+        for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
         Effect(groundEffectBlueprint, nullptr, grave);
         Shake(SINKING, 4);
         for (float time = 0; time < SINKING; time += Clock::STEP) {
-            ragdoll->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
+            Manager().CharacterRagdoll()->ApplyOffset({0, -DEPTH * Clock::STEP / SINKING, 0});
             co_await NextStep();
         }
         Ref<SceneObject> stone = Leave(tombstoneBlueprint, grave);
@@ -57,10 +55,12 @@ private:
         co_await Seconds(RISE);
         co_await Pat(shovel, grave);
         Ref<SceneObject> arm = CutOut("arm_r");
-        if (arm) arm->SetLocalScale(arm->LocalScale() * SIZE);
-        if (arm) arm->SetAngle(90);
         const Vector3 earth = grave + Vector3(ASIDE, -DEEP, 0);
-        if (arm) arm->SetPosition(earth);
+        if (arm) {
+            arm->SetLocalScale(arm->LocalScale() * SIZE);
+            arm->SetAngle(90);
+            arm->SetPosition(earth);
+        }
         co_await MoveTo(arm, earth + Vector3(0, DEEP + OUT, 0), RISE);
         for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Point(arm, 90 + lean, WAVES);
         co_await Seconds(WAITS);
@@ -74,7 +74,7 @@ private:
         constexpr float UP = 100, DOWN = 172, SECONDS = 0.1f, MIDDLE = 64;
         co_await Turn(shovel, DOWN, SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
-        Effect(AssetLink("effects/Dust"), nullptr, grave + Vector3(MIDDLE, 0, 0));
+        Effect("effects/Dust", grave + Vector3(MIDDLE, 0, 0));
         Shake(SECONDS, 4);
         co_await Turn(shovel, UP, 2 * SECONDS);
     }

@@ -31,7 +31,7 @@ protected:
         Flap(heir, Flat(perch - hole), SLOWLY);
         co_await Seconds(SLOWLY);
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        Effect(AssetLink("effects/Dust"), nullptr, Floor());
+        Effect("effects/Dust", Floor());
         co_await Seconds(PROUD);
         Curtain();
     }

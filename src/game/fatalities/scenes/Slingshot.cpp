@@ -22,11 +22,7 @@ protected:
             Wear(locker, apple, {-18, 246, 0}, 1.5f);
         }
         AudioManager::PlayAudioWithKey("satellite_flying");
-        Tween::To(
-            locker, lockerFallDuration, [locker](Vector3 place) { locker->SetPosition(place); },
-            locker->Position(), Floor())
-            .SetEase(Ease::InQuad);
-        co_await Seconds(lockerFallDuration);
+        co_await MoveTo(locker, Floor(), lockerFallDuration, Ease::InQuad);
         LookAt(nullptr);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Effect(groundEffectBlueprint, nullptr, Floor());
@@ -69,8 +65,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(STARES);
         // With an apple for a head one doesn't stand for long.
-        Ref<SceneObject> collar = Scene::Create("Collar", apple->Parent());
-        collar->Add<BoneFollower>()->Follow(Manager().CharacterAnimation(), "body");
+        Ref<SceneObject> collar = PlaceOn(Manager().CharacterAnimation(), "body");
         co_await NextStep();
         apple->SetParent(collar);
         Collapse();

@@ -36,8 +36,8 @@ protected:
         Pose("face_ko");
         if (spear) {
             spear->SetParent(stage);
-            StartRoutine(
-                Toss(spear, Floor(-away * 190) + Vector3(0, 6, 0), 30, LevelFrom(spear, away), LEANS));
+            StartRoutine(Toss(spear, Floor(-away * 190) + Vector3(0, 6, 0), 30,
+                              TurnsTo(spear, away < 0 ? 180 : 0), LEANS));
         }
         // It has sat worse. Not on his face, though.
         co_await Seconds(LIES);
@@ -61,9 +61,6 @@ private:
         const float height = std::max(blow.position.y, Floor().y + LOWEST);
         spear->SetPosition({Victim().Position().x - away * DEEP, height, 0});
         spear->SetParent(&Victim().Object());
-    }
-    static float LevelFrom(const Ref<SceneObject>& spear, float away) {
-        return std::remainder((away < 0 ? 180 : 0) - spear->Angle(), 360.f) / 360;
     }
     // So far along the shaft, from where the hand holds it.
     Vector3 Seat(float along) const {

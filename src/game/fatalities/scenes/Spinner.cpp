@@ -24,12 +24,13 @@ protected:
         turning = Victim().Position().x < center.x ? -1 : 1;
         Own(Effect(collisionEffectBlueprint, &Object(), center));
         Pose("finish_him");
-        Frame(CAMERA_HEIGHT, center.x - Victim().Position().x);
+        Frame(CAMERA_HEIGHT, center);
         Shake(delayBeforeRotation + rotationDuration, SHAKE);
         co_await Seconds(delayBeforeRotation);
         Limp();
         co_await Whirl();
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
@@ -40,11 +41,10 @@ private:
     Routine Stagger() {
         constexpr float TALL = 94, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 9,
                         FALLS = 0.3f, FLAT = 82, PROUD = 0.3f;
-        const float aside = center.x - Victim().Position().x;
         const Vector3 floor = FloorAt(center.x);
-        Frame(CLOSER, aside);
+        Frame(CLOSER, floor);
         co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
-        Own(Effect(AssetLink("effects/Dizzy"), nullptr, floor + Vector3(0, TALL, 0)));
+        Own(Effect("effects/Dizzy", floor + Vector3(0, TALL, 0)));
         for (float angle : {10.f, -16.f, 22.f, -28.f, 16.f, 0.f}) {
             StartRoutine(MoveTo(spinner, floor + Vector3(-angle * 2, TALL, 0), SWINGS));
             co_await Turn(spinner, angle, SWINGS);
@@ -86,7 +86,7 @@ private:
         const float reach = Lerp(collisionRadiusBegin, collisionRadiusEnd,
                                  std::min(time / collisionRadiusChangeDuration, 1.f));
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
-            Ref<BoneFollower> bone = Manager().GetUtilityBone(part->Name());
+            Ref<BoneFollower> bone = Bone(part->Name());
             const Vector3 away = part->Position() - center;
             if (!bone || bone == Body() || Length(away) > reach) continue;
             nextCutAt = time + BETWEEN_CUTS;

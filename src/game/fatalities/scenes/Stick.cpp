@@ -8,10 +8,10 @@ protected:
         constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f, PICTURE = 400;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
-        const float between = Remains().x - away * BESIDE / 2 - Victim().Position().x;
+        const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
         Frame(PICTURE, between);
         Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
-        middle->SetPosition(Floor(between));
+        middle->SetPosition(between);
         Light(middle);
         StartRoutine(Wake());
         co_await Hop(dog, WINGS - BESIDE);

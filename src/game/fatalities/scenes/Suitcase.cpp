@@ -17,9 +17,7 @@ protected:
     void StrikeVictim() override {
         constexpr float SECONDS = 0.6f, SHAKE = 16;
         FatalityDumpedSign::StrikeVictim();
-        if (Ref<FatalityEffect> effects = Effects())
-            for (int i = 1; i < effectMultiplier; ++i)
-                effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
+        MoreGuts(effectMultiplier - 1);
         Effect(moneyFlightEffectBlueprint, nullptr, Body()->Position());
         Shake(SECONDS, SHAKE);
         StartRoutine(ComeBack());

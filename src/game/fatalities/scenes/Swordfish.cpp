@@ -24,14 +24,12 @@ protected:
         Cheer();
         Dangle(catchOfTheDay);
         Weigh(post);
-        const float turn =
-            fish ? std::remainder((side < 0 ? 180 - STANDS : STANDS) - fish->Angle(), 360.f) / 360 : 0;
+        const float turn = TurnsTo(fish, side < 0 ? 180 - STANDS : STANDS);
         co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMP);
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
         for (int picture = 0; picture < 2; ++picture) {
-            Effect(AssetLink("effects/Activate"), nullptr,
-                   Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
+            Effect("effects/Activate", Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
             AudioManager::PlayAudioWithKey("ability_card_turn");
             Pose(picture ? "face_ko" : "face_scream");
             co_await Seconds(POSES);

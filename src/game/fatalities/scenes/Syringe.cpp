@@ -42,10 +42,9 @@ private:
     // 0 is as he was, 1 a ball with hands and feet; below 0 there is less of him than before.
     void Fill(float air) {
         constexpr float ROUND = 0.85f, SMALL = 0.35f;
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->SetBoneScale(puppet->Bone("body"), Vector2(1 + ROUND * air));
+        Resize("body", 1 + ROUND * air);
         for (const char* part : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
-            puppet->SetBoneScale(puppet->Bone(part), Vector2(1 - SMALL * std::max(air, 0.f)));
+            Resize(part, 1 - SMALL * std::max(air, 0.f));
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {
@@ -63,7 +62,7 @@ private:
             Victim().Object().SetAngle(angle);
             Victim().Object().SetPosition(now - Vector3(Direction(angle + 90) * MIDDLE, 0));
             if (t > nextPuff) {
-                Effect(AssetLink("effects/Leak"), nullptr, last);
+                Effect("effects/Leak", last);
                 nextPuff += 0.06f;
             }
             last = now;
@@ -75,7 +74,7 @@ private:
         auto wound = [this] { return Vector3(Body()->Position().x, TopOfRemains() - 12, 0); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
-        Frame(CLOSER, Body()->Position().x - Victim().Position().x);
+        Frame(CLOSER, Body()->Position());
         AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound()});
         Tween::Run(plaster, SAIL, [=](float t) {
             const float sway = std::sin(3 * PI * t) * (1 - t);

@@ -17,8 +17,11 @@ protected:
         Bang(Remains());
         MissHead();
         Ref<SceneObject> boots[] = {CutOut("shin_l"), CutOut("shin_r")};
-        for (const Ref<SceneObject>& boot : boots)
-            if (boot) boot->SetAngle(-90), boot->SetActive(false);
+        for (const Ref<SceneObject>& boot : boots) {
+            if (!boot) continue;
+            boot->SetAngle(-90);
+            boot->SetActive(false);
+        }
         HideBody();
         Shudder(can, RATTLES);
         co_await Seconds(RATTLES);
@@ -59,7 +62,7 @@ private:
     }
     void Bang(Vector3 place) {
         AudioManager::PlayAudioWithKey("trash_can_ground_hit_2");
-        Effect(AssetLink("effects/Dust"), nullptr, place);
+        Effect("effects/Dust", place);
         Shake(0.25f, 8);
     }
     void Shudder(const Ref<SceneObject>& can, float seconds) {

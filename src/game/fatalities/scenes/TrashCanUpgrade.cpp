@@ -27,7 +27,7 @@ protected:
         ShowBrutalityEffect(brutalityEffectDelay);
         Shake(collisionShakeDuration, collisionShakeAmplitude);
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
-        StartRoutine(Drop(head));
+        StartRoutine(ComeDown(head));
         co_await RideTo(-FAR);
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
@@ -47,7 +47,7 @@ protected:
     }
 
 private:
-    Routine Drop(Ref<SceneObject> head) {
+    Routine ComeDown(Ref<SceneObject> head) {
         constexpr float HIGH = 320, FALLS = 0.9f;
         if (!head) co_return;
         co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);

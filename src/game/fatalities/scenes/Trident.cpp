@@ -30,12 +30,13 @@ protected:
         co_await Seconds(DeathClip("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });
-        Effect(AssetLink("effects/Slam"), nullptr, floor);
+        Effect("effects/Slam", floor);
         AudioManager::PlayAudioWithKey("character_hit_bones");
         AudioManager::PlayAudioWithKey("water_splash");
         co_await Seconds(LIES);
         Ref<SceneObject> hat = TakeFace();
-        BurstOpen(Vector3(0), Remnant::Nothing);
+        BurstOpen();
+        HideBody();
         ComeCloser();
         Shake(0.4f, 12);
         co_await Seconds(QUIET);

@@ -47,8 +47,7 @@ private:
         Effect(waterEffectBlueprint, nullptr, Floor());
         const Cues cues = {{"Belch", [this, head] {
                                 AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-                                Effect(AssetLink("effects/BurstBones"), nullptr,
-                                       Floor() + Vector3(0, THROAT, 0));
+                                Effect("effects/BurstBones", Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
                                 if (!head) return;
                                 head->SetActive(true);
@@ -64,9 +63,7 @@ private:
     void Bite(int number) {
         if (number == 1) return Blood(Body(), Body()->Position(), 0);
         Limp();
-        Gore(Head());
-        Gore(Body());
-        Wound();
+        Spill();
         HideBody();
         Shake(0.5f, 14);
         Cheer();

@@ -14,7 +14,7 @@ protected:
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         for (const std::string& part : all) {
-            TearOff(Manager().GetUtilityBone(part), 160, 260);
+            TearOff(Bone(part), 160, 260);
             co_await Seconds(BETWEEN_CUTS);
         }
         co_await Seconds(LIES);

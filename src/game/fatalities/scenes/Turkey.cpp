@@ -28,7 +28,7 @@ protected:
             StartRoutine(Dine(i));
             co_await Seconds(Random().Number(0, maxDelayBetweenTurkeys));
         }
-        Frame(CAMERA_HEIGHT, Remains().x - Victim().Position().x);
+        Frame(CAMERA_HEIGHT, Remains());
         co_await Until([this] { return currentTime < FOR_THE_WAY_HOME; });
         isMealOver = true;
         for (int i = 0; i < effectMultiplier; ++i) Gore(Body(), {Random().Number(-0.5f, 0.5f), 1, 0});
@@ -61,7 +61,7 @@ private:
         co_await Seconds(HATCHES);
         AudioManager::PlayAudioWithKey("turkey_egg_hit");
         egg->Get<Picture>()->ShowPart("top", false);
-        Effect(AssetLink("effects/BurstEgg"), nullptr, egg->Position() + Vector3(0, LID, 0));
+        Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Wear(egg, TakeHead(), INSIDE, 0.9f);
         co_await Seconds(HATCHES);
         Curtain();
@@ -69,23 +69,17 @@ private:
 
     // One guest, from its landing to its leave.
     Routine Dine(int number) {
-        constexpr float FALL = 0.55f, ROOM = 75, LONGEST_LINGER = 0.4f;
+        constexpr float FALL = 0.55f, LEAVES = 2, ROOM = 75, LONGEST_LINGER = 0.4f;
         const bool isOnTheRight = number % 2;
         const float seat = ROOM * (float(number / 2) + 0.7f) * (isOnTheRight ? 1.f : -1.f);
         const Vector3 plate = Manager().CharacterRagdoll()->RootRigidbody()->Position();
-        const Vector3 floor = Floor(plate.x + seat - Victim().Position().x);
+        const Vector3 floor = FloorAt(plate.x + seat);
         const Vector3 sky = floor + Vector3(turkeySpawnPoint.x + Random().Number(leftBorder, rightBorder),
                                             turkeySpawnPoint.y, 0);
         Ref<SceneObject> bird = Bring(turkeyBlueprint, sky, isOnTheRight);
         Ref<Skeleton> puppet = bird ? bird->GetBelow<Skeleton>() : nullptr;
         if (!puppet) co_return;
-        auto fly = [bird](Vector3 from, Vector3 to, float seconds, Ease ease) {
-            Tween::To(
-                bird, seconds, [bird](Vector3 place) { bird->SetPosition(place); }, from, to)
-                .SetEase(ease);
-        };
-        fly(sky, floor, FALL, Ease::InQuad);
-        co_await Seconds(FALL);
+        co_await MoveTo(bird, floor, FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("turkey_hit");
         Shake(0.15f, 4);
         co_await Act(puppet, "landing");
@@ -97,8 +91,8 @@ private:
 
         co_await Act(puppet, "start_fly_end");
         puppet->Play(0, "fly_end", true);
-        fly(bird->Position(), bird->Position() + Vector3(isOnTheRight ? -900 : 900, 1100, 0), 2,
-            Ease::InQuad);
+        co_await MoveTo(bird, bird->Position() + Vector3(isOnTheRight ? -900 : 900, 1100, 0), LEAVES,
+                        Ease::InQuad);
     }
 
     // Answers whether it has something to take home.
@@ -112,17 +106,17 @@ private:
         Blood(bone, bone->Position(), 90);
         if (bone == Body()) {
             Gore(bone, {Random().Number(-0.5f, 0.5f), 1, 0});
-            return Carry("Guts", beak);
+            return TakeHome("Guts", beak);
         }
         if (!eaten.insert(bone->BoneName()).second) return false;
         TearOff(bone, 350, 500);
         if (bone != Head()) return false;
         Gore(bone, {Random().Number(-1, 1), 1, 0});
-        return Carry("Brain", beak);
+        return TakeHome("Brain", beak);
     }
 
     // The piece that has just come out.
-    bool Carry(std::string_view kind, const Ref<SceneObject>& beak) {
+    bool TakeHome(std::string_view kind, const Ref<SceneObject>& beak) {
         if (!beak) return false;
         for (SceneObject* piece : Object().Children())
             if (Ref<RigidBody> body = piece->Get<RigidBody>(); body && piece->Name() == kind) {

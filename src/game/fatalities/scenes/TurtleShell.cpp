@@ -13,7 +13,7 @@ protected:
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const float away = Towards(blow);
         const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
-        Frame(PICTURE, place.x - Victim().Position().x);
+        Frame(PICTURE, place);
         PutAway(blow);
         Ref<SceneObject> home = Leave(homeBlueprint, place - Vector3(away * WINGS, 0, 0), away < 0);
         if (!home) co_return;

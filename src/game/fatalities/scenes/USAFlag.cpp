@@ -60,28 +60,21 @@ private:
         Scene::Destroy(jet);
         Victim().RemoveAllDriveIntoWeapon();
         BurstOpen();
-        if (IsOldJoke()) {
-            co_return co_await StagehandsWord(thrown);
-        }
+        if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
         Shake(0.5f, 10);
         co_await Ring(TakeHead());
     }
     Routine Ring(Ref<SceneObject> head) {
-        constexpr float POLE = 52, SINKS = 1.5f, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
+        constexpr float POLE = 52, SINKS = 1.5f, SWAYS = 3, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
                         SIZE = 1.15f;
         if (!head || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
-        const Vector3 from = head->Position(), to = Satelite()->Position() + Vector3(0, POLE, 0);
-        Tween::Run(head, SINKS, [=](float t) {
-            const float sway = std::sin(6 * PI * t) * (1 - t);
-            head->SetPosition(from + (to - from) * t + Vector3(WIDE * sway, 0, 0));
-            head->SetAngle(LEAN * sway);
-            head->SetLocalScale(Vector3(Lerp(1, SIZE, t)));
-        }).SetEase(Ease::InOutSine);
-        co_await Seconds(SINKS);
+        const Vector3 to = Satelite()->Position() + Vector3(0, POLE, 0);
+        Tween::Run(head, SINKS, [=](float t) { head->SetLocalScale(Vector3(Lerp(1, SIZE, t))); });
+        co_await Sink(head, to, {WIDE, LEAN, SWAYS}, SINKS, Ease::InOutSine);
         AudioManager::PlayAudioWithKey("bullseye");
-        Effect(AssetLink("effects/Party"), nullptr, to);
+        Effect("effects/Party", to);
         for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, angle, SPINS);
         head->SetParent(Satelite());
         Curtain();

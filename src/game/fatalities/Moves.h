@@ -1,0 +1,33 @@
+#pragma once
+// How all moves that takes part in a finishing scene: props, puppets, parts of him. What isn't there is
+// skipped. A routine lasts until the thing has arrived.
+
+#include "engine/core/Curve.h"
+#include "engine/core/Routine.h"
+#include "engine/scene/SceneObject.h"
+
+// From side to side.
+struct Sway {
+    float wide = 0, lean = 0;  // units and degrees to each side
+    float times = 1;
+};
+
+struct Moves {
+    static Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
+    static Routine Hop(Ref<SceneObject> guest, float way);  // along the ground, to where it looks
+    static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
+                        float seconds = 0.6f);
+    // As a leaf does, ever more calmly.
+    static Routine Sink(Ref<SceneObject> leaf, Vector3 place, Sway sway, float seconds,
+                        Ease ease = Ease::Linear);
+    // 0 is upright, also for one that looks to the left.
+    static Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    // The same, until its tip points there, however it is mirrored.
+    static Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    static float TurnsTo(const Ref<SceneObject>& thing,
+                         float angle);                     // so tossed, it comes down at that angle
+    static void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
+    static void Unfold(const Ref<SceneObject>& made);      // it rises like the scenery of a pop-up book
+    static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // and it is gone
+    static void Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Vector3 place, float size);
+};
