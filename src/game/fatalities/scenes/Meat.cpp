@@ -23,7 +23,7 @@ protected:
         co_await Act(puppet, "glad");
         TurnRound(mammoth);
         puppet->Play(0, "walk", true);
-        After(WINGS / SPEED / 6, [this] { Curtain(); });
+        Curtain();
         co_await MoveTo(mammoth, Remains() + Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
     }
 
