@@ -20,6 +20,7 @@ protected:
         co_await MoveTo(dog, Floor(ball + Towards(blow) * BESIDE), LANDS, Ease::InQuad);
         co_await Seconds(SNIFFS);
         Carry("head", dog, JAWS);
+        if (Ref<RigidBody> held = BodyOf(Head())) held->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
         Frame(PICTURE, -Towards(blow) * BRINGS);
