@@ -50,7 +50,10 @@ private:
     }
     Routine Punch(Vector3 from) {
         constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.35f;
-        const Vector3 way = Normalized(Head()->Position() - from);
+        constexpr float STEEP = 0.15f;  // or it would strike the ground
+        Vector3 way = Head()->Position() - from;
+        way.y = std::max(way.y, -STEEP * std::abs(way.x));
+        way = Normalized(way);
         Ref<SceneObject> glove = Leave(gloveBlueprint, from);
         if (!glove) co_return;
         const Vector3 size = glove->LocalScale() * Vector3(1, way.x < 0 ? -1 : 1, 1);  // never upside down
