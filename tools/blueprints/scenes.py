@@ -78,7 +78,7 @@ PROPS = {
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
     'LikeSign': prop('LikeSign', order=61),
-    'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65},
+    'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65}, 'TeaString': prop('TeaString', order=1),
     'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # it unfolds, and is solid at once
     'Portal': {'name': 'Portal', 'children': [{**prop('Portal', back=True, animation='open', loop=False), 'position': [0, -130]}]},  # about the middle of its hole
     'Hatchet': thrown('HatchetUpgrade'),
@@ -284,7 +284,7 @@ SCENES = {
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
     'Jackhammer': scene('FatalityJackhammer', time=8, boerBlueprint='@props/Boer', headBlueprint='@props/NewHead', boerDelay=0.6, bloodEffectBlueprint='effects/BloodFountain', groundEffectBlueprint='effects/GroundBlast'),
     'JokerGrenade': scene('FatalityJokerGrenade', time=7, timeMoveGrenade=0.6, delayDropLegs=0.8, boxBlueprint='@props/JackBox', coilBlueprint='@props/Coil'),
-    'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', stringBlueprint='@props/LongRope', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
+    'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', stringBlueprint='@props/TeaString', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=5, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
                                 iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]

@@ -56,6 +56,14 @@ def EggTop():
     return Prop().add('top', cut(moved(top, -1.5, 2.4), 'ink', 0, .2) + sheet(top, 'paper', ((10, 99), (14, -99)), 1, shade='paper_dark') + disc(-14, -24, 3, 'wood') + disc(6, -36, 2.4, 'wood') + disc(16, -16, 3.4, 'wood_dark'))
 
 
+def TeaString():
+    """From the crown of a bag at 0, 0 out of the picture, with a label."""
+    label = box(14, -96, 62, -40)
+    art = cut(strip([(0, 0), (0, -700)], 4), 'wood') + cut(strip([(0, -104), (38, -96)], 3), 'wood')
+    art += cut(moved(label, -2, 3), 'ink', 2, .2) + sheet(label, 'paper', ((44, 99), (46, -99)), 2, shade='paper_dark')
+    return Prop().add('string', art + cut([(24, -62), (36, -82), (54, -80), (46, -60), (32, -54)], 'sky5', 2) + cut(strip([(22, -52), (46, -74)], 2.4), 'sky7'))
+
+
 def Feather():
     """It weighs next to nothing. Its quill points down to the left."""
     vane = [(-34, -3), (-20, -16), (-9, -9), (2, -23), (14, -13), (32, -24), (68, -8), (46, 8), (30, 16), (22, 7), (6, 18), (-4, 8), (-20, 13), (-34, 3)]

@@ -44,7 +44,7 @@ private:
     // Now for the tea. It has to draw for a while.
     Routine Brew(Ref<SceneObject> ship) {
         constexpr float PICTURE = 500, LANDS = 0.4f, SKY = 520, CROWN = 66, SIZE = 1.3f, ARRIVES = 0.45f,
-                        OVER = 130, DEEP = 150, DIPS = 0.2f, LIFTS = 0.25f, DRIPS = 0.2f;
+                        OVER = 130, DEEP = 150, DIPS = 0.2f, LIFTS = 0.25f, DRIPS = 0.2f, DRAWS = 60;
         constexpr int BEHIND_POT = 1;
         static constexpr Vector3 LID{-14, -110, 0};
         Ref<SceneObject> bag = TakeHead();
@@ -55,6 +55,8 @@ private:
         const float high = ship->GetBelow<Skeleton>()->Bounds().min.y - Floor().y;
         co_await MoveTo(ship, ship->Position() - Vector3(0, high, 0), LANDS);
         AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        Ref<Skeleton> pot = ship->GetBelow<Skeleton>();
+        pot->SetBoneScale(pot->Bone("lid"), Vector2(0));  // open
         const Vector3 lid = ship->PointToWorld(LID) + Vector3(0, OVER, 0);
         bag->SetPosition(lid + Vector3(0, SKY, 0));
         bag->SetAngle(0);
@@ -69,6 +71,7 @@ private:
             Effect("effects/BurstTea", lid - Vector3(0, OVER, 0));
             co_await MoveTo(bag, lid, LIFTS);
         }
+        co_await MoveTo(bag, lid - Vector3(0, DRAWS, 0), LIFTS);  // and there it stays
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         co_await Seconds(DRIPS);
         Curtain();
