@@ -40,7 +40,7 @@ protected:
 private:
     Routine Stagger() {
         constexpr float TALL = 94, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 9,
-                        FALLS = 0.3f, FLAT = 82, PROUD = 0.3f;
+                        FALLS = 0.3f, FLAT = 122, PROUD = 0.3f;
         const Vector3 floor = FloorAt(center.x);
         Frame(CLOSER, floor);
         co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
@@ -51,7 +51,7 @@ private:
         }
         co_await Seconds(STILL);
         StartRoutine(MoveTo(spinner, floor + Vector3(0, LIES, 0), FALLS, Ease::InQuad));
-        co_await Turn(spinner, spinner->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad);  // on its skirt
+        co_await Turn(spinner, spinner->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad);  // on its face
         AudioManager::PlayAudioWithKey("character_hit_body");
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
