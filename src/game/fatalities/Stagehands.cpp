@@ -14,9 +14,9 @@ protected:
         away = Towards(blow);
         const Vector3 place = Remains();
         Frame(height, place);
-        return Act(place);
+        return Perform(place);
     }
-    virtual Routine Act(Vector3 place) = 0;  // where he lies
+    virtual Routine Perform(Vector3 place) = 0;  // where he lies
 
     Ref<SceneObject> prop, another;
     float height = 300;  // that the picture must reach
@@ -28,7 +28,7 @@ UNNAMED(Stagehand)
 class StagehandHook : public Stagehand {
     FIELDS(StagehandHook, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float WINGS = 900, HIGH = 110, COMES = 0.5f, LOOKS = 0.35f, GRABS = 0.14f, HOLDS = 0.45f,
                         PULLS = 0.7f;
         const Vector3 wings(away * WINGS, HIGH, 0);
@@ -54,7 +54,7 @@ REGISTER(StagehandHook)
 class StagehandJury : public Stagehand {
     FIELDS(StagehandJury, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float APART = 118, ONE_BY_ONE = 0.3f, CONSIDERS = 0.6f, SEEN = 0.2f;
         for (int judge : {-1, 0, 1}) {
             if (judge == 1) co_await Seconds(CONSIDERS);
@@ -77,7 +77,7 @@ REGISTER(StagehandJury)
 class StagehandFlowers : public Stagehand {
     FIELDS(StagehandFlowers, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float ROW = 420, TALL = 190, FLIGHT = 0.55f, ONE_BY_ONE = 0.16f, ENOUGH = 0.45f,
                         SEEN = 0.2f;
         for (float x : {-70.f, 90.f, 10.f}) {
@@ -97,7 +97,7 @@ REGISTER(StagehandFlowers)
 class StagehandWetFloor : public Stagehand {
     FIELDS(StagehandWetFloor, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 80, UP = 70,
                         SEEN = 0.2f;
         Ref<SceneObject> sign = Leave(prop, place + Vector3(away * WINGS, 0, 0), away > 0);
@@ -119,7 +119,7 @@ REGISTER(StagehandWetFloor)
 class StagehandSandbag : public Stagehand {
     FIELDS(StagehandSandbag, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float SKY = 760, COMES = 0.45f, TIES = 0.4f, BESIDE = 130, GOES_UP = 0.32f, GONE = 0.7f,
                         ASIDE = 90, BOOT_FALLS = 0.5f;
         const Vector3 knot(place.x, TopOfRemains(), 0);
@@ -151,7 +151,7 @@ REGISTER(StagehandSandbag)
 class StagehandPortrait : public Stagehand {
     FIELDS(StagehandPortrait, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float BESIDE = 150, MOURNS = 0.8f, TILTS = 0.25f, ANGLE = 14, SEEN = 0.3f;
         Ref<SceneObject> portrait = Leave(prop, place + Vector3(-away * BESIDE, 0, 0));
         if (!portrait) co_return;
@@ -171,7 +171,7 @@ REGISTER(StagehandPortrait)
 class StagehandLamp : public Stagehand {
     FIELDS(StagehandLamp, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float SKY = 900, HANGS = 330, COMES = 0.4f, SWAY = 9, SWAYS = 0.22f, FALLS = 0.26f,
                         SEEN = 0.3f;
         const float top = TopOfRemains() - place.y;
@@ -194,7 +194,7 @@ REGISTER(StagehandLamp)
 class StagehandNoParking : public Stagehand {
     FIELDS(StagehandNoParking, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float BESIDE = 130, READS = 0.45f, FLIGHT = 0.4f, SHIN = 32, SIZE = 0.7f, SEEN = 0.4f;
         co_await Drop(Leave(prop, place - Vector3(away * BESIDE, 0, 0)));
         co_await Seconds(READS);
@@ -216,7 +216,7 @@ REGISTER(StagehandNoParking)
 class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.3f;
         const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
         Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0));
@@ -244,7 +244,7 @@ REGISTER(StagehandDetective)
 class StagehandVacuum : public Stagehand {
     FIELDS(StagehandVacuum, Stagehand)
 protected:
-    Routine Act(Vector3 place) override {
+    Routine Perform(Vector3 place) override {
         constexpr float WINGS = 720, BESIDE = 250, ROLLS = 0.55f, BETWEEN = 0.16f, CHOKES = 0.08f, LEAN = 5,
                         BRIM = 34;
         static constexpr Vector3 MOUTH{118, 24, 0};

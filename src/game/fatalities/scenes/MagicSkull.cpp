@@ -10,8 +10,8 @@ class FatalityMagicSkull : public FatalityBase {
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FULL = 0.15f, SWELLS = 0.3f, LARGE = 1.3f,
-                        FALL = 0.35f, QUIET = 0.5f, CLOSER = 300, MIDDLE = 62;
+        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, QUIET = 0.5f, CLOSER = 300,
+                        MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         PutAway(blow);
@@ -26,26 +26,7 @@ protected:
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
         Ref<SceneObject> ghost = Leave(ghostBlueprint, AboveHead(0));
         co_await Drink(ghost, above);
-        co_await Seconds(FULL);
-        const Vector3 size = skull->LocalScale();
-        Tween::Run(skull, SWELLS, [=](float t) {
-            skull->SetLocalScale(size * Vector3(Lerp(1, LARGE, t), Lerp(1, LARGE, t), 1));
-        });
-        co_await Seconds(SWELLS);
-        skull->SetLocalScale(size);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Shake(SWELLS, 10);
-        if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
-        Wound();
-        Burst();
-        Gore(HitBone(blow));
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
-        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
-            if (Ref<BoneFollower> limb = Bone(part))
-                Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
-        AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
-        AudioManager::PlayAudioWithKey("rocket_explosion");
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
+        co_await Belch(skull, blow);
         co_await Seconds(QUIET);
         Frame(CLOSER);
         co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
@@ -72,6 +53,30 @@ private:
         co_await Seconds(SWALLOWED);
         AudioManager::PlayAudioWithKey("weapon_hit_wet");
         ghost->SetActive(false);
+    }
+    // It has been too fast, and blows away what is left of him.
+    Routine Belch(Ref<SceneObject> skull, CollisionInfo blow) {
+        constexpr float FULL = 0.15f, SWELLS = 0.3f, LARGE = 1.3f;
+        co_await Seconds(FULL);
+        const Vector3 size = skull->LocalScale();
+        Tween::Run(skull, SWELLS, [=](float t) {
+            skull->SetLocalScale(size * Vector3(Lerp(1, LARGE, t), Lerp(1, LARGE, t), 1));
+        });
+        co_await Seconds(SWELLS);
+        skull->SetLocalScale(size);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Shake(SWELLS, 10);
+        if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
+        Wound();
+        Burst();
+        Gore(HitBone(blow));
+        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
+            if (Ref<BoneFollower> limb = Bone(part))
+                Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
+        AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
+        AudioManager::PlayAudioWithKey("rocket_explosion");
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
     }
     // He looks out at the top each time, and the last time he stays there.
     Routine Hiccup(Ref<SceneObject> skull, Ref<SceneObject> ghost) {

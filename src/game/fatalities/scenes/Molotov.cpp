@@ -7,9 +7,7 @@ class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, fireBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOKS_ABOUT = 0.3f, LOOK = 4, HEIGHT = 330, WINGS = 640, BESIDE = 150, STOPS = 0.25f,
-                        OVER = 92, LIFTS = 150, POURS = 0.3f, TIP = 128, WET = 0.35f, HIDES = 0.35f,
-                        SAFE = 0.7f, HOT = 0.9f;
+        constexpr float LOOKS_ABOUT = 0.3f, HEIGHT = 330;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
         for (const Ref<EmittedObject>& flame : Manager().GetLevel()->Object().GetAllBelow<EmittedObject>())
@@ -18,12 +16,23 @@ protected:
         Unfold(heap);
         Frame(HEIGHT);
         if (!heap) co_return;
-        Ref<Picture> ash = heap->Get<Picture>();
+        ash = heap->Get<Picture>();
         for (float way : {-1.f, 1.f}) {
             co_await Seconds(LOOKS_ABOUT);
             ash->MovePart("pupils", {way * LOOK, 0});
         }
-        Ref<SceneObject> bucket = Leave(bucketBlueprint, Floor(side * WINGS), side > 0);
+        co_await Quench(side);
+        co_await CoverUp(side);
+        Curtain();
+    }
+
+private:
+    static constexpr float LOOK = 4, OVER = 92;  // how far its pupils go; how high the bucket is over it
+
+    Routine Quench(float side) {
+        constexpr float WINGS = 640, BESIDE = 150, STOPS = 0.25f, LIFTS = 150, POURS = 0.3f, TIP = 128,
+                        WET = 0.35f;
+        bucket = Leave(bucketBlueprint, Floor(side * WINGS), side > 0);
         if (!bucket) co_return;
         ash->MovePart("pupils", {side * LOOK, 0});
         AudioManager::PlayAudioWithKey("turtle_shell_ground_roll1");
@@ -42,7 +51,11 @@ protected:
         ash->ShowPart("lids", false);
         ash->MovePart("pupils", {side * LOOK, LOOK});
         co_await Seconds(WET);
-        // Well. Nobody needs to see that.
+    }
+    // Nobody needs to see that.
+    Routine CoverUp(float side) {
+        constexpr float HIDES = 0.35f, SAFE = 0.7f, HOT = 0.9f;
+        if (!bucket) co_return;
         StartRoutine(Turn(bucket, side * 180, HIDES));
         co_await MoveTo(bucket, Floor() + Vector3(0, OVER, 0), HIDES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
@@ -50,17 +63,16 @@ protected:
         co_await Seconds(SAFE);
         AudioManager::PlayAudioWithKey("fire_start");
         Effect(fireBlueprint, bucket, Floor() + Vector3(0, OVER, 0));
-        StartRoutine(Tremble(bucket));
+        StartRoutine(Tremble());
         co_await Seconds(HOT);
-        Curtain();
     }
-
-private:
-    Routine Tremble(Ref<SceneObject> bucket) {
+    Routine Tremble() {
         constexpr float LEAN = 4, SECONDS = 0.07f;
         for (float lean = LEAN;; lean = -lean) co_await Turn(bucket, 180 + lean, SECONDS);
     }
-    Ref<SceneObject> ashBlueprint, bucketBlueprint;
+
+    Ref<SceneObject> ashBlueprint, bucketBlueprint, bucket;
+    Ref<Picture> ash;
     AssetLink fireBlueprint;
 };
 REGISTER(FatalityMolotov)
