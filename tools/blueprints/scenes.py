@@ -287,8 +287,8 @@ SCENES = {
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', stringBlueprint='@props/TeaString', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=5, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
-                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 1.1), ('Normal', -290, 1.4), ('Large', -150, 1.7), ('Big', 180, 2))]
-                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.6)]),
+                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.8), ('Normal', -290, 1.05), ('Large', -150, 1.3), ('Big', 180, 1.55))]
+                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.05)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', capBlueprint='@props/CaptainsCap', groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,

@@ -71,7 +71,7 @@ protected:
 private:
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
-        constexpr float SETTLES = 1.5f, HEIGHT = 430, THAWS = 0.5f, SHELF = 82, STARES = 1;
+        constexpr float SETTLES = 1, HEIGHT = 430, THAWS = 0.5f, WAITS = 0.6f, SHELF = 82, STARES = 0.9f;
         co_await Seconds(SETTLES);
         if (!larder) co_return;
         const Vector3 place = larder->Position();
@@ -82,7 +82,7 @@ private:
         Ref<SceneObject> fridge = Leave(fridgeBlueprint, place);
         if (!fridge) co_return;
         Light(fridge);
-        co_await Seconds(2 * THAWS);
+        co_await Seconds(WAITS);
         Picture& art = *fridge->Get<Picture>();
         auto open = [&art](bool isOpen) {
             art.ShowPart("door", !isOpen);
