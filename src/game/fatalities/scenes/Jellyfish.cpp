@@ -32,7 +32,7 @@ protected:
 
 private:
     Routine Glow() {
-        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320, CHIN = 8,
+        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320,
                         POPS_OUT = 0.4f;
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
@@ -50,8 +50,9 @@ private:
         // It needs the socket.
         const Vector3 neck = Head()->Position();
         AudioManager::PlayAudioWithKey("fatality_pop");
-        StartRoutine(
-            Toss(TakeHead(), to + Vector3(side * BESIDE, -RADIUS + CHIN, 0), 3 * RADIUS, -side, POPS_OUT));
+        Ref<SceneObject> head = TakeHead();
+        const float chin = head ? ChinOf(head) : 0;
+        StartRoutine(Toss(head, to + Vector3(side * BESIDE, -RADIUS + chin, 0), 3 * RADIUS, -side, POPS_OUT));
         co_await Toss(bulb, Vector3(neck.x + side * RADIUS / 2, to.y, 0), RADIUS, 0, POPS_OUT);
         AudioManager::PlayAudioWithKey("jellyfish_shock");
         Effect("effects/Sparks", bulb->Position() - Vector3(side * RADIUS, 0, 0));
