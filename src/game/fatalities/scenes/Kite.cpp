@@ -59,7 +59,7 @@ private:
     Routine DropLaundry(CollisionInfo blow) {
         constexpr float WAITS = 1, SKY = 620, SINKS = 1.3f, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
                         PICTURE = 400, WAIST = 46, FEELS = 0.4f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
-                        LOOKS = 0.6f;
+                        LOOKS = 0.6f, LEAVES = 2;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r", "head"});
@@ -85,7 +85,7 @@ private:
         AudioManager::PlayAudioWithKey("bowkiter_whoosh");
         Curtain();
         StartRoutine(Turn(pants, -towards * LEAN, RISES));
-        co_await MoveTo(pants, to + Vector3(towards * SKY, SKY, 0), SINKS, Ease::InQuad);
+        co_await MoveTo(pants, to + Vector3(towards * SKY, SKY, 0), LEAVES, Ease::InQuad);
     }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
