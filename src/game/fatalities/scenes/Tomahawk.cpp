@@ -37,6 +37,7 @@ protected:
 private:
     Routine Split(Ref<SceneObject> guillotine, bool doTheyRun) {
         constexpr float APART = 75;
+        constexpr Color BACK{0.6f, 0.58f, 0.66f, 1};  // of the paper: nobody has ever seen it in the light
         Victim().SkeletonAnimation()->DrawBy(nullptr);
         Ref<Match> level = Manager().GetLevel();
         Ref<Character> other =
@@ -50,6 +51,7 @@ private:
         other->PrepareForFinishHimScreen();
         other->SkeletonAnimation()->SetManual(false);  // the match knows nothing of him
         other->SkeletonAnimation()->Play(0, "scare", true);
+        other->SkeletonAnimation()->SetTint(BACK);
         Pose("scare");
         float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
         const Vector3 middle = Victim().Position();
