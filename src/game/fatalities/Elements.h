@@ -51,8 +51,7 @@ protected:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
         Show(&FatalityEffect::EmitFreezeEffect);
         co_await Seconds(freezeExplodeDelay);
-        for (int sound = 1; sound <= 5; ++sound)
-            AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
+        Shatter();
         Cheer();
         Limp();
         HideBody();

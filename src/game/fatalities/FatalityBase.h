@@ -79,6 +79,10 @@ protected:
     using Cues = std::map<std::string, std::function<void()>>;
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
 
+    using PartNames = std::initializer_list<std::string_view>;
+    static constexpr PartNames LIMBS = {"arm_l", "arm_r", "thigh_l", "thigh_r"};
+    static constexpr PartNames HEAD_AND_LIMBS = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
+
     // --- Verbs. What a victim lacks is skipped.
     void Pose(const char* name);
     void Fling(std::string_view part, Vector3 velocity);  // off the body
@@ -109,6 +113,7 @@ protected:
     void Blood(const Ref<BoneFollower>& at, Vector3 position, float angle);
     void Cover(const std::vector<BoneParticleSystem>& systems);  // until the scene ends
     void HideBody();                                             // with all that sticks in it
+    static void Shatter();                                       // the sound of ice
     void Resize(std::string_view part, float size);              // with all that hangs on it
     // The sign "Brutality", larger than all others: call it in the step of the blow.
     void ShowBrutalityEffect(float delay = 0.3f, bool isNeedToPlayAnnouncer = true,
@@ -158,7 +163,7 @@ protected:
     }
     std::vector<Ref<RigidBody>> LeaveBoots();           // of one who has burst: they stand where he stood
     Routine Topple(std::vector<Ref<RigidBody>> boots);  // one after the other
-    void KeepOnly(std::initializer_list<std::string_view> parts);  // nothing else of him is seen any more
+    void KeepOnly(PartNames parts);                     // nothing else of him is seen any more
     // A part of him as it was drawn, with all that hangs on it or alone: no physics holds it any more. Limbs
     // point to where he looked.
     Ref<SceneObject> CutOut(std::string_view part, bool isAlone = false);

@@ -154,7 +154,7 @@ void FatalityBase::BurstOpen(Vector3 way, FatalityParts parts) {
     Spill();
 }
 
-void FatalityBase::KeepOnly(std::initializer_list<std::string_view> parts) {
+void FatalityBase::KeepOnly(PartNames parts) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const SkeletonData& data = *puppet->Data();
     auto isKept = [&](int bone) {
@@ -326,6 +326,11 @@ void FatalityBase::Cover(const std::vector<BoneParticleSystem>& systems) {
     for (const BoneParticleSystem& system : systems)
         if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
             Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
+}
+
+void FatalityBase::Shatter() {
+    for (int piece = 1; piece <= 5; ++piece)
+        AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", piece));
 }
 
 void FatalityBase::Resize(std::string_view part, float size) {

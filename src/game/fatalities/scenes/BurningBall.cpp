@@ -35,7 +35,7 @@ protected:
     }
     void BreakFirst(const CollisionInfo& blow) override {
         if (HitBone(blow) == Head()) return Burn(Head());
-        for (const char* limb : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"}) Burn(Bone(limb));
+        for (std::string_view limb : HEAD_AND_LIMBS) Burn(Bone(limb));
         Gore(Body());
     }
 

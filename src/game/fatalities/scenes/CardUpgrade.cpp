@@ -120,8 +120,7 @@ private:
     void FallApart() {
         AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
         Limp();
-        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r", "head"})
-            BreakSelfJoint(BodyOf(Bone(part)));
+        for (std::string_view part : HEAD_AND_LIMBS) BreakSelfJoint(BodyOf(Bone(part)));
         Gore(Body());
         Wound();
         Cheer();

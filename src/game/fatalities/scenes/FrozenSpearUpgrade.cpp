@@ -17,9 +17,8 @@ class FatalityIceBlocks : public FatalityBase {
            throwHeight, fridgeBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float THROW = 0.35f, COAT = 0.25f, CAMERA_HEIGHT = 680, COAT_SIZE = 1.5f;
+        constexpr float THROW = 0.35f, CAMERA_HEIGHT = 680;
         Announce();
-        const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
         Frame(CAMERA_HEIGHT);
         Pose("scare");
         const Vector3 floor = Victim().Position();
@@ -32,16 +31,34 @@ protected:
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         puppet->speed = 0;
         const Vector3 hips = Body()->Position();
+        Ref<SceneObject> coat = CoatWithIce(hips);
+        Effect(fxIceAppear, nullptr, hips);
+        Shake(0.2f, 5);
+        co_await GrowBlocks(THROW);
+        puppet->speed = 1;
+        Scene::Destroy(coat);
+        Shatter();
+        Effect(fxIceAppear, nullptr, hips);
+        BurstOpen();
+        Shake(0.6f, 14);
+        ShowBrutalityEffect();
+        co_await Raid();
+    }
+
+private:
+    Ref<SceneObject> CoatWithIce(Vector3 hips) {
+        constexpr float SECONDS = 0.25f, SIZE = 1.5f;
         const AssetLink* link = characterIceBlockBlueprints.Find(Victim().CharacterType());
         Ref<SceneObject> coat = link ? Bring(link->GetAsset(), hips, Victim().IsFlipped()) : nullptr;
         if (coat)
-            Tween::Run(coat, COAT, [coat, size = coat->LocalScale() * COAT_SIZE](float t) {
+            Tween::Run(coat, SECONDS, [coat, size = coat->LocalScale() * SIZE](float t) {
                 coat->SetLocalScale(size * t);
             }).SetEase(Ease::OutBack);
-        Effect(fxIceAppear, nullptr, hips);
-        Shake(0.2f, 5);
-
-        float passed = THROW;
+        return coat;
+    }
+    // Towards him, one after the other; so many seconds have passed.
+    Routine GrowBlocks(float passed) {
+        const float away = Actor().Position().x < Victim().Position().x ? 1 : -1;
         for (const IceBlocksInfo& info : iceBlocks) {
             co_await Seconds(info.delay - std::exchange(passed, info.delay));
             Ref<SceneObject> block =
@@ -57,18 +74,7 @@ protected:
             else
                 co_await Act(ice, "appear");
         }
-        puppet->speed = 1;
-        Scene::Destroy(coat);
-        for (int sound = 1; sound <= 5; ++sound)
-            AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
-        Effect(fxIceAppear, nullptr, hips);
-        BurstOpen();
-        Shake(0.6f, 14);
-        ShowBrutalityEffect();
-        co_await Raid();
     }
-
-private:
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
         constexpr float SETTLES = 1, HEIGHT = 430, THAWS = 0.5f, WAITS = 0.6f, SHELF = 82, STARES = 0.9f;

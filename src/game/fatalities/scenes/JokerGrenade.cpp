@@ -62,7 +62,7 @@ private:
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        KeepOnly(LIMBS);
         Frame(HEIGHT);
         co_await Drop(box);
         if (!box || !head) co_return;

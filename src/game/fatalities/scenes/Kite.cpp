@@ -62,7 +62,7 @@ private:
                         LOOKS = 0.6f, LEAVES = 2;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r", "head"});
+        KeepOnly(HEAD_AND_LIMBS);
         Frame(PICTURE);
         const Vector3 to = Floor() + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> pants = Leave(laundryBlueprint, to + Vector3(0, SKY, 0));

@@ -70,8 +70,8 @@ private:
         Wound();
         Burst();
         Gore(HitBone(blow));
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
-        for (const char* part : {"arm_l", "arm_r", "thigh_l", "thigh_r"})
+        KeepOnly(LIMBS);
+        for (std::string_view part : LIMBS)
             if (Ref<BoneFollower> limb = Bone(part))
                 Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
         AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);

@@ -23,8 +23,7 @@ protected:
         KeepUpright();
     }
     void StrikeVictim() override {
-        for (int sound = 1; sound <= 5; ++sound)
-            AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", sound));
+        Shatter();
         Scene::Destroy(ice);
         Effect(crackEffectBlueprint, nullptr, Body()->Position());
         FatalitySatelite::StrikeVictim();

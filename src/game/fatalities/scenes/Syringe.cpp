@@ -43,8 +43,7 @@ private:
     void Fill(float air) {
         constexpr float ROUND = 0.85f, SMALL = 0.35f;
         Resize("body", 1 + ROUND * air);
-        for (const char* part : {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"})
-            Resize(part, 1 - SMALL * std::max(air, 0.f));
+        for (std::string_view part : HEAD_AND_LIMBS) Resize(part, 1 - SMALL * std::max(air, 0.f));
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {

@@ -10,10 +10,9 @@ protected:
         constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 110;
         Announce();
         AudioManager::PlayAudioWithKey("lightsaber_character_hit");
-        const std::string all[] = {"head", "arm_l", "arm_r", "thigh_l", "thigh_r"};
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
-        for (const std::string& part : all) {
+        for (std::string_view part : HEAD_AND_LIMBS) {
             TearOff(Bone(part), 160, 260);
             co_await Seconds(BETWEEN_CUTS);
         }

@@ -61,7 +61,7 @@ private:
         Victim().RemoveAllDriveIntoWeapon();
         BurstOpen();
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
-        KeepOnly({"arm_l", "arm_r", "thigh_l", "thigh_r"});
+        KeepOnly(LIMBS);
         Shake(0.5f, 10);
         co_await Ring(TakeHead());
     }
