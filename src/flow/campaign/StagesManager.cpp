@@ -183,6 +183,7 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
 }
 
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
+    FinishedWorld = 0;  // he can't wait for its laurels
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();

@@ -139,6 +139,7 @@ private:
             goesOnAt = next;
             co_await TakeBows(finished);
             goesOnAt.reset();
+            stagesManager->FinishedWorld = 0;
             stagesManager->WorldChanged(scroll->ActiveViewIndex());
         }
         const int shown = next < finished ? next + 1 : finished;
@@ -163,7 +164,8 @@ private:
         }
     }
     void OnSelect(int index) {
-        if (isInitialized) stagesManager->FinishedWorld = 0;  // it has been celebrated
+        // Who takes his bow is named; afterwards he has been celebrated.
+        if (isInitialized) stagesManager->FinishedWorld = goesOnAt ? index : 0;
         stagesManager->WorldChanged(goesOnAt.value_or(index));
         const Color light = worlds[std::size_t(index)]->ThemeColor();
         shining.Kill();
