@@ -194,7 +194,7 @@ SCENES = {
     'Card': scene('FatalityCard', time=10, cardBlueprint='@props/TallCard', rabbitBlueprint='@props/RabbitBack'),
     'Flag': scene('FatalityFlag', time=9, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', clubBlueprint='@props/GolfClub'),
     'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=2.2, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather'),
-    'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-500, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False, shakeForce=14,
+    'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-800, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
     'Machete': scene('FatalityMachete', time=8, fallsAtOnce=True, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
