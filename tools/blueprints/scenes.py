@@ -293,7 +293,7 @@ SCENES = {
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,
                         characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce', coneBlueprint='@props/Cone'),
-    'USAFlag': scene('FatalityUSAFlag', time=5.6, blueprintSatelite='@props/SteerFlag', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=0.4, isApplyCharacterRagdollNeeded=False,
+    'USAFlag': scene('FatalityUSAFlag', time=5.6, blueprintSatelite='@props/SteerFlag', spawnPoint=[0, 1000], startVerticalSpeed=-900, delayBeforeStart=0.2, isApplyCharacterRagdollNeeded=False,
                      isExplodeCharacterNeeded=False, jumpForce=680, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),
     'Suitcase': scene('FatalitySuiteCase', time=10, bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,

@@ -10,7 +10,7 @@ struct SoundElement {
 };
 
 // A flag sets him off like a rocket, and he celebrates. His head comes down between the horns on the pole: a
-// prize!
+// prize! Then somebody remembers that he is dead, and the flag goes to half-mast.
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
@@ -61,22 +61,26 @@ private:
         Victim().RemoveAllDriveIntoWeapon();
         BurstOpen();
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // it is confetti
         KeepOnly(LIMBS);
         Shake(0.5f, 10);
         co_await Ring(TakeHead());
     }
     Routine Ring(Ref<SceneObject> head) {
-        constexpr float POLE = 52, SINKS = 1.5f, SWAYS = 3, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
-                        SIZE = 1.15f;
+        constexpr float POLE = 52, SINKS = 1.1f, SWAYS = 3, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
+                        SIZE = 1.15f, SILENCE = 0.4f, MOURNS = 0.9f;
         if (!head || !Satelite()) co_return;
         Frame(CLOSER, 0, SINKS);
         const Vector3 to = Satelite()->Position() + Vector3(0, POLE, 0);
         Tween::Run(head, SINKS, [=](float t) { head->SetLocalScale(Vector3(Lerp(1, SIZE, t))); });
         co_await Sink(head, to, {WIDE, LEAN, SWAYS}, SINKS, Ease::InOutSine);
         AudioManager::PlayAudioWithKey("bullseye");
-        Effect("effects/Party", to);
         for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, angle, SPINS);
         head->SetParent(Satelite());
+        co_await Seconds(SILENCE);
+        Satelite()->GetBelow<Skeleton>()->Play(1, "lower", false);
+        AudioManager::PlayAudioWithKey("lose");
+        co_await Seconds(MOURNS);
         Curtain();
     }
 
