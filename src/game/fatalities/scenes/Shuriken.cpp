@@ -4,13 +4,14 @@
 #include "sound/AudioManager.h"
 
 // Swallowed in one piece, he comes out of another hole as what a master folds of him: many small cranes, and
-// one that takes after him.
+// one that takes after him. Its head is too heavy.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
            timeBetweenBodiesPartsAppear, heirBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float LATE = 0.3f, FACE = 0.17f, SLOWLY = 1.5f, PROUD = 0.1f;
+        constexpr float LATE = 0.3f, FACE = 0.17f, FLIES = 1, SINKS = 20, NOTICES = 0.35f, DIVE = 40,
+                        DEEP = 28, FALLS = 0.35f, LIES = 0.6f;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
@@ -27,12 +28,17 @@ protected:
         if (!face) co_return Curtain();
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        const Vector3 perch = Floor() + Vector3(0, heir->Position().y - face->Position().y + ChinOf(face), 0);
-        Flap(heir, Flat(perch - hole), SLOWLY);
-        co_await Seconds(SLOWLY);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        Effect("effects/Dust", Floor());
-        co_await Seconds(PROUD);
+        Flap(heir, {0, -SINKS}, FLIES);
+        co_await Seconds(FLIES + NOTICES);
+        const float dive = heir->IsMirrored() ? DIVE : -DIVE;
+        heir->SetLocalAngle(dive);
+        const Vector3 ground =
+            Floor() + Vector3(0, heir->Position().y - face->Position().y + ChinOf(face) - DEEP, 0);
+        heir->SetLocalAngle(0);
+        StartRoutine(Turn(heir, dive, FALLS, Ease::InQuad));
+        co_await MoveTo(heir, ground, FALLS, Ease::InQuad);
+        Thud(Floor());
+        co_await Seconds(LIES);
         Curtain();
     }
 
