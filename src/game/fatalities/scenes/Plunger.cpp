@@ -3,8 +3,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The balloon can hardly hold the crate. Then it can't. Now the drain is blocked, and a plunger gets out who
-// is in there.
+// The balloon can hardly hold the crate. Then it can't, and he is in the ground. That's what plungers are
+// for.
 class FatalityPlunger : public FatalityBase {
     FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, weaponBlueprints, crateSpawnOffsetY, hoverHeight,
            shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
@@ -20,8 +20,8 @@ protected:
         co_await MoveTo(crate, Floor() + Vector3(0, hoverHeight, 0), SINKING, Ease::OutQuad);
         co_await Seconds(HOLDING_ON);
         co_await MoveTo(crate, Floor(), FALL, Ease::InQuad);
-        BurstOpen();
-        HideBody();  // flat
+        Burst();
+        HideBody();
         Shake(shakeDuration, shakeAmplitude);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("crate_ground_collision");
@@ -36,13 +36,13 @@ private:
     // Each pull brings something up. He comes last.
     Routine Unblock(Ref<SceneObject> crate) {
         constexpr float LIES = 0.4f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
-                        RIM = 50, SHAKES = 0.1f, LEAN = 10, ASIDE = 120, FARTHER = 95, BESIDE = 170,
-                        FLIES = 0.4f, LOOKS = 0.25f, DRIPS = 38;
+                        RIM = 50, SHAKES = 0.1f, LEAN = 10, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
+                        LOOKS = 0.45f, DRIPS = 38;
         co_await Seconds(LIES);
         FoldUp(crate);
-        const float side = Victim().IsFlipped() ? -1 : 1, drain = side * BESIDE;
-        Frame(CLOSER, drain);
-        const Vector3 place = Floor(drain) - Vector3(0, DRIPS, 0);
+        const float side = Victim().IsFlipped() ? -1 : 1;
+        Frame(CLOSER);
+        const Vector3 place = Floor() - Vector3(0, DRIPS, 0);
         Ref<SceneObject> plunger = Leave(plungerBlueprint, place + Vector3(0, SKY, 0));
         if (!plunger) co_return;
         co_await MoveTo(plunger, place, ARRIVES, Ease::InQuad);
@@ -50,8 +50,7 @@ private:
         for (const Ref<SceneObject>& blockage : blockages) {
             co_await Pump(plunger);
             AudioManager::PlayAudioWithKey("fatality_pop");
-            StartRoutine(
-                Toss(Leave(blockage, Floor(drain)), Floor(drain + side * aside), HIGH, -side, FLIES));
+            StartRoutine(Toss(Leave(blockage, Floor()), Floor(side * aside), HIGH, -side, FLIES));
             co_await MoveTo(plunger, place + Vector3(0, HIGH / 2, 0), PULLS, Ease::OutBack);
             co_await Seconds(LOOKS);
             co_await MoveTo(plunger, place, PULLS, Ease::InQuad);
@@ -69,7 +68,7 @@ private:
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
-        co_await MoveTo(plunger, Floor(drain) + Vector3(0, under + chin, 0), PULLS,
+        co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS,
                         Ease::OutBounce);  // it suits him
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
@@ -84,7 +83,7 @@ private:
         }
     }
     void Unpack(const Ref<SceneObject>& crate) {
-        constexpr float UP = 700, ASIDE = 380, LAND = 1.4f;
+        constexpr float UP = 700, ASIDE = 480, SLOWER = 0.9f, LAND = 1.4f;
         float side = -1;
         for (const Ref<SceneObject>& weapon : weaponBlueprints) {
             Ref<SceneObject> flying = Bring(weapon, crate->Position() + Vector3(0, 60, 0));
@@ -92,7 +91,7 @@ private:
             flying->Get<RigidBody>()->SetVelocity({side * ASIDE, UP, 0});
             flying->Get<RigidBody>()->SetSpin(-side * Random().Number(4, 8));
             AudioManager::PlayAudioWithKey("crate_fly_gun");
-            side += 2 / std::max(1.f, float(weaponBlueprints.size()) - 1);
+            side *= -SLOWER;  // none comes down where he is
         }
         After(LAND, [this] { Hum("crate_fly_gun_loop"); });
     }
