@@ -10,8 +10,8 @@ def effects(**names):
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
-def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', blood='gore/Stump', **more):
-    gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire='FatalityFire',
+def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', fire='FatalityFire', blood='gore/Stump', **more):
+    gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire=fire,
                    freeze=freeze, brain='FatalityBrain', guts='FatalityGuts')
     return {'components': [
         component(cls, **{'activationType': 'AnyType', 'time': time, 'explodeForce': 900, **more}),

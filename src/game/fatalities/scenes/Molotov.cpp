@@ -7,7 +7,7 @@ class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, fireBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOKS_ABOUT = 0.3f, HEIGHT = 330;
+        constexpr float LOOKS_ABOUT = 0.25f, HEIGHT = 330;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
         for (const Ref<EmittedObject>& flame : Manager().GetLevel()->Object().GetAllBelow<EmittedObject>())
@@ -31,7 +31,7 @@ private:
 
     Routine Quench(float side) {
         constexpr float WINGS = 640, BESIDE = 150, STOPS = 0.25f, LIFTS = 150, POURS = 0.3f, TIP = 128,
-                        WET = 0.35f;
+                        WET = 0.3f;
         bucket = Leave(bucketBlueprint, Floor(side * WINGS), side > 0);
         if (!bucket) co_return;
         ash->MovePart("pupils", {side * LOOK, 0});
@@ -54,7 +54,7 @@ private:
     }
     // Nobody needs to see that.
     Routine CoverUp(float side) {
-        constexpr float HIDES = 0.35f, SAFE = 0.7f, HOT = 0.9f;
+        constexpr float HIDES = 0.35f, SAFE = 0.5f, HOT = 0.9f;
         if (!bucket) co_return;
         StartRoutine(Turn(bucket, side * 180, HIDES));
         co_await MoveTo(bucket, Floor() + Vector3(0, OVER, 0), HIDES, Ease::InQuad);
