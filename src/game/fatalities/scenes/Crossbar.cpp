@@ -37,11 +37,13 @@ protected:
     }
 
 private:
-    // What a shot! The whole house sees it go in. It says: tock.
+    static constexpr int BEFORE_THE_BALL = 64;
+
+    // It says: tock. But the goal takes pity on her.
     Routine Shoot(Ref<SceneObject> ball, float away) {
-        constexpr float HEIGHT = 400, GOAL = 300, BAR = 178, SIZE = 1.3f, HANGS = 0.25f, ARC = 90,
-                        FLIES = 0.5f, LEAN = 5, BACK = 0.6f, NECK = 30, ROLLS = 0.35f, RESTS = 190,
-                        GROANS = 0.5f;
+        constexpr float HEIGHT = 400, GOAL = 350, BAR = 178, SIZE = 1.2f, HANGS = 0.2f, ARC = 90,
+                        FLIES = 0.45f, LEAN = 6, BACK = 0.5f, INSIDE = 95, GROANS = 0.8f, CREAKS = 0.3f,
+                        TIPS = 0.3f, JOY = 1;
         Ref<SceneObject> goal = Leave(goalBlueprint, Floor(away * GOAL), away < 0);
         if (!ball || !goal) co_return;
         KeepOnly({});
@@ -49,19 +51,27 @@ private:
         Unfold(goal);
         Light(ball);
         ball->SetLocalScale(Vector3(SIZE));
+        const float chin = ChinOf(ball);
         co_await Seconds(HANGS);
         const Vector3 bar = goal->Position() + Vector3(0, BAR, 0);
         co_await Toss(ball, bar, ARC, -away, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
         Effect("effects/HitSmall", bar);
         Shake(0.25f, 9);
-        StartRoutine(Turn(goal, -away * LEAN, FLIES / 2));
-        co_await Toss(ball, Floor(away * RESTS) + Vector3(0, NECK, 0), ARC, away * 0.75f, BACK);
+        StartRoutine(Turn(goal, -away * LEAN, CREAKS));
+        co_await Toss(ball, Floor(away * (GOAL - INSIDE)) + Vector3(0, chin, 0), ARC, away, BACK);
         AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
-        StartRoutine(Toss(ball, Floor(away * RESTS) + Vector3(0, 4, 0), NECK, away * 0.25f, ROLLS));
         AudioManager::PlayAudioWithKey("lose");
         Actor().SkeletonAnimation()->Play(0, "lose", true);
         co_await Seconds(GROANS);
+        Renderer::SetOrderBelow(*goal, BEFORE_THE_BALL);
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        co_await Turn(goal, away * LEAN, CREAKS);
+        co_await Turn(goal, away * 90, TIPS, Ease::InQuad);
+        Thud(Floor(away * (GOAL - INSIDE)));
+        AudioManager::PlayAudioWithKey("crowd_glee");
+        Actor().PlayWinAnimation();
+        co_await Seconds(JOY);
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
