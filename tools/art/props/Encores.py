@@ -46,10 +46,20 @@ def CatPaw():
     return p
 
 
-def PawPrint():
-    """Seen, and approved."""
-    art = cut(ring(0, 12, 27, 21, 12), 'rose') + ''.join(cut(ring(x, y, 11, 14, 10, turn=t), 'rose') for x, y, t in ((-32, -6, -20), (-12, -24, 0), (12, -24, 0), (32, -6, 20)))
-    return Prop().add('print', art)
+def Life():
+    """One of three. Its joint is in the middle."""
+    heart = [(0, -17), (12, -28), (25, -26), (31, -13), (26, 1), (0, 26), (-26, 1), (-31, -13), (-25, -26), (-12, -28)]
+    return Prop().add('heart', cut(moved(heart, -2, 3), 'ink', 2, .2) + sheet(heart, 'fire', ((0, 99), (0, -99)), 2) + cut([(10, -21), (20, -20), (23, -12), (14, -12)], 'paper', 1))
+
+
+def Piano():
+    """What signs warn of. Somebody can look out at the top, 112 high."""
+    art = cut(moved(box(-76, -112, 76, 0), -2, 3), 'ink', 3, .2) + ''.join(cut(box(x - 6, -34, x + 6, 0), 'plum_dark', 1) for x in (-66, 66))
+    art += sheet(box(-72, -108, 72, -8), 'plum', ((30, 99), (38, -199)), 2) + cut(box(-60, -98, 60, -68), 'plum_dark', 2)
+    art += cut(box(-16, -94, 16, -70), 'paper') + ''.join(cut(box(-12, y, 12, y + 2), 'ink') for y in (-89, -83, -77))
+    art += cut(box(-74, -60, 74, -38), 'paper', 1) + ''.join(cut(box(x - 4, -60, x + 4, -48), 'ink') for x in (-58, -42, -14, 2, 18, 46, 62))
+    art += ''.join(cut(box(x - .7, -48, x + .7, -38), 'paper_dark') for x in range(-58, 70, 16))
+    return Prop().add('piano', art + cut(box(-80, -38, 80, -28), 'plum_dark', 2) + cut(box(-80, -116, 80, -106), 'gold', 2))
 
 
 def Fridge():

@@ -1,69 +1,85 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// He blinks like a lost life, and is hardly there. Somebody has one more coin. It doesn't last long.
-// The next one buys less.
+// He has three lives. The pad takes two of them, and misses him at last. But his last one is a weak heart.
 class FatalityGamepad : public FatalityBase {
-    FIELDS(FatalityGamepad, FatalityBase, coinBlueprint, padBlueprint)
+    FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 460, REELS = 0.5f, CONTINUE = 0.6f, COIN_HEIGHT = 270, HAPPY = 0.9f,
-                        LOW = 420;  // he stays in the picture
+    Routine Play(CollisionInfo blow) override {
+        constexpr float HEIGHT = 460, REELS = 0.3f, LIVES = 330, APART = 84, COUNTS = 0.12f, MISSES = 190,
+                        HAPPY = 0.6f;
         Present(HEIGHT);
         co_await Seconds(REELS);
-        AudioManager::PlayAudioWithKey("lose");
-        co_await Blink(false);
-        Ref<SceneObject> coin = Bring(coinBlueprint, Floor() + Vector3(0, COIN_HEIGHT, 0));
-        co_await Seconds(CONTINUE);
-        AudioManager::PlayAudioWithKey("coins_get_little");
-        Effect("effects/Activate", Floor() + Vector3(0, COIN_HEIGHT, 0));
-        co_await Blink(true);
-        if (coin) coin->SetActive(false);
+        std::vector<Ref<SceneObject>> lives;
+        for (float place : {-APART, APART, 0.f}) {
+            lives.push_back(Leave(lifeBlueprint, Floor(place) + Vector3(0, LIVES, 0)));
+            Unfold(lives.back());
+            AudioManager::PlayAudioWithKey("coins_get_little");
+            co_await Seconds(COUNTS);
+        }
+        Ref<SceneObject> pad = Leave(padBlueprint, Floor() + Vector3(0, SKY, 0));
+        for (int i = 0; i < 2; ++i) co_await TakeLife(pad, lives[std::size_t(i)]);
+        co_await Strike(pad, Floor(-Towards(blow) * MISSES));
         AudioManager::PlayAudioWithKey("respawn");
-        Pose("winning_2");
+        Pose("taunt");
         co_await Seconds(HAPPY);
-        co_await Drop(Leave(padBlueprint, Floor()));
-        BurstOpen({0, LOW, 0});
-        co_await ContinueOnTop(coin);
+        co_await MoveTo(pad, pad->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        co_await Attack(lives.back());
         Curtain();
     }
 
 private:
-    Routine ContinueOnTop(Ref<SceneObject> coin) {
-        constexpr float SETTLES = 1, TOP = 98, COIN_HEIGHT = 330, CONTINUE = 0.5f, BLINKS = 0.09f,
-                        SIZE = 1.2f, PROUD = 0.6f;
-        constexpr int TIMES = 7;
-        co_await Seconds(SETTLES);
-        Ref<SceneObject> head = TakeHead();
-        if (!coin || !head) co_return;
-        KeepOnly({});
-        head->SetAngle(0);
-        head->SetLocalScale(head->LocalScale() * SIZE);
-        const float chin = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
-        head->SetPosition(Floor() + Vector3(0, TOP + chin, 0));
-        head->SetActive(false);
-        coin->SetPosition(Floor() + Vector3(0, COIN_HEIGHT, 0));
-        coin->SetActive(true);
-        co_await Seconds(CONTINUE);
-        AudioManager::PlayAudioWithKey("coins_get_little");
-        Effect("effects/Activate", coin->Position());
+    static constexpr float SKY = 800, LEAVES = 0.25f;
+
+    Routine Strike(Ref<SceneObject> pad, Vector3 place) {
+        constexpr float FALLS = 0.3f;
+        pad->SetPosition(place + Vector3(0, SKY, 0));
+        co_await MoveTo(pad, place, FALLS, Ease::InQuad);
+        Thud(place);
+    }
+    Routine TakeLife(Ref<SceneObject> pad, Ref<SceneObject> life) {
+        constexpr float RESTS = 0.25f, BLINKS = 0.08f, FAINT = 0.2f;
+        constexpr int TIMES = 5;
+        co_await Strike(pad, Floor());
+        Show(0);
+        AudioManager::PlayAudioWithKey("lose");
+        Effect("effects/HitSmall", life->Position());
+        life->SetActive(false);
+        co_await Seconds(RESTS);
+        StartRoutine(MoveTo(pad, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
         for (int i = 1; i <= TIMES; ++i) {
-            head->SetActive(i % 2 == 1);
+            Show(i % 2 == 1 ? 1 : FAINT);
             co_await Seconds(BLINKS);
         }
-        coin->SetActive(false);
-        AudioManager::PlayAudioWithKey("respawn");
-        co_await Seconds(PROUD);
     }
-    Routine Blink(bool isThereAtLast) {
-        constexpr float SECONDS = 0.09f, FAINT = 0.25f;
-        constexpr int TIMES = 4;
-        for (int i = 1; i <= 2 * TIMES; ++i) {
-            const bool isThere = (i % 2 == 0) == isThereAtLast;
-            Manager().CharacterAnimation()->SetTint({1, 1, 1, isThere ? 1 : FAINT});
-            co_await Seconds(SECONDS);
-        }
+    void Show(float share) { Manager().CharacterAnimation()->SetTint({1, 1, 1, share}); }
+    // It swells with every beat, and comes down on him. It is still well when he no longer is.
+    Routine Attack(Ref<SceneObject> heart) {
+        constexpr float SWELLS = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110,
+                        LIES = 0.2f;
+        for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);
+        co_await MoveTo(heart, AboveHead(HEAD), FALLS, Ease::InQuad);
+        Effect("effects/Hit", heart->Position());
+        AudioManager::PlayAudioWithKey("knockout");
+        Shake(0.3f, 12);
+        Limp();
+        Collapse();
+        Cheer();
+        co_await Toss(heart, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, LOW, 0), HOP, 0);
+        co_await Seconds(LIES);
+        for (int i = 0; i < 2; ++i) co_await Beat(heart, 1);
     }
-    Ref<SceneObject> coinBlueprint, padBlueprint;
+    Routine Beat(Ref<SceneObject> heart, float growth) {
+        constexpr float SECONDS = 0.3f, STROKE = 0.3f;
+        const Vector3 size = heart->LocalScale();
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Tween::Run(heart, SECONDS, [=](float t) {
+            heart->SetLocalScale(size * (1 + (growth - 1) * t + STROKE * std::sin(PI * t)));
+        });
+        co_await Seconds(SECONDS);
+    }
+
+    Ref<SceneObject> lifeBlueprint, padBlueprint;
 };
 REGISTER(FatalityGamepad)
