@@ -1,12 +1,13 @@
 // Runes light up around the victim, who floats up among them; the last one takes him apart. That has called
 // somebody.
 
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
 
 class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
-           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint, printBlueprint)
+           runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float UNTIL_SOUND = 0.45f;  // its last stroke is the blow
@@ -57,47 +58,66 @@ private:
         co_await Seconds(FALLS);
         co_await StagehandsWord(blow);
     }
-    // All those signs were for her: fish, mouse, milk. Now she plays.
+    // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks.
     Routine PlayWithHim() {
-        constexpr float CLEARS = 0.8f, SKY = 900, FALLS = 0.35f, CHIN = 6, SIZE = 1.3f, PICTURE = 440,
-                        COMES = 0.25f, WAITS = 0.35f, HAT = 140, PAT = 60, PATS = 0.12f, HOP = 34, ASIDE = 44,
-                        STRIKES = 0.08f, HOLDS = 0.3f, LEAVES = 0.4f, LOOKS = 0.4f, PRINT = 40;
+        constexpr float CLEARS = 0.7f, SKY = 900, FALLS = 0.3f, PICTURE = 340, ABOVE = 70, COMES = 0.25f,
+                        WAITS = 0.45f, SOFT = 0.55f, FLAT = 0.5f, HOLDS = 0.3f, LEAVES = 0.35f, LOOKS = 0.7f;
         co_await Seconds(CLEARS);
         Ref<SceneObject> head = TakeHead();
         Ref<SceneObject> paw = Bring(pawBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!head || !paw) co_return Curtain();
+        KeepOnly({});
         Frame(PICTURE);
-        const Vector3 place = Floor() + Vector3(0, CHIN, 0);
-        head->SetPosition(place + Vector3(0, SKY, 0));
         head->SetAngle(0);
-        head->SetLocalScale(head->LocalScale() * SIZE);
+        Press(head, 1);
+        const Vector3 place = head->Position();
+        head->SetPosition(place + Vector3(0, SKY, 0));
         co_await MoveTo(head, place, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        const float top = std::min(head->GetBelow<Picture>()->Bounds().max.y, place.y + HAT);
-        const Vector3 crown(place.x, top, 0), above = crown + Vector3(0, PAT, 0);
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
-        co_await MoveTo(paw, above, COMES);
-        co_await Seconds(WAITS);
-        for (float side : {1.f, -1.f}) {
-            co_await MoveTo(paw, crown, PATS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            StartRoutine(MoveTo(paw, above, 2 * PATS));
-            co_await Toss(head, place + Vector3(side > 0 ? ASIDE : 0, 0, 0), HOP, 0, 3 * PATS);
+        co_await MoveTo(paw, Crown(head) + Vector3(0, ABOVE, 0), COMES);
+        for (int i = 0; i < 2; ++i) {
+            co_await Seconds(WAITS);
+            co_await Pat(paw, head, SOFT);
+            StartRoutine(MoveTo(paw, paw->Position() + Vector3(0, 2 * ABOVE, 0), COMES));
+            Tween::Run(head, COMES, [=, this](float t) {
+                Press(head, SOFT + (1 - SOFT) * t);
+            }).SetEase(Ease::OutBack);
         }
-        co_await Seconds(WAITS);
-        co_await MoveTo(paw, place, STRIKES, Ease::InQuad);
-        Thud(place);
-        head->SetActive(false);
+        co_await Seconds(2 * WAITS);
+        co_await Pat(paw, head, FLAT);
+        Thud(Floor());
         co_await Seconds(HOLDS);
-        Leave(printBlueprint, place + Vector3(0, PRINT, 0));
-        co_await MoveTo(paw, place + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        co_await MoveTo(paw, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
         co_await Seconds(LOOKS);
         Curtain();
     }
+    Routine Pat(Ref<SceneObject> paw, Ref<SceneObject> head, float height) {
+        constexpr float COMES = 0.1f, SQUEAKS = 0.08f;
+        co_await MoveTo(paw, Crown(head), COMES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("balloon_puff");
+        Tween::Run(head, SQUEAKS, [=, this](float t) {
+            Press(head, 1 - (1 - height) * t);
+            paw->SetPosition(Crown(head));
+        });
+        co_await Seconds(SQUEAKS);
+    }
+    // So high is what is left of it. It stays on the ground.
+    void Press(const Ref<SceneObject>& head, float height) const {
+        constexpr float SIZE = 1.3f, WIDENS = 1;
+        head->SetLocalScale({SIZE * (1 + WIDENS * (1 - height)), SIZE * height, 1});
+        head->SetPosition(Floor() + Vector3(0, ChinOf(head), 0));
+    }
+    // Not on top of the tallest hat: she feels for the head.
+    Vector3 Crown(const Ref<SceneObject>& head) const {
+        constexpr float HAT = 140;
+        const float top = head->GetBelow<Picture>()->Bounds().max.y - Floor().y;
+        return Floor() + Vector3(0, std::min(top, HAT * head->LocalScale().y), 0);
+    }
 
     float startFatalityDelay = 0, runePositionOffset = 500;  // seconds; so high he is lifted
-    Ref<SceneObject> runeAnimationBlueprint, pawBlueprint, printBlueprint;
+    Ref<SceneObject> runeAnimationBlueprint, pawBlueprint;
     AssetLink bigEffectBlueprint, smallEffectBlueprint;
     bool hasBurst = false;
 };
