@@ -1,11 +1,13 @@
-// The shooter falls from above with his chair, and sits down. An arm gives up, three times, a little late.
+// The shooter falls from above with his chair, and sits down. It doesn't bear him. There is another
+// chair, but that one is taken.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
 class FatalityFoldingChair : public FatalityBase {
     FIELDS(FatalityFoldingChair, FatalityBase, delayBeforeStart, bloodEffectMultiplier, smokeEffectBlueprint,
-           flashOffset, tavrekfallOffset, standUpDelay, tavrekFallingSound, bodyPartsAppearDelay)
+           flashOffset, tavrekfallOffset, standUpDelay, tavrekFallingSound, bodyPartsAppearDelay,
+           chairBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float BRISK = 1.6f;
@@ -21,6 +23,7 @@ protected:
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
                      {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
+        PutAway(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
@@ -28,40 +31,28 @@ protected:
         Cheer();
         co_await Seconds(standUpDelay);
         Actor().SkeletonAnimation()->speed = 1;
-        co_await TapOut(Actor().IsFlipped() ? -1.f : 1.f);
+        co_await SitDown(Actor().IsFlipped() ? -1.f : 1.f);
         Actor().PlayStandUpAnimation();
         Curtain();
     }
 
 private:
-    // Flat on the ground, as the rules want it.
-    Routine TapOut(float side) {
-        constexpr float ASIDE = 180, HEIGHT = 330, SIZE = 1.4f, LOW = 16, UP = 48, LIFTS = 0.17f,
-                        SLAPS = 0.07f, BELL = 0.35f, COUNTS = 0.2f, CHIN = 66, CHEEK = 30;
-        constexpr int TIMES = 3;
-        Frame(HEIGHT, side * ASIDE / 2);
-        Ref<SceneObject> arm = CutOut("arm_r");
-        if (!arm) co_return;
-        arm->SetLocalScale({side * SIZE, SIZE, 1});
-        arm->SetLocalAngle(0);
-        const Vector3 under = FloorAt(Actor().Position().x);
-        arm->SetPosition(under + Vector3(side * ASIDE, LOW, 0));
-        if (Ref<SceneObject> head = TakeHead()) {
-            head->SetPosition(under + Vector3(side * CHIN, CHEEK, 0));
-            head->SetAngle(-side * 90);
-        }
-        Unfold(arm);
-        co_await Seconds(BELL);
-        for (int i = 0; i < TIMES; ++i) {
-            co_await Turn(arm, side * UP, LIFTS, Ease::OutQuad);
-            co_await Turn(arm, 0, SLAPS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
-            Effect("effects/Dust", arm->Position() + Vector3(side * ASIDE, -LOW, 0));
-            Shake(SLAPS, 5);
-            co_await Seconds(COUNTS);
-        }
-        AudioManager::PlayAudioWithKey("knockout");
-        co_await Seconds(BELL);
+    Routine SitDown(float side) {
+        constexpr float HEIGHT = 340, ASIDE = 150, SKY = 700, CLEARS = 0.5f, QUIET = 0.4f, FALLS = 0.3f,
+                        SEAT = 74, SITS = 0.9f;
+        const float x = Actor().Position().x + side * ASIDE;
+        Frame(HEIGHT, FloorAt(x - side * ASIDE / 2));
+        co_await Seconds(CLEARS);
+        Ref<SceneObject> chair = Leave(chairBlueprint, FloorAt(x)), head = TakeHead();
+        if (!chair || !head) co_return;
+        const Vector3 seat = chair->Position() + Vector3(0, SEAT + ChinOf(head), 0);
+        head->SetPosition(seat + Vector3(0, SKY, 0));
+        head->SetAngle(0);
+        co_await Drop(chair);
+        co_await Seconds(QUIET);
+        co_await MoveTo(head, seat, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(SITS);
     }
     Routine Flatten() {
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
@@ -83,5 +74,6 @@ private:
     float standUpDelay = 0;
     std::string tavrekFallingSound;
     float bodyPartsAppearDelay = 0.2f;
+    Ref<SceneObject> chairBlueprint;
 };
 REGISTER(FatalityFoldingChair)
