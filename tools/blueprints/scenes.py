@@ -157,7 +157,7 @@ PROPS = {
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64),
     'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
     'Astronaut': {**prop('Astronaut', order=62), 'scale': 1.3}, 'MoonFlag': grown('FlagUpgrade', 1.2, 90, shaft=True),
-    'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'LastBrick': piece('props/FallingBrick1', 1.1, order=63), 'Culprit': piece('weapons/pieces/BananaSkin', 2),
+    'ClueMark': prop('ClueMark', order=62), 'Vacuum': {**prop('Vacuum', order=62), 'scale': 1.3}, 'Piano': {**prop('Piano', order=63), 'scale': 1.2}, 'Culprit': piece('weapons/pieces/BananaSkin', 2),
     'MobileHome': grown('TurtleShell', 3.4), 'Escape': {'name': 'Escape', 'children': [prop('Parachute', order=60), {'name': 'Raccoon', 'scale': 1.3, 'components': [lively('Raccoon', animation='fly')]}]},
     # Those who ride by, drop in, or grow out of the ground.
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
@@ -257,7 +257,7 @@ SCENES = {
     'DiamondPickaxe': scene('FatalityPickaxe', time=7, diamondBlueprint='@props/Diamond', delayBeforeStart=1.9, fatalityDynamitsBlueprint='@props/DynamiteRain'),
     'KatnissArrow': scene('FatalityBurningArrows', time=9, startFatalityDelay=0.1, lastArrowDelay=2.3, parasolBlueprint='@props/Parasol', fatalityArrowsBlueprint='@props/ArrowRain', fatalityExplosiveArrowsBlueprint='@props/LastArrow',
                           explodeEffectBlueprint='effects/Explosion'),
-    'Brick': scene('FatalityDumpedSign', time=7, lastBrickBlueprint='@props/LastBrick', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
+    'Brick': scene('FatalityDumpedSign', time=7, pianoBlueprint='@props/Piano', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-400, delayBeforeStart=2.1,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
     'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', delayBeforeStart=1.9, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 8, bloodEffectBlueprint='effects/Scraps',

@@ -115,6 +115,7 @@ Routine FatalityDumpedSign::Play(CollisionInfo blow) {
         After(shower->Duration() + FALL, [this] { Pose("idle_2"); });  // was that all?
     }
     co_await FatalitySatelite::Play(blow);
+    if (pianoBlueprint) After(FALL, [this, blow] { PutAway(blow); });  // it would lie in the way
 }
 
 void FatalityDumpedSign::Launch() {
@@ -129,34 +130,30 @@ Vector3 FatalityDumpedSign::LaunchVelocity() const {
 
 void FatalityDumpedSign::StrikeVictim() {
     FatalitySatelite::StrikeVictim();
-    if (lastBrickBlueprint) StartRoutine(DropLast());
+    if (pianoBlueprint) StartRoutine(DropPiano());
 }
 
-// His head comes down on the sign, and all is quiet. But the sign was right.
-Routine FatalityDumpedSign::DropLast() {
-    constexpr float SETTLES = 1.3f, SKY = 700, FALLS = 0.35f, TOP = 238, SIZE = 1.2f, PICTURE = 470,
-                    QUIET = 0.7f, DEEP = 14, LEAN = 12, NODS = 0.12f, ASIDE = 110, HIGH = 50, ROLLS = 0.5f,
-                    SEEN = 0.5f;
+// That was the sign, then. What does it say? Beware of pianos.
+Routine FatalityDumpedSign::DropPiano() {
+    constexpr float SETTLES = 1, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.9f,
+                    NECK = 142, SILENCE = 0.35f, RISES = 0.25f, SEEN = 0.8f;
     co_await Seconds(SETTLES);
-    const Vector3 tip = (Satelite() ? FloorAt(Satelite()->Position().x) : Floor()) + Vector3(0, TOP, 0);
     Ref<SceneObject> head = TakeHead();
-    if (!head) co_return Curtain();
-    Frame(PICTURE, tip);
-    head->SetPosition(tip + Vector3(0, SKY, 0));
+    if (!head || !Satelite()) co_return Curtain();
+    KeepOnly({});
+    const float side = Victim().IsFlipped() ? -1 : 1, sign = Satelite()->Position().x;
+    const Vector3 place = FloorAt(sign + side * ASIDE), chin(0, ChinOf(head), 0);
+    Frame(PICTURE, FloorAt(sign + side * ASIDE / 2));
     head->SetAngle(0);
-    head->SetLocalScale(head->LocalScale() * SIZE);
-    co_await MoveTo(head, tip, FALLS, Ease::InQuad);
-    AudioManager::PlayAudioWithKey("weapon_hit_metal");
-    co_await Seconds(QUIET);
-    const Vector3 crown(tip.x, head->GetBelow<Picture>()->Bounds().max.y, 0);
-    Ref<SceneObject> brick = Leave(lastBrickBlueprint, crown + Vector3(0, SKY, 0));
-    co_await MoveTo(brick, crown, FALLS, Ease::InQuad);
-    AudioManager::PlayAudioWithKey("brick_ground_hit");
-    Effect("effects/HitSmall", crown);
-    Shake(0.2f, 9);
-    StartRoutine(Toss(brick, tip + Vector3(ASIDE, 12 - TOP, 0), HIGH, 1, ROLLS));
-    StartRoutine(MoveTo(head, tip - Vector3(0, DEEP, 0), NODS));
-    co_await Turn(head, LEAN, NODS);
+    head->SetPosition(place + Vector3(0, SKY, 0));
+    co_await MoveTo(head, place + chin, FALLS, Ease::InQuad);
+    AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    co_await Seconds(READS);
+    co_await Drop(Leave(pianoBlueprint, place));
+    AudioManager::PlayAudioWithKey("weapon_hit_wood");
+    co_await Seconds(SILENCE);
+    AudioManager::PlayAudioWithKey("opera_note");
+    co_await MoveTo(head, place + Vector3(0, NECK, 0), RISES, Ease::OutBack);
     co_await Seconds(SEEN);
     Curtain();
 }

@@ -40,7 +40,7 @@ private:
 // Other things rain down first, and a last one when all seems over. It stays where it has landed, upright.
 class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
-           lastBrickBlueprint)
+           pianoBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override;
     void Launch() override;
@@ -48,9 +48,9 @@ protected:
     void StrikeVictim() override;
 
 private:
-    Routine DropLast();
+    Routine DropPiano();
 
     Ref<FatalityBricks> fatalityBricksBlueprint;
-    Ref<SceneObject> lastBrickBlueprint;
+    Ref<SceneObject> pianoBlueprint;
     bool isDumpedSignVerticalSpeedNeeded = true;  // it falls straight down
 };
