@@ -54,7 +54,7 @@ private:
     }
     // Nobody needs to see that.
     Routine CoverUp(float side) {
-        constexpr float HIDES = 0.35f, SAFE = 0.5f, HOT = 0.9f;
+        constexpr float HIDES = 0.35f, SAFE = 0.5f, HOT = 0.5f;
         if (!bucket) co_return;
         StartRoutine(Turn(bucket, side * 180, HIDES));
         co_await MoveTo(bucket, Floor() + Vector3(0, OVER, 0), HIDES, Ease::InQuad);
