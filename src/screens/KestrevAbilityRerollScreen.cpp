@@ -38,8 +38,9 @@ void KestrevAbilityRerollScreen::OnStart() {
         slotViews.push_back(slot);
     }
     scroll->Init(cards);
-    scroll->ScrollTo(1, true, true);  // the first ones in sight: those are everybody's
-    scroll->SetActive(TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable());
+    const bool isLesson = !TutorialManager::Instance()->IsRerollAbilitiesScreenScrollEnable();
+    scroll->ScrollTo(isLesson ? 1 : 2, true, true);  // the first ones in sight: those are everybody's
+    scroll->SetActive(!isLesson);
     const int price = abilitiesManager->InGameReRollPrice();
     BankView::ShowPrice(reRollPriceLabel, price);
     reRollPriceLabel->Object().Parent()->SetActive(price > 0);
