@@ -39,7 +39,7 @@ private:
         Thud(place);
     }
     Routine TakeLife(Ref<SceneObject> pad, Ref<SceneObject> life) {
-        constexpr float RESTS = 0.25f, BLINKS = 0.08f, FAINT = 0.2f;
+        constexpr float RESTS = 0.2f, BLINKS = 0.08f, FAINT = 0.2f;
         constexpr int TIMES = 5;
         co_await Strike(pad, Floor());
         Show(0);
@@ -47,7 +47,7 @@ private:
         Effect("effects/HitSmall", life->Position());
         life->SetActive(false);
         co_await Seconds(RESTS);
-        StartRoutine(MoveTo(pad, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
+        co_await MoveTo(pad, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
         for (int i = 1; i <= TIMES; ++i) {
             Show(i % 2 == 1 ? 1 : FAINT);
             co_await Seconds(BLINKS);
