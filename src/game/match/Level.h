@@ -150,6 +150,7 @@ protected:
     Routine EndTurn(double latest);
     bool IsCutShort(double latest) const;  // by somebody, or by the time
     bool IsNobodyLeftToAimAt() const;
+    bool IsComputerLate(double latest) const;
     void TakeAimAway();  // nobody shoots what is in the hands now
     void ShowMissedEmotion();
     void ForcePlayerSwitchTimerUpdate(float deltaTime);

@@ -19,6 +19,7 @@ constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SE
 constexpr float TURN_END_DELAY = 0.1f;
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
+constexpr float LONGEST_PREPARATION = 10;  // of a computer; who is held up any longer loses his turn
 }  // namespace
 
 void Level::NextTurn(bool switchArcher) {
@@ -46,9 +47,11 @@ Routine Level::PlayTurns(bool switchArcher) {
             co_await WaitWhileFrozen();
         } else {
             // Whoever acts aims as long as he likes, and lets go.
-            while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt())
+            const double latest = Clock::GameTime() + LONGEST_PREPARATION;
+            while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt() &&
+                   !IsComputerLate(latest))
                 co_await NextFrame();
-            if (IsNobodyLeftToAimAt()) TakeAimAway();
+            if (IsNobodyLeftToAimAt() || IsComputerLate(latest)) TakeAimAway();
         }
         // All that follows takes its time: flights, falls, fires, a finishing scene.
         const double latest = Clock::GameTime() + LONGEST_TURN;
@@ -215,6 +218,11 @@ bool Level::IsCutShort(double latest) const {
 // One of the sides is gone, and nothing is on its way out of the hands.
 bool Level::IsNobodyLeftToAimAt() const {
     return IsDuel() && turn.shotDue == INFINITE && (teams.IsDown(1) || teams.IsDown(2));
+}
+
+bool Level::IsComputerLate(double latest) const {
+    const Ref<Character> acting = teams.ActiveCharacter();
+    return IsDuel() && turn.shotDue == INFINITE && Clock::GameTime() >= latest && acting && acting->IsAI();
 }
 
 bool Level::HasMissed(float healthBefore) const {

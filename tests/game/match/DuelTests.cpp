@@ -72,6 +72,22 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
 }
 
+// Whatever holds him up: here he never gets to his feet.
+TEST_F(Duel, GoesOnWhenTheComputerNeverThrows) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Level& match = *LevelsManager::Instance()->CurrentLevel();
+    match.NextTurn(true);
+    Pass(0.1);
+    ASSERT_EQ(match.teams.NumberPlayer(), 2);
+    for (const Ref<Character>& one : match.teams.ActiveCharacters()) one->PlayStandUpAnimation();
+    for (int frame = 0; frame < 15 * 60 && match.teams.NumberPlayer() == 2; ++frame) {
+        for (const Ref<Character>& one : match.teams.ActiveCharacters()) one->IsAnimationPaused = true;
+        Pass(1 / 60.0);
+    }
+    EXPECT_EQ(match.teams.NumberPlayer(), 1);
+    EXPECT_EQ(match.SecondTeamShotsCount, 0);
+}
+
 TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
     StartOutsideTheCampaign("startTwoComputersGameButton");
     const double usual = 390, width = 16 / 9.;  // half the height of the picture at rest; of that height
