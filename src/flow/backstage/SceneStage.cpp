@@ -55,8 +55,7 @@ std::string Play(const Words& words) {
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
 
-    const Words ending =
-        Split(words[0], '/');  // the weapon, and perhaps who has the last word after its scene
+    const Words ending = Split(words[0], '/');  // the weapon, and perhaps who has the last word
     const std::string stagehand = ending.size() > 1 ? ending[1] : "";
     ObjectsSpawner& cast = *levels->ObjectsSpawner();
     const WeaponType weapon = Named(ending, 0, WeaponType::None);

@@ -37,7 +37,7 @@ private:
     bool isCharacterDamaged = false;
 };
 
-// Other things rain down first, and a last one when all seems over. It stays where it has landed, upright.
+// Other things rain down first. It stays where it has landed, upright; and what it warns of may follow.
 class FatalityDumpedSign : public FatalitySatelite {
     FIELDS(FatalityDumpedSign, FatalitySatelite, fatalityBricksBlueprint, isDumpedSignVerticalSpeedNeeded,
            pianoBlueprint)

@@ -1,6 +1,6 @@
 #pragma once
-// How all moves that takes part in a finishing scene: props, puppets, parts of him. What isn't there is
-// skipped. A routine lasts until the thing has arrived.
+// How everything moves that takes part in a finishing scene: props, puppets, parts of him. What isn't there
+// is skipped. A routine lasts until the thing has arrived.
 
 #include "engine/core/Curve.h"
 #include "engine/core/Routine.h"

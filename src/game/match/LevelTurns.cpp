@@ -47,11 +47,11 @@ Routine Level::PlayTurns(bool switchArcher) {
             co_await WaitWhileFrozen();
         } else {
             // Whoever acts aims as long as he likes, and lets go.
-            const double latest = Clock::GameTime() + LONGEST_PREPARATION;
+            const double latestShot = Clock::GameTime() + LONGEST_PREPARATION;
             while (turn.shots == 0 && !IsCutShort(turn.shotDue) && !IsNobodyLeftToAimAt() &&
-                   !IsComputerLate(latest))
+                   !IsComputerLate(latestShot))
                 co_await NextFrame();
-            if (IsNobodyLeftToAimAt() || IsComputerLate(latest)) TakeAimAway();
+            if (IsNobodyLeftToAimAt() || IsComputerLate(latestShot)) TakeAimAway();
         }
         // All that follows takes its time: flights, falls, fires, a finishing scene.
         const double latest = Clock::GameTime() + LONGEST_TURN;

@@ -233,10 +233,8 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
         constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;  // no burst reaches as far
-        if (level && HasPassed(*this, *level,
-                               MayReturn()       ? RETURNING
-                               : MayBurst(*this) ? BURSTING
-                                                 : HARMLESS)) {
+        const float reach = MayBurst(*this) ? BURSTING : HARMLESS;
+        if (level && HasPassed(*this, *level, MayReturn() ? RETURNING : reach)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }

@@ -35,8 +35,8 @@ protected:
 private:
     static constexpr float SMALL = 0.45f;  // his size
     static constexpr float WINDOW = 92;    // how high
-    static constexpr float ASIDE = 165;    // where he gets out, and
-    static constexpr float LEAPS_ON = 75;  // how far behind its head the cat's middle is
+    static constexpr float ASIDE = 165;    // of the machine: there he gets out
+    static constexpr float LEAPS_ON = 75;  // from the cat's middle to its mouth
 
     // Round and round, ever faster, about his own middle.
     Routine Wash() {
