@@ -31,6 +31,16 @@ def AshHeap():
     return watching(p, 2, -25)
 
 
+def AshBucket():
+    """All that is left of a colleague of the fire brigade, who looks about as well."""
+    p = Prop()
+    p.add('handle', cut(strip(arc(4, -22, 46, 50, 184, 344, 12), 5), 'slate'))
+    heap = [(-66, 3), (-56, -12), (-42, -16), (-34, -44), (30, -47), (38, -22), (52, -14), (66, 3)]
+    art = cut(moved(heap, -2, 3), 'ink', 4, .2) + sheet(heap, 'slate', ((10, -199), (22, 99)), 4) + cut([(-36, -50), (-18, -45), (-4, -51), (14, -46), (33, -53), (31, -44), (-34, -41)], 'paper') + ''.join(cut(moved(box(-3, -2, 4, 2), x, y, t), c) for x, y, t, c in ((-46, -6, 20, 'fire'), (40, -8, -30, 'fire'), (18, -9, 10, 'sky4'), (-20, -8, 40, 'sky5')))
+    p.add('heap', art)
+    return watching(p, 0, -27)
+
+
 def AcidPuddle():
     """It is still wet, and he is still in it."""
     p = Prop()

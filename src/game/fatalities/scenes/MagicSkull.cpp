@@ -3,14 +3,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The skull drinks his soul through a straw that isn't there. It has drunk too fast: a belch blows away what
-// is left of him, and then it gets the hiccups.
+// The skull drinks his soul, hat and all. It has drunk too fast: a belch blows away what is left of him, and
+// then it gets the hiccups.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 460, ABOVE = 130, RISE = 0.45f, FALL = 0.35f, QUIET = 0.5f, CLOSER = 300,
+        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.3f, QUIET = 0.25f, CLOSER = 300,
                         MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
@@ -25,6 +25,8 @@ protected:
         DeathClip("death_by_skull");
         AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
         Ref<SceneObject> ghost = Leave(ghostBlueprint, AboveHead(0));
+        Disguise(ghost, {0, -14, 0}, 1);
+        if (ghost) Renderer::SetOrderBelow(*ghost, BEHIND);
         co_await Drink(ghost, above);
         co_await Belch(skull, blow);
         co_await Seconds(QUIET);
@@ -36,6 +38,8 @@ protected:
     }
 
 private:
+    static constexpr int BEHIND = 60;  // the skull
+
     // Up it goes, long and thin, and holds on to him by its tail.
     Routine Drink(Ref<SceneObject> ghost, Vector3 mouth) {
         constexpr float THIN = 0.4f, LONG = 1.9f, SWALLOWED = 0.16f;
@@ -80,7 +84,7 @@ private:
     }
     // He looks out at the top each time, and the last time he stays there.
     Routine Hiccup(Ref<SceneObject> skull, Ref<SceneObject> ghost) {
-        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.45f, SIZE = 1.2f,
+        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.25f, SIZE = 1.2f,
                         INSIDE = 42;
         const Vector3 place = skull->Position(), inside = place + Vector3(0, INSIDE, 0);
         if (!ghost) co_return;

@@ -1,33 +1,55 @@
 #include "game/fatalities/LastWord.h"
 
-// His hat burns nicely. That calls for marshmallows.
+// His hat burns nicely. That calls for marshmallows. There is room for a third stick, and something on it.
 class FatalityMarshmallow : public FatalityLastWord {
     FIELDS(FatalityMarshmallow, FatalityLastWord, fireBlueprint, guestBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float CATCHES = 0.6f, BETWEEN = 0.35f, ENJOYS = 1.2f;
+        constexpr float CATCHES = 0.35f, BETWEEN = 0.25f, ENJOYS = 0.6f;
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
         PutAway(blow);
         AudioManager::PlayAudioWithKey("fire_start");
         Effect(fireBlueprint, nullptr, fire);  // it goes on burning
         co_await Seconds(CATCHES);
-        for (float side : {-1.f, 1.f, 0.1f}) {
-            StartRoutine(Roast(fire, side));
+        for (float side : {-1.f, 1.f}) {
+            StartRoutine(Roast(Come(fire, side), fire + Vector3(side * NEAR, HEIGHT, 0)));
             co_await Seconds(BETWEEN);
         }
+        co_await Skewer(fire);
         co_await Seconds(ENJOYS);
     }
 
 private:
-    // On its stick, out of the wings and over the flame, where it turns.
-    Routine Roast(Vector3 fire, float side) {
-        constexpr float WINGS = 560, HEIGHT = 95, NEAR = 115, ARRIVES = 0.5f, TURNS = 0.5f, LEAN = 16;
-        const Vector3 place = fire + Vector3(side * NEAR, HEIGHT + 80 * (1 - std::abs(side)), 0);
-        Ref<SceneObject> guest =
-            Leave(guestBlueprint, place + Vector3(side < 0 ? -WINGS : WINGS, 60, 0), side > 0);
+    static constexpr float HEIGHT = 95, NEAR = 125, ARRIVES = 0.4f;  // over the fire, and beside it
+
+    // On its stick, out of the wings.
+    Ref<SceneObject> Come(Vector3 fire, float side) {
+        constexpr float WINGS = 560, HIGH = 155;
+        return Leave(guestBlueprint, fire + Vector3(side * WINGS, HIGH, 0), side > 0);
+    }
+    // And over the flame, where it turns.
+    Routine Roast(Ref<SceneObject> guest, Vector3 place) {
+        constexpr float TURNS = 0.4f, LEAN = 16;
         co_await MoveTo(guest, place, ARRIVES, Ease::OutBack);
         AudioManager::PlayAudioWithKey("character_woman_cheer");
         for (float lean = LEAN;; lean = -lean) co_await Turn(guest, lean, TURNS);
+    }
+    Routine Skewer(Vector3 fire) {
+        constexpr float SIZE = 0.5f, ABOVE = 95, DIPS = 0.16f;
+        static constexpr Vector3 TIP{29, 2, 0};
+        Ref<SceneObject> stick = Come(fire, 1);
+        if (!stick || !Head()) co_return;
+        Ref<Skeleton> puppet = stick->GetBelow<Skeleton>();
+        puppet->HideSlot(puppet->Slot("base_2"));
+        const Vector3 head = Head()->Position() + stick->Position() - stick->PointToWorld(TIP);
+        co_await MoveTo(stick, head + Vector3(0, ABOVE, 0), ARRIVES, Ease::OutQuad);
+        co_await MoveTo(stick, head, DIPS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Shake(DIPS, 6);
+        Wear(stick, TakeHead(), TIP, SIZE);
+        StartRoutine(Roast(
+            stick, fire + Vector3(stick->Position().x - stick->PointToWorld(TIP).x, HEIGHT + ABOVE, 0)));
+        co_await Seconds(ARRIVES);
     }
     AssetLink fireBlueprint;
     Ref<SceneObject> guestBlueprint;

@@ -1,5 +1,5 @@
 // A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. The victim
-// can't help dancing, until he bursts. Silence. What he is hit with suits one of them.
+// can't help dancing, until he bursts. That doesn't stop him.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
@@ -10,8 +10,7 @@
 class FatalityMedallion : public FatalitySatelite {
     FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
            medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
-           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName,
-           medalBlueprint)
+           womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 480;
@@ -31,10 +30,14 @@ protected:
         co_await Seconds(delayBreakUpCharacter);
         co_await Stick();
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
-        BurstOpen();
-        HideBody();
         Shake(0.5f, 5);
-        co_await Inherit(blow);
+        if (IsOldJoke()) {
+            column->speed = 0;
+            AudioManager::StopAudioWithKey(songName, 0);
+            BurstOpen();
+            co_return co_await StagehandsWord(blow);
+        }
+        co_await DanceOn();
     }
     void Launch() override {
         FatalitySatelite::Launch();
@@ -48,28 +51,31 @@ protected:
     }
 
 private:
-    Routine Inherit(CollisionInfo blow) {
-        constexpr float STARES = 0.7f, CLOSE = 330, SKY = 600, FALLS = 0.4f, THINKS = 0.5f, DANCES = 0.9f;
-        AudioManager::StopAudioWithKey(songName, 0);
-        if (sound) Scene::Destroy(sound);
-        Satelite()->GetBelow<Skeleton>()->speed = 0;
-        for (const Ref<SceneObject>& lady : ladies) lady->GetBelow<Skeleton>()->Play(0, "idle", true);
-        co_await Seconds(STARES);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        Ref<SceneObject> heiress = Victim().IsFlipped() ? ladies.back() : ladies.front();  // beside no column
-        Ref<Skeleton> puppet = heiress->GetBelow<Skeleton>();
-        const Vector3 chest = puppet->BoneWorldPosition(puppet->Bone("body"));
-        Frame(CLOSE, heiress->Position());
-        Light(heiress);
-        Ref<SceneObject> medal = Leave(medalBlueprint, chest + Vector3(0, SKY, 0));
-        co_await MoveTo(medal, chest, FALLS, Ease::InQuad);
-        if (medal) medal->Add<BoneFollower>()->Follow(puppet, "body");
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
-        co_await Seconds(THINKS);
-        Hum(songName);
-        puppet->Play(0, "twerk", true);
+    // Head and arms are off. The rest hasn't noticed, and the head nods.
+    Routine DanceOn() {
+        constexpr float CLOSER = 400, HIGH = 260, ASIDE = 165, APART = 70, LOW = 14, FLIES = 0.7f,
+                        DANCES = 0.8f;
+        const float side = Victim().IsFlipped() ? -1 : 1;  // there is no column on that one
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Cheer();
+        Gore(Head());
+        Gore(Body());
+        Own(Effect(bloodEffectBlueprint, &Body()->Object(), AboveHead(0)));
+        for (const float arm : {-1.f, 1.f})
+            StartRoutine(Toss(CutOut(arm < 0 ? "arm_l" : "arm_r"), Floor(arm * APART) + Vector3(0, LOW, 0),
+                              HIGH, arm, FLIES));
+        Ref<SceneObject> head = TakeHead();
+        Frame(CLOSER);
+        if (head) co_await Toss(head, Floor(-side * ASIDE) + Vector3(0, ChinOf(head), 0), HIGH, side, FLIES);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        StartRoutine(Nod(head));
         co_await Seconds(DANCES);
         Curtain();
+    }
+    Routine Nod(Ref<SceneObject> head) {
+        constexpr float LEAN = 14, BEAT = 0.25f;
+        for (float lean = LEAN;; lean = -lean) co_await Turn(head, lean, BEAT);
     }
     // The record has a scratch.
     Routine Stick() {
@@ -78,7 +84,7 @@ private:
         for (const Ref<Skeleton>& dancer : dancers)
             if (Ref<TrackEntry> dance = dancer->Playing(0)) moments.emplace_back(dance, dance->time);
         if (money) money->GetBelow<ParticleEffect>()->Stop();
-        for (int jerk = 0; jerk < 3; ++jerk) {
+        for (int jerk = 0; jerk < 2; ++jerk) {
             co_await Seconds(JERK);
             AudioManager::PlayAudioWithKey("ability_card_turn");
             for (const auto& [dance, time] : moments) dance->time = time;
@@ -114,12 +120,10 @@ private:
                 Bring(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
             Unfold(dancer);
             dancers.push_back(dancer->GetBelow<Skeleton>());
-            ladies.push_back(dancer);
             std::erase(waiting, next);
         }
     }
 
-    Ref<SceneObject> medalBlueprint;
     AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
         moneyRainEffectBlueprint;
     float delay = 0;                  // seconds from its landing to its dance
@@ -129,7 +133,7 @@ private:
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
-    std::vector<Ref<SceneObject>> ladies, fountains;
+    std::vector<Ref<SceneObject>> fountains;
     Ref<SceneObject> sound, money;  // as one sees it
     bool hasLanded = false;
 };

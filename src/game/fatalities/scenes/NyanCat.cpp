@@ -9,7 +9,7 @@ class FatalityNyanCat : public FatalityBase {
     FIELDS(FatalityNyanCat, FatalityBase, machineBlueprint, catBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 300, CLOSER = 235, REELS = 0.5f, SILENCE = 0.4f, SQUEAKS = 0.5f;
+        constexpr float HEIGHT = 300, CLOSER = 235, REELS = 0.3f, SILENCE = 0.25f, SQUEAKS = 0.4f;
         side = -Towards(blow);
         Present(HEIGHT);
         Frame(HEIGHT, side * ASIDE / 2);
@@ -40,7 +40,7 @@ private:
 
     // Round and round, ever faster, about his own middle.
     Routine Wash() {
-        constexpr float SECONDS = 1.7f, GOES_IN = 0.17f, TURNS = 4, WAIST = 100;
+        constexpr float SECONDS = 1.3f, GOES_IN = 0.17f, TURNS = 4, WAIST = 100;
         Ref<SceneObject> him = &Victim().Object();
         const Vector3 middle = floor + Vector3(0, WINDOW, 0), feet = him->Position();
         AudioManager::PlaySoundForDuration("spinner_idle", 1, SECONDS, 1);
@@ -65,7 +65,9 @@ private:
     }
     // Behind his back. It has him in one gulp.
     Routine Pounce() {
-        constexpr float BEHIND = 150, SEES = 0.5f, LEAPS = 0.25f, HIGH = 50, GULP = 0.2f, FULL = 1.25f;
+        constexpr float BEHIND = 150, SEES = 0.4f, LEAPS = 0.25f, HIGH = 50, GULP = 0.2f, FULL = 1.25f,
+                        FITS = 0.35f, SIZE = 0.3f;
+        static constexpr Vector3 CROWN{34, 24, 0};
         Ref<SceneObject> cat =
             Leave(catBlueprint, floor + Vector3(0, WINDOW, 0), side > 0);  // it looks at him
         if (!cat) co_return Curtain();
@@ -74,7 +76,9 @@ private:
         co_await Seconds(SEES);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
         co_await Toss(cat, floor + Vector3(side * (ASIDE + LEAPS_ON), 0, 0), HIGH, 0, LEAPS);
+        Ref<SceneObject> hat = TakeFace();
         HideBody();
+        if (hat) hat->SetActive(false);
         Cheer();
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
         Shake(GULP, 6);
@@ -85,7 +89,12 @@ private:
         co_await Seconds(SEES);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Own(Effect("effects/Bubbles", floor + Vector3(side * ASIDE, WINDOW, 0)));
-        co_await Seconds(GULP);
+        if (hat) {  // that doesn't agree with it, but it suits it
+            hat->SetActive(true);
+            hat->SetLocalScale(Vector3(SMALL));
+            co_await Toss(hat, cat->PointToWorld(CROWN), HIGH, 1, FITS);
+            Wear(cat, hat, CROWN, SIZE);
+        }
         Curtain();
     }
 

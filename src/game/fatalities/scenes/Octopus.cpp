@@ -1,3 +1,4 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -7,41 +8,42 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 500, BESIDE = 120, SWINGS = 30, TRIES = 0.35f, SEEN = 0.5f;
+        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.25f, SEEN = 0.3f;
         Present(CAMERA_HEIGHT);
         Frame(CAMERA_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);
         Ref<SceneObject> captain = Bring(tentacleBlueprint, Floor(CAPTAIN)),
-                         boy = Bring(smallTentacleBlueprint, Floor(-BESIDE), true);
+                         boy = Leave(smallTentacleBlueprint, Floor(BOY));
         if (!captain || !boy) co_return BurstOpen();
         StartRoutine(Rise(captain));
         co_await Rise(boy);
-        co_await Turn(boy, SWINGS, TRIES);
-        co_await Slap(boy, STRIKES);
+        co_await Turn(boy, -SWINGS, TRIES);
+        co_await Slap(boy, 1);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         PutAway(blow);  // that is all he has hit
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
         co_await Seconds(SEEN);
+        StartRoutine(Duck(boy));
         captain->SetLocalScale({1, 1.1f, 1});
-        co_await Turn(captain, LEAN, STRIKES, Ease::InQuad);
+        co_await Slap(captain, 1);
         BurstOpen();
         HideBody();
         ShowBrutalityEffect();
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
-        FoldUp(boy, SEEN / 2);
         co_await Turn(captain, 0, 4 * STRIKES);
         if (IsOldJoke()) {
             FoldUp(captain);
+            FoldUp(boy);
             co_return co_await StagehandsWord(blow);
         }
-        co_await Mutiny(captain);
+        co_await Mutiny(captain, boy);
     }
 
 private:
-    static constexpr float CAPTAIN = 300, STRIKES = 0.2f, LEAN = 72;
+    static constexpr float CAPTAIN = 290, BOY = 140, STRIKES = 0.2f;
 
     Routine Rise(Ref<SceneObject> tentacle) {
         constexpr float BRISK = 2.5f;
@@ -51,32 +53,39 @@ private:
         puppet->speed = 1;
         puppet->Play(0, "idle", true);
     }
-    Routine Slap(Ref<SceneObject> boy, float seconds) { return Turn(boy, -LEAN, seconds, Ease::InQuad); }
-
-    Routine Mutiny(Ref<SceneObject> captain) {
-        constexpr float PICTURE = 430, BEHIND = 130, QUIET = 0.3f, HIGH = 60, FLIES = 0.9f, CLOSER = 300,
-                        PROUD = 0.5f;
+    // To the left, or to the right.
+    static Routine Slap(Ref<SceneObject> who, float side) {
+        constexpr float LEAN = 72;
+        return Turn(who, side * LEAN, STRIKES, Ease::InQuad);
+    }
+    // That blow goes over his head.
+    static Routine Duck(Ref<SceneObject> boy) {
+        constexpr float SECONDS = 0.7f, LOW = 0.25f;
+        Tween::Run(boy, SECONDS, [boy](float t) {
+            boy->SetLocalScale({1, 1 - (1 - LOW) * std::sqrt(std::sin(PI * t)), 1});
+        }).SetEase(Ease::Linear);
+        co_await Seconds(SECONDS);
+    }
+    Routine Mutiny(Ref<SceneObject> captain, Ref<SceneObject> boy) {
+        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
+                        PROUD = 0.3f;
         Frame(PICTURE, CAPTAIN);
-        Ref<SceneObject> boy = Leave(smallTentacleBlueprint, Floor(CAPTAIN - BEHIND), true);
-        if (!boy) co_return;
         Light(boy);
-        co_await Rise(boy);
-        co_await Seconds(QUIET);
+        co_await Turn(boy, AIMS, QUIET);
         Ref<Skeleton> fallen = captain->GetBelow<Skeleton>(), risen = boy->GetBelow<Skeleton>();
-        const Vector3 top = risen->BoneWorldPosition(risen->Bone("hat"));
-        co_await Slap(boy, STRIKES);
+        co_await Slap(boy, -1);
         AudioManager::PlayAudioWithKey("meat_character_hit");
         Shake(0.2f, 10);
         fallen->HideSlot(fallen->Slot("cap"));
         Ref<SceneObject> cap = Leave(capBlueprint, fallen->BoneWorldPosition(fallen->Bone("cap")));
-        StartRoutine(Turn(boy, 0, STRIKES));
         StartRoutine(Fall(captain));
-        co_await Toss(cap, top, HIGH, 1, FLIES);
+        co_await Turn(boy, 0, STRIKES);
+        co_await Toss(cap, risen->BoneWorldPosition(risen->Bone("hat")), HIGH, 1, FLIES - STRIKES);
         risen->HideSlot(risen->Slot("hat"));
         cap->Add<BoneFollower>()->Follow(risen, "hat");
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         AudioManager::PlayAudioWithKey("win_additional");
-        Frame(CLOSER, CAPTAIN - BEHIND);
+        Frame(CLOSER, BOY);
         co_await Seconds(PROUD);
         Curtain();
     }

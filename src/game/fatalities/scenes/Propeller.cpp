@@ -1,57 +1,77 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The plane has noticed by now. It comes down where it finds the missing part, and has one passenger more
-// when it leaves.
+// It sits well on his head, and up he goes. Then it goes up alone. But it comes back for him.
 class FatalityPropeller : public FatalityLastWord {
-    FIELDS(FatalityPropeller, FatalityLastWord, planeBlueprint)
+    FIELDS(FatalityPropeller, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 800, HEIGHT = 460, SINKS = 1.1f, NOSE = 182, MIDDLE = 62, SITS = 0.5f,
-                        FITS = 0.45f, STARTS = 0.5f, LEAVES = 1.3f, BEFORE = 330, ASIDE = 130, BEHIND = 60,
-                        SIZE = 0.8f;
-        static constexpr Vector3 SEAT{-45, 100, 0};
-        Ref<SceneObject> plane =
-            Bring(planeBlueprint, Remains() + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
-        if (!plane) co_return;
-        Frame(HEIGHT, Remains() - Vector3(away * ASIDE, 0, 0));
-        Ref<Skeleton> puppet = plane->GetBelow<Skeleton>();
-        const int nose = puppet->Slot("propeller");
-        puppet->HideSlot(nose);
-        Ref<SceneObject> propeller = Thing(blow);
-        Hum("air_strike_plane");
-        StartRoutine(Cough(plane));
-        StartRoutine(Turn(plane, -away * 14, SINKS / 2));
-        co_await MoveTo(plane, Remains() + Vector3(-away * BEFORE, 24, 0), SINKS, Ease::InQuad);
-        StartRoutine(Turn(plane, 0, 0.1f));
-        AudioManager::StopAudioWithKey("air_strike_plane", 0.1f);
-        Thud(plane->Position());
-        co_await Seconds(SITS);
-        co_await Toss(propeller, plane->Position() + Vector3(away * NOSE, MIDDLE, 0), 120, -away, FITS);
+        constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.7f,
+                        LEAN = 12, SWAYS = 0.2f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
+                        LIES = 0.3f, LEAVES = 1.4f;
+        propeller = Thing(blow);
+        head = TakeHead();
+        if (!head || !propeller) co_return;
+        Light(head);
+        head->SetAngle(0);
+        propeller->SetLocalScale(Vector3(SIZE));
+        const Rect drawn = head->GetBelow<Picture>()->Bounds();
+        crown = Vector3(drawn.Center().x, drawn.max.y, 0) - head->Position();
+        const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinOf(head), 0),
+                      sky = ground + Vector3(0, SKY, 0);
+        co_await Toss(head, ground, HIGH, 0, STANDS_UP);
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        co_await Toss(propeller, ground + crown - Vector3(SIZE * MIDDLE, 0, 0), HIGH, TurnsTo(propeller, 0),
+                      FITS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
-        if (propeller) propeller->SetActive(false);
-        puppet->HideSlot(nose, false);
-        Hum("air_strike_plane");
+        Spin();
+        Hum("raccoon_fatality_jetpack");
         co_await Seconds(STARTS);
-        Ref<SceneObject> passenger = TakeHead();
-        if (passenger) {
-            co_await Toss(passenger, plane->Position() + SEAT * Vector3(away, 1, 1), 120, -away, FITS);
-            AudioManager::PlayAudioWithKey("weapon_ground_soft");
-            Renderer::SetOrderBelow(*passenger, BEHIND);
-            Wear(plane, passenger, SEAT, SIZE);
-        }
-        StartRoutine(Turn(plane, away * 16, LEAVES / 2));
+        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        StartRoutine(MoveTo(head, sky, RISES, Ease::OutBack));
+        for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, lean, SWAYS);
+        isOn = false;
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Tween::To(
+            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
+        co_await Seconds(HANGS);
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        co_await MoveTo(head, ground, FALLS, Ease::InQuad);
+        Thud(ground);
+        co_await Seconds(LIES);
+        Tween::To(
+            this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + crown)
+            .SetEase(Ease::InQuad);
+        co_await Seconds(FLIES_ON);
+        isOn = true;
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Curtain();
-        co_await MoveTo(plane, plane->Position() + Vector3(away * WINGS, HEIGHT, 0), LEAVES, Ease::InQuad);
+        co_await MoveTo(head, sky, LEAVES, Ease::InOutSine);
     }
 
 private:
-    Routine Cough(Ref<SceneObject> plane) {
-        constexpr float BETWEEN = 0.24f;
-        for (int puff = 0; puff < 4; ++puff) {
-            Effect("effects/Dust", plane->Position() + Vector3(0, 60, 0));
-            co_await Seconds(BETWEEN);
-        }
+    static constexpr float MIDDLE = 43, SIZE = 1.9f;  // of the propeller
+
+    // On him, or on its own.
+    void Spin() {
+        constexpr float TURN = 0.3f, LEAST = 0.35f;
+        isOn = true;
+        Tween::Run(this, TURN,
+                   [this](float t) {
+                       if (!head || !propeller) return;
+                       if (isOn) hub = head->PointToWorld(crown);
+                       const float wide = Lerp(1, LEAST, std::abs(std::sin(2 * PI * t)));
+                       propeller->SetLocalScale({SIZE * wide, SIZE, 1});
+                       propeller->SetAngle(isOn ? head->Angle() : 0);
+                       propeller->SetPosition(propeller->PointToWorld({-MIDDLE, 0, 0}) + hub -
+                                              propeller->Position());
+                   })
+            .SetEase(Ease::Linear)
+            .Loops(-1);
     }
-    Ref<SceneObject> planeBlueprint;
+
+    Ref<SceneObject> head, propeller;
+    Vector3 crown{0}, hub{0};  // where it sits on his head; where it is
+    bool isOn = false;
 };
 REGISTER(FatalityPropeller)

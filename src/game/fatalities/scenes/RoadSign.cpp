@@ -27,8 +27,8 @@ protected:
 private:
     // His head comes down and reads. The duck is behind him.
     Routine Beware() {
-        constexpr float WAITS = 0.6f, SKY = 620, FALLS = 0.4f, ASIDE = 210, CLOSE = 330, READS = 0.7f,
-                        WINGS = 460, BEHIND = 150, COMES = 0.6f, STARES = 0.5f, FLEES = 400, SECONDS = 0.8f;
+        constexpr float WAITS = 0.45f, SKY = 620, FALLS = 0.35f, ASIDE = 210, CLOSE = 330, READS = 0.6f,
+                        WINGS = 460, BEHIND = 150, COMES = 0.45f, STARES = 0.35f, FLEES = 400, SECONDS = 0.9f;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();

@@ -4,14 +4,14 @@
 #include "sound/AudioManager.h"
 
 // Swallowed in one piece, he comes out of another hole as what a master folds of him: many small cranes, and
-// one that takes after him. Its head is too heavy.
+// one that takes after him. Its head is too heavy. It makes a good perch, though.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
-           timeBetweenBodiesPartsAppear, heirBlueprint)
+           timeBetweenBodiesPartsAppear, heirBlueprint, perchingBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float LATE = 0.3f, FACE = 0.17f, FLIES = 1, SINKS = 20, NOTICES = 0.35f, DIVE = 40,
-                        DEEP = 28, FALLS = 0.35f, LIES = 0.6f;
+        constexpr float LATE = 0.15f, FACE = 0.2f, FLIES = 0.55f, SINKS = 20, NOTICES = 0.25f, DIVE = 40,
+                        DEEP = 28, FALLS = 0.3f, CLOSER = 320;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
@@ -38,11 +38,26 @@ protected:
         StartRoutine(Turn(heir, dive, FALLS, Ease::InQuad));
         co_await MoveTo(heir, ground, FALLS, Ease::InQuad);
         Thud(Floor());
-        co_await Seconds(LIES);
+        Frame(CLOSER);
+        co_await Perch(heir);
         Curtain();
     }
 
 private:
+    // They come back, and sit down in a row.
+    Routine Perch(Ref<SceneObject> heir) {
+        constexpr float FEET = 2, SKY = 260, LANDS = 0.3f, ONE_BY_ONE = 0.16f;
+        static constexpr Vector3 TIPS[] = {{-20, 5, 0}, {-12, 26, 0}, {4, 22, 0}};  // tail and wings
+        float pitch = 1.8f;
+        for (const Vector3& tip : TIPS) {
+            const Vector3 perch = heir->PointToWorld(tip) + Vector3(0, FEET, 0);
+            Ref<SceneObject> bird = Leave(perchingBlueprint, perch + Vector3(0, SKY, 0), heir->IsMirrored());
+            StartRoutine(MoveTo(bird, perch, LANDS, Ease::OutQuad));
+            co_await Seconds(ONE_BY_ONE);
+            AudioManager::Play("balloon_puff", {.pitch = pitch += 0.3f});
+        }
+        co_await Seconds(LANDS);
+    }
     void Release(const Ref<SceneObject>& crane, Vector3 from) {
         constexpr float SECONDS = 2, FAR = 1100;
         Flap(Bring(crane, from), Direction(Random().Number(15, 165)) * FAR, SECONDS);
@@ -60,7 +75,7 @@ private:
     }
 
     std::vector<Ref<SceneObject>> partsOfBody;
-    Ref<SceneObject> heirBlueprint;
+    Ref<SceneObject> heirBlueprint, perchingBlueprint;
     AssetLink bloodEffectBlueprint;
     Vector3 portalOffset{0};  // of the second hole, from his head
     float timeBetweenBodiesPartsAppear = 0.1f;
