@@ -5,8 +5,9 @@ class FatalityMeat : public FatalityLastWord {
     FIELDS(FatalityMeat, FatalityLastWord, mammothBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 760, SPEED = 480, SNIFFS = 0.5f, FITS = 0.35f, HIP = 78, KNEE = 70;
-        Ref<SceneObject> mammoth = Bring(mammothBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
+        constexpr float WINGS = 760, SPEED = 620, SNIFFS = 0.3f, FITS = 0.35f, JUMPS = 0.5f, HIP = 78,
+                        KNEE = 70;
+        Ref<SceneObject> mammoth = Leave(mammothBlueprint, Remains() + Vector3(away * WINGS, 0, 0), away > 0);
         if (!mammoth) co_return;
         Ref<Skeleton> puppet = mammoth->GetBelow<Skeleton>();
         Ref<SceneObject> leg = Thing(blow);
@@ -20,11 +21,8 @@ protected:
         co_await Toss(leg, mammoth->Position() + Vector3(-away * HIP, KNEE, 0), 90, -away, FITS);
         if (leg) leg->SetActive(false);
         AudioManager::PlayAudioWithKey("buy_character");
-        co_await Act(puppet, "glad");
-        TurnRound(mammoth);
-        puppet->Play(0, "walk", true);
-        Curtain();
-        co_await MoveTo(mammoth, Remains() + Vector3(away * WINGS, 0, 0), WINGS / SPEED, Ease::InSine);
+        puppet->Play(0, "glad", true);
+        co_await Seconds(JUMPS);
     }
 
 private:

@@ -9,7 +9,7 @@ class FatalityMicrophone : public FatalityBase {
            applauseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, UPRIGHT = 90, UP = 0.35f, REELS = 0.4f;
+        constexpr float PICTURE = 430, UPRIGHT = 90, UP = 0.3f, REELS = 0.3f;
         away = Towards(blow);
         Present(PICTURE);
         co_await Seconds(REELS);
@@ -24,7 +24,7 @@ protected:
 
 private:
     Routine Sing(float pitch) {
-        constexpr float NOTE = 0.5f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
+        constexpr float NOTE = 0.42f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
                         LOUD = 0.45f;
         static constexpr Vector3 LIPS{70, 40, 0};
         AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
@@ -44,7 +44,7 @@ private:
     }
     // Round his neck, and off. Only what it holds comes along.
     Routine Hook() {
-        constexpr float WINGS = 760, ARRIVES = 0.55f, WAITS = 0.35f, PULLS = 0.6f;
+        constexpr float WINGS = 760, ARRIVES = 0.4f, WAITS = 0.25f, PULLS = 0.5f;
         const Vector3 neck = AboveHead(4), wings = neck + Vector3(away * WINGS, 0, 0);
         Ref<SceneObject> hook = Bring(hookBlueprint, wings, away < 0);
         if (!hook) co_return;
@@ -60,7 +60,7 @@ private:
         co_await MoveTo(hook, wings, PULLS, Ease::InQuad);
     }
     Routine TakeBow(Ref<SceneObject> singer) {
-        constexpr float SILENCE = 0.4f, FALLS = 120, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
+        constexpr float SILENCE = 0.25f, FALLS = 120, UPRIGHT = 90, BOW = 25, DOWN = 0.3f;
         Limp();
         Hurl({away * FALLS, 0, 0});
         co_await Seconds(SILENCE);

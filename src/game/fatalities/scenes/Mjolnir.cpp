@@ -7,7 +7,7 @@ class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, anvilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WAITS = 0.3f, LOW = 40, HIGH = 170, RISES = 0.8f, FLAT = 0.12f, WIDE = 3,
+        constexpr float WAITS = 0.15f, LOW = 40, HIGH = 170, RISES = 0.5f, FLAT = 0.12f, WIDE = 3,
                         SQUEEZED = 0.05f;
         co_await FatalityElectricity::Play(blow);
         co_await Seconds(WAITS);
@@ -31,11 +31,11 @@ protected:
 private:
     // He creeps out at the side. He used to be taller.
     Routine CreepOut(Ref<SceneObject> ghost, Vector3 size) {
-        constexpr float WAITS = 0.4f, TUG = 80, TUGS = 0.22f, REST = 0.1f, RISES = 0.35f, SHORT = 0.42f,
-                        BROAD = 1.9f, LOOKS = 0.5f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
+        constexpr float WAITS = 0.25f, TUG = 115, TUGS = 0.2f, REST = 0.08f, RISES = 0.35f, SHORT = 0.42f,
+                        BROAD = 1.9f, LOOKS = 0.35f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
         const float side = Victim().IsFlipped() ? -1 : 1;
         co_await Seconds(WAITS);
-        for (int tug = 0; tug < 3; ++tug) {
+        for (int tug = 0; tug < 2; ++tug) {
             AudioManager::PlayAudioWithKey("character_ground_drag");
             co_await MoveTo(ghost, ghost->Position() - Vector3(side * TUG, 0, 0), TUGS, Ease::OutQuad);
             co_await Seconds(REST);

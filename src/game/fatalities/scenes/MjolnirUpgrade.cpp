@@ -19,7 +19,7 @@ class FatalityMjolnirUpgrade : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
-        constexpr float CLEARS_UP = 0.2f, LOOKS = 0.4f, CLOSER = 360;
+        constexpr float CLEARS_UP = 0.1f, LOOKS = 0.3f, CLOSER = 310;
         Announce();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
@@ -69,7 +69,7 @@ private:
     }
     // Up the rainbow step by step, a look from the top, and down in one go.
     Routine Cross(Ref<RigidBody> boot, float away) {
-        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 1.1f, LOOKS = 0.4f, SLIDES = OVER - CLIMBS - LOOKS;
+        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.8f, LOOKS = 0.3f, SLIDES = OVER - CLIMBS - LOOKS;
         const float knee = boot->Position().y - Floor().y;
         const Vector3 middle = Floor(-away * RADIUS) + Vector3(0, knee, 0);
         auto put = [=](float way, float lift) {  // 0 to 2: a quarter each
@@ -90,7 +90,7 @@ private:
         co_await Seconds(SLIDES);
     }
 
-    static constexpr float RADIUS = 162, OVER = 2;  // of the rainbow; seconds until they are over it
+    static constexpr float RADIUS = 162, OVER = 1.6f;  // of the rainbow; seconds until they are over it
     AssetLink lightning;
     Ref<SceneObject> rainbowBlueprint;
     std::vector<LightningParameters> lightningParameters;

@@ -7,8 +7,8 @@ class FatalityOlympicSpear : public FatalityPaperFigure {
     FIELDS(FatalityOlympicSpear, FatalityPaperFigure, podiumBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 520, CLOSER = 370, REELS = 0.6f, SECOND = 68, RISES = 0.3f, PROUD = 0.9f,
-                        AGHAST = 0.7f;
+        constexpr float HEIGHT = 520, CLOSER = 370, REELS = 0.35f, SECOND = 68, RISES = 0.3f, PROUD = 0.7f,
+                        AGHAST = 0.6f;
         Announce();
         Frame(HEIGHT, FIRST_ASIDE);
         co_await Seconds(REELS);

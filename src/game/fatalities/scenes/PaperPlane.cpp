@@ -7,7 +7,7 @@ class FatalityPaperPlane : public FatalityPaperFigure {
     FIELDS(FatalityPaperPlane, FatalityPaperFigure, markBlueprint, correctionBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.5f, BETWEEN = 0.2f, COMPARES = 0.6f;
+        constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.3f, BETWEEN = 0.2f, COMPARES = 0.45f;
         const float away = Towards(blow);
         Present(HEIGHT);
         co_await Seconds(REELS);

@@ -8,7 +8,7 @@ class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, ghostBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 330, HEIGHT = 320, RINGS = 0.4f, HOPES = 0.4f, GIVES_UP = 0.5f;
+        constexpr float ASIDE = 330, HEIGHT = 320, RINGS = 0.3f, HOPES = 0.25f, GIVES_UP = 0.35f;
         Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
@@ -28,7 +28,7 @@ protected:
 
 private:
     Routine Answer(Ref<SceneObject> phone) {
-        constexpr float LOW = 30, HIGH = 170, RISES = 0.8f, LISTENS = 0.6f, COMES = 0.4f, OVER = 76,
+        constexpr float LOW = 30, HIGH = 170, RISES = 0.5f, LISTENS = 0.4f, COMES = 0.4f, OVER = 76,
                         NODS = 0.18f, LEAN = 9;
         Ref<SceneObject> ghost = Leave(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
         if (!ghost) co_return;

@@ -10,7 +10,7 @@ class FatalityPlunger : public FatalityBase {
            shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 0.9f, HOLDING_ON = 0.4f, FALL = 0.2f, CAMERA_HEIGHT = 630;
+        constexpr float SINKING = 0.7f, HOLDING_ON = 0.3f, FALL = 0.2f, CAMERA_HEIGHT = 630;
         Present(CAMERA_HEIGHT);
         Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
@@ -35,9 +35,9 @@ protected:
 private:
     // Each pull brings something up. He comes last.
     Routine Unblock(Ref<SceneObject> crate) {
-        constexpr float LIES = 0.4f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
+        constexpr float LIES = 0.15f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
                         RIM = 50, SHAKES = 0.1f, LEAN = 10, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
-                        LOOKS = 0.45f, DRIPS = 38;
+                        LOOKS = 0.3f, DRIPS = 38;
         co_await Seconds(LIES);
         FoldUp(crate);
         const float side = Victim().IsFlipped() ? -1 : 1;

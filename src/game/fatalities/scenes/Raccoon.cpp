@@ -36,11 +36,12 @@ protected:
 private:
     // On his underwear.
     Routine BailOut() {
-        constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.5f, LANDS = 0.5f, WIDE = 60, SWAYS = 3, LEAN = 12,
-                        FEET = 30, ASIDE = 190;
+        constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 400, WIDE = 60,
+                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190;
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
         Light(raccoon);
+        Frame(CLOSER, raccoon->Position());
         Unfold(raccoon);
         co_await Seconds(OPENS);
         AudioManager::PlayAudioWithKey("character_snigger");
@@ -55,6 +56,7 @@ private:
         co_await Seconds(SAILS);
     }
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
+        constexpr float BRISK = 1.35f;
         isListening = true;
         Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
             if (self) self->hasExploded = true;
@@ -71,6 +73,7 @@ private:
         }
         if (!raccoon) co_return;
         raccoon->EnableFatalityAnimation();
+        raccoon->Object().GetBelow<Skeleton>()->speed = BRISK;
         Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
         co_await Until([this, raccoon] { return hasExploded || !raccoon; });

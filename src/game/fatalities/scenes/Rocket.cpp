@@ -6,7 +6,7 @@ class FatalityGoldfish : public FatalityBase {
     FIELDS(FatalityGoldfish, FatalityBase, rocketBlueprint, pilotBlueprint, flagBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 1, SKY = 1000, HIGH = 260,
+        constexpr float PICTURE = 620, CLOSER = 400, SEES_IT = 0.5f, SILENCE = 0.8f, SKY = 1000, HIGH = 260,
                         FLIES = 0.7f;
         Present(PICTURE);
         Ref<SceneObject> rocket = Leave(rocketBlueprint, Floor() + Vector3(0, SKY, 0));
@@ -28,8 +28,9 @@ protected:
 private:
     // Out of the window, a look about, and the flag is planted.
     Routine GetOut(float side, Ref<SceneObject> moon) {
-        constexpr float WINDOW = 160, HIGH = 70, JUMP = 0.55f, RIM = 24, GLANCE = 0.5f, GULP = 0.12f,
-                        LEAN = 14, DEEP = 34, SKY = 700, FALLS = 0.3f, HOP = 40, OUCH = 0.35f, SALUTES = 0.5f;
+        constexpr float WINDOW = 160, HIGH = 70, JUMP = 0.55f, RIM = 24, GLANCE = 0.35f, GULP = 0.12f,
+                        LEAN = 14, DEEP = 34, SKY = 700, FALLS = 0.3f, HOP = 40, OUCH = 0.35f,
+                        SALUTES = 0.35f;
         const Vector3 ground = Floor(side * ASIDE) + Vector3(0, RIM, 0);
         Ref<SceneObject> pilot = Leave(pilotBlueprint, Floor() + Vector3(0, WINDOW, 0), side < 0);
         co_await Toss(pilot, ground, HIGH, 0, JUMP);

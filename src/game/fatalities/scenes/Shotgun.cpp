@@ -8,8 +8,8 @@ class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 520, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.7f,
-                        LOOKS = 0.45f, LEAVES = 0.65f;
+        constexpr float PICTURE = 520, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.45f,
+                        LOOKS = 0.3f, LEAVES = 0.6f;
         static constexpr Vector3 HANDLEBAR{62, 236, 0};
         Present(PICTURE);
         co_await Seconds(delayBike);

@@ -10,7 +10,7 @@ class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LIES_DOWN = 0.9f, SINKING = 0.4f, DEPTH = 130, SIZE = 1.25f, PICTURE = 330;
+        constexpr float LIES_DOWN = 0.5f, SINKING = 0.3f, DEPTH = 130, SIZE = 1.25f, PICTURE = 330;
         static constexpr Vector3 FACE{-6, 62, 0};
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES_DOWN);
@@ -45,7 +45,7 @@ protected:
 private:
     // Neatly done. Or is there anything else?
     Routine PatFlat(Vector3 grave) {
-        constexpr float WAITS = 0.3f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 112, DEEP = 140, OUT = 8,
+        constexpr float WAITS = 0.15f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 112, DEEP = 140, OUT = 8,
                         SIZE = 1.7f, WAVES = 0.14f, LEAN = 16;
         co_await Seconds(WAITS);
         Ref<SceneObject> shovel = Bring(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
