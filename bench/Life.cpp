@@ -65,6 +65,10 @@ Ref<Level> CurrentMatch() {
     return levels ? levels->CurrentLevel() : nullptr;
 }
 
+int ShotsIn(const Level& match) {
+    return match.FirstTeamShotsCount + match.SecondTeamShotsCount;
+}
+
 }  // namespace
 
 Life::~Life() {
@@ -126,7 +130,7 @@ void Life::Play(int more) {
         Ref<Level> now = CurrentMatch();
         const bool isPageOpen = bool(PopupManager::Instance()->ActivePopup()) || Overlay::IsOpen();
         if (now && !isPageOpen && !now->IsLevelFinished && now->ArrowDragger &&
-            now->ArrowDragger->IsDraggingEnabled() && now->teams.IsActiveFirstTeam() && now->ActiveWeapon())
+            now->ArrowDragger->IsDraggingEnabled() && now->ActiveWeapon())
             Throw(*now);
         else if (!SeeAdvertThrough() && (now && !isPageOpen ? !whim.Chance(0.002f) : true) &&
                  !PressSomething())
@@ -179,7 +183,7 @@ void Life::Watch() {
         PopupManager::Instance()->ActivePopup()) {
         lastAct = now;
     } else {
-        const int shots = match->FirstTeamShotsCount + match->SecondTeamShotsCount;
+        const int shots = ShotsIn(*match);
         const bool mayAim = match->ArrowDragger && match->ArrowDragger->IsDraggingEnabled();
         if (mayAim || std::exchange(lastShots, shots) != shots) lastAct = now;
     }
@@ -273,12 +277,12 @@ void Life::Throw(Level& duel) {
     const float pull = FULL_PULL * std::min(aim.velocity / duel.ActiveWeapon()->MaxSpeed(), 1.f);
     const float angle = aim.angle + error + Scatter(whim) * skill.hand;
     error *= skill.keeps;
-    const int shots = duel.FirstTeamShotsCount;
+    const int shots = ShotsIn(duel);
     Touch(FINGER, FINGER - Direction(angle) * pull, mood.aimSeconds);
     lastPressed = "a throw";
     if (!whim.Chance(mood.taps)) return;
     Pass(whim.Number(0.2f, 1.2f));
-    if (before && CurrentMatch() == before && duel.FirstTeamShotsCount > shots) Touch(FINGER, FINGER, 0.05f);
+    if (before && CurrentMatch() == before && ShotsIn(duel) > shots) Touch(FINGER, FINGER, 0.05f);
 }
 
 void Life::UseTrick() {

@@ -14,18 +14,21 @@ inline float Scatter(RandomSource& chance = Random()) {
     return chance.Number(-1, 1) + chance.Number(-1, 1) + chance.Number(-1, 1);
 }
 
-// At full pull, where only the angle is to be found; above cover with less.
+// At full pull, where only the angle is to be found; above cover with less. Degrees from the right, whichever
+// way.
 inline ShootingInfo AimOverCover(const Level& match, const Character& shooter, const Character& target) {
     constexpr float SPARE = 8;  // degrees
     const Ref<WeaponGeneral> weapon = match.ActiveWeapon();
     const Vector3 start = shooter.WeaponReleasePosition(weapon->LaunchType()),
                   end = target.BodyTransform()->Position();
-    const ShootingInfo straight =
-        ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
+    const auto towards = [&](float above) { return end.x < start.x ? 180 - above : above; };
+    ShootingInfo straight = ShootingInfoUtility::GetShootingInfoByVelocity(start, end, weapon->MaxSpeed());
     float least = -90;
     for (const Rect& cover : match.Cover(false))
         for (float x : {cover.min.x, cover.max.x})
             least = std::max(least, ShootingInfoUtility::GetLeastAngleAbove(start, end, {x, cover.max.y}));
-    return straight.angle < least ? ShootingInfoUtility::GetShootingInfoByAngle(start, end, least + SPARE)
-                                  : straight;
+    if (straight.angle < least)
+        return ShootingInfoUtility::GetShootingInfoByAngle(start, end, towards(least + SPARE));
+    straight.angle = towards(straight.angle);
+    return straight;
 }
