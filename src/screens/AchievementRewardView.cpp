@@ -26,9 +26,9 @@ class AchievementRewardView : public BaseKestrevPopup, public IAchievementReward
 
     // Another one that is won meanwhile takes its place.
     void Show(Action onFinished, bool, float delay) override {
-        constexpr float UNDER_PURSE = 465;  // pixels higher: where the result leaves room
+        constexpr float UNDER_PURSE = 434;  // pixels higher: where the result leaves room
         BaseKestrevPopup::Show(std::move(onFinished), true, delay);
-        const Vector2 besidesUpgrade(42, -205);  // below the tricks' cards
+        const Vector2 besidesUpgrade(0, -214);  // below the tricks' cards
         Get<Element>()->SetAnchoredPosition(
             popupManager->IsPopupActive(PopupType::Result) ? Vector2(0, UNDER_PURSE)
             : screenManager->ActiveScreen() == GUIScreenType::UpgradeAbilitiesKestrev ? besidesUpgrade
