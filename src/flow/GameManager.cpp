@@ -204,6 +204,13 @@ void GameManager::StartGame() {
         true);
 }
 
+void GameManager::StartShow(GameType show) {
+    StagesManager::InstanceIfExist()->DeactivateStages();
+    CurrentGameType = show;
+    IsShowFromMenu = true;
+    StartGame();
+}
+
 void GameManager::StopGame() {
     isGameRunning = false;
     LevelsManager::InstanceIfExist()->RemoveLevel();

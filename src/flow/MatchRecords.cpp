@@ -43,8 +43,9 @@ void MatchRecords::Begin() {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     Ref<StagesManager> campaign = StagesManager::Instance();
     const GameType type = LevelsManager::Instance()->LastGameType();
-    if (Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter)
-        profile->SetLastCharacterNameType(own->CharacterNameType());
+    // Between two people anybody fights, also who is still to be won.
+    const Ref<Character> own = LevelsManager::Instance()->FirstSelectedCharacter;
+    if (own && type != GameType::VSHuman) profile->SetLastCharacterNameType(own->CharacterNameType());
 
     profile->StartLevelTime = DateTime::Now();
     const int stage = campaign->StageNumber();

@@ -263,6 +263,11 @@ TEST_F(SideShows, TwoPlayersAreAFewTapsAwayAndMayTakeRevenge) {
     Do("key Escape");  // today's gift
     Do("wait 3");
     Do("press MenuKestrev/ModeButtonView");
+    Do("wait 1");
+    const Ref<Character> offered = LevelsManager::Instance()->SecondSelectedCharacter;
+    Do("press LiveOpsEntrance/popupTransform/sides[1]/nextButton");
+    EXPECT_NE(LevelsManager::Instance()->SecondSelectedCharacter, offered);
+    Do("press LiveOpsEntrance/popupTransform/fightButton");
     for (const char* result : {"debug Win", "debug Lose"}) {
         Do("until OnStageLevelStart");
         ASSERT_EQ(LevelsManager::Instance()->CurrentLevel()->GameType(), GameType::VSHuman);

@@ -139,8 +139,8 @@ private:
     // With whom he played last, against anybody.
     void Begin() {
         constexpr int FRIENDS = 3;
+        const GameType show = Offers()->CurrentModeButtonInfo().mode;
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
-        stagesManager->DeactivateStages();
         levelsManager->FirstSelectedCharacter =
             spawner->GetCharacterOrAnother(statisticsManager->LastCharacterNameType());
         levelsManager->SecondSelectedCharacter =
@@ -148,9 +148,10 @@ private:
         levelsManager->FirstSelectedCount = levelsManager->SecondSelectedCount = FRIENDS;
         levelsManager->SelectedPlace = LocationType::None;
         levelsManager->SelectedWeapon = WeaponType::None;
-        gameManager->CurrentGameType = Offers()->CurrentModeButtonInfo().mode;
-        gameManager->IsShowFromMenu = true;
-        gameManager->StartGame();
+        if (show == GameType::VSHuman)
+            popupManager->ShowPopup(PopupType::LiveOpsEntrance);  // both choose
+        else
+            gameManager->StartShow(show);
     }
 
     Ref<Image> icon;

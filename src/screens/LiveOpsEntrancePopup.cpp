@@ -1,0 +1,67 @@
+// Two people at one screen choose whom they send against each other. Tonight anybody comes, and for nothing.
+
+#include "engine/core/Random.h"
+#include "engine/scene/Resources.h"
+#include "flow/GameManager.h"
+#include "game/characters/Character.h"
+#include "game/match/LevelsManager.h"
+#include "screens/Fighters.h"
+#include "ui/BaseKestrevPopup.h"
+
+// One of the two.
+class FighterOfTwoView : public BaseScreenView {
+public:
+    FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel)
+    CALLS(FighterOfTwoView, LeafBack, LeafOn, DrawAnother)
+
+    void Begin(Ref<Character>& newChoice) {
+        choice = &newChoice;
+        Choose((*choice)->CharacterNameType());
+    }
+
+private:
+    static const std::vector<CharacterNameType>& Cast() {
+        return levelsManager->ObjectsSpawner()->CharactersNameTypes();
+    }
+    void Choose(CharacterNameType who) {
+        *choice = levelsManager->ObjectsSpawner()->GetCharacterOrAnother(who);
+        Fighters::ShowArmed(*fighter, who, Fighters::Either("select_main"));
+        nameLabel->SetKey(Fighters::ShortName(who));
+    }
+    void Leaf(std::size_t way) {
+        const auto now = std::find(Cast().begin(), Cast().end(), (*choice)->CharacterNameType());
+        Choose(Cast()[(std::size_t(now - Cast().begin()) + way) % Cast().size()]);
+    }
+    void LeafOn() { Leaf(1); }
+    void LeafBack() { Leaf(Cast().size() - 1); }
+    void DrawAnother() { Leaf(std::size_t(Random().Integer(1, int(Cast().size())))); }
+
+    Ref<Skeleton> fighter;
+    Ref<Label> nameLabel;
+    Ref<Character>* choice = nullptr;
+};
+REGISTER(FighterOfTwoView)
+
+class LiveOpsEntrancePopup : public BaseKestrevPopup {
+    FIELDS(LiveOpsEntrancePopup, BaseKestrevPopup, sides)
+    CALLS(LiveOpsEntrancePopup, Fight, Close)
+
+    void OnEnable() override {
+        BaseKestrevPopup::OnEnable();
+        sides[0]->Begin(levelsManager->FirstSelectedCharacter);
+        sides[1]->Begin(levelsManager->SecondSelectedCharacter);
+    }
+    void OnAndroidBackButtonClicked() override {
+        if (IsActivePopup()) Close();
+    }
+
+private:
+    void Fight() {
+        HideImmediately();
+        gameManager->StartShow(GameType::VSHuman);
+    }
+    void Close() { Hide(); }
+
+    std::vector<Ref<FighterOfTwoView>> sides;
+};
+REGISTER(LiveOpsEntrancePopup)
