@@ -14,7 +14,7 @@ protected:
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
         co_await FatalityBreak::Play(blow);
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(FALLS);
         co_await ComeToRest(HEAVY);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Frame(height, Remains());
@@ -32,7 +32,7 @@ protected:
     float away = 1;  // from whoever has thrown
 
 private:
-    static constexpr float HEAVY = 0.6f;  // seconds that the heaviest slide
+    static constexpr float FALLS = 0.4f, HEAVY = 0.6f;  // seconds, the latter those that the heaviest slide
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;
