@@ -184,7 +184,7 @@ SCENES = {
     'Cat': scene('FatalityCat', time=6.4, catBlueprint='@props/TameCat', pedestalBlueprint='@props/Pedestal'),
     'Cleaver': scene('FatalityCleaver', time=9, chopstickBlueprint='@props/Chopstick'),
     'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
-    'Door': scene('FatalityDoor', time=7, doorBlueprint='@props/StandingDoor', doorwayBlueprint='@props/Doorway'),
+    'Door': scene('FatalityDoor', time=8, fallsAtOnce=True, doorBlueprint='@props/StandingDoor', doorwayBlueprint='@props/Doorway'),
     'Microphone': scene('FatalityMicrophone', isOneJoke=True, time=7.4, applauseBlueprint='effects/Likes', singerBlueprint='@props/Singer', tomatoBlueprint='@props/Tomato', hookBlueprint='@props/Hook'),
     'Molotov': scene('FatalityMolotov', time=8, fire='ExplosionFire', decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', bucketBlueprint='@props/FireBucket', colleagueBlueprint='@props/AshBucket', fireBlueprint='effects/SmallFire'),
     'Swordfish': scene('FatalitySwordfish', isOneJoke=True, time=6, postBlueprint='@props/BigCatch'),

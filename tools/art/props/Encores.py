@@ -146,7 +146,7 @@ def Curse():
 
 def Doorway():
     """He has left the light on. As large as the door that stands before it: 134 wide, 282 high, its hinges 105 to the left."""
-    art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'rose') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'rose_dark') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'brick')
+    art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'paper') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'paper_dark') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'brick')
     return Prop().add('doorway', art)
 
 

@@ -1,13 +1,13 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The door lands on him, and stands. Somebody knocks, from inside. Oh. He would rather stay there.
+// The door lands on him, and stands. Somebody knocks, from inside. Oh. He slams it. Now he has no door.
 class FatalityDoor : public FatalityLastWord {
     FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WAITS = 0.4f, KNOCK = 0.2f, JUMP = 7, OPENS = 0.45f, AJAR = 0.28f, LOOKS = 0.8f,
-                        SLAMS = 0.09f, SIZE = 1.25f, PICTURE = 340;
+        constexpr float WAITS = 0.25f, KNOCK = 0.16f, JUMP = 14, OPENS = 0.3f, AJAR = 0.28f, LOOKS = 0.65f,
+                        SLAMS = 0.09f, SIZE = 1.25f, PICTURE = 340, STARES = 0.4f;
         static constexpr Vector3 FACE{-14, 96, 0};
         PutAway(blow);
         place = Remains();
@@ -34,10 +34,16 @@ protected:
         co_await Swing(door, AJAR, OPENS);
         co_await Seconds(LOOKS);
         co_await Swing(door, 1, SLAMS);
-        head->SetActive(false);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        Shake(0.2f, 7);
+        Shake(0.2f, 9);
         co_await Seconds(WAITS);
+        co_await FallOut(door);
+        co_await Seconds(STARES);
+        Curtain();
+        for (int side = 0; side < 2; ++side) {  // has anybody seen that?
+            TurnRound(head);
+            co_await Seconds(STARES);
+        }
     }
 
 private:
@@ -53,6 +59,18 @@ private:
             door->SetPosition(place + Vector3(HINGES * (1 - width), 0, 0));
         });
         co_await Seconds(seconds);
+    }
+    // Off its hinges, towards us.
+    Routine FallOut(Ref<SceneObject> door) {
+        constexpr float FALLS = 0.4f, FLAT = 0.14f, NEARER = 16;
+        const Vector3 size = door->LocalScale();
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Tween::Run(door, FALLS, [=, place = place](float t) {
+            door->SetLocalScale({size.x, size.y * Lerp(1, FLAT, t), 1});
+            door->SetPosition(place - Vector3(0, NEARER * t, 0));
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(FALLS);
+        Thud(place);
     }
     Ref<SceneObject> doorBlueprint, doorwayBlueprint;
     Vector3 place{0};  // where it stands
