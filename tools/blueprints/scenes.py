@@ -209,7 +209,7 @@ SCENES = {
     'FireworkArrow': scene('FatalityFireworkArrow', time=6.6, isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', jetBlueprint='effects/TrailFire', starsBlueprint='effects/FireworkBurst'),
     'BigKnife': scene('FatalityBigKnife', isOneJoke=True, time=7, boardBlueprint='@props/ChoppingBoard'),
     'Shield': scene('FatalityShield', time=5.4, height=320, dishBlueprint='@props/ServedDish', appleBlueprint='@props/ServedApple'),
-    'Hatchet': scene('FatalityHatchet', time=7, height=320, thing='@props/ThrownHatchet', halfBlueprint='@props/LargeHatchet'),
+    'Hatchet': scene('FatalityHatchet', time=8, fallsAtOnce=True, height=320, thing='@props/ThrownHatchet', halfBlueprint='@props/LargeHatchet'),
     'Meat': scene('FatalityMeat', time=7.4, height=400, thing='@props/ThrownMeat', mammothBlueprint='@props/Mammoth'),
     'MagicArrow': scene('FatalityMagicArrow', time=9, delayBeforeStart=2, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
     'Spear': scene('FatalitySpear', isOneJoke=True, time=7, pigeonBlueprint='@props/PerchingPigeon', gooseBlueprint='@props/HeavyGoose'),

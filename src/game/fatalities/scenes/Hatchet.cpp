@@ -1,44 +1,46 @@
 #include "game/fatalities/LastWord.h"
 
-// It is only one half of a pair. Over what is left of him the two find each other, and have a future.
+// It is only one half of a pair. Over what is left of him the two find each other, and have a future. There
+// is a picture of it.
 class FatalityHatchet : public FatalityLastWord {
     FIELDS(FatalityHatchet, FatalityLastWord, halfBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float GETS_UP = 0.5f, APART = 62, WINGS = 620, TALL = 40, SEES = 0.35f, KISS = 0.25f,
-                        LEAN = 20, LOVES = 0.6f, SMALL = 0.4f, ONE_BY_ONE = 0.14f;
-        std::vector<Ref<SceneObject>> children;
+        constexpr float GETS_UP = 0.35f, APART = 62, WINGS = 460, TALL = 40, SEES = 0.25f, KISS = 0.2f,
+                        LEAN = 22, LOVES = 0.45f, FAMILY = 128, SINKS_IN = 4, SMALL = 0.6f, FLASH = 120,
+                        ONE_BY_ONE = 0.16f, CHEESE = 0.35f, PICTURE = 250;
         Ref<SceneObject> one = Thing(blow);
         if (!one) co_return;
-        const Vector3 place = Remains();
-        Ref<SceneObject> first = Bring(halfBlueprint, one->Position(), away < 0);
+        const Vector3 place = Remains(), aside(away * APART, 0, 0), home(away * FAMILY, 0, 0);
+        Ref<SceneObject> first = Leave(halfBlueprint, one->Position(), away < 0);
         one->SetActive(false);
-        StartRoutine(Toss(first, place - Vector3(away * APART, 0, 0), TALL, 0, GETS_UP));
-        Ref<SceneObject> second = Bring(halfBlueprint, FloorAt(place.x + away * WINGS), away > 0);
+        StartRoutine(Toss(first, place - aside, TALL, 0, GETS_UP));
+        Ref<SceneObject> second = Leave(halfBlueprint, FloorAt(place.x + away * WINGS), away > 0);
         co_await Hop(second, WINGS - APART - 40);
-        co_await Toss(second, place + Vector3(away * APART, 0, 0), TALL, 0, SEES);
-        co_await Seconds(SEES);
+        co_await Toss(second, place + aside, TALL, 0, SEES);
         StartRoutine(Turn(first, -away * LEAN, KISS));
         co_await Turn(second, away * LEAN, KISS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Effect("effects/ExplosionHearts", place + Vector3(0, 90, 0));
         co_await Seconds(LOVES);
         StartRoutine(Turn(first, 0, KISS));
-        co_await Turn(second, 0, KISS);
-        TurnRound(second);
-        for (float behind : {0.f, 60.f, 115.f}) {
-            Ref<SceneObject> small = Bring(halfBlueprint, place - Vector3(away * behind, 0, 0), away < 0);
-            if (!small) continue;
+        StartRoutine(Turn(second, 0, KISS));
+        StartRoutine(Toss(first, place - home, TALL, 0, SEES));
+        co_await Toss(second, place + home, TALL, 0, SEES);
+        Frame(PICTURE, place);
+        const Vector3 back(place.x, TopOfRemains() - SINKS_IN, 0);
+        for (float x : {-56.f, 56.f, 0.f}) {
+            Ref<SceneObject> small = Leave(halfBlueprint, back + Vector3(away * x, 0, 0), x * away > 0);
+            if (!small) co_return;
             small->SetLocalScale(small->LocalScale() * SMALL);
             Unfold(small);
+            AudioManager::PlayAudioWithKey("weapon_hit_wet");
             AudioManager::PlayAudioWithKey("egg_create");
-            children.push_back(small);
             co_await Seconds(ONE_BY_ONE);
         }
-        for (const Ref<SceneObject>& small : children) StartRoutine(Hop(small, WINGS));
-        StartRoutine(Hop(first, WINGS));
-        Curtain();
-        co_await Hop(second, WINGS);
+        co_await Seconds(CHEESE);
+        AudioManager::PlayAudioWithKey("button");
+        Effect("effects/HitPhoto", place + Vector3(0, FLASH, 0));
     }
 
 private:
