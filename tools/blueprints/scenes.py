@@ -214,7 +214,7 @@ SCENES = {
     'MagicArrow': scene('FatalityMagicArrow', time=9, delayBeforeStart=2, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', holeBlueprint='@props/BareHole'),
     'Spear': scene('FatalitySpear', isOneJoke=True, time=7, pigeonBlueprint='@props/PerchingPigeon', gooseBlueprint='@props/HeavyGoose'),
     'Propeller': scene('FatalityPropeller', time=7, fallsAtOnce=True, height=400, thing='@props/ThrownPropeller'),
-    'LongSword': scene('FatalityLongSword', time=5.6, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Curse'),
+    'LongSword': scene('FatalityLongSword', time=7, fallsAtOnce=True, height=380, thing='@props/ThrownLongSword', answerBlueprint='@props/Curse'),
     'NyanCat': scene('FatalityNyanCat', isOneJoke=True, time=7, machineBlueprint='@props/WashingMachine', catBlueprint='@props/SockCat'),
     'PaperPlane': scene('FatalityPaperPlane', time=6, markBlueprint='@props/RedMark', correctionBlueprint='@props/Correction'),
     'Phone': scene('FatalityPhone', time=8, fallsAtOnce=True, phoneBlueprint='@props/LargePhone', ghostBlueprint='@props/Ghost'),
