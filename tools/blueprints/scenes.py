@@ -197,7 +197,7 @@ SCENES = {
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
     'Machete': scene('FatalityMachete', time=8, fallsAtOnce=True, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
     'Kunai': scene('FatalityKunai', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownKunai'),
-    'LoveArrow': scene('FatalityLoveArrow', time=8, height=360, postmanBlueprint='@props/Postman', letterBlueprint='@props/LoveLetter', gloveBlueprint='@props/PunchGlove'),
+    'LoveArrow': scene('FatalityLoveArrow', time=8, fallsAtOnce=True, height=360, postmanBlueprint='@props/Postman', letterBlueprint='@props/LoveLetter', gloveBlueprint='@props/PunchGlove'),
     'Lightsaber': scene('FatalityLightsaber', time=6.6, fallsAtOnce=True, height=380, thing='@props/ThrownLightsaber', ghostBlueprint='@props/Ghost'),
     'AxeGuitar': scene('FatalityAxeGuitar', isOneJoke=True, time=6, chordBlueprint='effects/ExplosionMusic', guitarBlueprint='@props/Guitarist', armsBlueprint='@props/GuitaristArms'),
     'TrashCan': scene('FatalityTrashCan', time=9, fallsAtOnce=True, height=380, canBlueprint='@props/LargeCan', teethBlueprint='@props/Teeth'),

@@ -6,8 +6,7 @@ class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.8f, SINKS = 0.5f, LEAVES = 1, HOPES = 0.4f,
-                        SEEN = 0.5f;
+        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 1, HOPES = 0.3f;
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
         const Vector3 lap = HitBone(blow) == Head() ? BeforeHead(trunk->Position().x)
@@ -31,11 +30,6 @@ protected:
         AudioManager::PlayAudioWithKey("weapon_ground_paper");
         co_await Seconds(HOPES);
         co_await Punch(lap);
-        // It was only a letter.
-        art.ShowPart("open", false);
-        art.ShowPart("flap", true);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        co_await Seconds(SEEN);
     }
 
 private:
@@ -49,7 +43,7 @@ private:
         return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
     }
     Routine Punch(Vector3 from) {
-        constexpr float SHORT = 0.1f, SECONDS = 0.12f, HARD = 420, UP = 260, STAYS = 0.35f;
+        constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 420, UP = 260, STAYS = 0.4f;
         constexpr float STEEP = 0.15f;  // or it would strike the ground
         Vector3 way = Head()->Position() - from;
         way.y = std::max(way.y, -STEEP * std::abs(way.x));
@@ -58,12 +52,9 @@ private:
         if (!glove) co_return;
         const Vector3 size = glove->LocalScale() * Vector3(1, way.x < 0 ? -1 : 1, 1);  // never upside down
         glove->SetAngle(AngleOf(Flat(way)));
-        auto reach = [=](float from, float to) {
-            Tween::Run(glove, SECONDS, [=](float t) {
-                glove->SetLocalScale({size.x * Lerp(from, to, t), size.y, 1});
-            }).SetEase(Ease::OutBack);
-        };
-        reach(SHORT, 1);
+        Tween::Run(glove, SECONDS, [=](float t) {
+            glove->SetLocalScale({size.x * Lerp(SHORT, 1, t), size.y, 1});
+        }).SetEase(Ease::OutElastic);
         AudioManager::PlayAudioWithKey("character_hit_body");
         AudioManager::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
@@ -71,9 +62,6 @@ private:
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({way.x * HARD, UP, 0});
         Effect("effects/ExplosionHearts", Head()->Position() + Vector3(0, 60, 0));
         co_await Seconds(STAYS);
-        reach(1, SHORT);
-        co_await Seconds(SECONDS);
-        glove->SetActive(false);
     }
     Ref<SceneObject> postmanBlueprint, letterBlueprint, gloveBlueprint;
 };
