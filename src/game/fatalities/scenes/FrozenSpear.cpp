@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// He makes a fine statue, and would hold for ever. But there are pigeons.
+// He makes a fine statue, and would hold for ever. But one feather is too much. Not only for him.
 class FatalityStatue : public FatalityFreeze {
     FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint)
 protected:
@@ -15,8 +15,8 @@ protected:
 private:
     // It sits down, light as it is, and he holds. It loses a feather.
     Routine Perch(float side) {
-        constexpr float FROZEN = 1.7f, WINGS = 620, HEIGHT = 212, ARRIVES = 0.8f, SITS = 0.25f, SINKS = 0.9f,
-                        NOSE = 80, BEFORE_HIM = 20, WIDE = 34, LEAN = 24;
+        constexpr float FROZEN = 1.5f, WINGS = 620, HEIGHT = 212, ARRIVES = 0.6f, SITS = 0.15f, SINKS = 0.9f,
+                        NOSE = 100, BEFORE_HIM = 26, WIDE = 60, LEAN = 30, LARGE = 1.5f;
         co_await Seconds(FROZEN);
         const Vector3 top = Floor() + Vector3(0, HEIGHT, 0),
                       nose = top + Vector3(side * BEFORE_HIM, -NOSE, 0);
@@ -26,24 +26,30 @@ private:
         pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
         AudioManager::PlayAudioWithKey("button");
         co_await Seconds(SITS);
-        feather = Bring(featherBlueprint, top);
+        feather = Leave(featherBlueprint, top);
         if (!feather) co_return;
+        feather->SetLocalScale(feather->LocalScale() * LARGE);
         co_await Sink(feather, nose, {WIDE, LEAN, 2}, SINKS);
     }
-    // What has it been sitting on? It shouldn't have thought about that.
+    // What has it been sitting on? It shouldn't have thought about that. And there it comes again.
     Routine Notice() {
-        constexpr float HANGS = 0.7f, FALLS = 0.3f, LEGS = -4, SINKS = 1.2f, SEEN = 0.5f, ASIDE = 110,
-                        CLOSER = 290;
+        constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44, WIDE = 50,
+                        LEAN = 30, CLOSER = 290, DROPS = 0.3f;
         if (!pigeon || !feather) co_return;
-        StartRoutine(MoveTo(feather, Floor(ASIDE), SINKS, Ease::InSine));
+        StartRoutine(MoveTo(feather, Floor() + Vector3(0, HIGH, 0), HANGS + FALLS, Ease::OutQuad));
         co_await Seconds(HANGS);
         Frame(CLOSER);
         AudioManager::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(pigeon, Floor() + Vector3(0, LEGS, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        Effect("effects/BirdFeathers", pigeon->Position());
         Shake(0.2f, 7);
-        co_await Seconds(SEEN);
+        co_await Sink(feather, Floor() + Vector3(0, BACK, 0), {WIDE, LEAN, 1.5f}, SINKS);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Shatter();
+        for (const char* burst : {"effects/BirdFeathers", "effects/ExplosionIce"})
+            Effect(burst, pigeon->Position() + Vector3(0, BACK, 0));
+        pigeon->SetActive(false);
+        StartRoutine(MoveTo(feather, Floor() + Vector3(0, BACK / 2, 0), DROPS, Ease::OutQuad));
     }
     Ref<SceneObject> pigeonBlueprint, featherBlueprint, pigeon, feather;
 };
