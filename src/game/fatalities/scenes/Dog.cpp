@@ -1,18 +1,18 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Breaking.h"
 
-// The dog has found a ball to fetch. It screams. The dog would like it thrown again.
+// The dog has found a ball to fetch. It screams. The dog brings it back to whoever has thrown: again!
 class FatalityDog : public FatalityBreak {
     FIELDS(FatalityDog, FatalityBreak, dogBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, BRINGS = 190, PICTURE = 330, WAITS = 0.3f,
-                        HAPPY = 34, JUMPS = 0.24f;
+        constexpr float LANDS = 0.35f, SNIFFS = 0.35f, BESIDE = 70, LEAVES = 0.35f;
         static constexpr Vector3 JAWS{96, 4, 0};
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         if (!Head()) co_return;
         // Home is where it was thrown from.
-        Ref<SceneObject> dog = Bring(dogBlueprint, blow.position, Towards(blow) > 0);
+        Ref<SceneObject> dog = Leave(dogBlueprint, blow.position, Towards(blow) > 0);
         PutAway(blow);
         if (!dog) co_return;
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
@@ -23,13 +23,10 @@ protected:
         if (Ref<RigidBody> held = BodyOf(Head())) held->Object().SetAngle(Victim().IsFlipped() ? 180 : 0);
         StartRoutine(Wake());
         co_await Seconds(SNIFFS);
-        Frame(PICTURE, -Towards(blow) * BRINGS);
         Light(dog);
-        co_await Hop(dog, BRINGS + Towards(blow) * (dog->Position().x - Victim().Position().x));
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
-        for (int again = 0; again < 2; ++again) co_await Toss(dog, dog->Position(), HAPPY, 0, JUMPS);
-        co_await Seconds(WAITS);
         Curtain();
+        co_await Seconds(LEAVES);
+        BringBack(dog);
     }
     // A good way off: it wants to be fetched.
     void BreakFirst(const CollisionInfo& blow) override {
@@ -39,6 +36,24 @@ protected:
     }
 
 private:
+    // A tween, no routine: it arrives together with the picture of the winner.
+    void BringBack(const Ref<SceneObject>& dog) {
+        constexpr float BESIDE = 290, SPEED = 1100, LENGTH = 130, HEIGHT = 45, HAPPY = 0.3f;
+        const Vector3 from = dog->Position();
+        const float winner = Actor().Position().x, side = from.x < winner ? -1 : 1;
+        const Vector3 to = FloorAt(winner + side * BESIDE);
+        const float way = std::abs(to.x - from.x), hops = std::ceil(way / LENGTH);
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        auto hop = [dog, from, to](float way, float hops, float t) {
+            dog->SetPosition(from + (to - from) * way +
+                             Vector3(0, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
+        };
+        Tween::Run(dog, way / SPEED, [=](float t) { hop(t, hops, t); })
+            .SetEase(Ease::Linear)
+            .OnComplete([=] {
+                Tween::Run(dog, HAPPY, [=](float t) { hop(1, 1, t); }).SetEase(Ease::Linear).Loops(-1);
+            });
+    }
     Ref<SceneObject> dogBlueprint;
 };
 REGISTER(FatalityDog)
