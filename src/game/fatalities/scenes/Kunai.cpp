@@ -7,8 +7,8 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SLOW = 0.2f, FAST = 0.07f, WAGS = 0.4f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480,
-                        HIGH = 290, RISES = 1.3f, HANGS = 0.5f, SEEN = 0.6f, LIES = 0.7f, CLOSER = 320;
+        constexpr float FAST = 0.07f, WAGS = 0.35f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480, HIGH = 290,
+                        RISES = 0.8f, HANGS = 0.35f, LIES = 0.4f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -18,21 +18,17 @@ protected:
         stuck->followAngle = stuck->followMirror = false;
         stuck->Follow(Manager().CharacterAnimation(), "body");
         Wear(point, tail, {-LENGTH, 0, 0}, SIZE);
-        for (float tempo : {SLOW, FAST}) {
-            TweenHandle wagging = Wag(point, tempo);
-            co_await Seconds(WAGS);
-            wagging.Kill();
-        }
+        TweenHandle wagging = Wag(point, FAST);
+        Frame(PICTURE, trunk->Position());
+        co_await Seconds(WAGS);
+        wagging.Kill();
         co_await Turn(point, -90, FAST);
         Ref<Skeleton> rotor = tail->GetBelow<Skeleton>();
         if (rotor) rotor->Play(0, "spin", true);
-        Hum("spinner_fatality_idle");
-        Pose("face_scream");
         Cheer();
-        Effect("effects/Dust", Remains());
         trunk->SetKinematic(true);
-        Frame(PICTURE, trunk->Position());
-        co_await MoveTo(&trunk->Object(), trunk->Position() + Vector3(0, HIGH, 0), RISES);
+        TakeOff(trunk, HIGH, RISES, Ease::InOutSine);
+        co_await Seconds(RISES);
         // That was all.
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.1f);
         AudioManager::PlayAudioWithKey("balloon_puff");
@@ -45,17 +41,38 @@ protected:
         co_await Seconds(FallTime(HIGH, 0));
         Thud(Remains());
         Pose("face_ko");
-        Frame(CLOSER, trunk->Position());
         co_await Seconds(LIES);
         // Again!
-        Wag(point, FAST);
         if (rotor) rotor->speed = 1;
-        AudioManager::PlayAudioWithKey("button");
-        Pose("face_scream");
-        co_await Seconds(SEEN);
+        trunk->SetKinematic(true);
+        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad).OnComplete([trunk, home = FloorAt(Actor().Position().x), away = away] {
+            ComeDown(trunk, home + Vector3(away * BESIDE, 0, 0));
+        });
     }
 
 private:
+    static constexpr float BESIDE = 260;
+
+    // Tweens, no routines: he is still on his way when the scene is over.
+    TweenHandle TakeOff(const Ref<RigidBody>& trunk, float height, float seconds, Ease ease) {
+        Hum("spinner_fatality_idle");
+        Pose("face_scream");
+        Effect("effects/Dust", Remains());
+        Ref<SceneObject> him = &trunk->Object();
+        return Tween::Run(him, seconds,
+                          [him, from = him->Position(), height](float t) {
+                              him->SetPosition(from + Vector3(0, height * t, 0));
+                          })
+            .SetEase(ease);
+    }
+    // Look what I have caught!
+    static void ComeDown(const Ref<RigidBody>& trunk, Vector3 place) {
+        constexpr float SKY = 700, LIES = 45, SECONDS = 0.7f;
+        Ref<SceneObject> him = &trunk->Object();
+        Tween::Run(him, SECONDS, [him, place](float t) {
+            him->SetPosition(place + Vector3(0, Lerp(SKY, LIES, t), 0));
+        }).SetEase(Ease::OutSine).OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
+    }
     TweenHandle Wag(const Ref<SceneObject>& point, float seconds) {
         constexpr float STUCK = 62, WIDE = 22;
         const float middle = away > 0 ? -STUCK : STUCK - 180;
