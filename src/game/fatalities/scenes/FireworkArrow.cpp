@@ -8,8 +8,8 @@ class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.8f, FALLS = 0.4f, SKY = 500, ASIDE = 90, FIZZES = 0.45f, LOOKS = 0.35f,
-                        STARES = 0.7f, LARGE = 2.1f, HEIGHT = 300;
+        constexpr float WAITS = 0.5f, FALLS = 0.35f, SKY = 500, ASIDE = 90, FIZZES = 0.35f, LOOKS = 0.25f,
+                        STARES = 0.6f, LARGE = 2.1f, HEIGHT = 300;
         co_await Seconds(WAITS);
         KeepOnly({"shin_l", "shin_r", "head"});
         Frame(SKY);
@@ -40,10 +40,22 @@ protected:
         co_await LiftOff(head, HEIGHT + NECK, 2.4f);
         Effect("effects/Party", Floor() + Vector3(0, HEIGHT, 0));
         Curtain();
+        co_await Burn(TakeFace());
     }
 
 private:
     static constexpr float KNEE = 44, NECK = 6;
+
+    // What the sky gives back.
+    Routine Burn(Ref<SceneObject> hat) {
+        constexpr float SKY = 420, SINKS = 0.9f, WIDE = 60, LEAN = 20;
+        if (!hat) co_return;
+        const float low = ChinOf(hat);
+        hat->SetAngle(0);
+        hat->SetPosition(Floor() + Vector3(0, SKY, 0));
+        Effect(AssetLink("effects/Smoulder"), hat, hat->Position());
+        co_await Sink(hat, Floor() + Vector3(0, low, 0), {WIDE, LEAN, 1}, SINKS);
+    }
 
     Routine Fizz(Ref<RigidBody> part, float seconds) {
         constexpr float TREMBLES = 4, BETWEEN = 0.03f;
