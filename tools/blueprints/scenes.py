@@ -285,8 +285,8 @@ SCENES = {
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', stringBlueprint='@props/TeaString', fatalityStartDelay=0.1, timeForCameraChangePosition=0.4,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=5, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
-                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.8), ('Normal', -290, 1.05), ('Large', -150, 1.3), ('Big', 180, 1.55))]
-                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=2.05)]),
+                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.6), ('Normal', -290, 0.75), ('Large', -150, 0.9), ('Big', 180, 1.05))]
+                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=1.4)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', capBlueprint='@props/CaptainsCap', groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,

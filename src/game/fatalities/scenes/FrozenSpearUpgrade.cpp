@@ -77,7 +77,8 @@ private:
     }
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
-        constexpr float SETTLES = 1, HEIGHT = 430, THAWS = 0.5f, WAITS = 0.6f, SHELF = 82, STARES = 0.9f;
+        constexpr float SETTLES = 0.7f, HEIGHT = 430, THAWS = 0.5f, WAITS = 0.4f, SHELF = 82, STARES = 0.6f,
+                        SHIVERS = 0.06f, LEAN = 4;
         co_await Seconds(SETTLES);
         if (!larder) co_return;
         const Vector3 place = larder->Position();
@@ -90,22 +91,19 @@ private:
         Light(fridge);
         co_await Seconds(WAITS);
         Picture& art = *fridge->Get<Picture>();
-        auto open = [&art](bool isOpen) {
-            art.ShowPart("door", !isOpen);
-            art.ShowPart("open", isOpen);
-        };
-        open(true);
+        art.ShowPart("door", false);
+        art.ShowPart("open", true);
         AudioManager::PlayAudioWithKey("chest_lock_open");
         Ref<SceneObject> head = TakeHead();
         Wear(fridge, head, {-4, SHELF, 0}, 0.72f);
-        for (float left = STARES; head && left > 0; left -= 4 * SHIVER)
-            for (float angle : {SHIVERS, -SHIVERS}) co_await Turn(head, angle, 2 * SHIVER);
-        if (head) head->SetActive(false);
-        open(false);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        if (head)  // for as long as one looks
+            Tween::To(
+                head, SHIVERS, [head](float angle) { head->SetLocalAngle(angle); }, -LEAN, LEAN)
+                .SetEase(Ease::InOutSine)
+                .Loops(-1, true);
+        co_await Seconds(STARES);
         Curtain();
     }
-    static constexpr float SHIVER = 0.03f, SHIVERS = 4;
 
     std::vector<IceBlocksInfo> iceBlocks;
     FatalityEffects characterIceBlockBlueprints;  // the ice around each build
