@@ -48,11 +48,9 @@ private:
             dog->SetPosition(from + (to - from) * way +
                              Vector3(0, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
         };
-        Tween::Run(dog, way / SPEED, [=](float t) { hop(t, hops, t); })
-            .SetEase(Ease::Linear)
-            .OnComplete([=] {
-                Tween::Run(dog, HAPPY, [=](float t) { hop(1, 1, t); }).SetEase(Ease::Linear).Loops(-1);
-            });
+        Tween::Run(dog, way / SPEED, [=](float t) { hop(t, hops, t); }).SetEase(Ease::Linear).OnComplete([=] {
+            Tween::Run(dog, HAPPY, [=](float t) { hop(1, 1, t); }).SetEase(Ease::Linear).Loops(-1);
+        });
     }
     Ref<SceneObject> dogBlueprint;
 };

@@ -54,7 +54,7 @@ private:
         const Vector3 size = speaker->LocalScale();
         float side = 1;
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
-            if (beat == BEATS - 2) Curtain();
+            if (beat == BEATS - 3) Curtain();
             AudioManager::PlayAudioWithKey("character_hit_body");
             if (beat % 3 == 0) Effect("effects/MusicWaves", speaker->Position());
             Shake(0.1f, 5);

@@ -50,10 +50,10 @@ private:
     }
     // There is a flag, there is a hole, and there lies a ball.
     Routine Putt() {
-        constexpr float ROLLS = 0.5f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
-                        BEHIND = 78, COMES = 0.35f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.3f, BACK = 40,
-                        THROUGH = 42, SWINGS = 0.3f, STRIKES = 0.07f, HIGH = 520, FLIES = 1.05f,
-                        BESIDE_POLE = 18, SEEN = 0.6f;
+        constexpr float ROLLS = 0.3f, NEAR = 130, FAR = 230, STANDS_UP = 0.25f, SKY = 500, HANDS = 252,
+                        BEHIND = 78, COMES = 0.3f, WAGGLE = 9, WAGGLES = 0.13f, AIMS = 0.2f, BACK = 40,
+                        THROUGH = 42, SWINGS = 0.25f, STRIKES = 0.07f, HIGH = 520, FLIES = 0.95f,
+                        BESIDE_POLE = 18;
         constexpr int IN_THE_HOLE = -1;
         co_await Seconds(ROLLS);
         Ref<SceneObject> ball = TakeHead();
@@ -82,7 +82,6 @@ private:
         AudioManager::PlayAudioWithKey("bullseye");
         AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
         StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));
-        co_await Seconds(SEEN);
         Curtain();
     }
     Ref<SceneObject> blueprintSatelite, clubBlueprint, falling;

@@ -69,7 +69,7 @@ private:
     }
     // Up the pole, and out in the wind: his feet are at the pole.
     Routine Hoist(float side, float middle) {
-        constexpr float HEIGHT = 250, RISES = 0.9f, LARGE = 1.4f, WAVES = 0.35f, LEAN = 7, FLIES = 1,
+        constexpr float HEIGHT = 250, RISES = 0.7f, LARGE = 1.4f, WAVES = 0.3f, LEAN = 12, FLIES = 0.4f,
                         CLOSER = 640;
         Ref<SceneObject> sheet = &Victim().Object();
         Actor().SkeletonAnimation()->ClearTrack(WIND);

@@ -33,8 +33,8 @@ private:
     }
     // What has it been sitting on? It shouldn't have thought about that. And there it comes again.
     Routine Notice() {
-        constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44, WIDE = 50,
-                        LEAN = 30, CLOSER = 290, DROPS = 0.3f;
+        constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44,
+                        WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.3f;
         if (!pigeon || !feather) co_return;
         StartRoutine(MoveTo(feather, Floor() + Vector3(0, HIGH, 0), HANGS + FALLS, Ease::OutQuad));
         co_await Seconds(HANGS);

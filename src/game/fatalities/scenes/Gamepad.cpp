@@ -8,7 +8,7 @@ class FatalityGamepad : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460, REELS = 0.3f, LIVES = 330, APART = 84, COUNTS = 0.12f, MISSES = 190,
-                        HAPPY = 0.6f;
+                        HAPPY = 0.5f;
         Present(HEIGHT);
         co_await Seconds(REELS);
         std::vector<Ref<SceneObject>> lives;
@@ -26,7 +26,6 @@ protected:
         co_await Seconds(HAPPY);
         co_await MoveTo(pad, pad->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
         co_await Attack(lives.back());
-        Curtain();
     }
 
 private:
@@ -39,8 +38,8 @@ private:
         Thud(place);
     }
     Routine TakeLife(Ref<SceneObject> pad, Ref<SceneObject> life) {
-        constexpr float RESTS = 0.2f, BLINKS = 0.08f, FAINT = 0.2f;
-        constexpr int TIMES = 5;
+        constexpr float RESTS = 0.1f, BLINKS = 0.07f, FAINT = 0.2f;
+        constexpr int TIMES = 3;
         co_await Strike(pad, Floor());
         Show(0);
         AudioManager::PlayAudioWithKey("lose");
@@ -56,8 +55,7 @@ private:
     void Show(float share) { Manager().CharacterAnimation()->SetTint({1, 1, 1, share}); }
     // It swells with every beat, and comes down on him. It is still well when he no longer is.
     Routine Attack(Ref<SceneObject> heart) {
-        constexpr float SWELLS = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110,
-                        LIES = 0.2f;
+        constexpr float SWELLS = 1.45f, FALLS = 0.22f, HEAD = 70, ASIDE = 90, LOW = 46, HOP = 110;
         for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);
         co_await MoveTo(heart, AboveHead(HEAD), FALLS, Ease::InQuad);
         Effect("effects/Hit", heart->Position());
@@ -67,7 +65,7 @@ private:
         Collapse();
         Cheer();
         co_await Toss(heart, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, LOW, 0), HOP, 0);
-        co_await Seconds(LIES);
+        Curtain();
         for (int i = 0; i < 2; ++i) co_await Beat(heart, 1);
     }
     Routine Beat(Ref<SceneObject> heart, float growth) {

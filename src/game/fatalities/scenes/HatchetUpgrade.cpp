@@ -43,9 +43,9 @@ protected:
 private:
     // Soft-boiled. Two taps, as one does, off with the lid, and in with the croissant.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 330, ASIDE = 130, RIM = 100, CHIN = 122, SIZE = 0.9f, INTO = 0.4f,
-                        SPOON = 112, TOP = 170, TAP = 0.1f, RAISED = 45, STRUCK = -5, HIGH = 130, FAR = 190,
-                        WAITS = 0.4f, RISES = 0.18f, LOOKS = 0.6f, DIPS = 46, ABOVE = 300, IN_IT = 205;
+        constexpr float PICTURE = 330, ASIDE = 130, RIM = 100, CHIN = 122, SIZE = 0.9f, INTO = 0.3f,
+                        SPOON = 112, TOP = 170, TAP = 0.1f, RAISED = 60, STRUCK = -5, HIGH = 130, FAR = 190,
+                        WAITS = 0.2f, RISES = 0.18f, LOOKS = 0.5f, DIPS = 46, ABOVE = 300, IN_IT = 205;
         constexpr int BEFORE_EGG = 66, IN_THE_EGG = 61;
         const Vector3 table = Floor(side * ASIDE);
         const float egg = side > 0 ? 180 : 0;  // where it is from there
@@ -79,7 +79,6 @@ private:
         co_await MoveTo(hatchet, table + Vector3(side * DIPS, IN_IT, 0), TAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_wet");
         Shake(0.2f, 6);
-        co_await Seconds(WAITS);
         Curtain();
     }
     // To one side of the victim, turning.

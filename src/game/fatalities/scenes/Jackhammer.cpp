@@ -12,7 +12,7 @@ class FatalityJackhammer : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 480;
+        constexpr float CAMERA_HEIGHT = 480, TEMPO = 1.2f;
         constexpr int BEFORE_GUTS = 90;
         Present(CAMERA_HEIGHT);
         Shake(boerDelay, 4);  // something is coming
@@ -26,6 +26,7 @@ protected:
         Ref<Skeleton> puppet = boer->GetBelow<Skeleton>();
         puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
         DeathClip("death_by_bur");
+        for (const Ref<Skeleton>& each : {puppet, Victim().SkeletonAnimation()}) each->speed = TEMPO;
         const Cues cues = {{"FX_Blood", [this] { Bleed(); }},
                            {"Get_Up", [this] { Shake(2, 6); }},
                            {"Character_Explode",
@@ -50,6 +51,7 @@ private:
     void Hush() {
         constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f;
         AudioManager::StopAudioWithKey("finish_him_appear", 0);
+        Curtain();
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.25f, 12);
         if (!newHead) return;

@@ -25,14 +25,14 @@ protected:
         Cheer();
         Victim().Faint();
         Wound();
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(LIES_STILL / 2);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Glow();
     }
 
 private:
     Routine Glow() {
-        constexpr float WINGS = 620, BESIDE = 100, ROLL = 1, RADIUS = 42, SHY = 0.3f, PICTURE = 320,
+        constexpr float WINGS = 620, BESIDE = 100, ROLL = 0.8f, RADIUS = 42, SHY = 0.15f, PICTURE = 320,
                         POPS_OUT = 0.4f;
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),

@@ -11,7 +11,7 @@ class FatalityJokerGrenade : public FatalityBase {
     FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f;
+        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, TEMPO = 1.35f;
         Announce();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
@@ -28,7 +28,10 @@ protected:
         co_await Swallow(grenade);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         AudioManager::PlayAudioWithKey("fatality_pulse");
-        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) - BEFORE_CLIP_ENDS);
+        Ref<Skeleton> puppet = Manager().CharacterAnimation();
+        puppet->speed = TEMPO;
+        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / TEMPO - BEFORE_CLIP_ENDS);
+        puppet->speed = 1;
 
         // His legs don't know yet.
         Explode();
@@ -56,8 +59,8 @@ private:
 
     // Two turns of the crank. One knows what comes. It doesn't. It comes from somewhere else.
     Routine JackInTheBox(CollisionInfo blow) {
-        constexpr float SETTLES = 0.9f, HEIGHT = 430, TURN = 0.2f, LEAN = 7, WAITS = 0.3f, EMPTY = 0.65f,
-                        BEFORE_US = 190, BELOW = 150, BOWS = 1.1f;
+        constexpr float SETTLES = 0.7f, HEIGHT = 430, TURN = 0.17f, LEAN = 7, WAITS = 0.2f, EMPTY = 0.55f,
+                        BEFORE_US = 190, BELOW = 150, BOWS = 1.1f, SEEN = 0.4f;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -82,7 +85,7 @@ private:
         Shake(0.3f, 12);
         head->SetActive(true);
         Bob(Leave(coilBlueprint, Floor(BEFORE_US) - Vector3(0, BELOW, 0)), head, BOWS);
-        co_await Seconds(BOWS);
+        co_await Seconds(SEEN);
         Curtain();
     }
     // It goes on after the scene, ever less.

@@ -57,8 +57,8 @@ protected:
 private:
     // It is several sizes too large for him.
     Routine DropLaundry(CollisionInfo blow) {
-        constexpr float WAITS = 1, SKY = 620, SINKS = 1.3f, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
-                        PICTURE = 400, WAIST = 46, FEELS = 0.4f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
+        constexpr float WAITS = 0.6f, SKY = 620, SINKS = 1, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
+                        PICTURE = 400, WAIST = 46, FEELS = 0.2f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
                         LOOKS = 0.6f, LEAVES = 2;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);

@@ -45,9 +45,10 @@ protected:
         // Again!
         if (rotor) rotor->speed = 1;
         trunk->SetKinematic(true);
-        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad).OnComplete([trunk, home = FloorAt(Actor().Position().x), away = away] {
-            ComeDown(trunk, home + Vector3(away * BESIDE, 0, 0));
-        });
+        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad)
+            .OnComplete([trunk, home = FloorAt(Actor().Position().x), away = away] {
+                ComeDown(trunk, home + Vector3(away * BESIDE, 0, 0));
+            });
     }
 
 private:
@@ -69,9 +70,10 @@ private:
     static void ComeDown(const Ref<RigidBody>& trunk, Vector3 place) {
         constexpr float SKY = 700, LIES = 45, SECONDS = 0.7f;
         Ref<SceneObject> him = &trunk->Object();
-        Tween::Run(him, SECONDS, [him, place](float t) {
-            him->SetPosition(place + Vector3(0, Lerp(SKY, LIES, t), 0));
-        }).SetEase(Ease::OutSine).OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
+        Tween::Run(him, SECONDS,
+                   [him, place](float t) { him->SetPosition(place + Vector3(0, Lerp(SKY, LIES, t), 0)); })
+            .SetEase(Ease::OutSine)
+            .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
     }
     TweenHandle Wag(const Ref<SceneObject>& point, float seconds) {
         constexpr float STUCK = 62, WIDE = 22;

@@ -60,8 +60,8 @@ private:
     }
     // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks.
     Routine PlayWithHim() {
-        constexpr float CLEARS = 0.7f, SKY = 900, FALLS = 0.3f, PICTURE = 340, ABOVE = 70, COMES = 0.25f,
-                        WAITS = 0.45f, SOFT = 0.55f, FLAT = 0.5f, HOLDS = 0.3f, LEAVES = 0.35f, LOOKS = 0.7f;
+        constexpr float CLEARS = 0.5f, SKY = 900, FALLS = 0.3f, PICTURE = 340, ABOVE = 70, COMES = 0.2f,
+                        WAITS = 0.25f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, LEAVES = 0.3f;
         co_await Seconds(CLEARS);
         Ref<SceneObject> head = TakeHead();
         Ref<SceneObject> paw = Bring(pawBlueprint, Floor() + Vector3(0, SKY, 0));
@@ -76,22 +76,19 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
         co_await MoveTo(paw, Crown(head) + Vector3(0, ABOVE, 0), COMES);
-        for (int i = 0; i < 2; ++i) {
-            co_await Seconds(WAITS);
-            co_await Pat(paw, head, SOFT);
-            StartRoutine(MoveTo(paw, paw->Position() + Vector3(0, 2 * ABOVE, 0), COMES));
-            Tween::Run(head, COMES, [=, this](float t) {
-                Press(head, SOFT + (1 - SOFT) * t);
-            }).SetEase(Ease::OutBack);
-        }
+        co_await Seconds(WAITS);
+        co_await Pat(paw, head, SOFT);
+        StartRoutine(MoveTo(paw, paw->Position() + Vector3(0, 2 * ABOVE, 0), COMES));
+        Tween::Run(head, COMES, [=, this](float t) {
+            Press(head, SOFT + (1 - SOFT) * t);
+        }).SetEase(Ease::OutBack);
         co_await Seconds(2 * WAITS);
         co_await Pat(paw, head, FLAT);
         Thud(Floor());
+        Curtain();
         co_await Seconds(HOLDS);
         co_await MoveTo(paw, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
-        co_await Seconds(LOOKS);
-        Curtain();
     }
     Routine Pat(Ref<SceneObject> paw, Ref<SceneObject> head, float height) {
         constexpr float COMES = 0.1f, SQUEAKS = 0.08f;

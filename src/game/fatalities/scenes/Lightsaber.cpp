@@ -5,8 +5,8 @@ class FatalityLightsaber : public FatalityLastWord {
     FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SIZE = 1.7f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f, GETS_OUT = 0.4f,
-                        CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.3f;
+        constexpr float SIZE = 1.7f, LARGE = 1.4f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f,
+                        GETS_OUT = 0.4f, CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.3f;
         Ref<SceneObject> sign = Thing(blow);
         if (!sign) co_return;
         const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
@@ -16,6 +16,7 @@ protected:
         co_await Flicker(sign);
         Ref<SceneObject> ghost = Bring(ghostBlueprint, Remains() + Vector3(away * 60, 20, 0), away < 0);
         if (!ghost) co_return;
+        ghost->SetLocalScale(ghost->LocalScale() * LARGE);
         Unfold(ghost);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, ghost->Position() + Vector3(away * 70, 60, 0), GETS_OUT);

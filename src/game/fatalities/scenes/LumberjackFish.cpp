@@ -50,7 +50,7 @@ private:
     }
     // One seat is free.
     Routine TakeSeat(Ref<SceneObject> log) {
-        constexpr float COMES_DOWN = 2.1f, SKY = 700, FALLS = 0.4f, SEEN = 0.7f;
+        constexpr float COMES_DOWN = 1.8f, SKY = 700, FALLS = 0.35f;
         co_await Seconds(COMES_DOWN);
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
@@ -60,7 +60,6 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        co_await Seconds(SEEN);
         Curtain();
     }
     void Crash() {

@@ -8,8 +8,8 @@ class FatalityMagicArrow : public FatalityHole {
 protected:
     Routine CrashCharacter() override {
         constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.1f, OPENS = 0.7f, REACH = 142, ARC = 90,
-                        LANDS = 0.45f, FREE = 0.7f, CATCHES = 0.52f, PULLS = 0.24f, SHUTS = 0.1f,
-                        SIZE = 1.25f, DIGESTS = 0.3f;
+                        LANDS = 0.45f, FREE = 0.5f, CATCHES = 0.52f, PULLS = 0.24f, SIZE = 1.25f,
+                        DIGESTS = 0.3f;
         constexpr int BEHIND_HOOK = 59, IN_SIGHT = 62;
         co_await FatalityHole::CrashCharacter();
         co_await Seconds(WAITS);
@@ -39,13 +39,12 @@ protected:
         co_await MoveTo(head, middle, PULLS, Ease::InQuad);
         head->SetActive(false);
         AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
+        Curtain();
         co_await Seconds(DIGESTS);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Effect("effects/BurstBones", middle);
         Shake(0.3f, 6);
         mouth->Play(0, "idle", true);
-        co_await Seconds(SHUTS);
-        Curtain();
     }
 
 private:
