@@ -1,13 +1,14 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/scenes/Shovel.h"
 
 // Knocks the head off, or both legs from under him, or takes the whole body along. Then the mobile home has
-// to be parked somewhere. It is no racing car.
+// to be parked somewhere. It is no racing car; but the chimney has never drawn so badly.
 class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 380, WINGS = 520, SPEED = 150, LIES = 0.4f, SCREAMS = 0.8f, WAITS = 0.9f,
-                        DOORMAT = 160, RESTS = 0.3f, SPIKES = 20;
+        constexpr float PICTURE = 380, WINGS = 500, SPEED = 215, LIES = 0.3f, SCREAMS = 0.7f, WAITS = 0.5f,
+                        DOORMAT = 160, SPIKES = 20;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -28,13 +29,13 @@ protected:
         Pose("face_default");  // this may take a while
         co_await Seconds(WAITS);
         Pose("face_ko");  // he might as well have a nap
-        co_await Seconds(seconds - 2 * LIES - SCREAMS - WAITS);
+        co_await Seconds(seconds - LIES - SCREAMS - WAITS);
         AudioManager::PlayAudioWithKey("character_hit_bones");
+        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
+        Ref<SceneObject> head = TakeHead();
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
-        co_await Seconds(LIES);
-        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
-        co_await Seconds(RESTS);
+        co_await SweepChimney(home, head);
         Curtain();
     }
     void BreakFirst(const CollisionInfo& blow) override {
@@ -43,9 +44,9 @@ protected:
         const std::vector<Ref<BoneFollower>> legs = Manager().GetUtilityBonesLegs();
         Ref<BoneFollower> bone = HitBone(blow);
         FatalityShovel::BreakFirst(blow);
+        isOffHisFeet = true;
         if (!body || (bone && bone == Head())) return;
         const bool isLeg = bone && std::find(legs.begin(), legs.end(), bone) != legs.end();
-        isOffHisFeet = true;
         body->SetFrozen(FreezeAxes::None);
         body->SetVelocity(isLeg ? Vector3(0, LEAP, 0) : blow.direction * PUSH);
         if (isLeg)
@@ -53,7 +54,29 @@ protected:
     }
 
 private:
-    // All that looks out from under it, toes up.
+    // It coughs, and has it out.
+    Routine SweepChimney(Ref<SceneObject> home, Ref<SceneObject> head) {
+        constexpr float SWELL = 0.07f, COUGH = 0.45f, FLIES = 0.5f, HIGH = 130, STUCK = 8;
+        constexpr int BEHIND_IT = 59;
+        static constexpr Vector3 CHIMNEY{-10, 51, 0};
+        if (!head) co_return;
+        head->SetActive(false);
+        const Vector3 size = home->LocalScale(), top = home->PointToWorld(CHIMNEY);
+        AudioManager::Play("balloon_puff", {.pitch = 0.6f});
+        Tween::Run(home, COUGH, [=](float t) {
+            home->SetLocalScale(size * Vector3(1, 1 + SWELL * std::sin(4 * PI * t), 1));
+        });
+        co_await Seconds(COUGH);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Effect("effects/Dust", top);
+        head->SetActive(true);
+        head->SetAngle(0);
+        head->SetPosition(top);
+        Renderer::SetOrderBelow(*head, BEHIND_IT);
+        co_await Toss(head, top + Vector3(0, ChinOf(head) - STUCK, 0), HIGH, 1, FLIES);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+    }
+    // All else that looks out from under it, toes up.
     void LeaveFeet(Vector3 threshold, float out) {
         constexpr float APART = 16, HIGH = 34;
         float further = 0;
