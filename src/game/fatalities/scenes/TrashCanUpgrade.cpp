@@ -1,16 +1,14 @@
 #include "game/fatalities/Ride.h"
 #include "sound/AudioManager.h"
 
-// The dustcart: its fist goes through him, and it is gone. Then it comes back, in reverse: nothing is left
-// lying about.
+// The dustcart: its fist goes through him, and it is gone. His head has got off lightly. Then something
+// beeps: caution, vehicle reversing.
 class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
            collisionShakeDuration, brutalityEffectDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.5f, BACK = 0.9f, LID = 250,
-                        SWALLOWS = 0.35f, LEAVES = 0.65f;
-        static constexpr Vector3 HEAP{-120, 236, 0};  // among the other rubbish
+        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.35f, BACK = 1.3f;
         Announce();
         Pose("finish_him");
         Frame(500);
@@ -32,18 +30,14 @@ protected:
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
         if (IsOldJoke()) {
-            co_await RideHome(LEAVES);
+            co_await RideHome(BACK);
             co_return co_await StagehandsWord(blow);
         }
         PlayOnVehicle("fatality_loop");
         StartRoutine(Beep());
-        co_await MoveTo(vehicle, Floor(towards * LID), BACK, Ease::OutQuad);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
-        co_await Toss(head, vehicle->PointToWorld(HEAP), 120, -towards, SWALLOWS);
-        Wear(vehicle, head, HEAP, 1);
-        co_await Seconds(SWALLOWS);
-        co_await RideHome(LEAVES);
-        currentTime = 0;
+        StartRoutine(Flatten(head));
+        After(0.8f * BACK, [this] { Curtain(); });
+        co_await RideHome(BACK);
     }
 
 private:
@@ -52,6 +46,25 @@ private:
         if (!head) co_return;
         co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    }
+    // As soon as the wheels are there.
+    Routine Flatten(Ref<SceneObject> head) {
+        constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f,
+                        SPRINGS = 0.5f;
+        if (!head) co_return;
+        co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
+        const float chin = ChinOf(head);
+        const Vector3 ground = head->Position() - Vector3(0, chin, 0);
+        auto press = [=](float t) {
+            head->SetLocalScale({Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
+            head->SetPosition(ground + Vector3(0, chin * Lerp(1, FLAT, t), 0));
+        };
+        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Shake(0.25f, 10);
+        Frame(PICTURE);
+        Tween::Run(head, SECONDS, press);
+        co_await Seconds(SECONDS);
+        Tween::Run(head, SPRINGS, [=](float t) { press(0.85f + 0.15f * t); }).SetEase(Ease::OutElastic);
     }
     static Routine Beep() {
         constexpr float BETWEEN = 0.4f;
