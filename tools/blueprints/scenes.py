@@ -297,7 +297,7 @@ SCENES = {
     'Suitcase': scene('FatalitySuiteCase', time=10, bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
-    'Tomahawk': scene('FatalityTomahawk', time=8, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=0.8),
+    'Tomahawk': scene('FatalityTomahawk', time=8, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=0.6),
     'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=8, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }

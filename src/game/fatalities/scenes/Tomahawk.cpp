@@ -1,5 +1,5 @@
 // Paper has two sides. The blade comes down between them, and the victim sees himself for the first time.
-// Both run for their lives. The world is round.
+// Both run for their lives. The world is round, and so he is whole again. Nobody has thought of glue.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
@@ -12,7 +12,7 @@ class FatalityTomahawk : public FatalityBase {
            speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.5f, DREAD = 0.6f, LIES = 1;
+        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.3f, DREAD = 0.3f, LIES = 0.2f;
         Present(CAMERA_HEIGHT);
         co_await Seconds(WAIT);
         Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
@@ -53,7 +53,7 @@ private:
         other->SkeletonAnimation()->Play(0, "scare", true);
         other->SkeletonAnimation()->SetTint(BACK);
         Pose("scare");
-        float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
+        const float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
         const Vector3 middle = Victim().Position();
         Tween::Run(this, 0.25f, [this, other, side, middle](float t) {
             Victim().Object().SetPosition(middle + Vector3(side * APART * t, 0, 0));
@@ -62,10 +62,7 @@ private:
         co_await Seconds(timeBeforeCharacterDivideUp);
         if (guillotine) FoldUp(guillotine);
         Scene::Destroy(blood);
-        if (other && doTheyRun) {
-            co_await RunAway(*other, side, middle);
-            side = -side;
-        }
+        if (other && doTheyRun) co_await RunAway(*other, side, middle);
         Fall(Victim(), side);
         if (other) Fall(*other, -side);
         Gore(Head());
@@ -74,7 +71,8 @@ private:
     }
     // Each from the other one, until they meet.
     Routine RunAway(CharacterBase& other, float side, Vector3 middle) {
-        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.65f, QUIET = 0.35f, COMES = 0.5f, TOUCH = 28;
+        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.55f, QUIET = 0.1f, COMES = 0.5f, GLAD = 0.7f,
+                        NEAR = 320;
         Ref<SceneObject> stage = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
         stage->SetPosition(middle);
         Light(stage);
@@ -84,15 +82,22 @@ private:
             half->SetIsFlipped(!half->IsFlipped());
             half->SkeletonAnimation()->Play(0, "brutality_run", true);
         }
-        const Vector3 wings(side * WINGS, 0, 0), touch(side * TOUCH, 0, 0);
+        const Vector3 wings(side * WINGS, 0, 0);
         StartRoutine(MoveTo(&Victim().Object(), middle + wings, RUNS, Ease::InQuad));
         co_await MoveTo(&other.Object(), middle - wings, RUNS, Ease::InQuad);
         co_await Seconds(QUIET);
         Victim().Object().SetPosition(middle - wings);
         other.Object().SetPosition(middle + wings);
-        StartRoutine(MoveTo(&Victim().Object(), middle - touch, COMES, Ease::Linear));
-        co_await MoveTo(&other.Object(), middle + touch, COMES, Ease::Linear);
+        StartRoutine(MoveTo(&Victim().Object(), middle, COMES, Ease::Linear));
+        co_await MoveTo(&other.Object(), middle, COMES, Ease::Linear);
         Thud(middle);
+        Frame(NEAR);
+        other.SkeletonAnimation()->Object().SetActive(false);
+        Pose("win");
+        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
+        co_await Seconds(GLAD);
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        other.SkeletonAnimation()->Object().SetActive(true);
     }
     void Fall(CharacterBase& half, float side) {
         constexpr float BRAKE = 4;  // both stay in the picture
