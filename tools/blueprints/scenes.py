@@ -148,7 +148,7 @@ PROPS = {
     'Curse': {**prop('Curse', order=61), 'scale': 1.1},
     'Diamond': {**prop('Diamond', order=60), 'scale': 1.9}, 'CatPaw': {**prop('CatPaw', order=62), 'scale': 1.15},
     'Fridge': {**prop('Fridge', order=60), 'scale': 1.15}, 'BigCatch': {**prop('BigCatch', order=-1), 'scale': 1.12}, 'FireBucket': {**prop('FireBucket', order=61), 'scale': 1.3},
-    'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.62}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.3},
+    'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.85}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
     'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=63),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
         {'name': 'Art', 'position': [0, -79], 'angle': 90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},

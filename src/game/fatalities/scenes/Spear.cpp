@@ -8,11 +8,11 @@ class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, REELS = 0.6f, LEANS = 0.3f, THINKS = 0.2f, LIES = 0.5f;
+        constexpr float HEIGHT = 360, REELS = 0.4f, LEANS = 0.25f, THINKS = 0.15f, LIES = 0.4f;
         const float away = Towards(blow);
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
-        Frame(HEIGHT, -away * 60);
+        Frame(HEIGHT, -away * 90);
         co_await Seconds(REELS);
         Pose("scare");
         Manager().CharacterAnimation()->speed = 0;  // if only he doesn't move
@@ -51,9 +51,9 @@ protected:
 private:
     // Nearly level, at the height at which it has struck; and it goes where he leans.
     void StickOut(const CollisionInfo& blow) {
-        constexpr float LOWEST = 80, DEEP = 66, TILT = 7;
+        constexpr float LOWEST = 95, DEEP = 130, TILT = 7, SIZE = 1.9f;
         const float away = Towards(blow);
-        spear = TakeOver(blow);
+        spear = TakeOver(blow, SIZE);
         if (!spear) return;
         stage = spear->Parent();
         Renderer::SetOrderBelow(*spear, -1);  // its point is inside him
