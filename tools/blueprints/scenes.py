@@ -151,7 +151,7 @@ PROPS = {
     'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.85}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
     'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=63),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
-        {'name': 'Art', 'position': [0, -79], 'angle': 90, 'scale': [1.8, 1.8, 1], 'components': [lively('USAFlag', order=2)]}]},
+        {'name': 'Art', 'position': [0, -70], 'angle': 90, 'scale': [2, 2, 1], 'components': [lively('USAFlag', order=2)]}]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': prop('Tomato', order=61), 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64),
     'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},
@@ -292,7 +292,7 @@ SCENES = {
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,
                         characterCollisionSound='satellite_character_collision', groundCollisionEffectBlueprint='effects/Slam', frostEffectBlueprint='effects/Icebound', crackEffectBlueprint='effects/ExplosionIce', coneBlueprint='@props/Cone'),
     'USAFlag': scene('FatalityUSAFlag', time=5.6, blueprintSatelite='@props/SteerFlag', spawnPoint=[0, 1000], startVerticalSpeed=-900, delayBeforeStart=0.2, isApplyCharacterRagdollNeeded=False,
-                     isExplodeCharacterNeeded=False, jumpForce=680, fireworksDelay=0.8, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
+                     isExplodeCharacterNeeded=False, jumpForce=720, fireworksDelay=0.7, jetEffectBlueprint='effects/TrailSmoke', fireworksEffectBlueprint='effects/FireworkBurst', characterCollisionSound='satellite_character_collision',
                      sounds=[dict(soundName='arrow_firework_main_explosion', time=0), dict(soundName='arrow_firework_main_explosion', time=0.5), dict(soundName='arrow_firework_main_explosion', time=0.9)]),
     'Suitcase': scene('FatalitySuiteCase', time=10, bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=2.3, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',

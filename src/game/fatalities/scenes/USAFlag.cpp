@@ -9,14 +9,14 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flag sets him off like a rocket, and he celebrates. His head comes down between the horns on the pole: a
-// prize! Then somebody remembers that he is dead, and the flag goes to half-mast.
+// There is a steer on top of that flagpole, and it takes him on its horns, ever higher. In the end they suit
+// him.
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 720;
+        constexpr float CAMERA_HEIGHT = 640;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         thrown = blow;
@@ -31,23 +31,26 @@ protected:
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.4f, 10);
         StartRoutine(Plant());
-        StartRoutine(Celebrate());
+        StartRoutine(Rodeo());
     }
 
 private:
-    // Beside him, where nothing carries it off.
     Routine Plant() {
-        constexpr float ASIDE = 80, HEIGHT = 130, SECONDS = 0.12f;
+        constexpr float HEIGHT = 130, SECONDS = 0.12f;
         Satelite()->SetLayerOfAll("CharacterGuts");
         if (Ref<RigidBody> pole = Satelite()->Get<RigidBody>()) pole->SetKinematic(true);
-        const Vector3 place = Floor(Victim().IsFlipped() ? ASIDE : -ASIDE) + Vector3(0, HEIGHT, 0);
-        co_await MoveTo(Satelite(), place, SECONDS, Ease::InQuad);
+        co_await MoveTo(Satelite(), Floor() + Vector3(0, HEIGHT, 0), SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }
-    Routine Celebrate() {
-        constexpr float JET = 2;
+    Routine Rodeo() {
+        constexpr float JET = 2, FIRST = 0.85f, HORNS = 120;
         Limp();
-        Hurl({0, jumpForce, 0});
+        Butt(FIRST);
+        co_await Until([this] {
+            return BodyOf(Body())->Velocity().y < 0 &&
+                   Body()->Position().y < Satelite()->Position().y + HORNS;
+        });
+        Butt(1);
         Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()));
         if (jet) {
             jet->SetLocalScale(Vector3(JET));
@@ -64,23 +67,31 @@ private:
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // it is confetti
         KeepOnly(LIMBS);
         Shake(0.5f, 10);
-        co_await Ring(TakeHead());
+        co_await Crown(TakeHead());
     }
-    Routine Ring(Ref<SceneObject> head) {
-        constexpr float POLE = 52, SINKS = 1.1f, SWAYS = 3, WIDE = 60, SPINS = 0.12f, LEAN = 12, CLOSER = 420,
-                        SIZE = 1.15f, SILENCE = 0.4f, MOURNS = 0.9f;
-        if (!head || !Satelite()) co_return;
-        Frame(CLOSER, 0, SINKS);
-        const Vector3 to = Satelite()->Position() + Vector3(0, POLE, 0);
-        Tween::Run(head, SINKS, [=](float t) { head->SetLocalScale(Vector3(Lerp(1, SIZE, t))); });
-        co_await Sink(head, to, {WIDE, LEAN, SWAYS}, SINKS, Ease::InOutSine);
+    void Butt(float force) {
+        constexpr float SECONDS = 0.5f, LEAN = 16, SPIN = 7;
+        Hurl({0, jumpForce * force, 0});
+        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
+        Tween::Punch(
+            Satelite(), SECONDS, [pole = Satelite()](float angle) { pole->SetAngle(angle); }, LEAN, 4);
+        AudioManager::PlayAudioWithKey("character_hit_body");
+        AudioManager::PlayAudioWithKey("achievement_bull_head");
+        Effect("effects/HitSoft", Body()->Position());
+        Shake(0.2f, 8);
+    }
+    // His head comes down between the horns.
+    Routine Crown(Ref<SceneObject> head) {
+        constexpr float BROW = 44, FALLS = 0.6f, CLOSER = 400, SIZE = 1.2f, ROCKS = 0.11f, LEAN = 12;
+        if (!head) co_return;
+        Frame(CLOSER, 0, FALLS);
+        head->SetLocalScale(Vector3(SIZE));
+        const Vector3 place = Satelite()->Position() + Vector3(0, BROW, 0);
+        head->SetAngle(0);
+        co_await Toss(head, place, 60, 1, FALLS);
         AudioManager::PlayAudioWithKey("bullseye");
-        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, angle, SPINS);
         head->SetParent(Satelite());
-        co_await Seconds(SILENCE);
-        Satelite()->GetBelow<Skeleton>()->Play(1, "lower", false);
-        AudioManager::PlayAudioWithKey("lose");
-        co_await Seconds(MOURNS);
+        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(Satelite(), angle, ROCKS);
         Curtain();
     }
 
