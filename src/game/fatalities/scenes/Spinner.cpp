@@ -1,6 +1,8 @@
-// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many.
+// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many, and on
+// a full stomach.
 
 #include "engine/core/Clock.h"
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -8,7 +10,8 @@
 class FatalitySpinner : public FatalityBase {
     FIELDS(FatalitySpinner, FatalityBase, collisionRadiusBegin, collisionRadiusEnd,
            collisionRadiusChangeDuration, collisionEffectBlueprint, removePartEffectBlueprint,
-           delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
+           delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision,
+           puddleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
@@ -39,23 +42,41 @@ protected:
 
 private:
     Routine Stagger() {
-        constexpr float TALL = 94, LANDS = 0.35f, CLOSER = 330, SWINGS = 0.2f, STILL = 0.5f, LIES = 9,
-                        FALLS = 0.3f, FLAT = 122, PROUD = 0.3f;
+        constexpr float TALL = 94, LANDS = 0.3f, CLOSER = 330, SWINGS = 0.17f, STILL = 0.25f, SWELL = 0.12f,
+                        BOWS = 0.15f, BOW = 62, LIES = 9, FALLS = 0.25f, FLAT = 122, MOUTH = 110;
         const Vector3 floor = FloorAt(center.x);
         Frame(CLOSER, floor);
         co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
         Own(Effect("effects/Dizzy", floor + Vector3(0, TALL, 0)));
-        for (float angle : {10.f, -16.f, 22.f, -28.f, 16.f, 0.f}) {
+        for (float angle : {12.f, -20.f, 26.f, 0.f}) {
             StartRoutine(MoveTo(spinner, floor + Vector3(-angle * 2, TALL, 0), SWINGS));
             co_await Turn(spinner, angle, SWINGS);
         }
+        const Vector3 size = spinner->LocalScale();
+        Tween::Run(spinner, STILL, [=, this](float t) {
+            spinner->SetLocalScale(size * Vector3(1 + SWELL * std::sin(PI * t), 1, 1));
+        });
         co_await Seconds(STILL);
+        const float side = spinner->IsMirrored() ? -1 : 1;
+        co_await Turn(spinner, side * BOW, BOWS, Ease::OutBack);
+        co_await ThrowUp(floor - Vector3(side * MOUTH, 0, 0));
         StartRoutine(MoveTo(spinner, floor + Vector3(0, LIES, 0), FALLS, Ease::InQuad));
-        co_await Turn(spinner, spinner->IsMirrored() ? -FLAT : FLAT, FALLS, Ease::InQuad);  // on its face
+        co_await Turn(spinner, side * FLAT, FALLS, Ease::InQuad);  // on its face
         AudioManager::PlayAudioWithKey("character_hit_body");
         Shake(0.2f, 6);
-        co_await Seconds(PROUD);
         Curtain();
+    }
+    // It can't believe it either.
+    Routine ThrowUp(Vector3 place) {
+        constexpr float HEIGHT = 110, SMALL = 0.15f, FALLS = 0.25f, LOOKS = 0.45f;
+        Ref<SceneObject> puddle = Leave(puddleBlueprint, place + Vector3(0, HEIGHT, 0));
+        if (!puddle) co_return;
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Tween::Run(puddle, FALLS, [=](float t) { puddle->SetLocalScale(Vector3(Lerp(SMALL, 1, t))); });
+        co_await MoveTo(puddle, place, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        Unfold(puddle);
+        co_await Seconds(LOOKS);
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
@@ -104,7 +125,7 @@ private:
     float delayBeforeRotation = 2, rotationDuration = 5, delayAfterRotation = 5;
     float rotationVelocity = 90;       // degrees a second
     float forceAfterCollision = 3000;  // speed of what is cut off
-    Ref<SceneObject> spinner;
+    Ref<SceneObject> spinner, puddleBlueprint;
     Vector3 center{0};
     float turning = 1, nextCutAt = 0;
 };

@@ -1,5 +1,5 @@
-// A flock of turkeys comes down on the victim, dines, and carries off what it can't finish. The last one
-// stays on, and has something to show for it.
+// A flock of turkeys comes down on the victim and dines. When they leave, there is an egg, and he can start
+// all over again.
 
 #include <set>
 
@@ -15,7 +15,7 @@ class FatalityTurkeys : public FatalityBase {
            brainLocalPosition, effectMultiplier, eggBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.6f, CAMERA_HEIGHT = 420, LEAVING = 0.8f;
+        constexpr float BRAKE = 14, FOR_THE_WAY_HOME = 4.8f, CAMERA_HEIGHT = 380, LEAVING = 0.5f;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();
@@ -35,27 +35,20 @@ protected:
         Cheer();
         co_await Seconds(LEAVING);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Brood();
+        co_await Hatch();
     }
 
 private:
-    Routine Brood() {
-        constexpr float DROP = 0.35f, SITS = 0.75f, LEAVES = 1.2f, HATCHES = 0.45f, WOBBLE = 14, LID = 90;
-        static constexpr Vector3 SKY{-300, 700, 0}, INSIDE{0, 30, 0};
-        const Vector3 nest(Remains().x, TopOfRemains() - 10, 0);
-        Ref<SceneObject> bird = Bring(turkeyBlueprint, nest + SKY);
-        if (!bird) co_return;
-        Ref<Skeleton> puppet = bird->GetBelow<Skeleton>();
-        co_await MoveTo(bird, nest, DROP, Ease::InQuad);
-        puppet->Play(0, "idle", true);
-        AudioManager::PlayAudioWithKey("turkey_idle");
-        co_await Seconds(SITS);
-        Ref<SceneObject> egg = Leave(eggBlueprint, nest);
-        AudioManager::PlayAudioWithKey("egg_create");
-        puppet->Play(0, "fly_end", true);
-        StartRoutine(MoveTo(bird, nest + SKY * Vector3(-1, 1, 1), LEAVES, Ease::InQuad));
-        co_await Seconds(HATCHES);
+    // That is all they have left.
+    Routine Hatch() {
+        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90;
+        static constexpr Vector3 INSIDE{0, 30, 0};
+        Ref<SceneObject> egg = Leave(eggBlueprint, Remains());
+        HideBody();
         if (!egg) co_return;
+        Unfold(egg);
+        AudioManager::PlayAudioWithKey("egg_create");
+        co_await Seconds(SEEN);
         Tween::Punch(
             egg, HATCHES, [egg](float t) { egg->SetAngle(t); }, WOBBLE, 6);
         co_await Seconds(HATCHES);
@@ -63,7 +56,6 @@ private:
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Wear(egg, TakeHead(), INSIDE, 0.9f);
-        co_await Seconds(HATCHES);
         Curtain();
     }
 
