@@ -2,14 +2,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// A locker comes down around him. When it opens again, he seems to be all right. But somebody has left his
-// lunch on top of it.
+// A locker comes down around him. When it opens again, he seems to be all right. But there is an apple on top
+// of it, and the slingshot has one shot left.
 class FatalitySlingshot : public FatalityBase {
     FIELDS(FatalitySlingshot, FatalityBase, lockerBlueprint, lockerAppearDelay, lockerFallingHeight,
-           lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint, appleBlueprint)
+           lockerFallDuration, delayBeforeHeadSeparationNormal, groundEffectBlueprint, appleBlueprint,
+           pebbleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float INSIDE = 0.6f, CAMERA_HEIGHT = 420, DOOR_OPEN = 1;
+        constexpr float INSIDE = 0.4f, CAMERA_HEIGHT = 420, BRISK = 1.5f, DOOR_OPEN = 1 / BRISK;
         Present(CAMERA_HEIGHT);
         co_await Seconds(lockerAppearDelay);
         Ref<SceneObject> locker =
@@ -33,6 +34,7 @@ protected:
         Victim().StartDefaultAnimation();
         co_await Seconds(INSIDE);
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        puppet->speed = BRISK;
         puppet->Play(0, "open", false);
         co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
         if (isOld) {
@@ -42,11 +44,22 @@ protected:
             Collapse();
             co_return co_await StagehandsWord(blow);
         }
+        co_await Shoot(-Towards(blow));
         co_await DropApple();
         Curtain();
     }
 
 private:
+    Routine Shoot(float from) {
+        constexpr float WINGS = 620, MIDDLE = 20, FLIES = 0.22f, HIGH = 160, FALLS = 0.7f;
+        const Vector3 target = apple->Position() + Vector3(0, MIDDLE, 0);
+        Ref<SceneObject> pebble = Bring(pebbleBlueprint, target + Vector3(from * WINGS, 0, 0));
+        AudioManager::PlayAudioWithKey("weapon_shoot_bow");
+        co_await MoveTo(pebble, target, FLIES, Ease::Linear);
+        AudioManager::PlayAudioWithKey("bullseye");
+        Effect("effects/HitSoft", target);
+        StartRoutine(Toss(pebble, Floor(from * WINGS / 2), HIGH, from, FALLS));
+    }
     Routine DropApple() {
         constexpr float ROCKS = 0.12f, FALLS = 0.25f, TOP = 62, BOUNCE = 70, ASIDE = 150, ROLLS = 0.5f,
                         STARES = 0.3f;
@@ -69,9 +82,9 @@ private:
         co_await NextStep();
         apple->SetParent(collar);
         Collapse();
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(STARES);
     }
-    Ref<SceneObject> lockerBlueprint, appleBlueprint, apple;
+    Ref<SceneObject> lockerBlueprint, appleBlueprint, pebbleBlueprint, apple;
     float lockerAppearDelay = 2, lockerFallingHeight = 700, lockerFallDuration = 0.5f;
     float delayBeforeHeadSeparationNormal = 1;  // seconds from the open door on
     AssetLink groundEffectBlueprint;
