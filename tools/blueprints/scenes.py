@@ -300,7 +300,7 @@ SCENES = {
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', time=8, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=0.6),
     'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=8, homeBlueprint='@props/MobileHome'),
-    'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.4, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
+    'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.2, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
 # Who of the house has the last word when a scene was seen a short while ago.
 STAGEHANDS = {

@@ -24,11 +24,12 @@ protected:
         buried = Victim().Object().LocalPosition();
         const Cues cues = {{"Skate_Hit", [this] { Bury(); }},
                            {"Football_Kick", [this, isRight] { Kick(isRight); }}};
-        constexpr float BRISK = 1.35f;
+        constexpr float BRISK = 1.75f;
         FreeHands();
         Actor().SkeletonAnimation()->speed = BRISK;
         co_await Act(Actor().SkeletonAnimation(), "fatality_skateboard_final", cues);
         const float side = isRight ? 1 : -1;
+        Frame(330);
         StartRoutine(GoHome(side, home));
         co_await RollBack(side);
     }
@@ -44,10 +45,10 @@ private:
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(&Actor()));
     }
-    // Up to his trunk, and over it.
+    // Up to his trunk, and home.
     Routine RollBack(float side) {
-        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.8f, NEAR = 120, HIGH = 150, JUMPS = 0.55f,
-                        LANDS = 120, PROUD = 0.4f;
+        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.65f, NEAR = 170, HIGH = 170, JUMPS = 0.55f,
+                        BALANCES = 0.14f;
         Ref<SceneObject> board = Bring(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
         if (!board || !head) co_return;
         head->SetParent(board);
@@ -57,12 +58,12 @@ private:
         Hum("turtle_shell_ground_roll1");
         co_await MoveTo(board, Floor(side * NEAR), ROLLS, Ease::Linear);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        co_await Toss(board, Floor(-side * LANDS), HIGH, side, JUMPS);
+        co_await Toss(board, AboveHead(0), HIGH, side, JUMPS);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.2f, 6);
         Cheer();
-        co_await Seconds(PROUD);
         Curtain();
+        for (float lean : {13.f, -11.f, 7.f, 0.f}) co_await Turn(board, lean, BALANCES);
     }
     // From where the ground lets him come; on level ground from his own side.
     bool IsRightSide() const {
@@ -89,7 +90,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Fling("head", {isRight ? headDirection.x : -headDirection.x, headDirection.y, 0});
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetSpin(Random().Number(5, 15));
-        if (Ref<RigidBody> body = BodyOf(Body())) body->SetFrozen(FreezeAxes::Y);  // stays in the ground
+        if (Ref<RigidBody> body = BodyOf(Body())) body->SetKinematic(true);  // stays in the ground
     }
 
     float delayBeforeStart = 0, checkingGroundDistance = 0;
