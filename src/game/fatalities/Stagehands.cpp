@@ -228,7 +228,7 @@ protected:
             mark->Get<Picture>()->ShowPart(number, true);
             Unfold(mark);
             AudioManager::PlayAudioWithKey("weapon_ground_paper");
-            Effect("effects/HitPhoto", mark->Position() + Vector3(0, FLASH, 0));
+            Effect("effects/CameraFlash", mark->Position() + Vector3(0, FLASH, 0));
             co_await Seconds(ONE_BY_ONE);
             x -= APART;
         }

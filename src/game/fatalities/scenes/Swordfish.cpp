@@ -7,8 +7,8 @@ class FatalitySwordfish : public FatalityBase {
     FIELDS(FatalitySwordfish, FatalityBase, postBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 500, STUCK = 0.8f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
-                        STANDS = 84, TALL = 45, ARC = 160, JUMP = 0.45f, POSES = 0.5f, PROUD = 0.1f;
+        constexpr float HEIGHT = 500, STUCK = 0.5f, HANGS_UP = 0.4f, HOOK = 276, SIZE = 2.4f, BESIDE = 190,
+                        STANDS = 84, TALL = 45, ARC = 160, JUMP = 0.45f, POSES = 0.45f;
         const float side = Towards(blow);
         Present(HEIGHT);
         co_await Seconds(STUCK);
@@ -28,13 +28,12 @@ protected:
         co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMP);
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
-        for (int picture = 0; picture < 2; ++picture) {
-            Effect("effects/Activate", Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
+        for (const char* face : {"face_scream", "face_ko"}) {
+            Effect("effects/CameraFlash", Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
             AudioManager::PlayAudioWithKey("ability_card_turn");
-            Pose(picture ? "face_ko" : "face_scream");
+            Pose(face);
             co_await Seconds(POSES);
         }
-        co_await Seconds(PROUD);
         Curtain();
     }
 
