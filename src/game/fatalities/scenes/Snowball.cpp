@@ -6,8 +6,8 @@ class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 400, SHIVERS = 0.7f, WINGS = 640, BESIDE = 145, FEELS = 0.35f, FLIES = 0.4f,
-                        ARC = 90, QUIET = 0.5f, ROLLS = 0.9f, SIZE = 34, LEAP = 0.4f, STARES = 0.5f;
+        constexpr float PICTURE = 360, SHIVERS = 0.4f, WINGS = 640, BESIDE = 145, FEELS = 0.25f, FLIES = 0.4f,
+                        ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, SIZE = 34, LEAP = 0.4f, STARES = 0.2f;
         static constexpr Vector3 NECK{0, 108, 0};
         const float side = Towards(blow);
         Present(PICTURE);

@@ -5,7 +5,7 @@ class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f, PICTURE = 400;
+        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f, PICTURE = 380, BEGS = 44, LEAPS = 0.26f;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
@@ -21,7 +21,11 @@ protected:
         }
         co_await Seconds(SITS);
         TurnRound(dog);
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        Curtain();
+        for (int leap = 0; leap < 2 && dog; ++leap) {
+            AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+            co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
+        }
     }
 
 private:

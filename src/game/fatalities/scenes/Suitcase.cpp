@@ -26,8 +26,8 @@ protected:
 private:
     // His ghost returns for one bundle.
     Routine ComeBack() {
-        constexpr float SETTLES = 1.4f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.8f,
-                        SIZE = 1.6f, RISES = 0.32f, FALLS = 0.14f, BREATH = 0.3f;
+        constexpr float SETTLES = 0.7f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.55f,
+                        SIZE = 1.6f, RISES = 0.28f, FALLS = 0.14f, BREATH = 0.2f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
         const float side = Victim().IsFlipped() ? -1 : 1;
@@ -42,7 +42,8 @@ private:
         AudioManager::PlayAudioWithKey("money_box_filling");
         Wear(ghost, Leave(bundleBlueprint, ground), ARMS, 1 / SIZE);
         co_await Seconds(BREATH);
-        for (float up : {130.f, 80.f, 40.f}) {
+        for (float up : {130.f, 50.f}) {
+            if (up < 100) Curtain();
             AudioManager::PlayAudioWithKey("character_haul");
             co_await MoveTo(ghost, ground + Vector3(0, up, 0), RISES, Ease::OutQuad);
             co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);

@@ -7,12 +7,13 @@ class FatalitySword : public FatalityLastWord {
 
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 520, PERCH = 56,
-                        LEAP = 0.3f, BREATH = 0.3f, SKY = 420, PROUD = 0.3f;
+        constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 420, PERCH = 56,
+                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
         const Vector3 top(Remains().x, TopOfRemains(), 0);
         Ref<SceneObject> sword = Thing(blow);
         if (!sword) co_return;
+        for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
         sword->SetLocalScale({away * SIZE, SIZE, 1});
         Renderer::SetOrderBelow(*sword, -1);  // its point is inside him
         StartRoutine(Point(sword, -90, RISES));
@@ -31,10 +32,10 @@ protected:
         Wear(duck, sword, BEAK, 1);
         sword->SetLocalAngle(60);
         co_await Seconds(BREATH);
+        Curtain();
         Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
         co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("achievement");
-        co_await Seconds(PROUD);
     }
 
 private:
@@ -46,7 +47,7 @@ private:
         Ref<SceneObject> ghost = Bring(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
         Unfold(ghost);
         co_await MoveTo(ghost, stands, RISES);
-        for (float way : {WAY, 0.f, WAY, 0.f, 2 * WAY, 0.f}) {
+        for (float way : {WAY, 0.f, 2 * WAY, 0.f}) {
             if (way > 0) AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
             StartRoutine(MoveTo(ghost, stands + Vector3(0, 2 * way, 0), PULL));
             co_await MoveTo(sword, hilt + Vector3(0, way / 2, 0), PULL);

@@ -47,7 +47,7 @@ private:
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {
-        constexpr float SECONDS = 2, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
+        constexpr float SECONDS = 1.6f, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
         const Vector3 start = Victim().Position() + Vector3(0, MIDDLE, 0);
         const float side = Victim().IsFlipped() ? 1 : -1;
         Vector3 last = start;
@@ -69,8 +69,9 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Treat() {
-        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.75f, SWAY = 50;
-        auto wound = [this] { return Vector3(Body()->Position().x, TopOfRemains() - 12, 0); };
+        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.65f, SWAY = 50;
+        static constexpr Vector3 BROW{10, 40, 0};
+        auto wound = [this] { return Head()->Object().PointToWorld(BROW); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
         Frame(CLOSER, Body()->Position());

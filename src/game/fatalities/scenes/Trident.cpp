@@ -9,8 +9,8 @@ class FatalityTrident : public FatalityBase {
     FIELDS(FatalityTrident, FatalityBase, explodeDelay, fountainEffectBlueprint, jetBlueprint, liftHeight)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float LIFT_SECONDS = 0.5f, CAMERA_HEIGHT = 500, BOBBING = 14, FALL = 0.25f, LIES = 0.1f,
-                        QUIET = 0.6f;
+        constexpr float LIFT_SECONDS = 0.4f, CAMERA_HEIGHT = 500, BOBBING = 14, FALL = 0.25f, LIES = 0.1f,
+                        QUIET = 0.3f;
         Present(CAMERA_HEIGHT);
         Pose("scare");
         AudioManager::PlayAudioWithKey("trident_fatality_fountain_increase");
@@ -45,7 +45,7 @@ protected:
 
 private:
     Routine Juggle(Ref<SceneObject> hat) {
-        constexpr float HIGH = 130, UP = 0.25f, DANCE = 1.4f, FALL = 0.25f, TURNS = 2;
+        constexpr float HIGH = 130, UP = 0.25f, DANCE = 1, FALL = 0.25f, TURNS = 2;
         if (!hat) co_return;
         AudioManager::PlayAudioWithKey("trident_fountain_start");
         Ref<SceneObject> jet = Bring(jetBlueprint, Floor());
@@ -59,8 +59,8 @@ private:
             hat->SetLocalScale({std::cos(2 * PI * TURNS * t), 1, 1});
         }).SetEase(Ease::Linear);
         co_await Seconds(DANCE);
-        if (jet) FoldUp(jet);
         Curtain();
+        if (jet) FoldUp(jet);
         co_await MoveTo(hat, ground, FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }

@@ -20,8 +20,10 @@ protected:
             Own(Effect(gayserEffectBlueprint, nullptr,
                        Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2))));
         co_await Seconds(explodeDelay);
+        constexpr float BRISK = 1.25f;
         Ref<SceneObject> shark = Bring(bigSharkBlueprint, Floor());
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
+        jaws->speed = BRISK;
         jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
         DeathClip("fatality_small_shark");
         AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
@@ -54,6 +56,7 @@ private:
                                 head->SetLocalScale(Vector3(SIZE));
                                 head->SetPosition(Floor() + Vector3(0, THROAT, 0));
                                 StartRoutine(Toss(head, Floor() + Vector3(0, BROW, 0), UP, 1, FLIES));
+                                After(FLIES, [this] { Curtain(); });
                             }}};
         co_await Act(shark->GetBelow<Skeleton>(), "belch", cues);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");

@@ -7,8 +7,8 @@ class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
     Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.8f, SPROUTS = 0.5f, LOOKS = 0.35f, SWELLS = 0.9f, OPENING = 40, CLOSE = 320,
-                        LOOKS_DOWN = 0.3f, LEAP = 0.35f, HIGH = 50, DEEP = 12;
+        constexpr float WAITS = 0.5f, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f, OPENING = 40, CLOSE = 320,
+                        LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12;
         if (boots.empty()) co_return;
         const float away = Towards(blow);
         Frame(CLOSE);

@@ -8,7 +8,8 @@ class FatalityTeoZarkWeapon : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
-        constexpr float HEIGHT = 560, BESIDE = 190, LIKES = 1, OVER_HIM = 0.3f, CLOSER = 360;
+        constexpr float HEIGHT = 560, BESIDE = 190, BRISK = 1.25f, LIKES = 1 / BRISK, OVER_HIM = 0.25f,
+                        CLOSER = 360;
         Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
         const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
@@ -22,7 +23,9 @@ protected:
                                 StartRoutine(MoveTo(sign, Floor(before), OVER_HIM));
                                 Frame(CLOSER, before / 2);
                             }}};
-        co_await Act(sign->GetBelow<Skeleton>(), "like_fatality", cues);
+        Ref<Skeleton> thumb = sign->GetBelow<Skeleton>();
+        thumb->speed = BRISK;
+        co_await Act(thumb, "like_fatality", cues);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Curtain();
     }
