@@ -51,10 +51,10 @@ protected:
     }
 
 private:
-    // Head and arms are off. The rest hasn't noticed, and the head nods.
+    // Head and arms are off. The head nods, and the rest dances over to it.
     Routine DanceOn() {
         constexpr float CLOSER = 400, HIGH = 260, ASIDE = 165, APART = 70, LOW = 14, FLIES = 0.7f,
-                        DANCES = 0.8f;
+                        DANCES = 0.8f, NEARER = 50;
         const float side = Victim().IsFlipped() ? -1 : 1;  // there is no column on that one
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("fatality_rip");
@@ -70,7 +70,8 @@ private:
         if (head) co_await Toss(head, Floor(-side * ASIDE) + Vector3(0, ChinOf(head), 0), HIGH, side, FLIES);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         StartRoutine(Nod(head));
-        co_await Seconds(DANCES);
+        Ref<SceneObject> him = &Victim().Object();
+        co_await MoveTo(him, him->Position() - Vector3(side * NEARER, 0, 0), DANCES);
         Curtain();
     }
     Routine Nod(Ref<SceneObject> head) {

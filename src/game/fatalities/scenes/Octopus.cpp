@@ -60,9 +60,9 @@ private:
     }
     // That blow goes over his head.
     static Routine Duck(Ref<SceneObject> boy) {
-        constexpr float SECONDS = 0.7f, LOW = 0.25f;
+        constexpr float SECONDS = 0.8f, LOW = 0.2f;
         Tween::Run(boy, SECONDS, [boy](float t) {
-            boy->SetLocalScale({1, 1 - (1 - LOW) * std::sqrt(std::sin(PI * t)), 1});
+            boy->SetLocalScale({1, 1 - (1 - LOW) * std::sin(PI * t), 1});
         }).SetEase(Ease::Linear);
         co_await Seconds(SECONDS);
     }

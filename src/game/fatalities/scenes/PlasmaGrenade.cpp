@@ -76,7 +76,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeAlong(float side) {
-        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.4f, LOW = 16, WAY = 900, SEEN = 0.25f;
+        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.25f, LOW = 16, WAY = 900;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
         Ref<SceneObject> trunk = CutOut("body", true);
@@ -87,9 +87,9 @@ private:
         trunk->SetAngle(-side * 90);
         Light(trunk);
         AudioManager::PlayAudioWithKey("fatality_pop");
+        Curtain();
         co_await Turn(trunk, 0, RISES, Ease::OutBack);
         co_await Seconds(THINKS);
-        After(SEEN, [this] { Curtain(); });
         co_await Hop(trunk, WAY);
     }
 

@@ -56,7 +56,6 @@ private:
         co_await Seconds(SAILS);
     }
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
-        constexpr float BRISK = 1.35f;
         isListening = true;
         Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
             if (self) self->hasExploded = true;
@@ -73,7 +72,6 @@ private:
         }
         if (!raccoon) co_return;
         raccoon->EnableFatalityAnimation();
-        raccoon->Object().GetBelow<Skeleton>()->speed = BRISK;
         Hold(raccoon->SpringJointRoot(), 2 * springValue, {springOffsetValue, 0});
         Hold(raccoon->SpringJointSecondRoot(), springValue, {0, 0});
         co_await Until([this, raccoon] { return hasExploded || !raccoon; });

@@ -24,21 +24,22 @@ protected:
         co_await Brake(BRAKING_WAY);
         co_await Until([this] { return Victim().IsInRagdoll(); });
         co_await Seconds(WAITS);
-        const bool isOld = IsOldJoke();
-        if (!isOld) {
-            Frame(CLOSER, towards * (PAST + BRAKING_WAY / 2));
-            Light(vehicle);
-            Ref<SceneObject> head = TakeHead();
-            co_await Receive(head, HANDLEBAR);
-            co_await Seconds(LOOKS);
-            for (int toot = 0; toot < 2; ++toot) co_await Toot(head);
+        if (IsOldJoke()) {
+            TurnRound(vehicle);
+            Frame(CLOSER, 0, LEAVES);  // past what is left of him
+            Light(&Body()->Object());
+            co_await RideHome(LEAVES);
+            co_return co_await StagehandsWord(blow);
         }
-        TurnRound(vehicle);
-        Frame(CLOSER, 0, LEAVES);  // past what is left of him
-        Light(&Body()->Object());
-        co_await RideHome(LEAVES);
-        if (isOld) co_return co_await StagehandsWord(blow);
-        currentTime = 0;
+        Frame(CLOSER, towards * (PAST + BRAKING_WAY / 2));
+        Light(vehicle);
+        Ref<SceneObject> head = TakeHead();
+        co_await Receive(head, HANDLEBAR);
+        co_await Seconds(LOOKS);
+        for (int toot = 0; toot < 3; ++toot) {
+            if (toot == 1) Curtain();
+            co_await Toot(head);
+        }
     }
 
 private:

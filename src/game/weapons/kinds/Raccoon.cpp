@@ -59,7 +59,7 @@ void Raccoon::EnablePreFatalityAnimation() {
 }
 
 void Raccoon::EnableFatalityAnimation() {
-    raccoonAnimation->speed = 2;
+    raccoonAnimation->speed = 2.8f;
     raccoonAnimation->Play(0, fatalityAnimationName, false);
     AudioManager::PlayAudioWithKey("raccoon_fatality_jetpack");
 }
