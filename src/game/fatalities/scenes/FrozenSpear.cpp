@@ -15,7 +15,7 @@ protected:
 private:
     // It sits down, light as it is, and he holds. It loses a feather.
     Routine Perch(float side) {
-        constexpr float FROZEN = 1.5f, WINGS = 620, HEIGHT = 212, ARRIVES = 0.6f, SITS = 0.15f, SINKS = 0.9f,
+        constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.6f, SITS = 0.15f, SINKS = 0.9f,
                         NOSE = 100, BEFORE_HIM = 26, WIDE = 60, LEAN = 30, LARGE = 1.5f;
         co_await Seconds(FROZEN);
         const Vector3 top = Floor() + Vector3(0, HEIGHT, 0),

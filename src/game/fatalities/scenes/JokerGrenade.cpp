@@ -11,7 +11,7 @@ class FatalityJokerGrenade : public FatalityBase {
     FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, TEMPO = 1.35f;
+        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f;
         Announce();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
@@ -28,10 +28,7 @@ protected:
         co_await Swallow(grenade);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         AudioManager::PlayAudioWithKey("fatality_pulse");
-        Ref<Skeleton> puppet = Manager().CharacterAnimation();
-        puppet->speed = TEMPO;
-        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / TEMPO - BEFORE_CLIP_ENDS);
-        puppet->speed = 1;
+        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) - BEFORE_CLIP_ENDS);
 
         // His legs don't know yet.
         Explode();
