@@ -52,7 +52,7 @@ protected:
     }
 
 private:
-    static constexpr float BESIDE = 260;
+    static constexpr float BESIDE = 220;
 
     // Tweens, no routines: he is still on his way when the scene is over.
     TweenHandle TakeOff(const Ref<RigidBody>& trunk, float height, float seconds, Ease ease) {

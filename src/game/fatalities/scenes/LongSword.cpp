@@ -25,8 +25,8 @@ protected:
 
 private:
     Vector3 Mouth() const {
-        constexpr float ABOVE = 60, FACE = 34;  // which stays in sight
-        return place + Vector3(away * FACE, ABOVE, 0);
+        constexpr float ABOVE = 38, FACE = 34;  // which stays in sight
+        return {place.x + away * FACE, Head()->Position().y + ABOVE, 0};
     }
     // From above, through every word of it, and into the ground.
     Routine Prick(Ref<SceneObject> sword) {
