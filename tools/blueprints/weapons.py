@@ -59,7 +59,9 @@ FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring
 # The bone at which the limp part of a skeleton begins.
 LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
-ROLLING = ('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'SpikySeed', 'Suitcase')  # nothing comes after they have landed
+# Nothing comes after they have landed, and so many seconds later nobody waits for them.
+ROLLING = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'SpikySeed', 'Suitcase'), 1.2)
+ROLLING |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # bowl down a whole team
 BLOW = 25  # of every weapon, unless a stage says otherwise: what a weapon makes of it is its damagePercent
 # What accompanies drops and flames until they go out.
 DROPS = {'Fire': 'FirePool', 'AcidDrop': 'DripAcid', 'JellyDrop': 'DripJelly', 'InkDrop': 'DripInk'}
@@ -219,7 +221,7 @@ def weapon(name, numbers, look):
     if numbers['isPhysical']:  # the turn needn't wait for the last twitch
         own = dict(disableSqrVelocityBorder=2500, disableAngularVelocityBorder=2, **own)
         if cls in ROLLING:
-            own['rollSeconds'] = 1.2
+            own['rollSeconds'] = ROLLING[cls]
     if 'emittedFireBlueprint' in numbers:
         numbers['emittedFireBlueprint'] = '@weapons/' + numbers['emittedFireBlueprint']
 
