@@ -20,9 +20,11 @@ protected:
     }
     // The last clip plays; shortly before its end the element takes the body.
     Routine Die(const char* clip, Emit emit) {
-        constexpr float BEFORE_CLIP_ENDS = 0.2f;
+        constexpr float BEFORE_CLIP_ENDS = 0.2f, BRISK = 1.3f;
         Cover(boneSystems);
-        co_await Seconds(DeathClip(clip) - BEFORE_CLIP_ENDS);
+        Manager().CharacterAnimation()->speed = BRISK;
+        co_await Seconds(DeathClip(clip) / BRISK - BEFORE_CLIP_ENDS);
+        Manager().CharacterAnimation()->speed = 1;
         Show(emit);
         HideBody();
         Limp();

@@ -80,7 +80,7 @@ void FatalityBase::Stiffen() {
 }
 
 Routine FatalityBase::NoticeLate() {
-    constexpr float UNAWARE = 0.65f, AGHAST = 0.5f;  // seconds
+    constexpr float UNAWARE = 0.45f, AGHAST = 0.4f;  // seconds
     Ref<RigidBody> body = BodyOf(Body());
     if (!body) co_return;
     body->SetKinematic(true);

@@ -32,7 +32,7 @@ protected:
     float away = 1;  // from whoever has thrown
 
 private:
-    static constexpr float FALLS = 0.4f, HEAVY = 0.6f;  // seconds, the latter those that the heaviest slide
+    static constexpr float FALLS = 0.3f, HEAVY = 0.45f;  // seconds; so long the heaviest slide
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 
     Ref<SceneObject> thing;
