@@ -238,6 +238,10 @@ Vector3 FatalityBase::FloorAt(float x) const {
     return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
 }
 
+Vector3 FatalityBase::BeforeWinner(float ahead) const {
+    return FloorAt(shootersPlace.x + (shootersPlace.x < Victim().Position().x ? ahead : -ahead));
+}
+
 Vector3 FatalityBase::AboveHead(float height) const {
     constexpr float NECK = 134;  // of every build
     return Victim().Position() + Vector3(0, NECK + height, 0);

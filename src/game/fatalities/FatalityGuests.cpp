@@ -64,6 +64,13 @@ void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, V
     }).Loops(-1);
 }
 
+Routine FatalityBase::HopToWinner(Ref<SceneObject> guest, float ahead) {
+    if (!guest) co_return;
+    const float way = BeforeWinner(ahead).x - guest->Position().x;
+    if ((way < 0) != guest->IsMirrored()) TurnRound(guest);
+    co_await Hop(guest, std::abs(way));
+}
+
 // --- The thing that was thrown
 
 static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {

@@ -1,17 +1,17 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
-// A puddle is left, and looks about. Beside it lies a hat. It puts that on; now it knows who it is, and goes
-// home.
+// A puddle is left, and looks about. Beside it lies a hat. It puts that on; now it knows who it is, and what
+// it has to say to the winner.
 class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOK = 0.35f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.45f,
-                        LOW = -40, HIGH = 40, WINGS = 580, CREEP = 2, WAVES = 7, WAVE = 0.16f;
+        constexpr float LOOK = 0.25f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.35f,
+                        LOW = -40, HIGH = 40, NEAR = 190, CREEP = 2.4f, WAVES = 8, WAVE = 0.16f;
         static constexpr Vector3 ON_THE_EYES{-6, 12, 0};
         co_await FatalityAcid::Play(blow);
-        Ref<SceneObject> puddle = Bring(puddleBlueprint, Floor());
+        Ref<SceneObject> puddle = Leave(puddleBlueprint, Floor());
         Unfold(puddle);
         Ref<SceneObject> hat = TakeFace();
         if (!puddle || !hat) co_return;
@@ -33,17 +33,16 @@ protected:
         eyes->ShowPart("lids", true);
         co_await Seconds(LOOK / 2);
         eyes->ShowPart("lids", false);
+        eyes->MovePart("pupils", {-side * PUPILS, 0});
         co_await Seconds(LOOK);
-        eyes->MovePart("pupils", {side * PUPILS, 0});
         hat->SetParent(puddle);
         Tween::Run(puddle, CREEP, [puddle](float t) {
             const float wave = WAVE * std::sin(2 * PI * WAVES * t);
             puddle->SetLocalScale({1 + wave, 1 - wave, 1});
         }).SetEase(Ease::Linear);
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        After(CREEP / 4, [this] { Curtain(); });
-        co_await MoveTo(puddle, Floor(side * WINGS), CREEP, Ease::InQuad);
-        AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.3f);
+        Hum("candy_trident_bubbles");
+        Curtain();
+        co_await MoveTo(puddle, BeforeWinner(NEAR), CREEP);
     }
 
 private:

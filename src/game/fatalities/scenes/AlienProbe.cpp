@@ -1,34 +1,41 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// They come in peace, and have brought everything for tea but the biscuit. And the sugar. Two lumps, please.
+// They come in peace, and have brought everything for tea but the biscuit. One dips it, and takes it home.
 class FatalityAlienProbe : public FatalityBase {
     FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, cup)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 560, SKY = 900, SEES_IT = 0.6f, STEEPS = 0.15f, FACE = 0.34f, LEAN = 8,
-                        DUNKS = 0.3f, HOVERS = 230, RISES = 0.5f, THINKS = 0.45f;
+        constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, STEEPS = 0.2f, SIZE = 0.46f, DRY = 24,
+                        DIPS = 0.16f, LIFTS = 0.22f, NEAR = 250, HOVERS = 12, FLIES = 2.2f;
+        constexpr int BEHIND_CUP = 60;
         Present(HEIGHT);
-        Ref<SceneObject> saucer = Bring(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
+        Ref<SceneObject> saucer = Leave(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!saucer) co_return BurstOpen();
         LookAt(saucer);
         co_await Seconds(SEES_IT);
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor());
-        const std::vector<Ref<SceneObject>> lumps = {CutOut("shin_l"), CutOut("shin_r")};
+        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
+        Ref<SceneObject> biscuit = TakeHead();
         Burst();
         HideBody();
-        for (std::size_t i : {0, 1}) PutDown(lumps[i], i == 0 ? -1.f : 1.f);
+        for (std::size_t i : {0, 1}) PutDown(boots[i], i == 0 ? -1.f : 1.f);
+        if (!biscuit) co_return Curtain();
+        Light(saucer);
+        const Vector3 dry = cup + Vector3(0, DRY, 0);
+        Wear(saucer, biscuit, dry, SIZE);
+        Renderer::SetOrderBelow(*biscuit, BEHIND_CUP);
         co_await Seconds(STEEPS);
-        Disguise(saucer, cup, FACE);
-        Splash(saucer);
-        for (float angle : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(saucer, angle, DUNKS);
-        co_await MoveTo(saucer, Floor() + Vector3(0, HOVERS, 0), RISES);
-        co_await Seconds(THINKS);
-        for (const Ref<SceneObject>& lump : lumps) co_await Sweeten(saucer, lump);
+        for (int dip = 0; dip < 3; ++dip) {
+            co_await MoveTo(biscuit, saucer->PointToWorld(cup - Vector3(0, DRY, 0)), DIPS, Ease::InQuad);
+            Splash(saucer);
+            co_await MoveTo(biscuit, saucer->PointToWorld(dry), LIFTS);
+        }
+        AudioManager::PlayAudioWithKey("alien_probe_shot");
         Curtain();
-        co_await Turn(saucer, LEAN, DUNKS);
-        co_await Turn(saucer, 0, DUNKS);
+        co_await MoveTo(biscuit, saucer->PointToWorld(cup), LIFTS);  // it stays in
+        co_await MoveTo(saucer, BeforeWinner(NEAR) + Vector3(0, HOVERS, 0), FLIES);
     }
 
 private:
@@ -39,14 +46,6 @@ private:
         boot->SetPosition(Floor(side * ASIDE) + Vector3(0, KNEE, 0));
         boot->SetLocalScale(boot->LocalScale() * LARGE);
         boot->SetLocalAngle(boot->IsMirrored() ? 90 : -90);
-    }
-    Routine Sweeten(Ref<SceneObject> saucer, Ref<SceneObject> lump) {
-        constexpr float TURNS = 0.75f, SECONDS = 0.4f, OVER = 130;
-        if (!lump) co_return;
-        AudioManager::PlayAudioWithKey("alien_probe_shot");
-        co_await Toss(lump, saucer->PointToWorld(cup), OVER, TURNS, SECONDS);
-        lump->SetActive(false);
-        Splash(saucer);
     }
     void Splash(const Ref<SceneObject>& saucer) {
         AudioManager::PlayAudioWithKey("water_splash");

@@ -3,13 +3,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// At the end of a great evening the guitar smashes its player.
+// At the end of a great evening the guitar smashes its player. What is left of him goes to the fans.
 class FatalityAxeGuitar : public FatalityBase {
     FIELDS(FatalityAxeGuitar, FatalityBase, chordBlueprint, guitarBlueprint, armsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 590, REELS = 0.6f, ENTERS = 0.35f, LIFTS = 0.3f, POSES = 0.5f, DOWN = 118,
-                        STRIKES = 0.14f, UP = 0.22f, PROUD = 0.5f, BOWS = 28;
+        constexpr float HEIGHT = 590, REELS = 0.4f, ENTERS = 0.3f, LIFTS = 0.3f, POSES = 0.4f, DOWN = 118,
+                        STRIKES = 0.14f, UP = 0.22f;
+        constexpr float NEAR = 105;
         constexpr int BLOWS = 3;
         Present(HEIGHT);
         co_await Seconds(REELS);
@@ -33,19 +34,19 @@ protected:
             Strike(place);
             if (i < BLOWS - 1) co_await Swing(0, UP);
         }
+        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         BurstOpen({0, explodeForce, 0});
+        for (float hand : {-1.f, 1.f}) Keep(boots[hand < 0 ? 0 : 1], hand);
         co_await Swing(0, UP);
         AudioManager::PlayAudioWithKey("character_man_normal_cheer");
-        co_await Seconds(PROUD);
-        arms->SetParent(guitar);  // thank you, good night
-        co_await Turn(guitar, side * BOWS, LIFTS);
-        co_await Seconds(UP);
-        co_await Turn(guitar, 0, LIFTS);
+        for (int clap = 0; clap < 2; ++clap) co_await Clap(boots);
         Curtain();
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        for (std::size_t i : {0, 1}) Throw(boots[i], i == 0 ? NEAR : 2 * NEAR);
     }
 
 private:
-    static constexpr float SHOULDERS = 150, GRIP = 96, REACH = 250;
+    static constexpr float SHOULDERS = 150, GRIP = 96, REACH = 250, KNEE = 72;
 
     // 0 is upright. He goes where the hands are, for as long as they hold him.
     Routine Swing(float angle, float seconds) {
@@ -61,6 +62,27 @@ private:
             held->SetAngle(hands->Angle());
         }).SetEase(Ease::InQuad);
         co_await Seconds(seconds);
+    }
+    // That is all it still has in its hands.
+    void Keep(const Ref<SceneObject>& boot, float hand) {
+        constexpr float APART = 34, LARGE = 1.7f;
+        if (!boot) return;
+        Wear(arms, boot, {hand * APART, GRIP + KNEE, 0}, LARGE);
+        boot->SetLocalAngle(-90);
+    }
+    Routine Clap(std::vector<Ref<SceneObject>> boots) {
+        constexpr float LEAN = 16, SECONDS = 0.12f;
+        for (float lean : {LEAN, -LEAN / 2}) {
+            StartRoutine(Turn(boots[0], -90 - lean, SECONDS));
+            co_await Turn(boots[1], -90 + lean, SECONDS);
+            if (lean > 0) AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        }
+    }
+    void Throw(const Ref<SceneObject>& boot, float ahead) {
+        constexpr float HIGH = 150, SECONDS = 1.9f;
+        if (!boot) return;
+        boot->SetParent(arms->Parent());
+        StartRoutine(Toss(boot, BeforeWinner(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
     }
     void Strike(Vector3 place) {
         Effect(chordBlueprint, nullptr, place);

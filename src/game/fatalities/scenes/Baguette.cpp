@@ -7,7 +7,7 @@ class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 0.18f, MEAL = 2.2f;
+        constexpr float APART = 0.18f, MEAL = 1.4f;
         Effect(crumbsBlueprint, nullptr, Body()->Position());
         float ahead = 3;
         for (const std::string part : {"head", "arm_r", "thigh_r", "arm_l"}) {

@@ -1,4 +1,4 @@
-// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up.
+// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up, and goes home.
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
@@ -9,7 +9,7 @@ class FatalityBroom : public FatalityHoist {
            skullMouthPositionOffset, broomBlueprint, carpetBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SKY = 700, LEAVES = 0.7f;
+        constexpr float SKY = 700, LEAVES = 0.7f, HUNGRY = 1.6f;
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 420);
@@ -17,6 +17,7 @@ protected:
             Bring(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
         LookAt(skull);
+        jaws->speed = HUNGRY;
         co_await Act(jaws, "appear");
         jaws->Play(0, "idle", true);
         co_await Seconds(fatalityAnimationDelay);
@@ -24,7 +25,6 @@ protected:
         jaws->DrawWith(jaws->Slot("seat"), Victim().SkeletonAnimation());
         co_await Raise(SeatOf(skull).y - Root()->Position().y + skullMouthPositionOffset);
         co_await Act(jaws, "bite", {{"Omnomnom", [this] { Swallow(); }}});
-        co_await Act(jaws, "belch", {{"Belch", [this, skull] { Belch(SeatOf(skull)); }}});
         jaws->Play(0, "idle", true);
         PutAway(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -37,11 +37,11 @@ private:
     // All in a heap, and the carpet over it. It was never seen again.
     Routine Sweep(float side) {
         constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
-                        UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90;
+                        UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90, NEAR = 290;
         Frame(PICTURE);
         Light(&Object());
         Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
-        Ref<SceneObject> broom = Bring(broomBlueprint, Floor(side * FROM), side < 0);
+        Ref<SceneObject> broom = Leave(broomBlueprint, Floor(side * FROM), side < 0);
         if (!carpet || !broom) co_return;
         Unfold(carpet);
         std::vector<Ref<RigidBody>> dirt = Bodies();
@@ -69,10 +69,11 @@ private:
         co_await MoveTo(broom, heap + Vector3(0, HIGH / 2, 0), PATS / 2, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.1f, 6);
-        StartRoutine(MoveTo(broom, heap + Vector3(-side * 2 * ASIDE, 0, 0), FLAT));
+        co_await Toss(broom, heap, 0, 0, PATS);
+        Curtain();
+        StartRoutine(HopToWinner(broom, NEAR));
         co_await Seconds(FLAT);
         looks->ShowPart("eyes", true);  // is she gone?
-        Curtain();
     }
     // The broom swallows the victim, but for his legs.
     void Swallow() {
@@ -82,12 +83,6 @@ private:
         Spill();
         Shake(0.5f, 12);
         Cheer();
-    }
-
-    void Belch(Vector3 mouth) {
-        Effect("effects/BurstBones", mouth);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Shake(0.3f, 6);
     }
 
     float fatalityAnimationDelay = 2;

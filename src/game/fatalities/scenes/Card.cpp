@@ -2,13 +2,14 @@
 #include "game/fatalities/LastWord.h"
 
 // Three cards, tall as men, rise before him, and he is gone. They change places. Is this one yours? No, that
-// is where the rabbit sleeps. There he is, most of him. Somebody has used the saw as well.
+// is where the rabbit sleeps. There he is, most of him. Somebody has used the saw as well. And has woken the
+// rabbit, which goes home to its hat.
 class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.35f, GUESS = 0.25f, MIDDLE = 100,
-                        EMBARRASSED = 0.7f, HOLDS = 0.15f;
+        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.3f, GUESS = 0.1f, MIDDLE = 100,
+                        EMBARRASSED = 0.45f, JUMPS = 0.1f, NEAR = 150;
         constexpr int ON_CARD = 63;
         std::vector<Ref<SceneObject>> cards;
         for (float x : {0.f, -APART, APART}) {
@@ -35,15 +36,19 @@ protected:
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
         Effect("effects/SmallMagic", cards[0]->Position() + Vector3(0, 190, 0));
         co_await Seconds(EMBARRASSED);
+        Curtain();
         co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
         AudioManager::PlayAudioWithKey("lose");
-        co_await Seconds(HOLDS);
+        if (!rabbit) co_return;
+        rabbit->SetParent(cards[1]->Parent());
+        co_await Toss(rabbit, FloorAt(rabbit->Position().x), 0, 0, JUMPS);
+        co_await HopToWinner(rabbit, NEAR);
     }
 
 private:
     // One of them over the other.
     Routine Swap(Ref<SceneObject> one, Ref<SceneObject> other) {
-        constexpr float SECONDS = 0.24f, HIGH = 50;
+        constexpr float SECONDS = 0.2f, HIGH = 50;
         if (!one || !other) co_return;
         const Vector3 from = one->Position(), to = other->Position();
         AudioManager::PlayAudioWithKey("ability_card_turn");

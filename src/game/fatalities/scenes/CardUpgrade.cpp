@@ -9,7 +9,7 @@ class FatalityCardUpgrade : public FatalityBase {
            piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint, cardBlueprint, bonesBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 130, HUNGRY = 1.6f;
+        constexpr float HEIGHT = 130, HUNGRY = 2.4f;
         Announce();
         Frame(420);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
@@ -52,9 +52,9 @@ protected:
 
 private:
     Routine Reveal(Ref<SceneObject> aquarium, std::vector<Ref<Skeleton>> piranhas) {
-        constexpr float HALF = 96, SKY = 760, COVERS = 0.4f, MUNCHES = 0.12f, HUSH = 0.35f, LEAVES = 0.45f,
+        constexpr float HALF = 96, SKY = 760, COVERS = 0.4f, MUNCHES = 0.12f, HUSH = 0.2f, LEAVES = 0.35f,
                         SHAKES = 3, BOTTOM = 62, BETWEEN = 96, FLOOR = 44, ROOM = 150, SIZE = 1.5f,
-                        SMUG = 0.5f;
+                        CLOSER = 300;
         const Vector3 place = aquarium->Position();
         std::vector<Ref<SceneObject>> cards;
         for (float side : {-1.f, 1.f}) {
@@ -87,27 +87,48 @@ private:
         co_await Seconds(HUSH);
         for (const Ref<SceneObject>& card : cards)
             StartRoutine(MoveTo(card, card->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
-        co_await Seconds(LEAVES);
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        co_await Seconds(SMUG);
+        Frame(CLOSER);
+        co_await Seconds(LEAVES / 2);
         Curtain();
+        co_await Chew(head);
     }
-    // Round and round, in his hat.
+    // The last of them looks out of his mouth.
+    Routine Chew(Ref<SceneObject> head) {
+        constexpr float SIZE = 1.2f, ANGLE = 30, LEAN = 16, BITE = 0.14f;
+        constexpr int BEFORE_FACE = 64;
+        static constexpr Vector3 MOUTH{24, 12, 0};
+        if (!head) co_return;
+        Ref<SceneObject> tail = Leave(bonesBlueprint, head->PointToWorld(MOUTH));
+        tail->SetLocalScale(Vector3(SIZE));
+        Renderer::SetOrderBelow(*tail, BEFORE_FACE);
+        for (int bite = 0; bite < 4; ++bite) {
+            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+            co_await Turn(tail, ANGLE + (bite % 2 ? LEAN : -LEAN), BITE);
+        }
+    }
+    // Once round in his hat, and home: the winner has a glass for it.
     Routine Swim(Ref<SceneObject> aquarium) {
-        constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.8f, FACE = 0.9f;
+        constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.5f, FACE = 0.9f, LARGE = 1.4f, HIGH = 150,
+                        LEAPS = 0.4f, NEAR = 170, BELLY = 44;
         const Vector3 middle = aquarium->Position() + Vector3(0, HEIGHT, 0);
-        Ref<SceneObject> fish = Bring(latecomerBlueprint, middle - Vector3(WIDE, 0, 0));
+        Ref<SceneObject> fish = Leave(latecomerBlueprint, middle - Vector3(WIDE, 0, 0));
         Disguise(fish, {4, -12, 0}, FACE);
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        for (float side : {1.f, -1.f, 1.f, -1.f}) {
+        const float home = BeforeWinner(0).x < middle.x ? -1 : 1;
+        for (float side : {1.f, -1.f, 1.f}) {
             co_await MoveTo(fish, middle + Vector3(side * WIDE, 0, 0), WAY);
+            if (side == home) break;
             TurnRound(fish);
-            if (side < 0) Curtain();
         }
+        AudioManager::PlayAudioWithKey("water_splash");
+        Curtain();
+        if (fish) fish->SetLocalScale(fish->LocalScale() * LARGE);
+        co_await Toss(fish, Floor(home * 2 * WIDE) + Vector3(0, BELLY, 0), HIGH, 0, LEAPS);
+        co_await HopToWinner(fish, NEAR);
     }
     // From the feet up, to the bone.
     Routine Feed() {
-        constexpr float BITE = 0.28f;
+        constexpr float BITE = 0.18f;
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
         for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
             Ref<BoneFollower> bone = Bone(part);

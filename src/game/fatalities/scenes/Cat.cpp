@@ -1,12 +1,13 @@
 #include "game/fatalities/Breaking.h"
 
 // His head stands on a pedestal, safe and sound. She looks at us, and pushes it a little. And a little more.
+// It rolls! She has always wanted one that rolls.
 class FatalityCat : public FatalityBreak {
     FIELDS(FatalityCat, FatalityBreak, catBlueprint, pedestalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float ASIDE = 150, PICTURE = 330, TOP = 124, EDGE = 104, HEAD = 40, BESIDE = -60, ARC = 90,
-                        JUMPS = 0.4f, SITS = 0.35f;
+                        JUMPS = 0.4f, SITS = 0.2f, NEAR = 150, ROLLS = 2;
         co_await FatalityBreak::Play(blow);
         if (IsOldJoke()) {
             co_await Seconds(LIES_STILL);
@@ -28,23 +29,23 @@ protected:
         PutAway(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
         co_await Seconds(SITS);
-        for (int push = 0; push < 2; ++push) co_await Nudge(cat, head, front);
-        co_await Nudge(cat, head, front);
+        for (int push = 0; push < 3; ++push) co_await Nudge(cat, head, front);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
         Thud(head->Position() - Vector3(0, HEAD, 0));
         Curtain();
-        co_await Seconds(SITS);
-        TurnRound(cat);  // it wasn't her
+        StartRoutine(Toss(head, BeforeWinner(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        co_await Toss(cat, Floor(front * 2 * ASIDE), ARC, 0, JUMPS);
+        co_await HopToWinner(cat, 2 * NEAR);
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
     // And back, as if nothing had been.
     Routine Nudge(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
-        constexpr float PAW = 0.1f, FAR = 22, INNOCENT = 0.42f;
+        constexpr float PAW = 0.1f, FAR = 22, INNOCENT = 0.22f;
         const Vector3 way(front * FAR, 0, 0), place = cat->Position();
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         StartRoutine(MoveTo(head, head->Position() + way, PAW));

@@ -8,7 +8,7 @@ class FatalityCrowbar : public FatalityBase {
            explodeEffectBlueprint, portalOffset, crabBlueprint, tinBlueprint, eulersAngles)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HURRY = 2.2f, CLOSES = 0.3f;
+        constexpr float HURRY = 2.8f, CLOSES = 0.3f, FALLS = 0.45f;
         Present(500);
         PutAway(blow);  // it has opened the hole
         DeathClip("death_by_headcrab");
@@ -30,7 +30,7 @@ protected:
         Effect(explodeEffectBlueprint, nullptr, crab->Position());
         crab->SetActive(false);
         LoseHead();
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(FALLS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await MoveHouse();
     }
@@ -49,12 +49,12 @@ private:
     }
     // It has outgrown its tin. This one has windows. The old one goes to whoever needs it now.
     Routine MoveHouse() {
-        constexpr float CLOSER = 320, ASIDE = 120, CHEEK = 26, LARGE = 1.5f, ARRIVES = 0.35f, LOOKS = 0.5f,
-                        ARC = 110, WINGS = 900, SETTLES = 0.5f;
+        constexpr float CLOSER = 320, ASIDE = 120, CHEEK = 26, LARGE = 1.5f, ARRIVES = 0.35f, LOOKS = 0.4f,
+                        ARC = 110, NEAR = 190, SETTLES = 0.2f;
         static constexpr Vector3 ON_BACK{-34, 16, 0};
         const float front = Victim().IsFlipped() ? -1 : 1;
         const Vector3 neck = Head()->Position(), door = FloorAt(neck.x + front * ASIDE);
-        Ref<SceneObject> crab = Bring(crabBlueprint, FloorAt(neck.x - front * 20), front < 0);
+        Ref<SceneObject> crab = Leave(crabBlueprint, FloorAt(neck.x - front * 20), front < 0);
         if (!crab || !house) co_return;
         crab->SetLocalScale(crab->LocalScale() * LARGE);
         Ref<Skeleton> puppet = crab->GetBelow<Skeleton>();
@@ -77,7 +77,7 @@ private:
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         Light(tin);
         Curtain();
-        co_await Hop(crab, WINGS);
+        co_await HopToWinner(crab, NEAR);
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
