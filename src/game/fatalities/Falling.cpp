@@ -135,8 +135,8 @@ void FatalityDumpedSign::StrikeVictim() {
 
 // That was the sign, then. What does it say? Beware of pianos.
 Routine FatalityDumpedSign::DropPiano() {
-    constexpr float SETTLES = 1, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.9f,
-                    NECK = 142, INSIDE = 122, SILENCE = 0.35f, RISES = 0.25f, SEEN = 0.8f;
+    constexpr float SETTLES = 0.5f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.6f,
+                    NECK = 142, INSIDE = 122, SILENCE = 0.3f, RISES = 0.25f;
     co_await Seconds(SETTLES);
     Ref<SceneObject> head = TakeHead();
     if (!head || !Satelite()) co_return Curtain();
@@ -153,9 +153,8 @@ Routine FatalityDumpedSign::DropPiano() {
     AudioManager::PlayAudioWithKey("weapon_hit_wood");
     co_await Seconds(SILENCE);
     AudioManager::PlayAudioWithKey("opera_note");
+    Curtain();
     const float height = std::min(NECK, INSIDE + chin.y);  // beards stay in there
     co_await MoveTo(head, place + Vector3(0, height, 0), RISES, Ease::OutBack);
-    co_await Seconds(SEEN);
-    Curtain();
 }
 REGISTER(FatalityDumpedSign)

@@ -11,7 +11,7 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay, stringBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 3.2f, LID = 130, SHOWS = 0.4f;  // above where it hangs
+        constexpr float IN_A_HURRY = 4, LID = 130, SHOWS = 0.3f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);
@@ -43,8 +43,8 @@ protected:
 private:
     // Now for the tea. It has to draw for a while.
     Routine Brew(Ref<SceneObject> ship) {
-        constexpr float PICTURE = 500, LANDS = 0.4f, SKY = 520, CROWN = 66, SIZE = 1.3f, ARRIVES = 0.45f,
-                        OVER = 130, DEEP = 150, DIPS = 0.2f, LIFTS = 0.25f, DRIPS = 0.2f, DRAWS = 60;
+        constexpr float PICTURE = 500, LANDS = 0.35f, SKY = 520, CROWN = 66, SIZE = 1.3f, ARRIVES = 0.35f,
+                        OVER = 130, DEEP = 150, DIPS = 0.15f, LIFTS = 0.2f, DRAWS = 60;
         constexpr int BEHIND_POT = 1;
         static constexpr Vector3 LID{-14, -110, 0};
         Ref<SceneObject> bag = TakeHead();
@@ -71,10 +71,9 @@ private:
             Effect("effects/BurstTea", lid - Vector3(0, OVER, 0));
             co_await MoveTo(bag, lid, LIFTS);
         }
+        Curtain();
         co_await MoveTo(bag, lid - Vector3(0, DRAWS, 0), LIFTS);  // and there it stays
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        co_await Seconds(DRIPS);
-        Curtain();
     }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));

@@ -6,8 +6,8 @@ class FatalityArrow : public FatalityLastWord {
     FIELDS(FatalityArrow, FatalityLastWord, appleBlueprint, arrowBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float SKY = 700, DROP = 0.45f, LOOKS = 0.4f, HOPS = 0.35f, HIGH = 70, CHEEK = 24,
-                        SITS = 0.75f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, HOLDS = 0.25f;
+        constexpr float SKY = 700, DROP = 0.45f, LOOKS = 0.3f, HOPS = 0.35f, HIGH = 70, CHEEK = 24,
+                        SITS = 0.6f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84;
         if (!BodyOf(Head())) co_return;
         const Vector3 belly(Body()->Position().x, TopOfRemains(), 0),
             place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
@@ -26,7 +26,6 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect("effects/HitSmall", middle);
         Shake(0.2f, 6);
-        co_await Seconds(HOLDS);
     }
 
 private:

@@ -15,7 +15,7 @@ class FatalityArrowSimpleUpgrade : public FatalityHoist {
            targetBlueprint, toyBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CLEARS = 0.5f;
+        constexpr float CLEARS = 0.35f;
         co_await LiftUp(fatalityAnimationDelay, 160, 280);
         const int single = maxInterruptedArrowsCount - additionalInterruptedArrowsCount;
         for (float weight : shotingWeights) {
@@ -42,7 +42,7 @@ private:
     // The knife thrower's number: all around him, and not a hair is harmed.
     Routine Practise() {
         constexpr float PICTURE = 330, MIDDLE = 130, NECK = -34, AROUND = 66, FAR = 900, FLIES = 0.13f,
-                        SHAFT = 60, READY = 0.3f, NEXT = 0.18f, RELIEVED = 0.5f, NOSE = 116;
+                        SHAFT = 60, READY = 0.2f, NEXT = 0.1f, RELIEVED = 0.4f, NOSE = 116;
         constexpr int BEFORE_FACE = 64;
         Ref<SceneObject> target = Leave(targetBlueprint, Floor());
         if (!target) co_return;

@@ -7,7 +7,7 @@ class FatalityBarrel : public FatalityBase {
     FIELDS(FatalityBarrel, FatalityBase, barrelBlueprint, bungBlueprint, wineBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 400, REELS = 0.5f, INSIDE = 0.45f, BETWEEN = 0.16f;
+        constexpr float HEIGHT = 400, REELS = 0.3f, INSIDE = 0.35f, BETWEEN = 0.12f;
         Present(HEIGHT);
         PutAway(blow);  // it is empty
         co_await Seconds(REELS);
@@ -31,7 +31,6 @@ protected:
         }
         Stick(head, barrel, {0, 130, 0}, 0, 1.25f);
         co_await Leak(barrel, head, arms[Towards(blow) > 0 ? 0 : 1], Towards(blow));
-        Curtain();
     }
 
 private:
@@ -51,8 +50,8 @@ private:
     }
     // Through the hole that is above now, beside his free arm.
     Routine Leak(Ref<SceneObject> barrel, Ref<SceneObject> head, Ref<SceneObject> arm, float away) {
-        constexpr float LEAN = 13, SWAY = 0.3f, TIPS = 0.4f, ROUND = 66, QUIET = 0.45f, POPS = 0.5f,
-                        WIDE = 170, SHUTS = 0.14f, HOLDS = 0.6f, MOUTH = 34, CLOSER = 340;
+        constexpr float LEAN = 13, SWAY = 0.22f, TIPS = 0.35f, ROUND = 66, QUIET = 0.25f, POPS = 0.5f,
+                        WIDE = 170, SHUTS = 0.14f, HOLDS = 0.35f, MOUTH = 34, CLOSER = 340;
         constexpr int BEFORE_BARREL = 62;
         const Vector3 hole(-away * 60, 22, 0);
         co_await Turn(barrel, LEAN * away, SWAY);
@@ -71,6 +70,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.1f, 5);
         co_await Seconds(HOLDS);
+        Curtain();
         if (head) co_await Spurt(head, {0, MOUTH, 0});
     }
     Routine Spurt(Ref<SceneObject> from, Vector3 place) {

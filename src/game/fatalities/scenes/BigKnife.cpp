@@ -6,8 +6,8 @@ class FatalityBigKnife : public FatalityBase {
     FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 440, REELS = 0.6f, BETWEEN = 0.07f, LANDS = 0.5f;
-        constexpr float WIDE = 235;
+        constexpr float HEIGHT = 440, REELS = 0.35f, BETWEEN = 0.07f, LANDS = 0.4f;
+        constexpr float WIDE = 235, CLOSER = 330, MIDDLE = 35;
         constexpr int CUTS = 5;
         Announce();
         Frame(HEIGHT);
@@ -30,9 +30,9 @@ protected:
         co_await Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, TurnsTo(knife, -90), LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.2f, 8);
+        Frame(CLOSER, MIDDLE);
         co_await Seconds(LANDS);
         co_await FallInARow(row);
-        Curtain();
     }
 
 private:
@@ -59,7 +59,7 @@ private:
     }
     // Each against the next one, and the last one against him.
     Routine FallInARow(std::vector<Ref<SceneObject>> row) {
-        constexpr float LEAN = 62, SECONDS = 0.16f, NEXT = 0.09f, WOBBLES = 0.3f, CHEEK = 30, LIES = 0.15f;
+        constexpr float LEAN = 62, SECONDS = 0.16f, NEXT = 0.09f, WOBBLES = 0.3f, CHEEK = 30;
         Ref<SceneObject> head = row.back();
         row.pop_back();
         for (const Ref<SceneObject>& piece : row) {
@@ -72,10 +72,10 @@ private:
         }
         if (!head) co_return;
         co_await Seconds(WOBBLES);  // he alone still stands
+        Curtain();
         co_await Toss(head, head->Position() + Vector3(CHEEK, CHEEK, 0), 0, -0.25f, 2 * SECONDS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         Shake(0.1f, 5);
-        co_await Seconds(LIES);
     }
     static float HeightWhenUpright(const Ref<SceneObject>& limb) {
         Ref<Picture> drawn = limb->Get<Picture>();

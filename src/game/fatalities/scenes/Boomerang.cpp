@@ -48,9 +48,9 @@ private:
 
     // Once round the stage, with him on board, and he stands on his own feet again.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
-        constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.5f, TURNS = 5,
-                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.6f, RETURNS = 0.3f, TEMPLE = 64,
-                        NODS = 0.08f, LEAN = 22, SEEN = 0.6f;
+        constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.25f, TURNS = 5,
+                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.4f, RETURNS = 0.3f, TEMPLE = 64,
+                        NODS = 0.08f, LEAN = 22;
         constexpr int BEFORE_HAT = 70;
         Frame(HEIGHT);
         Light(boomerang);
@@ -84,7 +84,6 @@ private:
         Shake(0.2f, 8);
         co_await Turn(head, away * LEAN, NODS);
         co_await Turn(head, 0, 2 * NODS);
-        co_await Seconds(SEEN);
     }
 
     Ref<SceneObject> boomerangBlueprint;

@@ -19,7 +19,7 @@ class FatalityBurningBallUpgrade : public FatalityBase {
            ballBlueprint, brutalitySounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 30, COMES_DOWN = 1.2f, HEIGHT = 420;
+        constexpr float REACH = 30, COMES_DOWN = 0.7f, HEIGHT = 420;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -62,7 +62,7 @@ private:
     // The winner throws it on the ground, as one does. There is somebody who has waited for that.
     Routine HoldOn(Ref<SceneObject> ball, float side) {
         constexpr float HEIGHT = 340, ASIDE = 150, HIGH = 60, SPIKES = 0.3f, BOUNCES = 0.5f, SIZE = 1.9f,
-                        GROWS = 0.2f, HAND = 76, STARES = 0.4f;
+                        GROWS = 0.2f, HAND = 76;
         Ref<SceneObject> arm = CutOut("arm_r");
         if (!arm) co_return Curtain();
         KeepOnly({});
@@ -79,12 +79,11 @@ private:
         StartRoutine(Toss(ball, palm, HIGH, -side, BOUNCES));
         co_await Seconds(BOUNCES - GROWS);
         Tween::Run(arm, GROWS, [arm, full](float t) { arm->SetLocalScale(full * t); }).SetEase(Ease::OutBack);
+        Curtain();
         co_await Seconds(GROWS);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Actor().SetIsFlipped(side < 0);
         Actor().SkeletonAnimation()->Play(0, "scare", true);
-        co_await Seconds(STARES);
-        Curtain();
     }
     static void Give(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();

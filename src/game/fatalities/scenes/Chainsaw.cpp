@@ -9,7 +9,7 @@ class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, REELS = 0.5f, WAITS = 0.5f, STRAIGHTENS = 0.25f, PERCH = 22;
+        constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, STRAIGHTENS = 0.2f, PERCH = 22;
         const float away = Towards(blow);
         Announce();
         Frame(HEIGHT, away * 90);
@@ -30,10 +30,10 @@ protected:
         Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
         co_await Timber(away);
+        Curtain();
         // A stump, and a good place to rest.
         co_await MoveTo(bird, Floor() + Vector3(0, HIP + PERCH, 0), WAITS, Ease::InOutQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        Curtain();
     }
 
 private:

@@ -10,7 +10,7 @@ class FatalityFoldingChair : public FatalityBase {
            chairBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float BRISK = 1.6f;
+        constexpr float BRISK = 2;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -38,8 +38,8 @@ protected:
 
 private:
     Routine SitDown(float side) {
-        constexpr float HEIGHT = 340, ASIDE = 150, SKY = 700, CLEARS = 0.5f, QUIET = 0.4f, FALLS = 0.3f,
-                        SEAT = 74, SITS = 0.9f;
+        constexpr float HEIGHT = 340, ASIDE = 150, SKY = 700, CLEARS = 0.2f, QUIET = 0.3f, FALLS = 0.3f,
+                        SEAT = 74;
         const float x = Actor().Position().x + side * ASIDE;
         Frame(HEIGHT, FloorAt(x - side * ASIDE / 2));
         co_await Seconds(CLEARS);
@@ -52,7 +52,6 @@ private:
         co_await Seconds(QUIET);
         co_await MoveTo(head, seat, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        co_await Seconds(SITS);
     }
     Routine Flatten() {
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");

@@ -7,7 +7,8 @@ class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float STARTLED = 0.4f, CHOP = 0.13f, WAITS = 0.4f, RELIEVED = 0.45f;
+        constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f,
+                        DROPS_OFF = 0.4f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Break(Bone("arm_r"));
@@ -32,16 +33,17 @@ protected:
             BreakSelfJoint(BodyOf(Bone(part)));
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_hit_bones");
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(DROPS_OFF);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Dine();
     }
 
 private:
-    // Twice it slips. The third time it is speared.
+    // It slips. Then it is speared. The hat isn't to their taste.
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
-                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.6f, SAVOURS = 0.45f, CHEEK = 30;
+                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.35f, SAVOURS = 0.25f, CHEEK = 30,
+                        HIGH = 130, CHEWS = 0.12f, FALLS = 0.35f;
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
         const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);
@@ -58,20 +60,18 @@ private:
             StartRoutine(MoveTo(left, place - Vector3(apart, 0, 0), seconds));
             StartRoutine(MoveTo(right, place + Vector3(apart, 0, 0), seconds));
         };
-        for (float high : {70.f, 130.f}) {
-            open(OPEN, 0);
-            go(middle, 2 * CHEEK, ARRIVES);
-            co_await Seconds(ARRIVES);
-            go(middle, CHEEK, NIPS);
-            open(CLOSED, NIPS);
-            co_await Seconds(NIPS);
-            AudioManager::PlayAudioWithKey("weapon_hit_wood");
-            go(middle + Vector3(0, high, 0), CHEEK, LIFTS);
-            co_await MoveTo(morsel, plate + Vector3(0, high, 0), LIFTS);
-            go(middle + Vector3(0, high, 0), CLOSED, NIPS);
-            co_await MoveTo(morsel, plate, DROPS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        }
+        open(OPEN, 0);
+        go(middle, 2 * CHEEK, ARRIVES);
+        co_await Seconds(ARRIVES);
+        go(middle, CHEEK, NIPS);
+        open(CLOSED, NIPS);
+        co_await Seconds(NIPS);
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        go(middle + Vector3(0, HIGH, 0), CHEEK, LIFTS);
+        co_await MoveTo(morsel, plate + Vector3(0, HIGH, 0), LIFTS);
+        go(middle + Vector3(0, HIGH, 0), CLOSED, NIPS);
+        co_await MoveTo(morsel, plate, DROPS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
         open(0, NIPS);
         go(middle + Vector3(0, SKY / 2, 0), CLOSED, LIFTS);
         co_await Seconds(LIFTS);
@@ -80,10 +80,21 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.2f, 8);
         Cheer();
-        Curtain();
         co_await Seconds(SAVOURS);
-        go(middle + Vector3(0, 2 * SKY, 0), CLOSED, LEAVES);
-        StartRoutine(MoveTo(morsel, plate + Vector3(0, 2 * SKY, 0), LEAVES));
+        const Vector3 mouth = plate + Vector3(0, 2 * SKY, 0);
+        go(mouth, CLOSED, LEAVES);
+        co_await MoveTo(morsel, mouth, LEAVES);
+        morsel->SetActive(false);
+        for (int bite = 0; bite < 2; ++bite) {
+            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+            Shake(CHEWS, 5);
+            co_await Seconds(CHEWS);
+        }
+        Curtain();
+        Ref<SceneObject> hat = TakeFace();
+        if (hat) hat->SetPosition(mouth);
+        co_await MoveTo(hat, plate, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
     Ref<SceneObject> chopstickBlueprint;
 };

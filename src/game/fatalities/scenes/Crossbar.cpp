@@ -10,7 +10,7 @@ class FatalityCrossbarArrow : public FatalityBase {
            smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 2.6f;
+        constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 3.2f;
         Present(CAMERA_HEIGHT);
         PutAway(blow);  // she has brought her own
         Actor().SkeletonAnimation()->speed = BRISK;
@@ -41,9 +41,9 @@ private:
 
     // It says: tock. But the goal takes pity on her.
     Routine Shoot(Ref<SceneObject> ball, float away) {
-        constexpr float HEIGHT = 400, GOAL = 350, BAR = 178, SIZE = 1.2f, HANGS = 0.2f, ARC = 90,
-                        FLIES = 0.45f, LEAN = 6, BACK = 0.5f, INSIDE = 95, GROANS = 0.8f, CREAKS = 0.3f,
-                        TIPS = 0.3f, JOY = 1;
+        constexpr float HEIGHT = 400, GOAL = 350, BAR = 178, SIZE = 1.2f, HANGS = 0.1f, ARC = 90,
+                        FLIES = 0.45f, LEAN = 6, BACK = 0.4f, INSIDE = 95, GROANS = 0.4f, CREAKS = 0.2f,
+                        TIPS = 0.3f;
         Ref<SceneObject> goal = Leave(goalBlueprint, Floor(away * GOAL), away < 0);
         if (!ball || !goal) co_return;
         KeepOnly({});
@@ -71,7 +71,6 @@ private:
         Thud(Floor(away * (GOAL - INSIDE)));
         AudioManager::PlayAudioWithKey("crowd_glee");
         Actor().PlayWinAnimation();
-        co_await Seconds(JOY);
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());

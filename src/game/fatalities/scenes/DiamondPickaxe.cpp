@@ -30,8 +30,8 @@ private:
     static constexpr float PICKAXE = 1.9f;
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
-        constexpr float SETTLES = 0.7f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
-                        SWINGS = 0.2f, STRIKES = 0.09f, PROUD = 0.6f, FACE = 48;
+        constexpr float SETTLES = 0.4f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
+                        SWINGS = 0.2f, STRIKES = 0.09f, FACE = 48;
         constexpr int BLOWS = 2;
         co_await Seconds(SETTLES);
         const Vector3 stand = Floor(-side * HANDLE) + Vector3(0, HEIGHT, 0);
@@ -49,9 +49,8 @@ private:
         Wear(diamond, TakeHead(), {-6, FACE, 0}, 0.42f);
         AudioManager::PlayAudioWithKey("reward_received");
         Effect("effects/Party", Floor() + Vector3(0, 2 * HANDLE, 0));
-        co_await Turn(pickaxe, side * UP, SWINGS);
-        co_await Seconds(PROUD);
         Curtain();
+        co_await Turn(pickaxe, side * UP, SWINGS);
     }
 
     float delayBeforeStart = 0;  // seconds until it goes off
