@@ -54,7 +54,7 @@ float FatalityBricks::Duration() const {
 
 Routine FatalityBricks::CreateBricks(Ref<FatalityBase> scene) {
     co_await Seconds(brickDelayBeforeStart);
-    for (int i = 0; i < numberOfBricks && scene; ++i) {
+    for (int i = 0; i < numberOfBricks && scene && scene->IsActive(); ++i) {
         CreateBrick(*scene);
         co_await Seconds(delayBetweenBricks);
     }

@@ -5,6 +5,7 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
+#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"
@@ -238,8 +239,13 @@ Vector3 FatalityBase::FloorAt(float x) const {
     return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
 }
 
-Vector3 FatalityBase::BeforeWinner(float ahead) const {
-    return FloorAt(shootersPlace.x + (shootersPlace.x < Victim().Position().x ? ahead : -ahead));
+Vector3 FatalityBase::BeforeStar(float ahead) const {
+    Ref<Match> level = Manager().GetLevel();
+    const float victim = Victim().Position().x, winner = shootersPlace.x,
+                way = victim < winner ? ahead : -ahead;
+    const bool isPlayerBeaten =
+        level->Numbers().isPlayersOwn && level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());
+    return FloorAt(isPlayerBeaten ? victim + way : winner - way);
 }
 
 Vector3 FatalityBase::AboveHead(float height) const {

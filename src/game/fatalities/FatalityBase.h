@@ -174,9 +174,10 @@ protected:
     void Frame(float height, Vector3 place, float seconds = 0.6f);
     Vector3 Floor(float aside = 0) const;  // below the victim, or so far beside him
     Vector3 FloorAt(float x) const;
-    // So far before whoever has shot: he is shown next, and who goes there takes the picture along.
-    Vector3 BeforeWinner(float ahead) const;
-    Routine HopToWinner(Ref<SceneObject> guest, float ahead);
+    // So far before whom the camera shows next: who goes there takes the picture along. That is whoever has
+    // shot; but a player sees himself, also when he is beaten.
+    Vector3 BeforeStar(float ahead) const;
+    Routine HopToStar(Ref<SceneObject> guest, float ahead);
     Vector3 AboveHead(float height) const;  // from the neck, when he stands upright
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }

@@ -64,9 +64,9 @@ void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, V
     }).Loops(-1);
 }
 
-Routine FatalityBase::HopToWinner(Ref<SceneObject> guest, float ahead) {
+Routine FatalityBase::HopToStar(Ref<SceneObject> guest, float ahead) {
     if (!guest) co_return;
-    const float way = BeforeWinner(ahead).x - guest->Position().x;
+    const float way = BeforeStar(ahead).x - guest->Position().x;
     if ((way < 0) != guest->IsMirrored()) TurnRound(guest);
     co_await Hop(guest, std::abs(way));
 }

@@ -252,6 +252,7 @@ TEST_F(Finishing, MovesNothingThatStuckInHim) {
             stuck->SetPosition(place);
             Pass(0.04);
             EXPECT_LT(Distance(stuck->Position(), place), 15) << bone << (isOnTheRight ? " right" : " left");
+            victim->Object().SetActive(false);  // he would fall over the next one
         }
 }
 
@@ -340,7 +341,7 @@ TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
         {"DiamondPickaxe", "FatalityPickaxe"},          {"CardUpgrade", "FatalityCardUpgrade"}};
     level->teams.UpdateCenterCharacters();
     for (const auto& [weapon, scene] : scenes) {
-        for (float seconds : {0.5f, 2.f, 3.5f}) {
+        for (float seconds : {0.5f, 2.f, 3.f}) {
             SCOPED_TRACE(Format("{} after {} s", weapon, seconds));
             Ref<FatalityManager> manager = Hold(scene, Json::object(), "", weapon);
             const std::size_t before = level->Object().GetAllBelow<Renderer>().size();

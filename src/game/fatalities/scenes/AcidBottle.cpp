@@ -42,7 +42,7 @@ protected:
         }).SetEase(Ease::Linear);
         Hum("candy_trident_bubbles");
         Curtain();
-        co_await MoveTo(puddle, BeforeWinner(NEAR), CREEP);
+        co_await MoveTo(puddle, BeforeStar(NEAR), CREEP);
     }
 
 private:

@@ -35,7 +35,7 @@ protected:
         AudioManager::PlayAudioWithKey("alien_probe_shot");
         Curtain();
         co_await MoveTo(biscuit, saucer->PointToWorld(cup), LIFTS);  // it stays in
-        co_await MoveTo(saucer, BeforeWinner(NEAR) + Vector3(0, HOVERS, 0), FLIES);
+        co_await MoveTo(saucer, BeforeStar(NEAR) + Vector3(0, HOVERS, 0), FLIES);
     }
 
 private:

@@ -82,7 +82,7 @@ private:
         constexpr float HIGH = 150, SECONDS = 1.9f;
         if (!boot) return;
         boot->SetParent(arms->Parent());
-        StartRoutine(Toss(boot, BeforeWinner(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
+        StartRoutine(Toss(boot, BeforeStar(ahead) + Vector3(0, KNEE, 0), HIGH, 3, SECONDS));
     }
     void Strike(Vector3 place) {
         Effect(chordBlueprint, nullptr, place);

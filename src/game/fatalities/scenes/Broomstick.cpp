@@ -1,4 +1,5 @@
-// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up, and goes home.
+// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up, and
+// goes home.
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
@@ -37,7 +38,8 @@ private:
     // All in a heap, and the carpet over it. It was never seen again.
     Routine Sweep(float side) {
         constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
-                        UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90, NEAR = 290;
+                        UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90,
+                        NEAR = 290;
         Frame(PICTURE);
         Light(&Object());
         Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
@@ -71,7 +73,7 @@ private:
         Shake(0.1f, 6);
         co_await Toss(broom, heap, 0, 0, PATS);
         Curtain();
-        StartRoutine(HopToWinner(broom, NEAR));
+        StartRoutine(HopToStar(broom, NEAR));
         co_await Seconds(FLAT);
         looks->ShowPart("eyes", true);  // is she gone?
     }

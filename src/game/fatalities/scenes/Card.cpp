@@ -42,7 +42,7 @@ protected:
         if (!rabbit) co_return;
         rabbit->SetParent(cards[1]->Parent());
         co_await Toss(rabbit, FloorAt(rabbit->Position().x), 0, 0, JUMPS);
-        co_await HopToWinner(rabbit, NEAR);
+        co_await HopToStar(rabbit, NEAR);
     }
 
 private:

@@ -114,7 +114,7 @@ private:
         Ref<SceneObject> fish = Leave(latecomerBlueprint, middle - Vector3(WIDE, 0, 0));
         Disguise(fish, {4, -12, 0}, FACE);
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        const float home = BeforeWinner(0).x < middle.x ? -1 : 1;
+        const float home = BeforeStar(NEAR).x < middle.x ? -1 : 1;
         for (float side : {1.f, -1.f, 1.f}) {
             co_await MoveTo(fish, middle + Vector3(side * WIDE, 0, 0), WAY);
             if (side == home) break;
@@ -124,7 +124,7 @@ private:
         Curtain();
         if (fish) fish->SetLocalScale(fish->LocalScale() * LARGE);
         co_await Toss(fish, Floor(home * 2 * WIDE) + Vector3(0, BELLY, 0), HIGH, 0, LEAPS);
-        co_await HopToWinner(fish, NEAR);
+        co_await HopToStar(fish, NEAR);
     }
     // From the feet up, to the bone.
     Routine Feed() {

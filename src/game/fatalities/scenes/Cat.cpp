@@ -35,10 +35,10 @@ protected:
                       JUMPS);
         Thud(head->Position() - Vector3(0, HEAD, 0));
         Curtain();
-        StartRoutine(Toss(head, BeforeWinner(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
+        StartRoutine(Toss(head, BeforeStar(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
         co_await Toss(cat, Floor(front * 2 * ASIDE), ARC, 0, JUMPS);
-        co_await HopToWinner(cat, 2 * NEAR);
+        co_await HopToStar(cat, 2 * NEAR);
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 

@@ -1,5 +1,5 @@
 // The shooter falls from above with his chair, and sits down. It doesn't bear him. There is another
-// chair, but that one is taken.
+// chair, but that one is taken, and moves to the first row.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -33,18 +33,17 @@ protected:
         Actor().SkeletonAnimation()->speed = 1;
         co_await SitDown(Actor().IsFlipped() ? -1.f : 1.f);
         Actor().PlayStandUpAnimation();
-        Curtain();
     }
 
 private:
     Routine SitDown(float side) {
         constexpr float HEIGHT = 340, ASIDE = 150, SKY = 700, CLEARS = 0.2f, QUIET = 0.3f, FALLS = 0.3f,
-                        SEAT = 74;
+                        SEAT = 74, NEAR = 300;
         const float x = Actor().Position().x + side * ASIDE;
         Frame(HEIGHT, FloorAt(x - side * ASIDE / 2));
         co_await Seconds(CLEARS);
         Ref<SceneObject> chair = Leave(chairBlueprint, FloorAt(x)), head = TakeHead();
-        if (!chair || !head) co_return;
+        if (!chair || !head) co_return Curtain();
         const Vector3 seat = chair->Position() + Vector3(0, SEAT + ChinOf(head), 0);
         head->SetPosition(seat + Vector3(0, SKY, 0));
         head->SetAngle(0);
@@ -52,6 +51,10 @@ private:
         co_await Seconds(QUIET);
         co_await MoveTo(head, seat, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await Seconds(QUIET);
+        head->SetParent(chair);
+        Curtain();
+        StartRoutine(HopToStar(chair, NEAR));
     }
     Routine Flatten() {
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");

@@ -7,8 +7,7 @@ class FatalityCleaver : public FatalityBreak {
     FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f,
-                        DROPS_OFF = 0.4f;
+        constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f, DROPS_OFF = 0.4f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Break(Bone("arm_r"));
@@ -42,8 +41,8 @@ private:
     // It slips. Then it is speared. The hat isn't to their taste.
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
-                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.35f, SAVOURS = 0.25f, CHEEK = 30,
-                        HIGH = 130, CHEWS = 0.12f, FALLS = 0.35f;
+                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.35f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,
+                        CHEWS = 0.12f, FALLS = 0.35f;
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
         const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);

@@ -77,7 +77,7 @@ private:
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         Light(tin);
         Curtain();
-        co_await HopToWinner(crab, NEAR);
+        co_await HopToStar(crab, NEAR);
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;
