@@ -10,7 +10,7 @@ class FatalityMagicSkull : public FatalityBase {
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.3f, QUIET = 0.25f, CLOSER = 300,
+        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.3f, QUIET = 0.25f, CLOSER = 340,
                         MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");

@@ -18,8 +18,7 @@ class FatalityMjolnirUpgrade : public FatalityBase {
            collidedBoneSystems, rainbowBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float RISE = 0.5f, LOW = 60;  // seconds until the pieces come down, and units
-        constexpr float CLEARS_UP = 0.1f, LOOKS = 0.3f, CLOSER = 310;
+        constexpr float CLEARS_UP = 1, LOOKS = 0.3f, CLOSER = 310;
         Announce();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
@@ -29,10 +28,7 @@ protected:
         PutAway(blow);
         const float away = Towards(blow);
         const std::vector<Ref<RigidBody>> boots = FallApart(away);
-        const float ground = Floor().y + LOW;
-        co_await Seconds(RISE);
-        co_await Until([=, this] { return Body()->Position().y < ground; });
-        Cover(collidedBoneSystems);
+        StartRoutine(Smoulder());
         co_await Seconds(CLEARS_UP);
         Frame(CLOSER, -away * RADIUS);
         Unfold(Leave(rainbowBlueprint, Floor(-away * RADIUS)));
@@ -66,6 +62,14 @@ private:
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
         return LeaveBoots();
+    }
+    // When the pieces have come down.
+    Routine Smoulder() {
+        constexpr float RISE = 0.5f, LOW = 60;  // seconds and units
+        const float ground = Floor().y + LOW;
+        co_await Seconds(RISE);
+        co_await Until([=, this] { return Body()->Position().y < ground; });
+        Cover(collidedBoneSystems);
     }
     // Up the rainbow step by step, a look from the top, and down in one go.
     Routine Cross(Ref<RigidBody> boot, float away) {

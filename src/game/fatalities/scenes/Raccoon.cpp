@@ -27,19 +27,22 @@ protected:
         Ref<Raccoon> raccoon = blow.collider ? blow.collider->Object().GetAbove<Raccoon>() : nullptr;
         if (raccoon) co_await Ride(raccoon, blow.otherCollider);
         LetGo();
+        Ref<SceneObject> loot = TakeFace();
         BurstOpen();
         AudioManager::PlayAudioWithKey("raccoon_fatality_explode");
         currentTime = SECONDS_AFTER;
-        co_await BailOut();
+        co_await BailOut(loot);
     }
 
 private:
-    // On his underwear.
-    Routine BailOut() {
+    // On his underwear, and in his hat.
+    Routine BailOut(Ref<SceneObject> loot) {
         constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 400, WIDE = 60,
-                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190;
+                        SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190, SIZE = 0.5f;
+        static constexpr Vector3 BROW{60, 8, 0};
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));
         if (!raccoon) co_return;
+        Wear(raccoon, loot, BROW, SIZE);
         Light(raccoon);
         Frame(CLOSER, raccoon->Position());
         Unfold(raccoon);

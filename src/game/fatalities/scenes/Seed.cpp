@@ -1,18 +1,24 @@
 // Out of the seed grows a cactus, and it is glad to see the victim. It hugs him.
 
 #include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
 class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 500;
+        constexpr float CAMERA_HEIGHT = 500, SEES_HIM = 0.95f;
         Present(CAMERA_HEIGHT);
         Shake(treeAppearDelay, 3);
         co_await Seconds(treeAppearDelay);
         Ref<SceneObject> tree = Bring(spikyTreeBlueprint, Floor());
         if (!tree) co_return BurstOpen();
-        After(bloodEffectsDelay, [this] { Blood(Head(), Victim().HeadCollider()->Position(), 90); });
+        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        After(SEES_HIM, [] { AudioManager::PlayAudioWithKey("character_woman_cheer"); });
+        After(bloodEffectsDelay, [this] {
+            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Blood(Head(), Victim().HeadCollider()->Position(), 90);
+        });
         Seat(Victim(), tree);
         Victim().SetIsFlipped(Actor().Position().x < Victim().Position().x);
         const Cues cues = {{"Break", [this] { Squeeze(); }}};

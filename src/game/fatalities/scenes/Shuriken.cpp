@@ -47,7 +47,7 @@ private:
     // They come back, and sit down in a row.
     Routine Perch(Ref<SceneObject> heir) {
         constexpr float FEET = 2, SKY = 260, LANDS = 0.3f, ONE_BY_ONE = 0.16f;
-        static constexpr Vector3 TIPS[] = {{-20, 5, 0}, {-12, 26, 0}, {4, 22, 0}};  // tail and wings
+        static constexpr Vector3 TIPS[] = {{-16, 3, 0}, {-10, 21, 0}, {4, 17, 0}};  // tail and wings
         float pitch = 1.8f;
         for (const Vector3& tip : TIPS) {
             const Vector3 perch = heir->PointToWorld(tip) + Vector3(0, FEET, 0);
