@@ -1,12 +1,13 @@
 #include "game/fatalities/LastWord.h"
 
-// This way out, please. No: that way.
+// This way out, please. No: that way. And here is the winner.
 class FatalityLightsaber : public FatalityLastWord {
     FIELDS(FatalityLightsaber, FatalityLastWord, ghostBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float SIZE = 1.7f, LARGE = 1.4f, HEIGHT = 190, RISES = 0.5f, POINTS = 0.5f, TURNS = 0.2f,
-                        GETS_OUT = 0.4f, CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.3f;
+                        GETS_OUT = 0.4f, CONSIDERS = 0.4f, SKY = 700, LEAVES = 1.1f,
+                        SEES_OFF = 0.35f, GOES = 1, NEAR = 250, CHEST = 85;
         Ref<SceneObject> sign = Thing(blow);
         if (!sign) co_return;
         const Vector3 place = Remains() + Vector3(-away * 60, HEIGHT, 0);
@@ -24,8 +25,12 @@ protected:
         co_await Point(sign, 90, TURNS, Ease::OutBack);
         co_await Flicker(sign);
         co_await Seconds(CONSIDERS);
+        StartRoutine(MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
         Curtain();
-        co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        co_await Seconds(SEES_OFF);
+        const Vector3 star = BeforeStar(0), beside = BeforeStar(NEAR) + Vector3(0, CHEST, 0);
+        StartRoutine(Point(sign, beside.x < star.x ? 0 : 180, GOES));
+        co_await MoveTo(sign, beside, GOES);
     }
 
 private:
