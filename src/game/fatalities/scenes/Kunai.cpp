@@ -45,10 +45,9 @@ protected:
         // Again!
         if (rotor) rotor->speed = 1;
         trunk->SetKinematic(true);
-        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad)
-            .OnComplete([trunk, home = FloorAt(Actor().Position().x), away = away] {
-                ComeDown(trunk, home + Vector3(away * BESIDE, 0, 0));
-            });
+        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad).OnComplete([trunk, place = BeforeStar(BESIDE)] {
+            ComeDown(trunk, place);
+        });
     }
 
 private:
