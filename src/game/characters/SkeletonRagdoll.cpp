@@ -12,7 +12,7 @@ struct LimbLimits {
     float least, most;
 };
 constexpr LimbLimits LIMBS[] = {
-    {"shin", -130, 3}, {"thigh", -40, 75}, {"arm", -70, 165}, {"forearm", -3, 135}, {"hand", -45, 45}};
+    {"shin", -130, 3}, {"thigh", -40, 75}, {"arm", -150, 165}, {"forearm", -3, 135}, {"hand", -45, 45}};
 constexpr float ANGULAR_DRAG = 3;  // of limbs, so that they come to rest with the body
 
 }  // namespace

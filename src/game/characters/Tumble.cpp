@@ -27,12 +27,12 @@ struct Manner {
 Manner MannerOf(BlowType blow) {
     const bool isRare = Random().Chance(0.3f);
     switch (blow) {
-        case BlowType::Stab:  // carried off on the shaft, feet last
-            return {1.35f, 0.9f, QUARTER, 1.4f};
+        case BlowType::Stab:  // carried off on the shaft, feet last, or spun round by it
+            return isRare ? Manner{1, 1.3f, QUARTER + PI, 1} : Manner{1.35f, 0.9f, QUARTER, 1.4f};
         case BlowType::Cut:  // folds over the blade, or spins about it
             return {0.6f, 1.1f, isRare ? QUARTER + WHOLE : -QUARTER, 1};
-        case BlowType::Slam:  // pushed along on his feet, and down like a plank
-            return {1.7f, 0.55f, QUARTER, 2.6f};
+        case BlowType::Slam:  // pushed along on his feet, and down like a plank; or down at once
+            return {1.7f, 0.55f, QUARTER, isRare ? 1.f : 2.f};
         case BlowType::Slap:  // whirled about
             return {0.85f, 1.3f, isRare ? QUARTER + PI : QUARTER + WHOLE, 0.8f};
         default:
@@ -210,14 +210,19 @@ float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
     return trunk->Position().x + trunk->Velocity().x * SecondsUntilLanding(ragdoll, ground);
 }
 
-// Whatever turned him, he stays where he has come down.
+// Whatever turned him, he stays where he has come down. Who still leans lies down: the stoutest would stand
+// up again on the hem.
 void Tumble::End(const SkeletonRagdoll& ragdoll) {
-    constexpr float SLIDING = 0.75f;  // of his speed
+    constexpr float SLIDING = 0.75f;                          // of his speed
+    constexpr float LEANING = 15, FLAT = 70, LYING_DOWN = 8;  // degrees, degrees, radians a second
     const Vector3 speed = ragdoll.RootRigidbody()->Velocity();
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
         limb->SetVelocity({speed.x * SLIDING, speed.y, 0});
         limb->SetSpin(0);
     }
+    const float lean = TiltOf(ragdoll);
+    if (std::abs(lean) > LEANING && std::abs(lean) < FLAT)
+        ragdoll.RootRigidbody()->SetSpin(std::copysign(LYING_DOWN, lean));
     LetLimbsSlip(ragdoll, false);
     isThrown = false;
 }

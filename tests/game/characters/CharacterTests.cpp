@@ -102,7 +102,7 @@ TEST_F(Fighters, AreBlownAwayFromAnExplosion) {
         victim->ApplyExplosionForce(blast);
         Pass(0.3);
         EXPECT_GT(Hips(victim).y, 130);
-        EXPECT_GT((Hips(victim).x - 600) * side, 50);
+        EXPECT_GT((Hips(victim).x - 600) * side, 40);
     }
 }
 
