@@ -59,7 +59,7 @@ private:
     Routine DropLaundry(CollisionInfo blow) {
         constexpr float WAITS = 0.6f, SKY = 620, SINKS = 1, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
                         PICTURE = 400, WAIST = 46, FEELS = 0.2f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
-                        LOOKS = 0.6f, LEAVES = 2;
+                        LOOKS = 0.5f, LEAVES = 1.5f, NEAR = 250, HIGH = 130;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly(HEAD_AND_LIMBS);
@@ -81,11 +81,10 @@ private:
             co_await Seconds(LOOKS);
             head->SetParent(pants);
         }
-        // There is still some wind.
+        // There is still some wind, and somebody wants them back.
         AudioManager::PlayAudioWithKey("bowkiter_whoosh");
         Curtain();
-        StartRoutine(Turn(pants, -towards * LEAN, RISES));
-        co_await MoveTo(pants, to + Vector3(towards * SKY, SKY, 0), LEAVES, Ease::InQuad);
+        co_await Toss(pants, BeforeStar(NEAR) + Vector3(0, HEIGHT, 0), HIGH, 0, LEAVES);
     }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }
     float Ahead() const { return (Victim().Position().x - board->Position().x) * towards; }
