@@ -27,8 +27,12 @@ Vector3 FatalityBase::Remains() const {
 }
 
 float FatalityBase::TopOfRemains() const {
-    constexpr float BACK = 16;  // from the middle of a lying trunk
-    return Body() ? std::max(Body()->Position().y, Floor().y) + BACK : Floor().y;
+    constexpr float SOFT = 20;  // so deep sinks in what comes to lie on him
+    float top = Floor().y;
+    if (Ref<RigidBody> trunk = BodyOf(Body()))
+        for (const Ref<Collider>& side : trunk->Colliders())
+            top = std::max(top, side->Bounds().max.y - SOFT);
+    return top;
 }
 
 Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
