@@ -30,8 +30,7 @@ float FatalityBase::TopOfRemains() const {
     constexpr float SOFT = 20;  // so deep sinks in what comes to lie on him
     float top = Floor().y;
     if (Ref<RigidBody> trunk = BodyOf(Body()))
-        for (const Ref<Collider>& side : trunk->Colliders())
-            top = std::max(top, side->Bounds().max.y - SOFT);
+        for (const Ref<Collider>& side : trunk->Colliders()) top = std::max(top, side->Bounds().max.y - SOFT);
     return top;
 }
 

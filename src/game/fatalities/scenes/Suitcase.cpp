@@ -1,3 +1,4 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
@@ -27,7 +28,7 @@ private:
     // His ghost returns for one bundle.
     Routine ComeBack() {
         constexpr float SETTLES = 0.7f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.55f,
-                        SIZE = 1.6f, RISES = 0.28f, FALLS = 0.14f, BREATH = 0.2f;
+                        SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.2f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
         const float side = Victim().IsFlipped() ? -1 : 1;
@@ -42,15 +43,19 @@ private:
         AudioManager::PlayAudioWithKey("money_box_filling");
         Wear(ghost, Leave(bundleBlueprint, ground), ARMS, 1 / SIZE);
         co_await Seconds(BREATH);
-        for (float up : {130.f, 50.f}) {
-            if (up < 100) Curtain();
-            AudioManager::PlayAudioWithKey("character_haul");
-            co_await MoveTo(ghost, ground + Vector3(0, up, 0), RISES, Ease::OutQuad);
-            co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("coins_get_little");
-            Shake(FALLS, 4);
-        }
+        AudioManager::PlayAudioWithKey("character_haul");
+        co_await MoveTo(ghost, ground + Vector3(0, HIGH, 0), RISES, Ease::OutQuad);
+        co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("coins_get_little");
+        Shake(FALLS, 4);
         Curtain();
+        AudioManager::PlayAudioWithKey("character_haul");
+        Tween::Run(ghost, RISES,
+                   [=](float t) {  // it doesn't give up
+                       ghost->SetPosition(ground + Vector3(0, TUGS * t, 0));
+                   })
+            .SetEase(Ease::OutQuad)
+            .Loops(-1, true);
     }
     Routine RainMoney() {
         co_await Seconds(fatalityDelay);

@@ -1,3 +1,4 @@
+#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
 // It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
@@ -8,7 +9,7 @@ class FatalitySword : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 420, PERCH = 56,
-                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420;
+                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
         const Vector3 top(Remains().x, TopOfRemains(), 0);
         Ref<SceneObject> sword = Thing(blow);
@@ -36,6 +37,10 @@ protected:
         Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
         co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("achievement");
+        Tween::To(
+            sword, GREETS, [sword](float angle) { sword->SetLocalAngle(angle); }, 60.f, 85.f)
+            .SetEase(Ease::InOutSine)
+            .Loops(-1, true);
     }
 
 private:

@@ -27,6 +27,7 @@ protected:
                                   .Loops(-1, true);
         co_await Seconds(explodeDelay - LIFT_SECONDS);
         bobbing.Kill();
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(DeathClip("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });
@@ -44,25 +45,25 @@ protected:
     }
 
 private:
+    // For as long as somebody looks.
     Routine Juggle(Ref<SceneObject> hat) {
-        constexpr float HIGH = 130, UP = 0.25f, DANCE = 1, FALL = 0.25f, TURNS = 2;
+        constexpr float HIGH = 130, UP = 0.25f, TURN = 0.5f, BOBS = 12, SEEN = 0.7f;
         if (!hat) co_return;
         AudioManager::PlayAudioWithKey("trident_fountain_start");
-        Ref<SceneObject> jet = Bring(jetBlueprint, Floor());
-        Unfold(jet);
+        Unfold(Leave(jetBlueprint, Floor()));
         const float brim = hat->Position().y - hat->Get<Picture>()->Bounds().min.y;
         const Vector3 ground = Floor() + Vector3(0, brim, 0), top = ground + Vector3(0, HIGH, 0);
         hat->SetPosition(ground);
         co_await MoveTo(hat, top, UP, Ease::OutQuad);
-        Tween::Run(hat, DANCE, [hat, top](float t) {
-            hat->SetPosition(top + Vector3(0, 12 * std::sin(6 * PI * t), 0));
-            hat->SetLocalScale({std::cos(2 * PI * TURNS * t), 1, 1});
-        }).SetEase(Ease::Linear);
-        co_await Seconds(DANCE);
+        Tween::Run(hat, TURN,
+                   [hat, top](float t) {
+                       hat->SetPosition(top + Vector3(0, BOBS * std::sin(2 * PI * t), 0));
+                       hat->SetLocalScale({std::cos(2 * PI * t), 1, 1});
+                   })
+            .SetEase(Ease::Linear)
+            .Loops(-1);
+        co_await Seconds(SEEN);
         Curtain();
-        if (jet) FoldUp(jet);
-        co_await MoveTo(hat, ground, FALL, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
 
     float explodeDelay = 0;  // seconds

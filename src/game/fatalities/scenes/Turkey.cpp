@@ -41,7 +41,7 @@ protected:
 private:
     // That is all they have left.
     Routine Hatch() {
-        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90;
+        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.25f;
         static constexpr Vector3 INSIDE{0, 30, 0};
         Ref<SceneObject> egg = Leave(eggBlueprint, Remains());
         HideBody();
@@ -55,8 +55,13 @@ private:
         AudioManager::PlayAudioWithKey("turkey_egg_hit");
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
-        Wear(egg, TakeHead(), INSIDE, 0.9f);
+        Ref<SceneObject> chick = TakeHead();
+        Wear(egg, chick, INSIDE, 0.9f);
         Curtain();
+        for (int look = 0; look < 2; ++look) {
+            co_await Seconds(LOOKS);
+            TurnRound(chick);
+        }
     }
 
     // One guest, from its landing to its leave.
