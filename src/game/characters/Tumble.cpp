@@ -89,6 +89,13 @@ static float TiltOf(const SkeletonRagdoll& ragdoll) {
     return AngleBetween(90, AngleOf(Flat(spine)));
 }
 
+// What he needs below his trunk to turn over.
+static float HeadroomOf(const SkeletonRagdoll& ragdoll) {
+    constexpr float HAT = 15;
+    const Ref<RigidBody> head = ragdoll.GetRigidbody("head");
+    return head ? Distance(head->Position(), ragdoll.RootRigidbody()->Position()) + HAT : 0;
+}
+
 // On his back or face. Who sits for a while, or kneels even longer, is down as well.
 static bool IsLying(const SkeletonRagdoll& ragdoll, float ground, float touched) {
     constexpr float UNDER_HIM = 32, ON_HIS_LIMBS = 70, RISING = 60, RESTING = 50;  // units, units a second
@@ -135,7 +142,9 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
 // Of all the turns after which he lies flat, the one next to his spin.
 void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
-    turn = 90 + 180 * std::round((wished - 90) / 180) - tilt;
+    const float end = 90 + 180 * std::round((wished - 90) / 180);
+    turn = end - tilt;
+    isOverHead = std::abs(end) > 180;
 }
 
 void Tumble::TurnOver(const SkeletonRagdoll& ragdoll, float ground) {
@@ -162,11 +171,11 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
 
     // A somersault is over before his head reaches the ground, or he would stand on it. Who balances on his
     // head, his hands or his feet nevertheless topples over at once.
-    constexpr float HEADROOM = 60, ON_HIS_HEAD = 170, TOPPLING = 8;  // units, radians a second
+    constexpr float ON_HIS_HEAD = 170, TOPPLING = 8;  // units, radians a second
     constexpr float AHEAD = 0.1f;
     const float left = SecondsUntilLanding(ragdoll, ground);
     const float untilFlat =
-        std::abs(turn) > 180 ? Seconds(height - LYING - HEADROOM, trunk->Velocity().y) : left;
+        isOverHead ? Seconds(height - LYING - HeadroomOf(ragdoll), trunk->Velocity().y) : left;
     const bool isBalancing = touched > BALANCING && height < ON_HIS_HEAD;
     const float soon = isBalancing ? 1 : std::min((seconds + AHEAD) / (seconds + untilFlat), 1.f);
     const float most = isBalancing ? TOPPLING : MOST_SPIN;

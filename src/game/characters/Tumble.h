@@ -33,7 +33,7 @@ private:
     void PlanTurn(float spin, float seconds);
     void Row(const SkeletonRagdoll& ragdoll, float spin) const;
 
-    bool isThrown = false;
+    bool isThrown = false, isOverHead = false;
     float turn = 0, turned = 0;  // degrees, in all and up to now
     float tilt = 0, lateness = 1, seconds = 0;
     float rested = 0, touched = 0;  // seconds
