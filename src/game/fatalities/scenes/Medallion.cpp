@@ -1,5 +1,5 @@
 // A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. The victim
-// can't help dancing, until he bursts. That doesn't stop him.
+// can't help dancing, with or without his head, until he bursts. The head likes the song.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
@@ -23,14 +23,12 @@ protected:
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
-        dancers.push_back(Manager().CharacterAnimation());  // he can't help it
         Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
         column->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
         co_await Stick();
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
-        Shake(0.5f, 5);
         if (IsOldJoke()) {
             column->speed = 0;
             AudioManager::StopAudioWithKey(songName, 0);
@@ -51,27 +49,22 @@ protected:
     }
 
 private:
-    // Head and arms are off. The head nods, and the rest dances over to it.
+    // His head comes off first. It nods, and the rest dances on for a few beats more.
     Routine DanceOn() {
-        constexpr float CLOSER = 400, HIGH = 260, ASIDE = 165, APART = 70, LOW = 14, FLIES = 0.7f,
-                        DANCES = 0.8f, NEARER = 50;
+        constexpr float CLOSER = 420, HIGH = 230, ASIDE = 165, FLIES = 0.6f, DANCES = 0.75f;
         const float side = Victim().IsFlipped() ? -1 : 1;  // there is no column on that one
         AudioManager::PlayAudioWithKey("fatality_pop");
-        AudioManager::PlayAudioWithKey("fatality_rip");
         Cheer();
-        Gore(Head());
-        Gore(Body());
-        Own(Effect(bloodEffectBlueprint, &Body()->Object(), AboveHead(0)));
-        for (const float arm : {-1.f, 1.f})
-            StartRoutine(Toss(CutOut(arm < 0 ? "arm_l" : "arm_r"), Floor(arm * APART) + Vector3(0, LOW, 0),
-                              HIGH, arm, FLIES));
-        Ref<SceneObject> head = TakeHead();
         Frame(CLOSER);
-        if (head) co_await Toss(head, Floor(-side * ASIDE) + Vector3(0, ChinOf(head), 0), HIGH, side, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        StartRoutine(Nod(head));
-        Ref<SceneObject> him = &Victim().Object();
-        co_await MoveTo(him, him->Position() - Vector3(side * NEARER, 0, 0), DANCES);
+        if (Ref<SceneObject> head = TakeHead()) {
+            co_await Toss(head, Floor(-side * ASIDE) + Vector3(0, ChinOf(head), 0), HIGH, side, FLIES);
+            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+            StartRoutine(Nod(head));
+        }
+        co_await Seconds(DANCES);
+        BurstOpen();
+        Shake(0.5f, 5);
+        Light(Satelite());
         Curtain();
     }
     Routine Nod(Ref<SceneObject> head) {
@@ -96,6 +89,7 @@ private:
         sound = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
         for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
+        Pose("winning_1");
         Spout();
     }
     // His hat isn't on tight enough for such music.

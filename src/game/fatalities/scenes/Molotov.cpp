@@ -7,7 +7,7 @@ class FatalityMolotov : public FatalityFire {
     FIELDS(FatalityMolotov, FatalityFire, ashBlueprint, bucketBlueprint, colleagueBlueprint, fireBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 330, CLOSER = 270, CLEARS = 0.4f, BLINKS = 0.14f, STARES = 0.2f;
+        constexpr float HEIGHT = 330, CLOSER = 270, CLEARS = 0.4f, BLINKS = 0.14f;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
         for (const Ref<EmittedObject>& flame : Manager().GetLevel()->Object().GetAllBelow<EmittedObject>())
@@ -32,7 +32,6 @@ protected:
         }
         ash->MovePart("pupils", {side * LOOK, 0});
         colleague->MovePart("pupils", {-side * LOOK, 0});
-        co_await Seconds(STARES);
         Curtain();
     }
 

@@ -67,8 +67,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Mutiny(Ref<SceneObject> captain, Ref<SceneObject> boy) {
-        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
-                        PROUD = 0.3f;
+        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300;
         Frame(PICTURE, CAPTAIN);
         Light(boy);
         co_await Turn(boy, AIMS, QUIET);
@@ -86,7 +85,6 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         AudioManager::PlayAudioWithKey("win_additional");
         Frame(CLOSER, BOY);
-        co_await Seconds(PROUD);
         Curtain();
     }
     Routine Fall(Ref<SceneObject> captain) {

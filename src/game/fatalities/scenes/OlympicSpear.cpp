@@ -8,7 +8,7 @@ class FatalityOlympicSpear : public FatalityPaperFigure {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 520, CLOSER = 370, REELS = 0.35f, SECOND = 68, RISES = 0.3f, PROUD = 0.7f,
-                        AGHAST = 0.6f;
+                        AGHAST = 0.6f, LIES = 0.25f;
         Announce();
         Frame(HEIGHT, FIRST_ASIDE);
         co_await Seconds(REELS);
@@ -26,7 +26,7 @@ protected:
         co_await Seconds(AGHAST);
         co_await FallFlat(-1);  // the others stand to his right
         Frame(CLOSER);
-        co_await Seconds(LIES_STILL);
+        co_await Seconds(LIES);
         Curtain();
     }
 

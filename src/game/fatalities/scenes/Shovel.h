@@ -66,9 +66,9 @@ private:
         co_await Seconds(WAITS);
         StartRoutine(MoveTo(arm, earth, WAVES, Ease::InQuad));
         co_await Pat(shovel, grave);
+        Curtain();
         co_await Pat(shovel, grave);
         FoldUp(shovel);
-        Curtain();
     }
     Routine Pat(Ref<SceneObject> shovel, Vector3 grave) {
         constexpr float UP = 100, DOWN = 172, SECONDS = 0.1f, MIDDLE = 64;

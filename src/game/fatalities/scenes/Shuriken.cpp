@@ -56,7 +56,6 @@ private:
             co_await Seconds(ONE_BY_ONE);
             AudioManager::Play("balloon_puff", {.pitch = pitch += 0.3f});
         }
-        co_await Seconds(LANDS);
     }
     void Release(const Ref<SceneObject>& crane, Vector3 from) {
         constexpr float SECONDS = 2, FAR = 1100;
