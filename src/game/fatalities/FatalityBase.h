@@ -141,7 +141,8 @@ protected:
     bool IsOldJoke();
     Routine StagehandsWord(CollisionInfo blow);
     Routine FallForStagehand(CollisionInfo blow);  // in place of a scene that is one joke from its beginning
-    Routine ComeToRest(float longest);             // until what is left of him lies still
+    // Until what is left of him lies still, or a part that is off.
+    Routine ComeToRest(float longest, Ref<BoneFollower> part = {});
     Vector3 Remains() const;                       // where on the ground he lies
     float TopOfRemains() const;                    // how high that heap is
     Routine Drop(Ref<SceneObject> heavy);          // out of the sky, to where it has been brought

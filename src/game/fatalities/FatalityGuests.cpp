@@ -9,11 +9,11 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
-Routine FatalityBase::ComeToRest(float longest) {
+Routine FatalityBase::ComeToRest(float longest, Ref<BoneFollower> part) {
     constexpr float SLOW = 40, QUIET = 0.12f;  // at its highest it is slow, too
-    Ref<RigidBody> trunk = BodyOf(Body());
-    for (float time = 0, quiet = 0; trunk && time < longest && quiet < QUIET; time += Clock::STEP) {
-        quiet = Length(trunk->Velocity()) > SLOW ? 0 : quiet + Clock::STEP;
+    Ref<RigidBody> body = BodyOf(part ? part : Body());
+    for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {
+        quiet = Length(body->Velocity()) > SLOW ? 0 : quiet + Clock::STEP;
         co_await NextStep();
     }
 }

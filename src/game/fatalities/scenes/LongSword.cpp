@@ -6,9 +6,11 @@ class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord, answerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, SPEAKS = 0.7f;
+        constexpr float PICTURE = 430, SPEAKS = 0.7f, BRAKE = 3, ROLLS = 0.8f;
         Ref<SceneObject> sword = Thing(blow);
         if (!sword || !answerBlueprint) co_return;
+        if (Ref<RigidBody> rolling = BodyOf(Head())) rolling->SetDrag(BRAKE, BRAKE);
+        co_await ComeToRest(ROLLS, Head());
         place = FloorAt(Head()->Position().x);  // wherever his head is by now
         Frame(PICTURE, place);
         Light(&Head()->Object());
