@@ -143,9 +143,9 @@ protected:
     Routine FallForStagehand(CollisionInfo blow);  // in place of a scene that is one joke from its beginning
     // Until what is left of him lies still, or a part that is off.
     Routine ComeToRest(float longest, Ref<BoneFollower> part = {});
-    Vector3 Remains() const;                       // where on the ground he lies
-    float TopOfRemains() const;                    // how high that heap is
-    Routine Drop(Ref<SceneObject> heavy);          // out of the sky, to where it has been brought
+    Vector3 Remains() const;                              // where on the ground he lies
+    float TopOfRemains() const;                           // how high that heap is
+    Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
     Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
     void Thud(Vector3 place);                             // something heavy has come down there
     // A part of him goes along with it, held at that place of it, as long as that is there.

@@ -58,7 +58,7 @@ private:
     // It is several sizes too large for him.
     Routine DropLaundry(CollisionInfo blow) {
         constexpr float WAITS = 0.6f, SKY = 620, SINKS = 1, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
-                        PICTURE = 400, WAIST = 46, FEELS = 0.2f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
+                        PICTURE = 400, WAIST = 62, FEELS = 0.2f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
                         LOOKS = 0.5f, LEAVES = 1.5f, NEAR = 250, HIGH = 130;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
