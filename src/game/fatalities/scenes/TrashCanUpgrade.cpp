@@ -49,8 +49,7 @@ private:
     }
     // As soon as the wheels are there.
     Routine Flatten(Ref<SceneObject> head) {
-        constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f,
-                        SPRINGS = 0.5f;
+        constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
         if (!head) co_return;
         co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
         const float chin = ChinOf(head);
@@ -64,7 +63,9 @@ private:
         Frame(PICTURE);
         Tween::Run(head, SECONDS, press);
         co_await Seconds(SECONDS);
-        Tween::Run(head, SPRINGS, [=](float t) { press(0.85f + 0.15f * t); }).SetEase(Ease::OutElastic);
+        Tween::Run(head, BREATH, [=](float t) { press(1 - 0.2f * t); })
+            .SetEase(Ease::InOutSine)
+            .Loops(-1, true);
     }
     static Routine Beep() {
         constexpr float BETWEEN = 0.4f;

@@ -41,8 +41,8 @@ protected:
 private:
     // That is all they have left.
     Routine Hatch() {
-        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.25f;
-        static constexpr Vector3 INSIDE{0, 30, 0};
+        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.25f, INSIDE = 30,
+                        SHELL = 12, SIZE = 0.9f;
         Ref<SceneObject> egg = Leave(eggBlueprint, Remains());
         HideBody();
         if (!egg) co_return;
@@ -56,7 +56,7 @@ private:
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Ref<SceneObject> chick = TakeHead();
-        Wear(egg, chick, INSIDE, 0.9f);
+        Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinOf(chick)), 0}, SIZE);
         Curtain();
         for (int look = 0; look < 2; ++look) {
             co_await Seconds(LOOKS);
