@@ -1,11 +1,11 @@
 #include "game/fatalities/LastWord.h"
 
-// A dog brings the stick back, drops it on him, and turns round: once more!
+// A dog brings the stick back: once more! He may be dead, but he can't say no to a dog.
 class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, BESIDE = 190, SITS = 0.35f, PICTURE = 380, BEGS = 44, LEAPS = 0.26f;
+        constexpr float WINGS = 640, BESIDE = 235, PICTURE = 380, NOSE = 180, BEGS = 44, LEAPS = 0.26f;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
@@ -13,22 +13,35 @@ protected:
         Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
         middle->SetPosition(between);
         Light(middle);
-        StartRoutine(Wake());
         co_await Hop(dog, WINGS - BESIDE);
-        if (Ref<SceneObject> stick = dog ? dog->Find("Thing") : nullptr) {
-            stick->SetParent(dog->Parent());
-            stick->Add<RigidBody>()->SetVelocity({away * 60, 160, 0});
-        }
-        co_await Seconds(SITS);
+        if (!dog) co_return;
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
+        co_await Throw(dog->Find("Thing"));
         TurnRound(dog);
-        Curtain();
-        for (int leap = 0; leap < 2 && dog; ++leap) {
-            AudioManager::PlayAudioWithKey("nyan_cat_create_1");
-            co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
-        }
+        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        StartRoutine(Hop(dog, FAR - BESIDE - NOSE));
     }
 
 private:
+    static constexpr float FAR = 970;  // almost to whoever has thrown it first
+    Routine Throw(Ref<SceneObject> stick) {
+        constexpr float RISES = 0.2f, DEEP = 14, SIZE = 1.5f, REACH = 105, SWINGS = 0.14f, BACK = 50,
+                        HIGH = 190, FLIES = 0.7f;
+        Ref<SceneObject> arm = CutOut("arm_r");
+        if (!stick || !arm) co_return;
+        const Vector3 shoulder(Remains().x, TopOfRemains() - DEEP, 0);
+        arm->SetLocalScale(arm->LocalScale() * SIZE);
+        arm->SetPosition(shoulder);
+        co_await Point(arm, 90, RISES);
+        stick->SetParent(arm->Parent());
+        co_await Toss(stick, shoulder + Vector3(0, REACH, 0), REACH / 2, 0, RISES);
+        co_await Point(arm, 90 - away * BACK, SWINGS);
+        StartRoutine(Toss(stick, Remains() - Vector3(away * FAR, 0, 0), HIGH, away * 2, FLIES));
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Curtain();
+        co_await Point(arm, 90 + away * BACK, SWINGS);
+    }
     Ref<SceneObject> dogBlueprint;
 };
 REGISTER(FatalityStick)
