@@ -260,7 +260,7 @@ SCENES = {
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
     'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', perchingBlueprint='@props/PaperBird', delayBeforeStart=1.6, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 6, bloodEffectBlueprint='effects/Scraps',
-                      portalOffset=[0, 115, 0], timeBetweenBodiesPartsAppear=0.1),
+                      portalOffset=[190, 60, 0], timeBetweenBodiesPartsAppear=0.1),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.4, pulseParts='Head'),
     'Boomerang': scene('FatalityBoomerang', time=8, boomerangBlueprint='@props/Boomerang'),
     'Crossbar': scene('FatalityCrossbarArrow', time=9, goalBlueprint='@props/Goal', delayBeforeStart=0.3, throwUpDirection=[0, 570, 0], smokeEffectBlueprint='effects/Dust', slashEffectBlueprint='effects/Sparks'),

@@ -8,13 +8,12 @@ class FatalityHole : public FatalityBase {
     FIELDS(FatalityHole, FatalityBase, delayBeforeStart, holeEffectBlueprint, bloodEffectMultiplier)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float BEFORE_CLIP_ENDS = 0.2f;
+        constexpr float BEFORE_CLIP_ENDS = 0.2f, WHERE_HE_SHRINKS = 36;
         Announce();
         for (const char* sound :
              {"turtle_shell_activation", "magic_arrow_activation_1", "magic_arrow_fatality_2"})
             AudioManager::PlayAudioWithKey(sound);
-        if (Ref<Collider> head = Victim().HeadCollider())
-            Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), head->Position()));
+        Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), AboveHead(WHERE_HE_SHRINKS)));
         const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS;
         After(outside, [] { AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0); });

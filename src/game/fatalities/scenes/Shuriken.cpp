@@ -11,8 +11,10 @@ class FatalityFireShuriken : public FatalityHole {
 protected:
     Routine CrashCharacter() override {
         constexpr float LATE = 0.15f, FACE = 0.2f, FLIES = 0.55f, SINKS = 20, NOTICES = 0.25f, DIVE = 40,
-                        DEEP = 28, FALLS = 0.3f, CLOSER = 320;
-        const Vector3 hole = AboveHead(0) + portalOffset;
+                        DEEP = 28, FALLS = 0.3f, CLOSER = 320, PICTURE = 360;
+        const float side = Victim().IsFlipped() ? -1 : 1;  // before him
+        const Vector3 hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1), floor = FloorAt(hole.x);
+        Frame(PICTURE, side * portalOffset.x / 2);
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
         for (const Ref<SceneObject>& part : partsOfBody) {
@@ -28,17 +30,18 @@ protected:
         if (!face) co_return Curtain();
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
+        Light(heir);
         Flap(heir, {0, -SINKS}, FLIES);
         co_await Seconds(FLIES + NOTICES);
         const float dive = heir->IsMirrored() ? DIVE : -DIVE;
         heir->SetLocalAngle(dive);
         const Vector3 ground =
-            Floor() + Vector3(0, heir->Position().y - face->Position().y + ChinOf(face) - DEEP, 0);
+            floor + Vector3(0, heir->Position().y - face->Position().y + ChinOf(face) - DEEP, 0);
         heir->SetLocalAngle(0);
         StartRoutine(Turn(heir, dive, FALLS, Ease::InQuad));
         co_await MoveTo(heir, ground, FALLS, Ease::InQuad);
-        Thud(Floor());
-        Frame(CLOSER);
+        Thud(floor);
+        Frame(CLOSER, floor);
         co_await Perch(heir);
         Curtain();
     }
@@ -76,7 +79,7 @@ private:
     std::vector<Ref<SceneObject>> partsOfBody;
     Ref<SceneObject> heirBlueprint, perchingBlueprint;
     AssetLink bloodEffectBlueprint;
-    Vector3 portalOffset{0};  // of the second hole, from his head
+    Vector3 portalOffset{0};  // of the second hole, from his head to where he looks
     float timeBetweenBodiesPartsAppear = 0.1f;
 };
 REGISTER(FatalityFireShuriken)
