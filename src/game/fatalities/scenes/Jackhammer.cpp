@@ -49,9 +49,10 @@ private:
     }
     // Five more minutes.
     void Hush() {
-        constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f;
+        constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f, TURNS_OVER = 0.25f;
         AudioManager::StopAudioWithKey("finish_him_appear", 0);
         Curtain();
+        After(TURNS_OVER, [this] { Effect("effects/Snoring", Floor() + Vector3(70, 170, 0)); });
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.25f, 12);
         if (!newHead) return;
