@@ -241,7 +241,7 @@ Vector3 FatalityBase::FloorAt(float x) const {
 
 Vector3 FatalityBase::BeforeStar(float ahead) const {
     Ref<Match> level = Manager().GetLevel();
-    const float victim = Victim().Position().x, winner = shootersPlace.x,
+    const float victim = (Body() ? Body()->Position() : Victim().Position()).x, winner = shootersPlace.x,
                 way = victim < winner ? ahead : -ahead;
     const bool isPlayerBeaten =
         level->Numbers().isPlayersOwn && level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());

@@ -167,6 +167,12 @@ void FatalityBase::KeepOnly(PartNames parts) {
         if (!isKept(data.Slots()[std::size_t(slot)].bone)) puppet->HideSlot(slot);
     for (const Ref<BoneFollower>& bone : Manager().CachedUtilityBones())
         if (bone && !isKept(data.BoneIndex(bone->BoneName()))) HideWhatSticksIn(bone);
+    if (parts.size() > 0) return;
+    // The camera may look for him later: it shall find him where he stood, and what stands there now.
+    if (Ref<RigidBody> trunk = BodyOf(Body())) {
+        trunk->SetKinematic(true);
+        trunk->Object().SetPosition(Floor());
+    }
 }
 
 std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {

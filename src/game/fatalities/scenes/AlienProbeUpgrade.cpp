@@ -18,7 +18,7 @@ protected:
         Frame(cameraVerticalOffset + LID, 0, timeForCameraChangePosition);
         co_await Seconds(timeForCameraChangePosition);
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
-        Ref<SceneObject> ship = Bring(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0));
+        Ref<SceneObject> ship = Leave(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0));
         if (!ship) co_return BurstOpen();
         LookAt(ship);
         Ref<Skeleton> puppet = ship->GetBelow<Skeleton>();

@@ -60,7 +60,7 @@ protected:
 
 private:
     // The winner throws it on the ground, as one does. There is somebody who has waited for that.
-    Routine HoldOn(Ref<SceneObject> ball, float side) {
+    Routine HoldOn(Ref<SceneObject> held, float side) {
         constexpr float HEIGHT = 340, ASIDE = 150, HIGH = 60, SPIKES = 0.3f, BOUNCES = 0.5f, SIZE = 1.9f,
                         GROWS = 0.2f, HAND = 76;
         Ref<SceneObject> arm = CutOut("arm_r");
@@ -68,7 +68,8 @@ private:
         KeepOnly({});
         const Vector3 place = Floor(-side * ASIDE), palm = place + Vector3(0, HAND * SIZE, 0);
         Frame(HEIGHT, -side * ASIDE / 2);
-        ball->Get<BoneFollower>()->SetEnabled(false);
+        Ref<SceneObject> ball = Leave(ballBlueprint, held->Position());
+        held->SetActive(false);
         co_await Toss(ball, place + Vector3(0, 20, 0), HIGH, -side, SPIKES);
         AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
         Shake(0.2f, 8);

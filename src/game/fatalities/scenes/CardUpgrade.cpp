@@ -16,14 +16,14 @@ protected:
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
         co_await Seconds(0.1f);
         const Vector3 floor = Floor();
-        Ref<SceneObject> aquarium = Bring(aquariumBlueprint, floor);
+        Ref<SceneObject> aquarium = Leave(aquariumBlueprint, floor);
         Pose("brutality_ron_reaction");
         Victim().Object().SetPosition(floor + Vector3(0, HEIGHT, 0));
         Ref<Skeleton> tank = aquarium->GetBelow<Skeleton>();
         tank->DrawWith(tank->Slot("seat"), Manager().CharacterAnimation());
         std::vector<Ref<Skeleton>> piranhas;
         for (const std::string place : {"piranha_1", "piranha_2", "piranha_3"}) {
-            Ref<SceneObject> fish = Bring(piranhaBlueprint, SeatOf(aquarium, place));
+            Ref<SceneObject> fish = Leave(piranhaBlueprint, SeatOf(aquarium, place));
             piranhas.push_back(fish->GetBelow<Skeleton>());
             tank->DrawWith(tank->Slot(place), piranhas.back());
         }
