@@ -1,25 +1,29 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// He has waited for an answer for years. Here it comes. It is a clear one.
+// He has waited for an answer for years. Here it comes. It is a clear one. The postman has another one like
+// it, for somebody else.
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 1, HOPES = 0.3f;
+        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 3, HOPES = 0.3f,
+                        NEAR = 180, LOW = 45;
+        static constexpr Vector3 BEAK{54, 10, 0};
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!trunk || !Head()) co_return;
         const Vector3 lap = HitBone(blow) == Head() ? BeforeHead(trunk->Position().x)
                                                     : Vector3(trunk->Position().x, TopOfRemains() + 16, 0),
                       above = lap + Vector3(0, HEIGHT, 0);
-        Ref<SceneObject> postman = Bring(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
+        Ref<SceneObject> postman = Leave(postmanBlueprint, above + Vector3(away * WINGS, 60, 0), away > 0);
         PutAway(blow);  // sent
         Pose("face_default");
         LookAt(postman);
         co_await MoveTo(postman, above, ARRIVES);
         Ref<SceneObject> letter = Leave(letterBlueprint, above);
         if (!postman || !letter) co_return;
-        StartRoutine(MoveTo(postman, above + Vector3(-away * WINGS, 90, 0), LEAVES, Ease::InSine));
+        Wear(postman, Leave(letterBlueprint, above), BEAK, 0.7f);
+        StartRoutine(Toss(postman, BeforeStar(NEAR) + Vector3(0, LOW, 0), HEIGHT, 0, LEAVES));
         co_await MoveTo(letter, lap, SINKS, Ease::InOutSine);
         AudioManager::PlayAudioWithKey("buy_character");
         Effect("effects/SmallHearts", Head()->Position());
