@@ -187,7 +187,7 @@ SCENES = {
     'Dog': scene('FatalityDog', time=5, dogBlueprint='@props/TameDog'),
     'Door': scene('FatalityDoor', time=8, fallsAtOnce=True, doorBlueprint='@props/StandingDoor', doorwayBlueprint='@props/Doorway'),
     'Microphone': scene('FatalityMicrophone', isOneJoke=True, time=7.4, applauseBlueprint='effects/Likes', singerBlueprint='@props/Singer', tomatoBlueprint='@props/Tomato', hookBlueprint='@props/Hook'),
-    'Molotov': scene('FatalityMolotov', time=8, fire='ExplosionFire', decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', bucketBlueprint='@props/FireBucket', colleagueBlueprint='@props/AshBucket', fireBlueprint='effects/SmallFire'),
+    'Molotov': scene('FatalityMolotov', time=8, fire='ExplosionFire', decal='DecalOnAll', wound='Scorch', boneSystems=on_bones('Burning', 'body'), ashBlueprint='@props/AshHeap', bucketBlueprint='@props/FireBucket', colleagueBlueprint='@props/AshBucket', fireBlueprint='effects/Burning'),
     'Swordfish': scene('FatalitySwordfish', isOneJoke=True, time=6, postBlueprint='@props/BigCatch'),
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=10, cardBlueprint='@props/TallCard', rabbitBlueprint='@props/RabbitBack'),

@@ -13,7 +13,6 @@ protected:
         co_await Seconds(WAITS);
         PutAway(blow);
         Ref<SceneObject> ghost = Leave(ghostBlueprint, Floor() + Vector3(0, LOW, 0), Victim().IsFlipped());
-        Disguise(ghost, {0, -14, 0}, 0.9f);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         Unfold(ghost);
         co_await MoveTo(ghost, Floor() + Vector3(0, HIGH, 0), RISES);

@@ -7,7 +7,8 @@ class FatalityPaperPlane : public FatalityPaperFigure {
     FIELDS(FatalityPaperPlane, FatalityPaperFigure, markBlueprint, correctionBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.3f, BETWEEN = 0.2f, COMPARES = 0.45f;
+        constexpr float HEIGHT = 340, ASIDE = 190, REELS = 0.3f, BETWEEN = 0.2f, COMPARES = 0.45f,
+                        GLANCE = 0.6f;
         const float away = Towards(blow);
         Present(HEIGHT);
         co_await Seconds(REELS);
@@ -20,7 +21,7 @@ protected:
         }
         const Ref<SceneObject> stage = mark->Parent();
         mark->SetParent(&Victim().Object());
-        co_await Seconds(DeathClip("look_down"));
+        co_await Seconds(GLANCE * DeathClip("look_down"));
         Pose("idle");
         co_await Correct(pen, Floor(-away * ASIDE));
         co_await Seconds(COMPARES);
