@@ -58,13 +58,14 @@ private:
         co_await Seconds(FALLS);
         co_await StagehandsWord(blow);
     }
-    // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks.
+    // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks. It sticks.
     Routine PlayWithHim() {
         constexpr float CLEARS = 0.5f, SKY = 900, FALLS = 0.3f, PICTURE = 340, ABOVE = 70, COMES = 0.2f,
-                        WAITS = 0.25f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, LEAVES = 0.3f;
+                        WAITS = 0.25f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, RAISED = 170, LIFTS = 0.3f,
+                        SHAKES = 0.11f, LEAN = 9;
         co_await Seconds(CLEARS);
         Ref<SceneObject> head = TakeHead();
-        Ref<SceneObject> paw = Bring(pawBlueprint, Floor() + Vector3(0, SKY, 0));
+        Ref<SceneObject> paw = Leave(pawBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!head || !paw) co_return Curtain();
         KeepOnly({});
         Frame(PICTURE);
@@ -85,10 +86,15 @@ private:
         co_await Seconds(2 * WAITS);
         co_await Pat(paw, head, FLAT);
         Thud(Floor());
-        Curtain();
         co_await Seconds(HOLDS);
-        co_await MoveTo(paw, Floor() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+        head->SetParent(paw);
+        co_await MoveTo(paw, Floor() + Vector3(0, RAISED, 0), LIFTS, Ease::OutQuad);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+        Curtain();
+        Tween::To(
+            paw, SHAKES, [paw](float angle) { paw->SetAngle(angle); }, -LEAN, LEAN)
+            .SetEase(Ease::InOutSine)
+            .Loops(-1, true);
     }
     Routine Pat(Ref<SceneObject> paw, Ref<SceneObject> head, float height) {
         constexpr float COMES = 0.1f, SQUEAKS = 0.08f;
