@@ -17,7 +17,8 @@ protected:
         Unfold(ghost);
         co_await MoveTo(ghost, Floor() + Vector3(0, HIGH, 0), RISES);
         if (!ghost) co_return;
-        StartRoutine(Drop(Leave(anvilBlueprint, Floor())));
+        Ref<SceneObject> anvil = Leave(anvilBlueprint, Floor());
+        StartRoutine(Drop(anvil));
         co_await Seconds(0.4f);
         const Vector3 size = ghost->LocalScale(), from = ghost->Position(), to = Floor() + Vector3(0, 6, 0);
         Tween::Run(ghost, SQUEEZED, [=](float t) {
@@ -25,12 +26,12 @@ protected:
             ghost->SetLocalScale(size * Vector3(Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1));
         });
         for (const Ref<ParticleEffect>& bones : Object().GetAllBelow<ParticleEffect>()) bones->StopAndClear();
-        co_await CreepOut(ghost, size);
+        co_await CreepOut(ghost, size, anvil);
     }
 
 private:
     // He creeps out at the side. He used to be taller.
-    Routine CreepOut(Ref<SceneObject> ghost, Vector3 size) {
+    Routine CreepOut(Ref<SceneObject> ghost, Vector3 size, Ref<SceneObject> anvil) {
         constexpr float WAITS = 0.25f, TUG = 115, TUGS = 0.2f, REST = 0.08f, RISES = 0.35f, SHORT = 0.42f,
                         BROAD = 1.9f, LOOKS = 0.35f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
         const float side = Victim().IsFlipped() ? -1 : 1;
@@ -47,9 +48,20 @@ private:
             ghost->SetPosition(from + Vector3(0, HEIGHT * t, 0));
             ghost->SetLocalScale({Lerp(flat.x, size.x * BROAD, t), Lerp(flat.y, size.y * SHORT, t), 1});
         }).SetEase(Ease::OutBack);
+        StartRoutine(TapFoot(anvil));
         co_await Seconds(RISES + LOOKS);
         Curtain();
         co_await MoveTo(ghost, ghost->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
+    }
+
+    // It is a shoe as well. Is he still there?
+    Routine TapFoot(Ref<SceneObject> anvil) {
+        constexpr float LIFTS = 9, UP = 0.14f, DOWN = 0.07f;
+        for (;;) {
+            co_await Turn(anvil, LIFTS, UP);
+            co_await Turn(anvil, 0, DOWN, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        }
     }
 
     Ref<SceneObject> ghostBlueprint, anvilBlueprint;

@@ -28,13 +28,14 @@ protected:
         captain->SetLocalScale({1, 1.1f, 1});
         co_await Slap(captain, 1);
         BurstOpen();
-        HideBody();
+        const bool isOld = IsOldJoke();
+        if (!isOld) HideBody();
         ShowBrutalityEffect();
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         co_await Turn(captain, 0, 4 * STRIKES);
-        if (IsOldJoke()) {
+        if (isOld) {
             FoldUp(captain);
             FoldUp(boy);
             co_return co_await StagehandsWord(blow);
