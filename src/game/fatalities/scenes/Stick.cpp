@@ -5,7 +5,7 @@ class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 640, BESIDE = 235, PICTURE = 380, NOSE = 180, BEGS = 44, LEAPS = 0.26f;
+        constexpr float WINGS = 640, BESIDE = 235, PICTURE = 380, BEGS = 44, LEAPS = 0.26f;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
@@ -18,13 +18,12 @@ protected:
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
         co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
         co_await Throw(dog->Find("Thing"));
-        TurnRound(dog);
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");
-        StartRoutine(Hop(dog, FAR - BESIDE - NOSE));
+        StartRoutine(HopToStar(dog, NEAR + NOSE));
     }
 
 private:
-    static constexpr float FAR = 970;  // almost to whoever has thrown it first
+    static constexpr float NEAR = 110, NOSE = 170;  // from whoever has thrown it first
     Routine Throw(Ref<SceneObject> stick) {
         constexpr float RISES = 0.2f, DEEP = 14, SIZE = 1.5f, REACH = 105, SWINGS = 0.14f, BACK = 50,
                         HIGH = 190, FLIES = 0.7f;
@@ -37,7 +36,7 @@ private:
         stick->SetParent(arm->Parent());
         co_await Toss(stick, shoulder + Vector3(0, REACH, 0), REACH / 2, 0, RISES);
         co_await Point(arm, 90 - away * BACK, SWINGS);
-        StartRoutine(Toss(stick, Remains() - Vector3(away * FAR, 0, 0), HIGH, away * 2, FLIES));
+        StartRoutine(Toss(stick, BeforeStar(NEAR), HIGH, away * 2, FLIES));
         AudioManager::PlayAudioWithKey("weapon_whoosh");
         Curtain();
         co_await Point(arm, 90 + away * BACK, SWINGS);

@@ -9,9 +9,9 @@ class FatalitySword : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float BLADE = 96, DEEP = 24, SIZE = 1.3f, RISES = 0.3f, WINGS = 420, PERCH = 56,
-                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f;
+                        LEAP = 0.3f, BREATH = 0.2f, SKY = 420, GREETS = 0.22f, STEPS_DOWN = 0.1f, NEAR = 290;
         static constexpr Vector3 BEAK{52, 42, 0}, BROW{24, 74, 0};
-        const Vector3 top(Remains().x, TopOfRemains(), 0);
+        const Vector3 top(Body()->Position().x, TopOfRemains(), 0);
         Ref<SceneObject> sword = Thing(blow);
         if (!sword) co_return;
         for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
@@ -23,7 +23,7 @@ protected:
         co_await Seconds(BREATH);
         co_await Try(sword);
 
-        Ref<SceneObject> duck = Leave(duckBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
+        Ref<SceneObject> duck = Leave(duckBlueprint, FloorAt(top.x - away * WINGS), away < 0);
         if (!duck) co_return;
         co_await Hop(duck, WINGS - PERCH);
         co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAP);
@@ -37,10 +37,13 @@ protected:
         Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
         co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("achievement");
+        Wear(duck, crown, BROW, 1);
         Tween::To(
             sword, GREETS, [sword](float angle) { sword->SetLocalAngle(angle); }, 60.f, 85.f)
             .SetEase(Ease::InOutSine)
             .Loops(-1, true);
+        co_await Toss(duck, FloorAt(duck->Position().x), 0, 0, STEPS_DOWN);
+        StartRoutine(HopToStar(duck, NEAR));
     }
 
 private:

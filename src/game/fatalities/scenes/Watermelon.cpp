@@ -2,15 +2,14 @@
 #include "game/fatalities/Explode.h"
 #include "sound/AudioManager.h"
 
-// A seed has got into his boot. The boots fit.
+// A seed has got into his boot. The boots fit, and know the way to whoever has sown.
 class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
-    Routine Outlive(CollisionInfo blow, std::vector<Ref<RigidBody>> boots) override {
+    Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
         constexpr float WAITS = 0.5f, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f, OPENING = 40, CLOSE = 320,
-                        LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12;
+                        LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12, NEAR = 300;
         if (boots.empty()) co_return;
-        const float away = Towards(blow);
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
         co_await Seconds(WAITS);
@@ -33,29 +32,29 @@ protected:
         const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
         co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
         AudioManager::PlayAudioWithKey("fatality_pop");
-        Walk(melon, std::move(boots), away);
-        co_await Seconds(1);
         Curtain();
+        Walk(melon, std::move(boots), BeforeStar(NEAR).x - melon->Position().x);
     }
 
 private:
     // Not a routine: it goes on when the scene is over.
-    static void Walk(const Ref<SceneObject>& melon, std::vector<Ref<RigidBody>> boots, float away) {
-        constexpr float SECONDS = 3, WAY = 330, STEPS = 9, STRIDE = 16, LIFT = 20, LEAN = 9, APART = 17,
+    static void Walk(const Ref<SceneObject>& melon, std::vector<Ref<RigidBody>> boots, float way) {
+        constexpr float SPEED = 380, STEP = 44, STRIDE = 22, LIFT = 20, LEAN = 9, APART = 17,
                         CLOSE_UP = 0.15f;  // the boots, below it
         const Vector3 from = melon->Position();
         std::vector<Vector3> places;
         for (const Ref<RigidBody>& boot : boots) places.push_back(boot->Position());
-        Tween::Run(melon, SECONDS, [=](float t) {
-            const float step = STEPS * PI * t;
-            melon->SetPosition(from + Vector3(away * WAY * t, LIFT / 2 * std::abs(std::sin(step)), 0));
+        const float steps = std::abs(way) / STEP, side = way < 0 ? -1 : 1;
+        Tween::Run(melon, std::abs(way) / SPEED, [=](float t) {
+            const float step = steps * PI * t;
+            melon->SetPosition(from + Vector3(way * t, LIFT / 2 * std::abs(std::sin(step)), 0));
             melon->SetAngle(LEAN * std::sin(step));
             for (std::size_t i = 0; i < boots.size(); ++i) {
                 const float leg = step + PI * float(i),
                             under = from.x + (places[i].x < from.x ? -APART : APART);
                 const Vector3 place(Lerp(places[i].x, under, std::min(1.f, t / CLOSE_UP)), places[i].y, 0);
                 if (boots[i])
-                    boots[i]->Object().SetPosition(place + Vector3(away * (WAY * t + STRIDE * std::sin(leg)),
+                    boots[i]->Object().SetPosition(place + Vector3(way * t + side * STRIDE * std::sin(leg),
                                                                    LIFT * std::max(0.f, std::cos(leg)), 0));
             }
         }).SetEase(Ease::Linear);
