@@ -126,7 +126,7 @@ PROPS = {
     'Mammoth': {**prop('Mammoth', animation='limp', order=61), 'scale': 1.2}, 'ServedDish': {**prop('Dish', animation='closed', order=61), 'scale': 1.35},
     'ChoppingBoard': prop('ChoppingBoard', order=-2), 'Sprout': prop('Sprout', order=62), 'WashingMachine': coat('WashingMachine'), 'Correction': prop('Correction', order=60), 'Goldfish': prop('Goldfish', animation='swim', order=1),
     'Cone': {**prop('Cone', order=61), 'scale': 1.4}, 'Flagpole': prop('Flagpole', order=-1), 'BareHole': {**prop('Portal', animation='open', loop=False, order=60)},
-    'LargePaperBird': piece('effects/pieces/Bird1', 5.4, order=60), 'Teeth': piece('effects/pieces/Teeth', 1.6),
+    'LargePaperBird': piece('effects/pieces/Bird1', 5.4, order=60), 'Teeth': piece('effects/pieces/Teeth', 2.2),
     'Pedestal': prop('Pedestal', order=59), 'Target': prop('Target', order=59), 'Tin': {**prop('Tin', order=61), 'scale': 1.4},
     'Carpet': prop('Carpet', order=62), 'RabbitBack': {**prop('RabbitBack', order=62), 'scale': 0.9}, 'Bung': {**prop('Bung', order=62), 'scale': 1.4},
     'CoverCard': {**prop('TallCard', order=63), 'scale': 1.55}, 'FishBones': piece('weapons/pieces/FishBones', 2.6),

@@ -1,13 +1,13 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Bin day: it collects him itself. Boots and teeth go into other bins.
+// Bin day: it collects him itself. Boots go into another bin, and the teeth after the winner.
 class FatalityTrashCan : public FatalityLastWord {
     FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, teethBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float WINGS = 520, NEAR = 130, TALL = 170, LEAP = 0.4f, RATTLES = 0.45f, BREATH = 0.1f,
-                        OVER = 320, ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, BITES = 16, BITE = 0.14f;
+                        OVER = 320, ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, HEEL = 120;
         Ref<SceneObject> can = Leave(canBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         if (!can) co_return;
         PutAway(blow);
@@ -36,11 +36,8 @@ protected:
         co_await Seconds(LEAP + BREATH);
         Ref<SceneObject> teeth = Leave(teethBlueprint, Remains());
         Curtain();
-        co_await Spit(teeth, Vector3(away * (aside - APART), TEETH, 0));
-        for (int bite = 0; bite < 6; ++bite) {
-            AudioManager::PlayAudioWithKey("button");
-            co_await Toss(teeth, teeth->Position(), BITES, 0, BITE);
-        }
+        co_await Spit(teeth, Vector3(-away * NEAR, TEETH, 0));
+        StartRoutine(HopToStar(teeth, HEEL));
     }
 
 private:

@@ -41,8 +41,8 @@ protected:
 private:
     // That is all they have left.
     Routine Hatch() {
-        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.25f, INSIDE = 30,
-                        SHELL = 12, SIZE = 0.9f;
+        constexpr float SEEN = 0.7f, HATCHES = 0.4f, WOBBLE = 14, LID = 90, LOOKS = 0.4f, NEAR = 320,
+                        INSIDE = 30, SHELL = 12, SIZE = 0.9f;
         Ref<SceneObject> egg = Leave(eggBlueprint, Remains());
         HideBody();
         if (!egg) co_return;
@@ -58,10 +58,8 @@ private:
         Ref<SceneObject> chick = TakeHead();
         Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinOf(chick)), 0}, SIZE);
         Curtain();
-        for (int look = 0; look < 2; ++look) {
-            co_await Seconds(LOOKS);
-            TurnRound(chick);
-        }
+        co_await Seconds(LOOKS);
+        StartRoutine(HopToStar(egg, NEAR));  // mother!
     }
 
     // One guest, from its landing to its leave.
