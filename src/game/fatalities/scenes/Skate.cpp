@@ -1,5 +1,5 @@
 // The shooter skates up, drives the victim into the ground board by board, and kicks off the head like a
-// ball. She doesn't see what it has learned from her.
+// ball. She doesn't see what it has learned from her, until it brings back the board.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -45,25 +45,28 @@ private:
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(&Actor()));
     }
-    // Up to his trunk, and home.
+    // Up to his trunk, and onto it: as good as new. But the board isn't his.
     Routine RollBack(float side) {
-        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.65f, NEAR = 170, HIGH = 170, JUMPS = 0.55f,
-                        BALANCES = 0.14f;
-        Ref<SceneObject> board = Bring(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
+        constexpr float WINGS = 760, BOARD = 30, ROLLS = 0.65f, LEAPS_OFF = 170, HIGH = 170, JUMPS = 0.55f,
+                        BALANCES = 0.12f, NEAR = 290, ROLLS_HOME = 1.5f;
+        Ref<SceneObject> board = Leave(boardBlueprint, Floor(side * WINGS), side > 0), head = CutOut("head");
         if (!board || !head) co_return;
         head->SetParent(board);
         head->SetLocalPosition({0, BOARD, 0});
         head->SetLocalAngle(0);
         head->SetLocalScale(Vector3(1 / board->LocalScale().y));
         Hum("turtle_shell_ground_roll1");
-        co_await MoveTo(board, Floor(side * NEAR), ROLLS, Ease::Linear);
+        co_await MoveTo(board, Floor(side * LEAPS_OFF), ROLLS, Ease::Linear);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         co_await Toss(board, AboveHead(0), HIGH, side, JUMPS);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.2f, 6);
         Cheer();
         Curtain();
-        for (float lean : {13.f, -11.f, 7.f, 0.f}) co_await Turn(board, lean, BALANCES);
+        for (float lean : {13.f, -11.f, 0.f}) co_await Turn(board, lean, BALANCES);
+        const Vector3 star = BeforeStar(NEAR);
+        if ((star.x < board->Position().x) != board->IsMirrored()) TurnRound(board);
+        StartRoutine(MoveTo(board, star, ROLLS_HOME));
     }
     // From where the ground lets him come; on level ground from his own side.
     bool IsRightSide() const {
