@@ -256,7 +256,7 @@ SCENES = {
     'DiamondPickaxe': scene('FatalityPickaxe', time=7, diamondBlueprint='@props/Diamond', delayBeforeStart=1.3, fatalityDynamitsBlueprint='@props/DynamiteRain'),
     'KatnissArrow': scene('FatalityBurningArrows', time=9, startFatalityDelay=0.1, lastArrowDelay=2, parasolBlueprint='@props/Parasol', fatalityArrowsBlueprint='@props/ArrowRain', fatalityExplosiveArrowsBlueprint='@props/LastArrow',
                           explodeEffectBlueprint='effects/Explosion'),
-    'Brick': scene('FatalityDumpedSign', time=7, pianoBlueprint='@props/Piano', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-700, delayBeforeStart=1.4,
+    'Brick': scene('FatalityDumpedSign', time=7, pianoBlueprint='@props/Piano', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-900, delayBeforeStart=1.2,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
     'Shuriken': scene('FatalityFireShuriken', time=8, heirBlueprint='@props/LargePaperBird', perchingBlueprint='@props/PaperBird', delayBeforeStart=1.6, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperBird'] * 6, bloodEffectBlueprint='effects/Scraps',

@@ -135,7 +135,7 @@ void FatalityDumpedSign::StrikeVictim() {
 
 // That was the sign, then. What does it say? Beware of pianos.
 Routine FatalityDumpedSign::DropPiano() {
-    constexpr float SETTLES = 0.5f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.6f,
+    constexpr float SETTLES = 0.4f, SKY = 700, FALLS = 0.3f, PICTURE = 420, ASIDE = 165, READS = 0.45f,
                     NECK = 142, INSIDE = 122, SILENCE = 0.3f, RISES = 0.25f;
     co_await Seconds(SETTLES);
     Ref<SceneObject> head = TakeHead();

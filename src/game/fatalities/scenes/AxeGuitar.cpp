@@ -9,8 +9,7 @@ class FatalityAxeGuitar : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 590, REELS = 0.4f, ENTERS = 0.3f, LIFTS = 0.3f, POSES = 0.4f, DOWN = 118,
-                        STRIKES = 0.14f, UP = 0.22f;
-        constexpr float NEAR = 105;
+                        STRIKES = 0.14f, UP = 0.22f, TRIUMPHS = 0.3f, NEAR = 105;
         constexpr int BLOWS = 3;
         Present(HEIGHT);
         co_await Seconds(REELS);
@@ -36,10 +35,10 @@ protected:
         }
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         BurstOpen({0, explodeForce, 0});
-        for (float hand : {-1.f, 1.f}) Keep(boots[hand < 0 ? 0 : 1], hand);
+        for (std::size_t i : {0, 1}) Keep(boots[i], i == 0 ? -1.f : 1.f);
         co_await Swing(0, UP);
         AudioManager::PlayAudioWithKey("character_man_normal_cheer");
-        for (int clap = 0; clap < 2; ++clap) co_await Clap(boots);
+        co_await Seconds(TRIUMPHS);
         Curtain();
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
         for (std::size_t i : {0, 1}) Throw(boots[i], i == 0 ? NEAR : 2 * NEAR);
@@ -69,14 +68,6 @@ private:
         if (!boot) return;
         Wear(arms, boot, {hand * APART, GRIP + KNEE, 0}, LARGE);
         boot->SetLocalAngle(-90);
-    }
-    Routine Clap(std::vector<Ref<SceneObject>> boots) {
-        constexpr float LEAN = 16, SECONDS = 0.12f;
-        for (float lean : {LEAN, -LEAN / 2}) {
-            StartRoutine(Turn(boots[0], -90 - lean, SECONDS));
-            co_await Turn(boots[1], -90 + lean, SECONDS);
-            if (lean > 0) AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        }
     }
     void Throw(const Ref<SceneObject>& boot, float ahead) {
         constexpr float HIGH = 150, SECONDS = 1.9f;

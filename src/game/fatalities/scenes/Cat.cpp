@@ -29,7 +29,7 @@ protected:
         PutAway(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
         co_await Seconds(SITS);
-        for (int push = 0; push < 3; ++push) co_await Nudge(cat, head, front);
+        for (int push = 0; push < 2; ++push) co_await Nudge(cat, head, front);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
@@ -45,7 +45,7 @@ protected:
 private:
     // And back, as if nothing had been.
     Routine Nudge(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
-        constexpr float PAW = 0.1f, FAR = 22, INNOCENT = 0.22f;
+        constexpr float PAW = 0.1f, FAR = 33, INNOCENT = 0.22f;
         const Vector3 way(front * FAR, 0, 0), place = cat->Position();
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         StartRoutine(MoveTo(head, head->Position() + way, PAW));
