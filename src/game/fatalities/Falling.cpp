@@ -27,7 +27,7 @@ void FatalitySatelite::Hang(float drag) {
 void FatalitySatelite::Launch() {
     spawnPoint = ChooseStart();
     if (Victim().IsFlipped()) spawnPoint.x = -spawnPoint.x;  // he shall see it coming
-    currentSatelite = Bring(blueprintSatelite, Body()->Position());
+    currentSatelite = Leave(blueprintSatelite, Body()->Position());
     if (IsGroundInTheWay()) spawnPoint.x = -spawnPoint.x;
     currentSatelite->SetPosition(Body()->Position() + Vector3(spawnPoint, 0));
     currentSatelite->SetEuler({0, 0, AngleOf(spawnPoint) + 90});

@@ -4,7 +4,7 @@
 #include "sound/AudioManager.h"
 
 // All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
-// and that is enough to run away. The trunk would like to come along.
+// and that is enough to run away. The trunk comes along, for as far as it can see.
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
@@ -76,7 +76,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeAlong(float side) {
-        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.25f, LOW = 16, WAY = 900;
+        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.2f, LOW = 16, WAY = 240, FALLS = 0.25f;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
         Ref<SceneObject> trunk = CutOut("body", true);
@@ -87,10 +87,13 @@ private:
         trunk->SetAngle(-side * 90);
         Light(trunk);
         AudioManager::PlayAudioWithKey("fatality_pop");
-        Curtain();
         co_await Turn(trunk, 0, RISES, Ease::OutBack);
         co_await Seconds(THINKS);
         co_await Hop(trunk, WAY);
+        Curtain();
+        co_await Turn(trunk, -side * 90, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Effect("effects/Dust", trunk->Position());
     }
 
     float explodeCharacterForce = 0;

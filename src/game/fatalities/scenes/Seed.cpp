@@ -11,7 +11,7 @@ protected:
         Present(CAMERA_HEIGHT);
         Shake(treeAppearDelay, 3);
         co_await Seconds(treeAppearDelay);
-        Ref<SceneObject> tree = Bring(spikyTreeBlueprint, Floor());
+        Ref<SceneObject> tree = Leave(spikyTreeBlueprint, Floor());
         if (!tree) co_return BurstOpen();
         AudioManager::PlayAudioWithKey("crate_ground_collision");
         After(SEES_HIM, [] { AudioManager::PlayAudioWithKey("character_woman_cheer"); });
