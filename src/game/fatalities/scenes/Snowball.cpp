@@ -1,13 +1,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// What was thrown was a snowman's head. The rest of him comes for it, and can't see what he takes.
+// What was thrown was a snowman's head. The rest of him comes for it, can't see what he takes, and is happy
+// with it.
 class FatalitySnowman : public FatalityBase {
     FIELDS(FatalitySnowman, FatalityBase, boneSystems, snowmanBlueprint, headBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 360, SHIVERS = 0.4f, WINGS = 640, BESIDE = 145, FEELS = 0.25f, FLIES = 0.4f,
-                        ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, SIZE = 34, LEAP = 0.4f, STARES = 0.2f;
+                        ARC = 90, QUIET = 0.25f, ROLLS = 0.7f, SIZE = 34, LEAP = 0.4f, STARES = 0.4f,
+                        NEAR = 300;
         static constexpr Vector3 NECK{0, 108, 0};
         const float side = Towards(blow);
         Present(PICTURE);
@@ -35,8 +37,9 @@ protected:
         co_await Seconds(FEELS);
         co_await Toss(late, neck + Vector3(0, SIZE, 0), ARC, 0, LEAP);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        co_await Seconds(STARES);
         Curtain();
+        co_await Seconds(STARES);
+        StartRoutine(HopToStar(snowman, NEAR));
     }
 
 private:
