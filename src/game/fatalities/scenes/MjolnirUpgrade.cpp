@@ -55,9 +55,9 @@ private:
         Shake(0.5f, bolt.shakeAmplitude);
     }
     std::vector<Ref<RigidBody>> FallApart(float away) {
-        constexpr float DRIFT = 330;
+        constexpr float DRIFT = 80;
         BurstOpen();
-        Push({away * DRIFT, 0, 0});  // or all would come down on the boots
+        Push({away * DRIFT, 0, 0});  // by then the boots have left
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
