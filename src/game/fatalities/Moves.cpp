@@ -2,7 +2,6 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/skeleton/Skeleton.h"
-#include "engine/tween/Tween.h"
 
 Routine Moves::MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease) {
     if (!guest) co_return;
@@ -57,6 +56,14 @@ Routine Moves::Turn(Ref<SceneObject> guest, float angle, float seconds, Ease eas
 
 Routine Moves::Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease) {
     return Turn(guest, guest && guest->IsMirrored() ? angle + 180 : angle, seconds, ease);
+}
+
+TweenHandle Moves::Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds) {
+    if (!guest) return {};
+    return Tween::To(
+               guest, seconds, [guest](float now) { guest->SetLocalAngle(now); }, angle - lean, angle + lean)
+        .SetEase(Ease::InOutSine)
+        .Loops(-1, true);
 }
 
 float Moves::TurnsTo(const Ref<SceneObject>& thing, float angle) {

@@ -5,6 +5,7 @@
 #include "engine/core/Curve.h"
 #include "engine/core/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tween/Tween.h"
 
 // From side to side.
 struct Sway {
@@ -24,6 +25,8 @@ struct Moves {
     static Routine Turn(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     // The same, until its tip points there, however it is mirrored.
     static Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
+    // To and fro, so far to each side of that angle, for as long as one looks.
+    static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
     static float TurnsTo(const Ref<SceneObject>& thing,
                          float angle);                     // so tossed, it comes down at that angle
     static void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way

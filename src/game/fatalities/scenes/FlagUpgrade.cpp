@@ -86,10 +86,7 @@ private:
             sheet->SetLocalScale({Lerp(size.x, LARGE, unfolded), Lerp(size.y, LARGE, unfolded), 1});
         }).SetEase(Ease::InOutSine);
         co_await Seconds(RISES);
-        Tween::To(
-            sheet, WAVES, [sheet](float angle) { sheet->SetAngle(angle); }, flat - LEAN, flat + LEAN)
-            .SetEase(Ease::InOutSine)
-            .Loops(-1, true);
+        Wag(sheet, flat, LEAN, WAVES);
         co_await Seconds(FLIES);
         Curtain();
     }

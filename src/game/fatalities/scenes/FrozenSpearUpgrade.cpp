@@ -96,11 +96,7 @@ private:
         AudioManager::PlayAudioWithKey("chest_lock_open");
         Ref<SceneObject> head = TakeHead();
         Wear(fridge, head, {-4, SHELF, 0}, 0.72f);
-        if (head)  // for as long as one looks
-            Tween::To(
-                head, SHIVERS, [head](float angle) { head->SetLocalAngle(angle); }, -LEAN, LEAN)
-                .SetEase(Ease::InOutSine)
-                .Loops(-1, true);
+        Wag(head, 0, LEAN, SHIVERS);
         co_await Seconds(STARES);
         Curtain();
     }

@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
 // The tail is so glad to have caught somebody that it takes off with him. For as long as its breath lasts. It
@@ -8,7 +7,7 @@ class FatalityKunai : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float FAST = 0.07f, WAGS = 0.35f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480, HIGH = 290,
-                        RISES = 0.8f, HANGS = 0.35f, LIES = 0.4f;
+                        RISES = 0.8f, HANGS = 0.35f, LIES = 0.4f, STUCK = 62, WIDE = 22;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -18,7 +17,7 @@ protected:
         stuck->followAngle = stuck->followMirror = false;
         stuck->Follow(Manager().CharacterAnimation(), "body");
         Wear(point, tail, {-LENGTH, 0, 0}, SIZE);
-        TweenHandle wagging = Wag(point, FAST);
+        TweenHandle wagging = Wag(point, away > 0 ? -STUCK : STUCK - 180, WIDE, FAST);
         Frame(PICTURE, trunk->Position());
         co_await Seconds(WAGS);
         wagging.Kill();
@@ -73,15 +72,6 @@ private:
                    [him, place](float t) { him->SetPosition(place + Vector3(0, Lerp(SKY, LIES, t), 0)); })
             .SetEase(Ease::OutSine)
             .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
-    }
-    TweenHandle Wag(const Ref<SceneObject>& point, float seconds) {
-        constexpr float STUCK = 62, WIDE = 22;
-        const float middle = away > 0 ? -STUCK : STUCK - 180;
-        return Tween::To(
-                   point, seconds, [point](float angle) { point->SetAngle(angle); }, middle - WIDE,
-                   middle + WIDE)
-            .SetEase(Ease::InOutSine)
-            .Loops(-1, true);
     }
 };
 REGISTER(FatalityKunai)

@@ -91,10 +91,7 @@ private:
         co_await MoveTo(paw, Floor() + Vector3(0, RAISED, 0), LIFTS, Ease::OutQuad);
         AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
         Curtain();
-        Tween::To(
-            paw, SHAKES, [paw](float angle) { paw->SetAngle(angle); }, -LEAN, LEAN)
-            .SetEase(Ease::InOutSine)
-            .Loops(-1, true);
+        Wag(paw, 0, LEAN, SHAKES);
     }
     Routine Pat(Ref<SceneObject> paw, Ref<SceneObject> head, float height) {
         constexpr float COMES = 0.1f, SQUEAKS = 0.08f;

@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
 // It sits in him as in that stone of old. Whoever draws it is king. He himself can't.
@@ -38,10 +37,7 @@ protected:
         co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("achievement");
         Wear(duck, crown, BROW, 1);
-        Tween::To(
-            sword, GREETS, [sword](float angle) { sword->SetLocalAngle(angle); }, 60.f, 85.f)
-            .SetEase(Ease::InOutSine)
-            .Loops(-1, true);
+        Wag(sword, 72, 12, GREETS);
         co_await Toss(duck, FloorAt(duck->Position().x), 0, 0, STEPS_DOWN);
         StartRoutine(HopToStar(duck, NEAR));
     }
