@@ -105,9 +105,10 @@ Ref<SceneObject> PeriodicalElectricityDamage::ElectricityEffectBlueprint() const
 
 // ---------------------------------------------------------------- all effects of a fighter
 
-Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType type) const {
+Ref<PeriodicalDamage> CharacterDamageHandler::BlueprintOf(PeriodicalDamageType type,
+                                                          WeaponType weapon) const {
     for (const Ref<PeriodicalDamage>& blueprint : periodicalDamageBlueprints)
-        if (blueprint && blueprint->Type() == type) return blueprint;
+        if (blueprint && blueprint->IsFor(type, weapon)) return blueprint;
     return {};
 }
 
@@ -125,7 +126,7 @@ void CharacterDamageHandler::AddDamage(const PeriodicalDamageInfo& info,
                                        const Ref<Collider>& affectedCollider) {
     // Who rolls from one fire into the next would burn on and on, and all would wait.
     constexpr float CATCHES_FIRE_UNTIL = 0.8f;  // seconds after the first one
-    Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type);
+    Ref<PeriodicalDamage> blueprint = BlueprintOf(info.type, info.weaponType);
     if (character->IsDead() || !blueprint || !affectedCollider || secondsSuffered > CATCHES_FIRE_UNTIL)
         return;
     Ref<PeriodicalDamage> damage = Scene::Instantiate(blueprint);

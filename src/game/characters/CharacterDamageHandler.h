@@ -12,8 +12,10 @@ enum class EffectType : int;
 // One running effect, on the body part that it burns. This class alone only ticks.
 class PeriodicalDamage : public Component {
 public:
-    FIELDS(PeriodicalDamage, Component, type)
-    PeriodicalDamageType Type() const { return type; }
+    FIELDS(PeriodicalDamage, Component, type, weaponType)
+    bool IsFor(PeriodicalDamageType kind, WeaponType weapon) const {
+        return kind == type && (weaponType == WeaponType::None || weaponType == weapon);
+    }
     virtual void ApplyPeriodicalDamage(const Ref<CharacterDamageHandler>& handler,
                                        const PeriodicalDamageInfo& info, const Ref<Collider>& collider);
     virtual void UpdateDamage(float deltaTime);
@@ -22,6 +24,7 @@ public:
 protected:
     friend class CharacterDamageHandler;
     PeriodicalDamageType type = PeriodicalDamageType::None;
+    WeaponType weaponType = WeaponType::None;  // whose alone it is, or everybody's
     Ref<CharacterDamageHandler> damageHandler;
     PeriodicalDamageInfo damageInfo;
     Ref<Collider> affectedCollider;
@@ -75,7 +78,7 @@ public:
     Ref<SceneObject> ElectricityEffectBlueprint() const;  // shown on whoever gets a shock
 
 private:
-    Ref<PeriodicalDamage> BlueprintOf(PeriodicalDamageType type) const;
+    Ref<PeriodicalDamage> BlueprintOf(PeriodicalDamageType type, WeaponType weapon = WeaponType::None) const;
 
     std::vector<Ref<PeriodicalDamage>> periodicalDamageBlueprints, periodicalDamages,
         removedPeriodicalDamages;
