@@ -102,12 +102,13 @@ private:
     void TellRule() {
         constexpr int WHOLE = 100;  // points of health
         const Ref<LevelConfiguration> duel = stagesManager->LevelConfig();
-        const char* text = !duel                                                ? nullptr
-                           : statisticsManager->MatchesCount() == 1             ? "ui.versus.understudy"
-                           : duel->Health() < WHOLE                             ? "ui.versus.half_health"
-                           : duel->PlayerCount() == 1 && duel->EnemyCount() > 1 ? "ui.versus.outnumbered"
-                           : duel->PlayerCount() == 1                           ? "ui.versus.alone"
-                                                                                : nullptr;
+        const bool isAlone = duel && duel->PlayerCount() == 1 && OwnCount() == 1;  // has hired nobody
+        const char* text = !duel                                    ? nullptr
+                           : statisticsManager->MatchesCount() == 1 ? "ui.versus.understudy"
+                           : duel->Health() < WHOLE                 ? "ui.versus.half_health"
+                           : isAlone && duel->EnemyCount() > 1      ? "ui.versus.outnumbered"
+                           : isAlone                                ? "ui.versus.alone"
+                                                                    : nullptr;
         rule->SetActive(text);
         if (text) ruleLabel->SetKey(text);
     }
