@@ -213,6 +213,8 @@ void CharacterBase::SwerveFromComrades(float deltaTime) {
 // From the blow until he gets up, or stays down dead. Where sides take turns, the running one only waits
 // until it is seen how he comes down: his own gets him up.
 Routine CharacterBase::LieAndRise() {
+    constexpr float LONGEST_TUMBLE = 3.5f, LOW = 120;  // seconds, units
+    const double seen = Clock::GameTime() + LONGEST_TUMBLE;
     TurnAction action(level, this);
     for (int quietChecks = 0; true;) {
         co_await Seconds(CHECK_PERIOD);
@@ -228,8 +230,10 @@ Routine CharacterBase::LieAndRise() {
         const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT
                                           : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
-        // Whoever has come down on somebody, or on a hedge, won't lie any better.
-        const bool hasSettled = isTrunkDown || (!isAboveGround && secondsDown > LONGEST_REST);
+        // Whoever has come down on somebody, or on a hedge, won't lie any better; nor who slides on and on.
+        const bool isSliding =
+            Clock::GameTime() >= seen && root->Position().y < PositionOnFloor(root->Position().x).y + LOW;
+        const bool hasSettled = isTrunkDown || (!isAboveGround && secondsDown > LONGEST_REST) || isSliding;
         if (hasSettled && level->IsTurnable()) action.Release();
     }
     if (IsDead())
