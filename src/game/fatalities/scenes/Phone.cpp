@@ -8,7 +8,7 @@ class FatalityPhone : public FatalityLastWord {
     FIELDS(FatalityPhone, FatalityLastWord, phoneBlueprint, ghostBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float ASIDE = 330, HEIGHT = 320, RINGS = 0.3f, HOPES = 0.25f, GIVES_UP = 0.35f;
+        constexpr float ASIDE = 320, HEIGHT = 320, RINGS = 0.3f, HOPES = 0.25f, GIVES_UP = 0.35f;
         Ref<SceneObject> phone = Leave(phoneBlueprint, Remains() - Vector3(away * ASIDE, 0, 0), away < 0);
         if (!phone) co_return;
         PutAway(blow);
@@ -18,7 +18,7 @@ protected:
         co_await Seconds(RINGS);
         Pose("face_default");
         co_await Seconds(HOPES);
-        for (int pull = 0; pull < 2; ++pull) co_await PullNearer();
+        co_await PullNearer();
         HangUp(phone);
         co_await Seconds(GIVES_UP);
         Pose("face_ko");
