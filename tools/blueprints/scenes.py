@@ -191,7 +191,7 @@ SCENES = {
     'Swordfish': scene('FatalitySwordfish', isOneJoke=True, time=6, postBlueprint='@props/BigCatch'),
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=10, cardBlueprint='@props/TallCard', rabbitBlueprint='@props/RabbitBack'),
-    'Flag': scene('FatalityFlag', time=9, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', clubBlueprint='@props/GolfClub'),
+    'Flag': scene('FatalityFlag', time=9, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', clubBlueprint='@props/GolfClub', scoreBlueprint='@props/ScorePaddle'),
     'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=1.4, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather'),
     'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-800, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),

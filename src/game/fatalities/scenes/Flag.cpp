@@ -4,7 +4,8 @@
 
 // A flag is planted in the victim, and costs him his head. To somebody up there that looks like golf.
 class FatalityFlag : public FatalityBase {
-    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint)
+    FIELDS(FatalityFlag, FatalityBase, blueprintSatelite, spawnHeight, bodyName, clubBlueprint,
+           scoreBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HEIGHT = 460, REELS = 0.2f;
@@ -81,10 +82,15 @@ private:
         TurnRound(ball);  // or the cloth would hide his face
         AudioManager::PlayAudioWithKey("bullseye");
         AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+        if (Ref<SceneObject> score = Leave(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {
+            score->Get<Picture>()->ShowPart("ten", false);
+            score->Get<Picture>()->ShowPart("one", true);  // in one
+            Unfold(score);
+        }
         StartRoutine(MoveTo(club, hands + Vector3(0, SKY, 0), COMES, Ease::InQuad));
         Curtain();
     }
-    Ref<SceneObject> blueprintSatelite, clubBlueprint, falling;
+    Ref<SceneObject> blueprintSatelite, clubBlueprint, scoreBlueprint, falling;
     float spawnHeight = 0;
     std::string bodyName;  // of the ragdoll
 };
