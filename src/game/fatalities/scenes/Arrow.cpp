@@ -1,7 +1,9 @@
+#include "engine/tween/Tween.h"
+#include "game/characters/CharacterBase.h"
 #include "game/fatalities/LastWord.h"
 
 // He has fainted. Only now the apple comes down that was meant. It finds its place, and is the only one who
-// doesn't know the story.
+// doesn't know the story. But there are more apples, and somebody else has a head.
 class FatalityArrow : public FatalityLastWord {
     FIELDS(FatalityArrow, FatalityLastWord, appleBlueprint, arrowBlueprint)
 protected:
@@ -26,9 +28,27 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect("effects/HitSmall", middle);
         Shake(0.2f, 6);
+        CrownWinner();
     }
 
 private:
+    // It comes down when the camera has found him, and goes along with whatever he does.
+    void CrownWinner() {
+        constexpr float SKY = 500, COMES = 1.9f, DROP = 0.35f, INTO_HAT = 12;
+        Ref<Skeleton> winner = Actor().SkeletonAnimation();
+        const int head = winner->Bone("head");
+        if (head < 0) return;
+        Ref<SceneObject> next = Leave(appleBlueprint, Vector3(0));
+        Wear(PlaceOn(winner, "head"), next, {0, SKY, 0}, next->LocalScale().y);
+        Tween::Run(next, DROP,
+                   [next, top = winner->DrawnOn(head).max.y - INTO_HAT](float t) {
+                       next->SetLocalPosition({0, Lerp(SKY, top, t), 0});
+                   })
+            .Delay(COMES)
+            .SetEase(Ease::InQuad)
+            .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_hit_soft"); });
+    }
+
     Ref<SceneObject> appleBlueprint, arrowBlueprint;
 };
 REGISTER(FatalityArrow)

@@ -80,6 +80,7 @@ private:
     // The broom swallows the victim, but for his legs.
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
+        AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
         Victim().RemoveAllDriveIntoWeapon();
         LetGo();
         Spill();
