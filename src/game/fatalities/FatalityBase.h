@@ -179,6 +179,8 @@ protected:
     // shot; but a player sees himself, also when he is beaten.
     Vector3 BeforeStar(float ahead) const;
     Routine HopToStar(Ref<SceneObject> guest, float ahead);
+    // As soon as the camera has found the winner it comes down on his hat, and goes along with his dance.
+    void CrownWinner(const Ref<SceneObject>& guest, float intoHat);
     Vector3 AboveHead(float height) const;  // from the neck, when he stands upright
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }

@@ -74,6 +74,24 @@ Routine FatalityBase::HopToStar(Ref<SceneObject> guest, float ahead) {
     co_await Hop(guest, std::abs(way));
 }
 
+void FatalityBase::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
+    constexpr float SKY = 500, COMES = 1.8f, DROP = 0.35f;
+    Ref<Skeleton> winner = Actor().SkeletonAnimation();
+    const int head = winner->Bone("head");
+    if (!guest || head < 0) return;
+    Ref<SceneObject> crown = PlaceOn(winner, "head");
+    Wear(crown, guest, {0, SKY, 0}, guest->LocalScale().y);
+    guest->SetActive(false);
+    Tween::Run(crown, DROP,
+               [guest, top = winner->DrawnOn(head).max.y - intoHat](float t) {
+                   guest->SetActive(true);
+                   guest->SetLocalPosition({0, Lerp(SKY, top, t), 0});
+               })
+        .Delay(COMES)
+        .SetEase(Ease::InQuad)
+        .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_hit_soft"); });
+}
+
 // --- The thing that was thrown
 
 static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {

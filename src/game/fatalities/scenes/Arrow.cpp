@@ -1,5 +1,3 @@
-#include "engine/tween/Tween.h"
-#include "game/characters/CharacterBase.h"
 #include "game/fatalities/LastWord.h"
 
 // He has fainted. Only now the apple comes down that was meant. It finds its place, and is the only one who
@@ -9,7 +7,7 @@ class FatalityArrow : public FatalityLastWord {
 protected:
     Routine LastWord(CollisionInfo) override {
         constexpr float SKY = 700, DROP = 0.45f, LOOKS = 0.3f, HOPS = 0.35f, HIGH = 70, CHEEK = 24,
-                        SITS = 0.6f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84;
+                        SITS = 0.6f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, INTO_HAT = 12;
         if (!BodyOf(Head())) co_return;
         const Vector3 belly(Body()->Position().x, TopOfRemains(), 0),
             place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
@@ -28,27 +26,10 @@ protected:
         AudioManager::PlayAudioWithKey("bullseye");
         Effect("effects/HitSmall", middle);
         Shake(0.2f, 6);
-        CrownWinner();
+        CrownWinner(Leave(appleBlueprint, place), INTO_HAT);
     }
 
 private:
-    // It comes down when the camera has found him, and goes along with whatever he does.
-    void CrownWinner() {
-        constexpr float SKY = 500, COMES = 1.9f, DROP = 0.35f, INTO_HAT = 12;
-        Ref<Skeleton> winner = Actor().SkeletonAnimation();
-        const int head = winner->Bone("head");
-        if (head < 0) return;
-        Ref<SceneObject> next = Leave(appleBlueprint, Vector3(0));
-        Wear(PlaceOn(winner, "head"), next, {0, SKY, 0}, next->LocalScale().y);
-        Tween::Run(next, DROP,
-                   [next, top = winner->DrawnOn(head).max.y - INTO_HAT](float t) {
-                       next->SetLocalPosition({0, Lerp(SKY, top, t), 0});
-                   })
-            .Delay(COMES)
-            .SetEase(Ease::InQuad)
-            .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_hit_soft"); });
-    }
-
     Ref<SceneObject> appleBlueprint, arrowBlueprint;
 };
 REGISTER(FatalityArrow)

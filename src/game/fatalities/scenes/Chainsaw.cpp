@@ -3,13 +3,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. On the stump it
-// has a rest.
+// To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. There stands
+// another one.
 class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, STRAIGHTENS = 0.2f, PERCH = 22;
+        constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, STRAIGHTENS = 0.2f, PERCH = 22,
+                        LOOKS = 0.25f, SKY = 500;
         const float away = Towards(blow);
         Announce();
         Frame(HEIGHT, away * 90);
@@ -30,10 +31,12 @@ protected:
         Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
         co_await Timber(away);
-        Curtain();
-        // A stump, and a good place to rest.
-        co_await MoveTo(bird, Floor() + Vector3(0, HIP + PERCH, 0), WAITS, Ease::InOutQuad);
+        co_await MoveTo(bird, Floor() + Vector3(0, HIP + PERCH, 0), WAITS / 2, Ease::InOutQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        co_await Seconds(LOOKS);
+        Curtain();
+        co_await MoveTo(bird, bird->Position() + Vector3(0, SKY, 0), WAITS / 2, Ease::InQuad);
+        CrownWinner(bird, 0);
     }
 
 private:
