@@ -56,6 +56,7 @@ private:
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Ref<SceneObject> chick = TakeHead();
+        if (!chick) co_return Curtain();
         Wear(egg, chick, {0, std::max(INSIDE, SHELL + SIZE * ChinOf(chick)), 0}, SIZE);
         Curtain();
         co_await Seconds(LOOKS);
