@@ -152,7 +152,7 @@ PROPS = {
     'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.85}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
     'Laundry': {'name': 'Laundry', 'components': [component('Picture', art='props/Kite', part='sail', sortingLayer=LIT, order=61)]}, 'Doorway': prop('Doorway', order=58), 'Bundle': prop('Bundle', art='MoneyPile', order=63),
     'SteerFlag': {'name': 'SteerFlag', 'components': [component('RigidBody', mass=400), component('BoxCollider', size=[24, 180], center=[0, -90])], 'children': [
-        {'name': 'Art', 'position': [0, -70], 'angle': 90, 'scale': [2, 2, 1], 'components': [lively('USAFlag', order=2)]}]},
+        {'name': 'Art', 'position': [0, -52], 'angle': 90, 'scale': [2.4, 2.4, 1], 'components': [lively('USAFlag', order=2)]}]},
     'Guitarist': prop('Guitarist', order=-1), 'GuitaristArms': prop('GuitaristArms', order=62),
     'PondDuck': prop('Duck', order=60), 'Tomato': {**prop('Tomato', order=61), 'scale': 1.5}, 'Hook': prop('Hook', order=-1), 'Rainbow': prop('Rainbow', order=-1), 'EggCup': {**prop('EggCup', order=63), 'scale': 1.25}, 'EggTop': prop('EggTop', order=64),
     'Chopstick': prop('Chopstick', order=63), 'YearRings': {**prop('YearRings', order=62), 'scale': 1.1}, 'BassHead': {'name': 'BassHead', 'scale': 1.8, 'components': [lively('DubStepGrenade')]},

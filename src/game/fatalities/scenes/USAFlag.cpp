@@ -43,7 +43,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }
     Routine Rodeo() {
-        constexpr float JET = 2, FIRST = 0.85f, HORNS = 120;
+        constexpr float JET = 2, FIRST = 0.85f, HORNS = 160;
         Limp();
         Butt(FIRST);
         co_await Until([this] {
@@ -82,10 +82,9 @@ private:
     }
     // His head comes down between the horns.
     Routine Crown(Ref<SceneObject> head) {
-        constexpr float BROW = 44, FALLS = 0.6f, CLOSER = 400, SIZE = 1.2f, ROCKS = 0.11f, LEAN = 12;
+        constexpr float BROW = 94, FALLS = 0.6f, CLOSER = 440, ROCKS = 0.11f, LEAN = 12;
         if (!head) co_return;
         Frame(CLOSER, 0, FALLS);
-        head->SetLocalScale(Vector3(SIZE));
         const Vector3 place = Satelite()->Position() + Vector3(0, BROW, 0);
         head->SetAngle(0);
         co_await Toss(head, place, 60, 1, FALLS);
