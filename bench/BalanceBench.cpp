@@ -15,7 +15,9 @@
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/TutorialManager.h"
 
 namespace {

@@ -19,6 +19,7 @@
 #include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"

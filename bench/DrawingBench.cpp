@@ -13,7 +13,10 @@
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
+#include "game/world/LocationType.h"
 #include "meta/TutorialManager.h"
 
 namespace {

@@ -17,6 +17,7 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/modes/Duels.h"
 #include "game/weapons/ArrowDragger.h"
 #include "meta/StatisticsManager.h"

@@ -19,7 +19,9 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 

@@ -8,6 +8,7 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "meta/TutorialManager.h"

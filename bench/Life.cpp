@@ -17,6 +17,7 @@
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"

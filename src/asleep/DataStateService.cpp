@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializableService.h"
 

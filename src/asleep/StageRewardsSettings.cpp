@@ -1,4 +1,6 @@
 #include "engine/scene/Resources.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/StageReward.h"
 
 // Rewards by stage, for content that keeps them apart from the stages.

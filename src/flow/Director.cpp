@@ -4,6 +4,7 @@
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "meta/AbilitiesManager.h"

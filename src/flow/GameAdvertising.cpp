@@ -1,6 +1,7 @@
 // What adverts have to know of the game, and what the game makes of them.
 
 #include "flow/GameManager.h"
+#include "game/match/GameType.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevPopup.h"

@@ -3,11 +3,14 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "flow/Director.h"
 #include "flow/MatchRecords.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/world/CameraController.h"
 #include "game/world/LocationsManager.h"
 #include "game/world/TouchManager.h"
@@ -192,7 +195,8 @@ void GameManager::StartGame() {
     auto createLevel = [self] {
         DoOrEnd("the match", [self] {
             Ref<LevelsManager> levels = LevelsManager::Instance();
-            levels->CreateLevel(self->CurrentGameType, self->cameraController, &self->director);
+            static Director director;  // keeps nothing for itself
+            levels->CreateLevel(self->CurrentGameType, self->cameraController, &director);
             if (!levels->CurrentLevel()->teams.CharacterFirst())
                 throw std::runtime_error("there is nobody to fight");
             if (!levels->ObjectsSpawner()->HasWeapons()) throw std::runtime_error("there are no weapons");

@@ -3,14 +3,13 @@
 // starts and stops matches, owns the pause, steps the running match, and stores the player's data when the
 // device takes over.
 
-#include "flow/Director.h"
 #include "flow/ServiceInitialization.h"
-#include "game/characters/CharacterNameType.h"
 #include "game/match/GameTime.h"
-#include "game/match/GameType.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class CameraController;
+enum class CharacterNameType : int;
+enum class GameType : int;
 
 class GameManager : public SingletonSceneBehaviour<GameManager> {
 public:
@@ -38,9 +37,9 @@ public:
     bool CanShowMenu() const;
     void AndroidBackButtonPressed();
 
-    GameType CurrentGameType = GameType::None;
-    bool IsShowFromMenu = false;  // a match outside the campaign leads back there, not backstage
-    CharacterNameType WinnerOfTwo = CharacterNameType::None;  // of the last duel between two players
+    GameType CurrentGameType{};
+    bool IsShowFromMenu = false;      // a match outside the campaign leads back there, not backstage
+    CharacterNameType WinnerOfTwo{};  // of the last duel between two players
 
     void OnWake() override;
     void OnEnable() override;
@@ -65,5 +64,4 @@ private:
     std::vector<Ref<SceneObject>> preloadedManagers, managers;
     bool isGameRunning = false, hasApplicationStarted = false;
     ServiceInitialization serviceInitialization;
-    Director director;
 };

@@ -3,6 +3,8 @@
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"

@@ -2,12 +2,12 @@
 // The tricks of both sides: which ones the player owns and has taken along, what using and improving them
 // costs, and the news that somebody uses one.
 
-#include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterAccessType.h"
 #include "utils/AssetLink.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class AbilitySettingsBase;
+enum class AbilityType : int;
 
 class AbilitiesManager : public SingletonSceneBehaviour<AbilitiesManager> {
 public:

@@ -2,6 +2,8 @@
 
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"

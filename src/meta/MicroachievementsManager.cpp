@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/HitDamage.h"
 #include "meta/AbilitiesManager.h"

@@ -3,8 +3,9 @@
 // remembers its rung, how far it has come and whether the prize was taken. MissionsManager hands them out.
 
 #include "engine/scene/Resources.h"
-#include "game/characters/CharacterNameType.h"
 #include "utils/SingletonSceneBehaviour.h"
+
+enum class CharacterNameType : int;
 
 ENUM(MissionType, BirdHunt = 0, FruitSmash = 1, WinsByDifferentCharacters = 2, Headshots = 3,
      MultiplayerWins = 4, ShotsCount = 5, MatchesVsHuman = 6, TournamentWins = 7, WinsVsComputer = 8,

@@ -2,7 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "game/characters/CharactersDatabase.h"
+#include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/RateMeManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"

@@ -4,11 +4,11 @@
 // shows them. Prices and times stand in blueprints/managers/ProposalManager.json.
 
 #include "framework/storage/Stored.h"
-#include "game/match/GameType.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/toolkit/GUITimer.h"
 
 class ShopItemCharacter;
+enum class GameType : int;
 
 ENUM(ProposalMenuType, None = 0, TryNew = 1, FreeCoins = 4, Gift = 5, NextChest = 7, FreeChest = 9,
      SuperGift = 11, SocialSubscribe = 12)
@@ -16,7 +16,7 @@ ENUM(ProposalResultType, None = 0, Rate = 1, Video = 2, Chest = 3)
 
 // What the button for other kinds of match shows in its turn.
 struct ModeButtonInfo {
-    GameType mode = GameType::None;
+    GameType mode{};
     std::string iconName;      // a piece
     std::string modeTitleKey;  // key of a text
     RECORD(ModeButtonInfo, mode, iconName, modeTitleKey)

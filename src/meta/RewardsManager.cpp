@@ -1,5 +1,7 @@
 #include "meta/RewardsManager.h"
 
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/StatisticsManager.h"
 
 REGISTER(RewardsManager)

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "sound/AudioManager.h"

@@ -6,8 +6,9 @@
 #include "engine/scene/Resources.h"
 #include "game/abilities/BuyState.h"
 #include "game/characters/CharacterNameType.h"
-#include "game/weapons/HitRecords.h"
 #include "utils/SingletonSceneBehaviour.h"
+
+enum class WeaponType : int;
 
 // An entry of the catalogue.
 class ShopItem : public Component {

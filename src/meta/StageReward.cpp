@@ -1,5 +1,7 @@
 #include "meta/StageReward.h"
 
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
 #include "ui/toolkit/LocalisationManager.h"
 
 std::string StageRewardItem::Text() const {

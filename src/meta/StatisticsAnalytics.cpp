@@ -1,5 +1,7 @@
 // What the profile tells analytics.
 
+#include "game/characters/CharacterNameType.h"
+#include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/UserPropertiesEventData.h"

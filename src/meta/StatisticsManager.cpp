@@ -3,7 +3,10 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
-#include "game/match/Level.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/match/GameType.h"
+#include "game/match/Match.h"
 #include "meta/MicroachievementsManager.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/AnalyticsKeys.h"
@@ -23,11 +26,17 @@ Event<> StatisticsManager::OnServerTimeUpdate;
 
 namespace {
 constexpr int COIN_STEP = 5;
+constexpr const char* WAS_CHOSEN = "was_character_choose";  // who of the cast, so far
+
+struct UnclaimedRewardsData {
+    std::vector<AbilityType> isNewAbilityTypes;
+    RECORD(UnclaimedRewardsData, isNewAbilityTypes)
+};
 }  // namespace
 
 void StatisticsManager::OnEnable() {
     Hear(CustomGUI::OnDebugGUI, &StatisticsManager::CustomGUI_OnDebugGUI);
-    Hear(Level::OnScored, [this](int points) { SetScore(score + points); });
+    Hear(Match::OnScored, [this](int points) { SetScore(score + points); });
     TryCheckServerTime();
 }
 
@@ -186,6 +195,11 @@ void StatisticsManager::SendMilestone(const std::string& prefix, int count, UA::
     SendFirebaseGdAnalytics(prefix + ToText(count));
 }
 
+int StatisticsManager::HighScore(GameType type) const {
+    if (type == GameType::Zombies) return HighScoreZombies();
+    return type == GameType::AppleShoot ? HighScoreFruitsSmashed() : HighScoreBirdsKilled();
+}
+
 void StatisticsManager::SetScore(int value) {
     score = value;
     OnScoreChanged(score);
@@ -221,10 +235,10 @@ CharacterNameType StatisticsManager::LastCharacterNameType() const {
 
 void StatisticsManager::SetLastCharacterNameType(CharacterNameType value) {
     CustomPlayerPrefs::SetInt("last_character_name_type", int(value));
-    std::vector<CharacterNameType> chosen = WasCharacterChoose();
+    auto chosen = CustomPlayerPrefs::GetObjectValue<std::vector<CharacterNameType>>(WAS_CHOSEN);
     if (std::find(chosen.begin(), chosen.end(), value) != chosen.end()) return;
     chosen.push_back(value);
-    SetWasCharacterChoose(chosen);
+    CustomPlayerPrefs::SetObjectValue(WAS_CHOSEN, chosen);
     SendMilestone(UA::ChooseElementPrefix, int(chosen.size()), UA::ChooseElementNumbers);
 }
 

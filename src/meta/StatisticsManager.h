@@ -4,20 +4,15 @@
 // to analytics.
 
 #include "framework/storage/Stored.h"
-#include "game/abilities/AbilityType.h"
-#include "game/characters/CharacterNameType.h"
-#include "game/match/GameType.h"
 #include "meta/WorldsData.h"
 #include "services/analytics/EventLog.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-struct UnclaimedRewardsData {
-    std::vector<AbilityType> isNewAbilityTypes;
-    RECORD(UnclaimedRewardsData, isNewAbilityTypes)
-};
-
-enum class DeviceLanguage : int;
 class HttpCall;
+enum class AbilityType : int;
+enum class CharacterNameType : int;
+enum class DeviceLanguage : int;
+enum class GameType : int;
 struct HttpResponse;
 struct InGameAbTestDataKestrev;
 
@@ -92,10 +87,7 @@ public:
     STORED(Int, int, HighScoreFruitsSmashed, "highscore_fruits_smashed", 0)
     STORED(Float, float, TotalDamageApplied, "total_damage_applied", 0)
     // Of the shows for points.
-    int HighScore(GameType type) const {
-        if (type == GameType::Zombies) return HighScoreZombies();
-        return type == GameType::AppleShoot ? HighScoreFruitsSmashed() : HighScoreBirdsKilled();
-    }
+    int HighScore(GameType type) const;
     int Score() const { return score; }  // of the running match
     void SetScore(int value);
     bool IsRecordBroken = false;  // by that score
@@ -112,7 +104,6 @@ public:
     void SetLastCharacterNameType(CharacterNameType value);
     STORED(String, std::string, LastCharacterID, "last_character", "")
     STORED(Count, int, UnlockCharactersCount, "unlock_characters_count", 1)
-    STORED_OBJECT(std::vector<CharacterNameType>, WasCharacterChoose, "was_character_choose")
     STORED_OBJECT(std::vector<int>, RoulettePlayedCharacters, "roulette_played_characters")
     void SetUnlockCharacter(CharacterNameType type);
     void CountUnlockedCharacter();

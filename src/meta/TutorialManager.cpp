@@ -5,6 +5,7 @@
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/Character.h"
 #include "game/match/GameTime.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "meta/AbilitiesManager.h"

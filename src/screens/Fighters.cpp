@@ -2,7 +2,9 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "ui/toolkit/Portraits.h"
 

@@ -3,7 +3,8 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "engine/ui/Graphic.h"
-#include "game/characters/CharacterNameType.h"
+
+enum class CharacterNameType : int;
 
 namespace Fighters {
 // In an element that a layout keeps free for one.

@@ -3,6 +3,7 @@
 
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
+#include "game/match/GameType.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"

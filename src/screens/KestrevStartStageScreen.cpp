@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/abilities/AbilityType.h"
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"

@@ -4,7 +4,9 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "game/characters/Character.h"
+#include "game/match/GameType.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "screens/Fighters.h"
 #include "ui/BaseKestrevPopup.h"
 

@@ -1,6 +1,7 @@
 // The offer of one more finishing shot for a video, after the first one has missed.
 
 #include "engine/scene/Resources.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"

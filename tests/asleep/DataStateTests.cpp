@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "asleep/DataStateService.h"
+#include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "asleep/analytics/AdRevenue.h"
 #include "asleep/analytics/Milestones.h"
 #include "engine/SceneTest.h"
+#include "engine/host/Preferences.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/experiments/AbTestData.h"
 #include "services/experiments/AbTestManifest.h"

@@ -8,6 +8,7 @@
 #include "engine/host/Screen.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "sound/AudioSourceWrapper.h"
 #include "ui/toolkit/LocalisationManager.h"

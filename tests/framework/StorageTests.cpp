@@ -4,6 +4,7 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
 #include "framework/storage/PersistentStorage.h"
 #include "framework/storage/StatisticsManager.h"

@@ -4,6 +4,7 @@
 #include "engine/host/Files.h"
 #include "flow/WholeGame.h"
 #include "game/abilities/AbilitySettings.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/GiftsManager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/host/Http.h"
 #include "flow/WholeGame.h"
+#include "game/characters/CharacterNameType.h"
 #include "meta/StatisticsManager.h"
 #include "services/device/ServerTime.h"
 

@@ -7,7 +7,9 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
 

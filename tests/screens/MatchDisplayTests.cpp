@@ -2,6 +2,7 @@
 
 #include "game/MatchTest.h"
 #include "game/fatalities/FatalityBase.h"
+#include "game/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/AmountFx.h"
 #include "game/world/CameraController.h"

@@ -1,6 +1,7 @@
 // The page where tricks are unlocked and improved, as a player goes through it.
 
 #include "flow/WholeGame.h"
+#include "game/abilities/AbilityType.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 

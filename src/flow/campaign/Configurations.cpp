@@ -1,6 +1,9 @@
 #include "flow/campaign/Configurations.h"
 
 #include "engine/core/Random.h"
+#include "game/abilities/AbilityType.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/world/LocationType.h"
 #include "utils/CustomDebug.h"
 
 REGISTER(LevelConfiguration)

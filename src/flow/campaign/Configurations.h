@@ -2,13 +2,13 @@
 // The campaign as data: worlds hold stages, a stage is a run of duels against the computer.
 
 #include "engine/scene/Resources.h"
-#include "game/abilities/AbilityType.h"
 #include "game/characters/CharacterAccessType.h"
-#include "game/characters/CharacterNameType.h"
-#include "game/world/LocationType.h"
 #include "meta/StageReward.h"
 
 class WorldView;
+enum class AbilityType : int;
+enum class CharacterNameType : int;
+enum class LocationType : int;
 
 // Health points of a hit.
 struct DamageConfiguration {
@@ -72,9 +72,9 @@ public:
 
 private:
     int playerCount = 3;
-    CharacterNameType enemy = CharacterNameType::None;
+    CharacterNameType enemy{};
     int enemyCount = 3;
-    LocationType location = LocationType::None;
+    LocationType location{};
     std::string placerName = AUTO_MATCH_PLAYER_NUMBER_NAME, enemyPlacerName = AUTO_MATCH_PLAYER_NUMBER_NAME;
     int initialHealth = 100;
     float enemyWeaponActivateProbability = 1;
@@ -86,7 +86,7 @@ private:
 
 // Who is shown on a card before the fight.
 struct CharacterScreenInfo {
-    CharacterNameType nameType = CharacterNameType::None;
+    CharacterNameType nameType{};
     std::vector<AbilityType> abilities;
     bool isDefeated = false;
 };

@@ -2,7 +2,10 @@
 
 #include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
+#include "game/characters/CharacterNameType.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/RewardsManager.h"

@@ -95,7 +95,7 @@ public:
     }
 
     bool IsActive = false;  // a stage of the campaign is being played
-    CharacterNameType PlayerCharacterNameType = CharacterNameType::None;
+    CharacterNameType PlayerCharacterNameType{};
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "engine/host/Preferences.h"
 #include "utils/JsonConvert.h"
 
 namespace CustomPlayerPrefs {

@@ -6,7 +6,6 @@
 #include "engine/core/Class.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
-#include "engine/host/Preferences.h"
 
 namespace CustomPlayerPrefs {
 

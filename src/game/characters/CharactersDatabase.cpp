@@ -2,6 +2,7 @@
 
 #include "game/characters/AchievementType.h"
 #include "game/characters/Character.h"
+#include "game/characters/CharacterNameType.h"
 
 REGISTER(CharactersDatabase)
 

@@ -1,11 +1,11 @@
 #pragma once
 // The whole cast: names, blueprints, and how each of them joins.
 
-#include "game/characters/CharacterBase.h"
-#include "game/characters/CharacterNameType.h"
 #include "utils/AssetLink.h"
 
+class Character;
 enum class AchievementType : int;
+enum class CharacterNameType : int;
 
 ENUM(CharacterRarity, Common = 0, Rare = 1, Epic = 2, Legend = 3)
 FLAGS(CharacterUnlockType, None = 0, Coins = 1, Ads = 2, Invite = 4, Achievement = 8, WorldCompletion = 16,

@@ -1,12 +1,17 @@
 #pragma once
 // What the match, the weapons and the finishing scenes ask of the display of the match.
 
+#include <functional>
+#include <string>
+
 #include "engine/core/Math.h"
-#include "game/weapons/HitRecords.h"
+#include "engine/core/Ref.h"
 
 class AssetLink;
 class Camera;
+class SceneObject;
 class TurnTimer;
+enum class WeaponType : int;
 struct TouchInfo;
 
 // The tag with power and angle that follows the finger.

@@ -4,6 +4,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/IGameScreen.h"
+#include "game/match/Level.h"
+#include "game/match/ObjectsSpawner.h"
 #include "utils/Scheduler.h"
 
 REGISTER(LevelsData)

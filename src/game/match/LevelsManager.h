@@ -1,11 +1,17 @@
 #pragma once
 // Owns the match that is being played: makes it from the blueprint of its kind, steps it, removes it.
 
-#include "game/match/GameType.h"
-#include "game/match/Level.h"
-#include "game/match/ObjectsSpawner.h"
-#include "game/world/LocationType.h"
 #include "utils/SingletonSceneBehaviour.h"
+
+class CameraController;
+class Character;
+class Level;
+class MatchDirector;
+class ObjectsSpawner;
+enum class GameType : int;
+enum class LocationType : int;
+enum class WeaponType : int;
+struct CharacterSprite;
 
 // The blueprints of all kinds of match. The first of a kind counts.
 class LevelsData : public Component {
@@ -42,14 +48,14 @@ public:
     Ref<Character> FirstSelectedCharacter, SecondSelectedCharacter;  // blueprints
     // For duels outside the campaign. 0 and None: as the kind of duel has it.
     int FirstSelectedCount = 0, SecondSelectedCount = 0;
-    LocationType SelectedPlace = LocationType::None;
+    LocationType SelectedPlace{};
     // For a finishing scene alone.
-    WeaponType SelectedWeapon = WeaponType::None;  // None: what the winner has by nature
+    WeaponType SelectedWeapon{};  // None: what the winner has by nature
     bool IsLeftSideBeaten = false;
 
 private:
     Ref<::ObjectsSpawner> objectsSpawnerBlueprint, objectsSpawner;
     Ref<LevelsData> levelsData;
     Ref<Level> currentLevel;
-    GameType lastGameType = GameType::None;
+    GameType lastGameType{};
 };

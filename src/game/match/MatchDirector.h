@@ -6,13 +6,14 @@
 #include <string>
 
 #include "engine/core/Dictionary.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
-#include "game/weapons/HitRecords.h"
-#include "game/world/LocationType.h"
 
 class IGameScreen;
 class Level;
 enum class AbilityType : int;
+enum class LocationType : int;
+enum class WeaponType : int;
 
 // What a match is to be. What isn't said is as its kind has it.
 struct MatchNumbers {
@@ -24,7 +25,7 @@ struct MatchNumbers {
         Dictionary<AbilityType, int> abilities;  // how far its tricks are improved
     };
     Side sides[2];
-    LocationType place = LocationType::None;
+    LocationType place{};
     int experience = 0;         // matches that the player has won: the ground grows rougher with them
     bool isPlayersOwn = false;  // the result is the player's, not that of two who are equal
     bool leadsOn = false;       // whoever wins goes straight on to the next duel

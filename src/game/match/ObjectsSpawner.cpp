@@ -4,6 +4,7 @@
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/characters/CharactersDatabase.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectType.h"

@@ -1,15 +1,19 @@
 #pragma once
 // Registry and factory of all that a match places on a level, and of what screens show of the cast.
 
-#include "game/characters/CharactersDatabase.h"
-#include "game/match/LevelObject.h"
-#include "game/weapons/HitRecords.h"
+#include "utils/AssetLink.h"
 
+class Character;
 class CharacterPlacer;
+class CharactersDatabase;
+class LevelObject;
 class WeaponGeneral;
 enum class AbilityType : int;
+enum class CharacterNameType : int;
 enum class InGameCharactersVfxType : int;
 enum class InGameUiVfxType : int;
+enum class LevelObjectType : int;
+enum class WeaponType : int;
 
 // A picture of somebody: a drawing, or a part of one.
 struct CharacterSprite {

@@ -5,6 +5,7 @@
 
 #include "game/match/LevelObject.h"
 #include "game/modes/LevelForPoints.h"
+#include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 
 class LevelAppleShoot;

@@ -5,6 +5,8 @@
 #include "game/match/Level.h"
 #include "game/world/FloorSettings.h"
 
+enum class AimType : int;
+
 // What the computer does in its turn: it waits, aims, waits again and lets go.
 class ComputerShot {
 public:

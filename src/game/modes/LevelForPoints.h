@@ -3,6 +3,7 @@
 // turns up in it, which holds coins and something heavy to throw.
 
 #include "game/match/Level.h"
+#include "game/weapons/WeaponType.h"
 
 class MisteryBox;
 

@@ -6,9 +6,9 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/LevelCameraSettings.h"
-#include "game/world/LocationType.h"
 
 class CameraController;
+enum class LocationType : int;
 struct FloorSettings;
 
 struct WeaponLimitSettings {
@@ -161,7 +161,7 @@ protected:
     virtual void GenerateFloor(const FloorSettings* settings);
 
 private:
-    LocationType type = LocationType::None;
+    LocationType type{};
     std::string locationSound;
     std::vector<int> musicBars;  // of the duel's theme, from which it is heard here, in turn
     Ref<SceneObject> ground;

@@ -2,6 +2,7 @@
 // Chooses and builds the place of a match: the one that its level names, or one of its own choice.
 
 #include "game/world/Location.h"
+#include "game/world/LocationType.h"
 #include "utils/AssetLink.h"
 #include "utils/SingletonSceneBehaviour.h"
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "game/abilities/AbilitySettings.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/EffectsManager.h"

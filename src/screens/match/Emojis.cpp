@@ -6,6 +6,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseScreenView.h"

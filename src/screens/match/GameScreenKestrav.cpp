@@ -7,6 +7,7 @@
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/modes/Zombies.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/TouchManager.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/match/GameType.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "services/analytics/CommonEvents.h"

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/modes/BirdsHunt.h"
 #include "game/modes/Zombies.h"
 #include "meta/StatisticsManager.h"

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
 #include "game/match/IGameScreen.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioManager.h"

@@ -1,6 +1,7 @@
 #include "screens/match/TurnTimer.h"
 
 #include "engine/scene/Resources.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 
 REGISTER(TurnTimer)

@@ -1,5 +1,6 @@
 #include "services/analytics/AnalyticsManager.h"
 
+#include "engine/host/Preferences.h"
 #include "framework/ioc/Services.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsProcessor.h"

@@ -4,6 +4,7 @@
 #include "engine/SceneTest.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/world/EffectsManager.h"

@@ -5,6 +5,7 @@
 #include "game/abilities/AbilitySettings.h"
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/characters/MaskManager.h"
+#include "game/match/Level.h"
 #include "meta/AbilitiesManager.h"
 
 namespace {

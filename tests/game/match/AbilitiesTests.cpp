@@ -2,6 +2,7 @@
 
 #include "game/MatchTest.h"
 #include "game/abilities/AbilitySettings.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponGeneral.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // What a team stands behind: it stops the others' weapons until it has broken.
 
 #include "game/match/CharacterPlacer.h"
+#include "game/match/Level.h"
 #include "game/weapons/WeaponTest.h"
 
 namespace {

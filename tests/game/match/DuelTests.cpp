@@ -3,6 +3,7 @@
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "game/characters/Character.h"
+#include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"

@@ -2,6 +2,7 @@
 
 #include "game/characters/Arena.h"
 #include "game/match/CharacterPlacer.h"
+#include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponColliders.h"
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include "WeaponTest.h"
 #include "game/MatchTest.h"
+#include "game/abilities/AbilityType.h"
+#include "game/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponActivation.h"
 

@@ -5,7 +5,6 @@
 #include "game/characters/Character.h"
 #include "game/characters/MaskManager.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/match/LevelsManager.h"
 #include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
@@ -150,8 +149,8 @@ REGISTER(CardUpgrade)
 
 // It is asked before the card knows its match, too.
 bool CardUpgrade::IsMainBattleFinished() {
-    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    return levels && levels->CurrentLevel() && levels->CurrentLevel()->IsMainBattleFinished();
+    const Ref<Match> match = Match::Running();
+    return match && match->IsMainBattleFinished();
 }
 
 void CardUpgrade::SetCardImage() {
@@ -226,10 +225,8 @@ void EmittedCard::Disabled(bool) {
 REGISTER(EmittedCardUpgrade)
 
 void EmittedCardUpgrade::SetCardImage() {
-    Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    Ref<CardUpgrade> thrown = levels && levels->CurrentLevel()
-                                  ? levels->CurrentLevel()->ActiveWeapon().As<CardUpgrade>()
-                                  : Ref<CardUpgrade>();
+    const Ref<Match> match = Match::Running();
+    const Ref<CardUpgrade> thrown = match ? match->ActiveWeapon().As<CardUpgrade>() : Ref<CardUpgrade>();
     const int index = thrown && thrown->ImageIndex() < int(possibleCards.size()) ? thrown->ImageIndex() : -1;
     if (index < 0) return EmittedCard::SetCardImage();  // it was sent by one without such a face
     ShowFace(weaponMesh, possibleCards, index);
