@@ -2,7 +2,7 @@
 // What was won and not yet taken, shown over the menu: coins, and the trick that flies to where it lies from
 // now on. The coins can be doubled for a video.
 
-#include "engine/core/Curve.h"
+#include "engine/core/Ease.h"
 #include "game/abilities/AbilityType.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"

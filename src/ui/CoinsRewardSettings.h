@@ -1,7 +1,7 @@
 #pragma once
 // How coins fly from a reward to the purse.
 
-#include "engine/core/Curve.h"
+#include "engine/core/Ease.h"
 #include "engine/scene/Resources.h"
 
 class CoinsRewardSettings : public SettingsAsset {

@@ -1,15 +1,10 @@
 #pragma once
-// A curve through keys, for authored motion, and the named easings.
+// A curve through keys, for authored motion.
 
 #include <vector>
 
 #include "engine/core/Class.h"
-
-ENUM(Ease, Linear = 0, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
-     InQuart, OutQuart, InOutQuart, InBack, OutBack, InOutBack, InBounce, OutBounce, InElastic, OutElastic,
-     InFlash)
-
-float Eased(Ease ease, float t);  // t and the answer run from 0 to 1; backs and elastics go beyond
+#include "engine/core/Ease.h"
 
 // In content: an easing's name, or keys [[time, value], ...] or [[time, value, slope in, slope out], ...].
 class Curve {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Curve.h"
 #include "engine/core/Log.h"
 
 namespace {

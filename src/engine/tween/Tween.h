@@ -10,9 +10,10 @@
 #include <memory>
 #include <optional>
 
-#include "engine/core/Curve.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Ref.h"
 
+class Curve;
 struct TweenState;
 
 class TweenHandle {

@@ -4,7 +4,7 @@
 // CharacterRagdoll (falling and getting up), CharacterAnimations (what it plays), CharacterAbilities (what
 // tricks do to it).
 
-#include "engine/core/Curve.h"
+#include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/match/LevelObject.h"
 #include "game/match/Match.h"

@@ -4,7 +4,6 @@
 // that moves, FatalityBase.cpp those of the stage (lights, sounds, picture, props), FatalityBody.cpp what is
 // done to the victim's body, and FatalityGuests.cpp the last word.
 
-#include "engine/core/Curve.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityEffect.h"
 #include "game/fatalities/FatalityManager.h"

@@ -2,7 +2,7 @@
 // How everything moves that takes part in a finishing scene: props, puppets, parts of him. What isn't there
 // is skipped. A routine lasts until the thing has arrived.
 
-#include "engine/core/Curve.h"
+#include "engine/core/Ease.h"
 #include "engine/core/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"

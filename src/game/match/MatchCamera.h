@@ -1,10 +1,10 @@
 #pragma once
 // Where the camera looks in a match: at who acts, after what is thrown, and at who is struck.
 
-#include "engine/core/Curve.h"
 #include "engine/core/Routine.h"
 #include "game/match/Teams.h"
 
+class Curve;
 class Match;
 class SceneObject;
 class WeaponGeneral;

@@ -2,6 +2,7 @@
 // The camera of the match: moves, follows, zooms, shakes, and darkens the stage for a finishing scene. Scale
 // 1 is one unit a pixel; a larger scale shows more. The game manager steps it once a physics step.
 
+#include "engine/core/Curve.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Tween.h"
 #include "game/world/LevelCameraSettings.h"
