@@ -105,6 +105,12 @@ CharacterBase& FatalityBase::Actor() const {
     return *Manager().GetLevel()->teams.ActiveCharacter();
 }
 
+Ref<Character> FatalityBase::Winner() const {
+    const Teams& teams = Manager().GetLevel()->teams;
+    const int winning = teams.IsFirstTeamCharacter(Manager().CurrentCharacter()) ? 2 : 1;
+    return teams.Team(winning).center ? teams.Team(winning).center : shooter;
+}
+
 void FatalityBase::FreeHands() {
     for (const Ref<CharacterEquipment>& next : Manager().GetLevel()->teams.ActiveCharacter()->Held) {
         if (!next || !next->Object().IsActive()) continue;
@@ -241,7 +247,9 @@ Vector3 FatalityBase::FloorAt(float x) const {
 
 Vector3 FatalityBase::BeforeStar(float ahead) const {
     Ref<Match> level = Manager().GetLevel();
-    const float victim = (Body() ? Body()->Position() : Victim().Position()).x, winner = shootersPlace.x,
+    const Ref<Character> star = Winner();
+    const float victim = (Body() ? Body()->Position() : Victim().Position()).x,
+                winner = (star == shooter ? shootersPlace : star->Position()).x,
                 way = victim < winner ? ahead : -ahead;
     const bool isPlayerBeaten =
         level->Numbers().isPlayersOwn && level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());

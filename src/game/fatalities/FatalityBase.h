@@ -73,7 +73,8 @@ protected:
 
     // --- Whoever has shot takes part in some scenes.
     CharacterBase& Actor() const;
-    void FreeHands();  // his next weapon waits until the scene is over
+    Ref<Character> Winner() const;  // whom the camera shows then: of several, the one in their middle
+    void FreeHands();               // his next weapon waits until the scene is over
     // Plays a clip to its end, and does at its events what the table says.
     using Cues = std::map<std::string, std::function<void()>>;
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});

@@ -76,9 +76,10 @@ Routine FatalityBase::HopToStar(Ref<SceneObject> guest, float ahead) {
 
 void FatalityBase::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
     constexpr float SKY = 500, COMES = 1.8f, DROP = 0.35f;
-    Ref<Skeleton> winner = Actor().SkeletonAnimation();
+    if (!guest || !Winner()) return;
+    Ref<Skeleton> winner = Winner()->SkeletonAnimation();
     const int head = winner->Bone("head");
-    if (!guest || head < 0) return;
+    if (head < 0) return;
     Ref<SceneObject> crown = PlaceOn(winner, "head");
     Wear(crown, guest, {0, SKY, 0}, guest->LocalScale().y);
     guest->SetActive(false);
