@@ -88,7 +88,8 @@ TEST_F(Fighters, HoldTheTurnUntilTheyHaveComeDown) {
     float time = 0;
     for (; time < 3 && level->TurnActiveActions() > 0; time += Clock::STEP) Frame();
     EXPECT_GT(time, 0.6f);
-    EXPECT_LT(Hips(other).y, 60);
+    EXPECT_LT(Hips(other).y, 80);
+    EXPECT_LT(other->HeadRigidBody()->Position().y, 70) << "he lies, if on his own limbs";
     EXPECT_TRUE(other->IsInRagdoll()) << "his own turn gets him up";
 }
 
