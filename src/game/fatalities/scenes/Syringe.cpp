@@ -3,7 +3,7 @@
 #include "sound/AudioManager.h"
 
 // Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left,
-// rather late.
+// rather late, and doesn't hold.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -69,7 +69,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Treat() {
-        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.65f, SWAY = 50;
+        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, FLAPS = 0.07f, LOOSE = 14;
         static constexpr Vector3 BROW{10, 40, 0};
         auto wound = [this] { return Head()->Object().PointToWorld(BROW); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
@@ -85,6 +85,11 @@ private:
         Curtain();
         co_await Seconds(SAIL / 2);
         AudioManager::PlayAudioWithKey("ability_card_turn");
+        Effect("effects/Leak", plaster->Position());
+        AudioManager::Play("balloon_leak", {.pitch = 2, .place = wound()});
+        Tween::To(
+            plaster, FLAPS, [plaster](float angle) { plaster->SetAngle(angle); }, 0.f, LOOSE)
+            .Loops(-1, true);
     }
 
     Ref<SceneObject> plasterBlueprint;
