@@ -60,7 +60,7 @@ FOLLOWED = {'Turkey': ('eggs', 'trail'), 'Raccoon': ('tail', 'spring_1', 'spring
 LIMP = {'Medallion': 'chain_5', 'KunaiUpgrade': 'scroll_1'}
 EMISSIONS = {'TrashCan': 'EmissionTrashCan', 'CardUpgrade': 'EmissionCardUpgrade', 'EmittedCardUpgrade': 'EmissionCardUpgrade'}
 # Nothing comes after they have landed, and so many seconds later nobody waits for them.
-ROLLING = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'SpikySeed', 'Suitcase'), 1.2)
+ROLLING = dict.fromkeys(('WeaponGeneral', 'Baguette', 'Shield', 'Shotgun', 'Skate', 'Slingshot', 'SpikySeed', 'Suitcase'), 1.2)
 ROLLING |= dict.fromkeys(('WeaponBurningBall', 'WeaponBurningBallUpgrade'), 2)  # bowl down a whole team
 BLOW = 25  # of every weapon, unless a stage says otherwise: what a weapon makes of it is its damagePercent
 # What accompanies drops and flames until they go out.

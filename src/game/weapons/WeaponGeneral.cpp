@@ -329,6 +329,7 @@ static bool RollsInVain(WeaponGeneral& weapon, const Match& level, Vector3 veloc
 }
 
 void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
+    constexpr float LONGEST_ROLL = 4;  // seconds from the hand
     if (hasCollidedWithSolid) SlowDownOnGround(deltaTime);
     disableCheckTimeout += deltaTime;
     if (disableCheckTimeout <= SECONDS_BETWEEN_RESTS) return;
@@ -336,8 +337,9 @@ void WeaponGeneral::CheckDisablePhysicalWeapon(float deltaTime, bool) {
     Ref<RigidBody> body = CachedRigidbody();
     const bool isSlow = SquaredLength(body->Velocity()) < disableSqrVelocityBorder &&
                         std::abs(body->Spin()) <= disableAngularVelocityBorder;
-    if (hasCollidedWithSolid && ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
-                                 (!MayBurst(*this) && RollsInVain(*this, *level, body->Velocity()))))
+    if (hasCollidedWithSolid &&
+        ((rollSeconds -= SECONDS_BETWEEN_RESTS) <= 0 ||
+         (!MayBurst(*this) && (activeTime > LONGEST_ROLL || RollsInVain(*this, *level, body->Velocity())))))
         return RollOut();
     // Only a weapon that is slow at two looks in a row lies still: at the top of a bounce it is slow once.
     if (!std::exchange(wasSlow, isSlow) || !isSlow || !hasCollidedWithSolid) return;
