@@ -158,9 +158,11 @@ void PhysicsWorld::Follow(bool onlyTouchable) {
 
     old.clear();
     for (ColliderState* collider : colliders) {
-        if (collider->home && collider->home->isWaiting) continue;
-        if (collider->isOld || areHomesOld || collider->object->Layer() != collider->layer ||
-            collider->object->PlaceVersion() != collider->seenPlace)
+        const BodyState* home = collider->home;
+        if (home && home->isWaiting) continue;
+        const SceneObject* object = collider->object;
+        if (collider->isOld || areHomesOld || object->Layer() != collider->layer ||
+            (object == home->object ? home->seenPlace : object->PlaceVersion()) != collider->seenPlace)
             old.push_back(collider);
     }
     for (ColliderState* collider : old) Refresh(*collider);
