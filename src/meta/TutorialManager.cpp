@@ -200,6 +200,18 @@ void TutorialManager::ExecuteStep() {
     isStepShown = true;
     if (MannerOf(*step).isPausing) GameTime::SetIsPaused(true);
     SendTutorialAnalytics(MannerOf(*step).shown);
+    if (step == TutorialStepType::Shoot) nextPage = StartRoutine(ShowPullAgain());
+}
+
+// To somebody who has agreed, and then only looks.
+Routine TutorialManager::ShowPullAgain() {
+    constexpr float PATIENCE = 5;  // seconds
+    co_await Until([] {
+        Ref<Level> match = CurrentLevel();
+        return match && match->ArrowDragger && match->ArrowDragger->IsForgotten(PATIENCE);
+    });
+    isStepShown = false;
+    ExecuteStep();
 }
 
 void TutorialManager::HidePage() {

@@ -73,6 +73,19 @@ TEST_F(Lessons, WhoAgreesAndThrowsIsToldNothingTwice) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
+TEST_F(Lessons, WhoAgreesAndOnlyLooksIsShownAgainHowToPull) {
+    WaitForPage();
+    for (int i = 0; i < 2; ++i) {
+        Do({"press okButton", "wait 4"});
+        EXPECT_EQ(Popups(), Json::array());
+        Do({"wait 2"});
+        EXPECT_EQ(Popups(), Json({"Tutorial"}));
+    }
+    Throw();
+    Do({"wait 1"});
+    EXPECT_EQ(Popups(), Json::array());
+}
+
 // He looks at the cards, agrees to what the page says, and leaves them.
 TEST_F(Lessons, WhoComesBackWithoutNewTricksPlaysOn) {
     PassFirstPages();

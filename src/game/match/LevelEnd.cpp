@@ -88,16 +88,9 @@ void Level::ActivateFinishHimScreen(CharacterVoiceType voiceType) {
 // A newcomer may wait to see what happens. It's his throw.
 Routine Level::RemindOfFinish(CharacterVoiceType voiceType) {
     constexpr float PATIENCE = 6;  // seconds without a finger on the bow
-    float idle = 0;
     do {
         co_await NextStep();
-        const bool isWaiting =
-            ArrowDragger && ArrowDragger->IsDraggingEnabled() && !ArrowDragger->IsPlayerDragging();
-        idle = isWaiting ? idle + Clock::STEP : 0;
-        if (idle > PATIENCE) {
-            AnnounceFinish(voiceType);
-            idle = 0;
-        }
+        if (ArrowDragger && ArrowDragger->IsForgotten(PATIENCE)) AnnounceFinish(voiceType);
     } while (teams.fatalityState == ::FatalityState::FinishHimScreen && !IsLevelFinished);
 }
 

@@ -85,7 +85,14 @@ void ArrowDragger::SetCharactersCount(int count) {
         drawer->SetSatellites(count != 1);
 }
 
+bool ArrowDragger::IsForgotten(float patience) {
+    if (secondsAtRest <= patience) return false;
+    secondsAtRest = 0;
+    return true;
+}
+
 void ArrowDragger::CustomUpdate(float deltaTime) {
+    secondsAtRest = isDraggingEnabled && !IsPlayerDragging() ? secondsAtRest + deltaTime : 0;
     // The picture moves under a finger that rests.
     if (IDraggerGizmos* gizmos = isGizmosEnabled ? Gizmos() : nullptr)
         gizmos->SetPosition(GizmoPosition(shownAngle));

@@ -21,6 +21,8 @@ public:
     bool IsDraggingEnabled() const { return isDraggingEnabled; }
     void SetIsDraggingEnabled(bool enabled);
     bool IsPlayerDragging() const { return reservedTouchId != NO_TOUCH; }
+    // For so many seconds somebody might have pulled, and nobody has. Told once; then they begin anew.
+    bool IsForgotten(float patience);
     void CancelTouch();
     void SetCharactersCount(int count);  // of those who shoot together
     void CustomUpdate(float deltaTime);  // each physics step
@@ -64,7 +66,8 @@ private:
 
     Ref<::TrajectoryDrawer> trajectoryDrawer, tutorialTrajectoryDrawer;
     Vector2 beginPosition{0};
-    float shownAngle = 0;  // on the tag
+    float shownAngle = 0;     // on the tag
+    float secondsAtRest = 0;  // while it could be drawn
     int reservedTouchId = NO_TOUCH;
     int waitingTouchId = NO_TOUCH;  // it came down before anybody could aim, and pulls as soon as one can
     bool isStretchedEnough = false, isDraggingEnabled = false, isGizmosEnabled = false,
