@@ -219,19 +219,18 @@ float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
     return trunk->Position().x + trunk->Velocity().x * SecondsUntilLanding(ragdoll, ground);
 }
 
-// Whatever turned him, he stays where he has come down. Who still leans lies down: the stoutest would stand
-// up again on the hem.
+// Whatever turned him, he stays where he has come down. Who still sits or leans lies down: the stoutest would
+// stand up again on the hem.
 void Tumble::End(const SkeletonRagdoll& ragdoll) {
-    constexpr float SLIDING = 0.75f;                          // of his speed
-    constexpr float LEANING = 15, FLAT = 70, LYING_DOWN = 8;  // degrees, degrees, radians a second
+    constexpr float SLIDING = 0.75f;            // of his speed
+    constexpr float FLAT = 70, LYING_DOWN = 8;  // degrees, radians a second
     const Vector3 speed = ragdoll.RootRigidbody()->Velocity();
     for (const Ref<RigidBody>& limb : ragdoll.WholeRigidbodies()) {
         limb->SetVelocity({speed.x * SLIDING, speed.y, 0});
         limb->SetSpin(0);
     }
     const float lean = TiltOf(ragdoll);
-    if (std::abs(lean) > LEANING && std::abs(lean) < FLAT)
-        ragdoll.RootRigidbody()->SetSpin(std::copysign(LYING_DOWN, lean));
+    if (std::abs(lean) < FLAT) ragdoll.RootRigidbody()->SetSpin(std::copysign(LYING_DOWN, lean));
     LetLimbsSlip(ragdoll, false);
     isThrown = false;
 }
