@@ -13,10 +13,12 @@
 // One of the two.
 class FighterOfTwoView : public BaseScreenView {
 public:
-    FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel)
+    FIELDS(FighterOfTwoView, BaseScreenView, fighter, nameLabel, facing)
     CALLS(FighterOfTwoView, LeafBack, LeafOn, DrawAnother)
 
     void Begin(Ref<Character>& newChoice) {
+        constexpr float SIZE = 1.5f;
+        fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
         choice = &newChoice;
         Choose((*choice)->CharacterNameType());
     }
@@ -40,6 +42,7 @@ private:
 
     Ref<Skeleton> fighter;
     Ref<Label> nameLabel;
+    float facing = 1;  // -1: to the left
     Ref<Character>* choice = nullptr;
 };
 REGISTER(FighterOfTwoView)
