@@ -54,14 +54,16 @@ float About(float value) {
 }  // namespace
 
 Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
-    constexpr float STANDING = 80;
+    constexpr float STANDING = 80, SOMERSAULT_LIFT = 400;
     const float strength = std::clamp(blow.speedRatio, 0.5f, 1.f),
                 hurt = std::min(DamageOf(blow), MOST_DAMAGE);
     Manner manner = MannerOf(blow.blow);
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
     if (part == BodyPartsType::BodyPartsTypeLegs) manner.turn = -QUARTER, manner.lateness = 1;  // swept away
     const float side = isToTheLeft ? -1.f : 1.f;
-    const float lift = About((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * manner.lift),
+    // Nobody is too heavy for a somersault, or he would dive into the ground.
+    const float least = std::abs(manner.turn) > PI ? SOMERSAULT_LIFT : 0;
+    const float lift = About(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * manner.lift, least)),
                 speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * manner.speed);
     const bool isStuck = blow.blow == BlowType::Stab && part != BodyPartsType::BodyPartsTypeBody;
     return {{side * speed, lift, 0},
