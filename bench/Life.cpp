@@ -85,7 +85,13 @@ void Life::Start() {
     mood.taps = whim.Number(0, 1);
     mood.tricks = whim.Number(0, 0.6f);
     const std::string seed = std::to_string(whim.Integer(1, 1'000'000));
-    isRunning = Host::Begin({"--headless", "--profile", profile, "--seed", seed, "--script", "-"}, Kestrev());
+    // Whoever is lived again has the same days.
+    constexpr double AWAY = 600;  // seconds
+    const DateTime date =
+        DateTime(2026, 5, 1, 18) + TimeSpan::FromSeconds(seconds + AWAY * (closed + killed));
+    isRunning = Host::Begin(
+        {"--headless", "--profile", profile, "--seed", seed, "--clock", date.ToIso(), "--script", "-"},
+        Kestrev());
     if (!isRunning) return Complain("the game doesn't start");
     Log::SetListener([this](Log::Level level, const std::string& message) {
         if (level == Log::Level::Error) Complain("the game logs \"" + message + "\"");
