@@ -148,16 +148,17 @@ void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
 Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const int winning = teams.IsFirstTeamCharacter(deadCharacter) ? 2 : 1;
     const Ref<Character> winner = teams.Team(winning).center;
-    // The winner is the star, with his medal beside his head, towards the middle of the place. The player's
-    // own match always ends with the player: for second place there is a medal too, pinned on less well.
+    // The winner is the star, with his medal beside his head: behind him, as guests of the finishing scene
+    // come from the middle of the place. The player's own match always ends with the player: for second place
+    // there is a medal too, pinned on less well.
     const bool isPlayerBeaten = numbers.isPlayersOwn && winning == 2;
     const Ref<Character> star = winner && !isPlayerBeaten ? winner : deadCharacter;
     const bool leadsOn = numbers.leadsOn && !isPlayerBeaten, hasMedal = winner && !leadsOn;
-    const float towardsMedal =
+    const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
     const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
-    const Vector3 medal = isPlayerBeaten ? Vector3(floor.x + towardsMedal, floor.y + LOST_MEDAL_HEIGHT, 0)
-                                         : star->BodyTransform()->Position() + Vector3(towardsMedal, 0, 0);
+    const Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
+                                         : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
 
     const float moveSeconds = leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
@@ -166,7 +167,7 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     if (hasMedal) {
         CameraController->Show(floor, STAR_HEIGHT, moveSeconds);
     } else {
-        camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMedal / 2);
+        camera.NavigateToCharacter(star, moveSeconds, &cameraMoveToWinnerCurve, towardsMiddle / 2);
         CameraController->SetScaleWithDuration(cameraSettings.minScale, 1);
     }
     const float nameSeconds = moveSeconds * HALF_WAY,
