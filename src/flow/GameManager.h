@@ -26,11 +26,10 @@ public:
     bool IsGameRunning() const { return isGameRunning && !IsGamePaused(); }
 
     void StartMenu();
-    void ShowMenu();   // without one, the campaign's next match
-    void StartGame();  // a match of the current kind
-    void StartShow(
-        GameType show);  // beside the campaign, from the menu, with whom LevelsManager has selected
-    void StopGame();     // shows no screen: who calls it opens what follows
+    void ShowMenu();                // without one, the campaign's next match
+    void StartGame();               // a match of the current kind
+    void StartShow(GameType show);  // beside the campaign, with whom LevelsManager has selected
+    void StopGame();                // shows no screen: who calls it opens what follows
     void RestartGame(bool needResetLevelProgress);
     void LeaveMatch();  // to the menu, or to where the duel was started
     bool IsDuelFromBackstage() const;
