@@ -144,7 +144,10 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
 // Of all the turns after which he lies flat, the one next to his spin.
 void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
-    const float end = 90 + 180 * std::round((wished - 90) / 180);
+    float end = 90 + 180 * std::round((wished - 90) / 180);
+    // One that he can't finish in time would put him back on his feet.
+    constexpr float IN_TIME = 0.85f * MOST_SPIN * 180 / PI;  // degrees a second
+    if (std::abs(end - tilt) > IN_TIME * seconds) end -= std::copysign(180.f, end - tilt);
     turn = end - tilt;
     isOverHead = std::abs(end) > 180;
 }

@@ -40,7 +40,7 @@ TEST_F(Fighters, AreThrownAlongTheBlowAndGetUpOnceWhereTheyLie) {
         Pass(1.1);
         const float thrown = Hips(fighter).x - start;
         EXPECT_GT(fighter == other ? thrown : -thrown, 40) << "away from who shot";
-        EXPECT_LT(Hips(fighter).y, 45) << "lies";
+        EXPECT_LT(Hips(fighter).y, 60) << "lies, perhaps on his arms";
         Vector2 last = Hips(fighter);
         float leap = 0;
         for (float time = 0; time < 3; time += Clock::STEP) {
