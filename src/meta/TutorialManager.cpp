@@ -313,6 +313,9 @@ void TutorialManager::Level_OnPlayerShoot() {
         SendTutorialAnalytics("tutor_aim_" + ToText(match->FirstTeamShotsCount + 1),
                               {{"success", match->ArrowDragger->AlignedTutorialShot() ? "True" : "False"}});
     ShotInstead();
+    // Whoever throws away from his opponent has pulled the wrong way. His next turn shows him again.
+    const Ref<Character> thrower = match ? match->teams.ActiveCharacter() : nullptr;
+    if (ActiveStep() == TutorialStepType::Shoot && thrower && thrower->IsFlipped()) return HidePage();
     Done(TutorialStepType::Shoot);
 }
 

@@ -86,6 +86,16 @@ TEST_F(Lessons, WhoAgreesAndOnlyLooksIsShownAgainHowToPull) {
     EXPECT_EQ(Popups(), Json::array());
 }
 
+TEST_F(Lessons, WhoPullsTheWrongWayIsShownAgainInHisNextTurn) {
+    for (const char* pull : {"drag 960 560 1160 560 0.5", "drag 960 560 860 520 0.5"}) {
+        WaitForPage();
+        EXPECT_EQ(Teacher()->StepIndex(), 0);
+        Do({"wait 0.3", pull});
+    }
+    WaitForPage();
+    EXPECT_EQ(Teacher()->StepIndex(), 1);
+}
+
 // He looks at the cards, agrees to what the page says, and leaves them.
 TEST_F(Lessons, WhoComesBackWithoutNewTricksPlaysOn) {
     PassFirstPages();
