@@ -69,3 +69,33 @@ def Feather():
     vane = [(-34, -3), (-20, -16), (-9, -9), (2, -23), (14, -13), (32, -24), (68, -8), (46, 8), (30, 16), (22, 7), (6, 18), (-4, 8), (-20, 13), (-34, 3)]
     quill = [(-72, 3), (-34, 0), (54, -7)]
     return Prop().add('feather', sheet(moved(vane, turn=-24), 'slate', None, 2) + cut(moved(half(vane, (-40, 0), (68, -8)), turn=-24), 'slate_dark', 2) + cut(strip(moved(quill, turn=-24), 4.4, 2), 'paper'))
+
+
+def Loo():
+    """Seen from the front, with its cistern up there; the seat is 74 high. It stands in `Doorway`."""
+    seat, p = ring(0, -70, 42, 13, 18), Prop()
+    art = cut(box(-5, -262, 5, -60), 'wood_dark') + cut(box(0, -262, 5, -60), 'wood')
+    art += sheet([(-46, -280), (46, -280), (40, -236), (-40, -236)], 'sky5', ((10, 99), (10, -399)), 2)
+    art += cut(strip([(49, -258), (49, -176)], 2.4), 'slate') + cut([(44, -178), (54, -178), (56, -158), (42, -158)], 'mustard', 2)
+    p.add('back', art + cut(moved(seat, 0, -4), 'wood_dark', 1) + cut(ring(0, -72, 31, 8, 16), 'sky7'))
+    bowl = [(-38, -68), (38, -68), (34, -42), (17, -20), (24, 0), (-24, 0), (-17, -20), (-34, -42)]
+    art = cut(moved(bowl, -2, 3), 'ink', 2, .2) + sheet(bowl, 'paper', ((10, 99), (14, -199)), 2, shade='paper_dark')
+    rim = [(x, y) for x, y in seat if y >= -71]
+    return p.add('front', art + cut(rim + [(x * .74, -71 + (y + 71) * .5) for x, y in reversed(rim)], 'wood'))
+
+
+def Reader():
+    """What there is of somebody on the loo below his chin: the news, 150 high, and his trousers."""
+    art = ''
+    for side in (-1, 1):
+        art += cut(strip([(24 * side, -96), (31 * side, -12)], 15, 13), 'paper') + ''.join(cut(box(29 * side - 8, y, 29 * side + 7, y + 6), 'brick') for y in (-60, -47, -34))
+        art += sheet([(x * side, y) for x, y in ((19, 0), (21, -14), (40, -14), (52, -4), (52, 0))], 'ink', None, 2)
+    heap = [(-54, -10), (-47, -27), (-26, -24), (0, -17), (27, -25), (48, -28), (54, -10), (30, -4), (0, -4), (-30, -4)]
+    art += cut(moved(heap, -1.5, 2.4), 'ink', 2, .2) + sheet(heap, 'sky6', ((-60, -14), (60, -13)), 2) + ''.join(cut(heart(x, y, .5), 'rose') for x, y in ((-34, -9), (0, -5), (35, -10)))
+    news = [(-62, -148), (0, -142), (62, -148), (60, -82), (0, -77), (-60, -82)]
+    art += cut(moved(news, -2, 3), 'ink', opacity=.2) + sheet(news, 'paper', ((0, -199), (0, 99)), shade='paper_dark')
+    art += cut([(-52, -138), (-6, -133), (-6, -123), (-52, -128)], 'ink') + cut([(8, -132), (50, -137), (49, -104), (8, -99)], 'slate') + cut([(14, -104), (28, -124), (45, -106)], 'mustard')
+    art += ''.join(cut(strip([(-51, y), (-7, y + 5)], 2.6), 'wood') for y in range(-118, -85, 8)) + ''.join(cut(strip([(8, y + 5), (49, y)], 2.6), 'wood') for y in range(-96, -85, 8))
+    for side in (-1, 1):
+        art += ''.join(sheet(ring(side * 60, y, 10, 5, 10), 'gold', None, 1) for y in (-124, -115, -106, -97))
+    return Prop().add('reader', art)

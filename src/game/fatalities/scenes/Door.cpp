@@ -1,16 +1,17 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// The door lands on him, and stands. Somebody knocks, from inside. Oh. He slams it. Now he has no door.
+// The door lands on him. It falls over, and there he sits, with the news. He would like to sink into the
+// ground; and there is a chain for that. But some things won't go down.
 class FatalityDoor : public FatalityLastWord {
-    FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint)
+    FIELDS(FatalityDoor, FatalityLastWord, doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WAITS = 0.25f, KNOCK = 0.16f, JUMP = 14, OPENS = 0.3f, AJAR = 0.28f, LOOKS = 0.65f,
-                        SLAMS = 0.09f, SIZE = 1.25f, PICTURE = 340, STARES = 0.4f;
-        static constexpr Vector3 FACE{-14, 96, 0};
+        constexpr float WAITS = 0.2f, STRAINS = 0.18f, JUMP = 16, PICTURE = 340, STARES = 0.6f, GONE = 0.3f,
+                        MIDDLE = -38, CHIN = 140, SIZE = 1.2f;
+        constexpr int BEFORE_ALL = 66;
         PutAway(blow);
-        place = Remains();
+        const Vector3 place = Remains();
         Frame(PICTURE, place);
         Ref<SceneObject> door = Leave(doorBlueprint, place);
         Light(door);
@@ -19,60 +20,60 @@ protected:
         KeepOnly({});
         if (!door || !head) co_return;
         head->SetActive(false);
-        co_await Seconds(WAITS);
-        for (int knock = 0; knock < 3; ++knock) {
-            AudioManager::PlayAudioWithKey("weapon_hit_wood");
-            co_await Toss(door, door->Position(), JUMP, 0, KNOCK);
-        }
-        co_await Seconds(WAITS);
+        Renderer::SetOrderBelow(*door, BEFORE_ALL);
         Leave(doorwayBlueprint, place);
-        head->SetActive(true);
-        head->SetPosition(place + FACE);
-        head->SetLocalScale(Vector3(SIZE));
-        head->Get<Picture>()->SetOrder(INSIDE);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
-        co_await Swing(door, AJAR, OPENS);
-        co_await Seconds(LOOKS);
-        co_await Swing(door, 1, SLAMS);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        Shake(0.2f, 9);
+        Ref<SceneObject> loo = Leave(looBlueprint, place + Vector3(MIDDLE, 0, 0)),
+                         reader = Leave(readerBlueprint, loo->Position());
         co_await Seconds(WAITS);
+        AudioManager::PlayAudioWithKey("balloon_puff");
+        co_await Toss(door, place, JUMP, 0, STRAINS);
+        Wear(reader, head, {0, CHIN, 0}, SIZE);
+        head->SetActive(true);
         co_await FallOut(door);
         co_await Seconds(STARES);
+        co_await Flush(loo, reader);
+        co_await Seconds(GONE);
         Curtain();
-        for (int side = 0; side < 2; ++side) {  // has anybody seen that?
-            TurnRound(head);
-            co_await Seconds(STARES);
-        }
+        co_await ComeUp(head, loo);
     }
 
 private:
-    static constexpr int INSIDE = 59;  // between the dark and the door
-
-    // On its hinges, until it looks so wide.
-    Routine Swing(Ref<SceneObject> door, float wide, float seconds) {
-        constexpr float HINGES = -105;
-        const float now = door->LocalScale().x, size = door->LocalScale().y;
-        Tween::Run(door, seconds, [=, place = place](float t) {
-            const float width = Lerp(now / size, wide, t);
-            door->SetLocalScale({size * width, size, 1});
-            door->SetPosition(place + Vector3(HINGES * (1 - width), 0, 0));
-        });
-        co_await Seconds(seconds);
-    }
     // Off its hinges, towards us.
     Routine FallOut(Ref<SceneObject> door) {
-        constexpr float FALLS = 0.4f, FLAT = 0.14f, NEARER = 16;
-        const Vector3 size = door->LocalScale();
+        constexpr float FALLS = 0.35f, FLAT = 0.08f, NEARER = 24;
+        const Vector3 size = door->LocalScale(), place = door->Position();
         AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
-        Tween::Run(door, FALLS, [=, place = place](float t) {
+        Tween::Run(door, FALLS, [=](float t) {
             door->SetLocalScale({size.x, size.y * Lerp(1, FLAT, t), 1});
             door->SetPosition(place - Vector3(0, NEARER * t, 0));
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
         Thud(place);
     }
-    Ref<SceneObject> doorBlueprint, doorwayBlueprint;
-    Vector3 place{0};  // where it stands
+    Routine Flush(Ref<SceneObject> loo, Ref<SceneObject> reader) {
+        constexpr float SECONDS = 0.6f, TURNS = 2.5f;
+        Ref<SceneObject> whirl = Scene::Create("Whirl", loo);
+        whirl->SetLocalPosition(SEAT);
+        Wear(whirl, reader, -SEAT, 1);
+        AudioManager::PlayAudioWithKey("water_splash");
+        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        Tween::Run(whirl, SECONDS, [whirl](float t) {
+            whirl->SetLocalAngle(-360 * TURNS * t);
+            whirl->SetLocalScale(Vector3(1 - t));
+        }).SetEase(Ease::InSine);
+        co_await Seconds(SECONDS);
+    }
+    Routine ComeUp(Ref<SceneObject> head, Ref<SceneObject> loo) {
+        constexpr float LOW = 60, RISES = 0.3f, SIZE = 1.2f, BOBS = 5, SECONDS = 0.5f;
+        Wear(loo, head, SEAT - Vector3(0, LOW, 0), SIZE);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Effect("effects/Splash", loo->PointToWorld(SEAT));
+        co_await MoveTo(head, loo->PointToWorld(SEAT), RISES, Ease::OutBack);
+        Wag(head, 0, BOBS, SECONDS);
+    }
+
+    static constexpr Vector3 SEAT{0, 72, 0};
+
+    Ref<SceneObject> doorBlueprint, doorwayBlueprint, looBlueprint, readerBlueprint;
 };
 REGISTER(FatalityDoor)
