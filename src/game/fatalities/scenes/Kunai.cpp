@@ -1,77 +1,90 @@
+#include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/LastWord.h"
 
-// The tail is so glad to have caught somebody that it takes off with him. For as long as its breath lasts. It
-// soon has enough for another round.
+// A tail that is glad wags. This one is very glad, and he hangs on it.
 class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float FAST = 0.07f, WAGS = 0.35f, SIZE = 1.9f, LENGTH = 85, PICTURE = 480, HIGH = 290,
-                        RISES = 0.8f, HANGS = 0.35f, LIES = 0.4f, STUCK = 62, WIDE = 22;
+        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 480, CLOSER = 380, WIDE = 22, LIFTS = 0.25f, PLEADS = 0.4f,
+                        WINDS_UP = 12, DOWN = 0.13f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
-        // All of it turns about its point.
-        Ref<SceneObject> point = Scene::Create("Point", tail->Parent());
-        Ref<BoneFollower> stuck = point->Add<BoneFollower>();
-        stuck->followAngle = stuck->followMirror = false;
-        stuck->Follow(Manager().CharacterAnimation(), "body");
-        Wear(point, tail, {-LENGTH, 0, 0}, SIZE);
-        TweenHandle wagging = Wag(point, away > 0 ? -STUCK : STUCK - 180, WIDE, FAST);
-        Frame(PICTURE, trunk->Position());
+        const Vector3 foot = FloorAt(trunk->Position().x - away * (REACH - DEEP));
+        Frame(PICTURE, foot);
+        Ref<SceneObject> tip = Scene::Create("Tip", tail->Parent());
+        tip->SetPosition(trunk->Position());
+        Wear(tip, tail, {-POINT, 0, 0}, SIZE);
+        TweenHandle glad = Wag(tip, -90, WIDE, FAST);
         co_await Seconds(WAGS);
-        wagging.Kill();
-        co_await Turn(point, -90, FAST);
-        Ref<Skeleton> rotor = tail->GetBelow<Skeleton>();
-        if (rotor) rotor->Play(0, "spin", true);
-        Cheer();
-        trunk->SetKinematic(true);
-        TakeOff(trunk, HIGH, RISES, Ease::InOutSine);
-        co_await Seconds(RISES);
-        // That was all.
-        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.1f);
-        AudioManager::PlayAudioWithKey("balloon_puff");
-        if (rotor) rotor->speed = 0;
-        Pose("face_default");
-        co_await Seconds(HANGS);
+        glad.Kill();
+        co_await Turn(tip, Lying(), FAST);
+
+        arm = Scene::Create("Arm", tail->Parent());
+        arm->SetPosition(foot);
+        arm->SetAngle(Lying());
+        Wear(arm, tail, {REACH - POINT, 0, 0}, SIZE);
+        Seize();
         Pose("face_scream");
-        trunk->SetKinematic(false);
-        trunk->SetDrag(0, 0);
-        co_await Seconds(FallTime(HIGH, 0));
-        Thud(Remains());
+        for (float seconds : {0.32f, 0.27f, 0.27f}) co_await Slam(seconds);
+        // Was that all?
+        co_await Swing(90, LIFTS, Ease::OutQuad);
+        Pose("face_default");
+        co_await Seconds(PLEADS);
+        Pose("face_scream");
+        co_await Swing(90 + away * WINDS_UP, LIFTS / 2, Ease::OutQuad);
+        co_await Slam(DOWN);
         Pose("face_ko");
-        co_await Seconds(LIES);
-        // Again!
-        if (rotor) rotor->speed = 1;
-        trunk->SetKinematic(true);
-        TakeOff(trunk, 3 * HIGH, 1.5f * RISES, Ease::InQuad).OnComplete([trunk, place = BeforeStar(BESIDE)] {
-            ComeDown(trunk, place);
-        });
+        tip->SetPosition(arm->PointToWorld({REACH, 0, 0}));
+        Wear(tip, tail, {-POINT, 0, 0}, SIZE);
+        Wag(tip, -90, WIDE, 2 * FAST);
+        Light(tip);
+        Frame(CLOSER, tip->Position());
     }
 
 private:
-    static constexpr float BESIDE = 220;
+    static constexpr float SIZE = 2.2f, POINT = 85, REACH = 235, DEEP = 25;
 
-    // Tweens, no routines: he is still on his way when the scene is over.
-    TweenHandle TakeOff(const Ref<RigidBody>& trunk, float height, float seconds, Ease ease) {
-        Hum("spinner_fatality_idle");
-        Pose("face_scream");
-        Effect("effects/Dust", Remains());
-        Ref<SceneObject> him = &trunk->Object();
-        return Tween::Run(him, seconds,
-                          [him, from = him->Position(), height](float t) {
-                              him->SetPosition(from + Vector3(0, height * t, 0));
-                          })
-            .SetEase(ease);
+    // From the tail's foot to whom it holds, when he lies there.
+    float Lying() const {
+        constexpr float LOW = 11;
+        return away > 0 ? LOW : 180 - LOW;
     }
-    // Look what I have caught!
-    static void ComeDown(const Ref<RigidBody>& trunk, Vector3 place) {
-        constexpr float SKY = 700, LIES = 45, SECONDS = 0.7f;
-        Ref<SceneObject> him = &trunk->Object();
-        Tween::Run(him, SECONDS,
-                   [him, place](float t) { him->SetPosition(place + Vector3(0, Lerp(SKY, LIES, t), 0)); })
-            .SetEase(Ease::OutSine)
-            .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
+    // He goes along, stiff with fright.
+    void Seize() {
+        for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
+            part->SetKinematic(true);
+            held.push_back({&part->Object(), arm->PointToLocal(part->Position()),
+                            part->Object().Angle() - arm->Angle()});
+        }
     }
+    Routine Swing(float angle, float seconds, Ease ease) {
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Tween::Run(arm, seconds, [this, from = arm->Angle(), angle](float t) {
+            arm->SetAngle(Lerp(from, angle, t));
+            for (const Held& each : held) {
+                each.part->SetPosition(arm->PointToWorld(each.place));
+                each.part->SetAngle(each.angle + arm->Angle());
+            }
+        }).SetEase(ease);
+        co_await Seconds(seconds);
+    }
+    // On the other side.
+    Routine Slam(float seconds) {
+        constexpr float LIES = 0.08f;
+        away = -away;
+        co_await Swing(Lying(), seconds, Ease::InQuad);
+        Thud(FloorAt(arm->PointToWorld({REACH, 0, 0}).x));
+        co_await Seconds(LIES);
+    }
+
+    struct Held {
+        Ref<SceneObject> part;
+        Vector3 place;  // from the tail's foot
+        float angle;
+    };
+    std::vector<Held> held;
+    Ref<SceneObject> arm;
 };
 REGISTER(FatalityKunai)
