@@ -10,9 +10,9 @@ def effects(**names):
     return {'%sEffects' % kind: {build: name if '/' in name else 'effects/' + name for build in BUILDS} for kind, name in names.items()}
 
 
-def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', fire='FatalityFire', blood='gore/Stump', **more):
+def scene(cls, time=2.4, mask='', decal='DecalOnBodyOrHeadByHitBodyOrHead', wound='Blood', explode='FatalityExplode', shock='FatalityShock', freeze='FatalityFreeze', fire='FatalityFire', blood='gore/Stump', brain='FatalityBrain', **more):
     gore = effects(explode=explode, blood=blood, acid='FatalityAcid', shock=shock, fire=fire,
-                   freeze=freeze, brain='FatalityBrain', guts='FatalityGuts')
+                   freeze=freeze, brain=brain, guts='FatalityGuts')
     return {'components': [
         component(cls, **{'activationType': 'AnyType', 'time': time, 'explodeForce': 900, **more}),
         component('FatalityEffect', gore, gutsBlueprint='gore/Guts', brainBlueprint='gore/Brain', eyeBlueprint='gore/Eye', minForceGuts=250, maxForceGuts=450,

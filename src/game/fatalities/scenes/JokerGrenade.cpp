@@ -1,5 +1,5 @@
-// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and he isn't in
-// it.
+// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and his ghost looks
+// who is in it.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -8,10 +8,11 @@
 #include "sound/AudioManager.h"
 
 class FatalityJokerGrenade : public FatalityBase {
-    FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint)
+    FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint,
+           ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f;
+        constexpr float CAMERA_HEIGHT = 440, BEFORE_CLIP_ENDS = 0.2f, BRISK = 2;
         Announce();
         Ref<JokerGrenade> grenade =
             blow.collider ? blow.collider->Object().GetAbove<JokerGrenade>() : nullptr;
@@ -28,7 +29,9 @@ protected:
         co_await Swallow(grenade);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         AudioManager::PlayAudioWithKey("fatality_pulse");
-        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) - BEFORE_CLIP_ENDS);
+        Manager().CharacterAnimation()->speed = BRISK;
+        co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / BRISK - BEFORE_CLIP_ENDS);
+        Manager().CharacterAnimation()->speed = 1;
 
         // His legs don't know yet.
         Explode();
@@ -54,52 +57,77 @@ private:
         co_await Seconds(timeMoveGrenade);
     }
 
-    // Two turns of the crank. One knows what comes. It doesn't. It comes from somewhere else.
+    // Two turns of the crank, and everybody knows what comes. But his ghost has never seen such a box.
     Routine JackInTheBox(CollisionInfo blow) {
-        constexpr float SETTLES = 0.7f, HEIGHT = 430, TURN = 0.17f, LEAN = 7, WAITS = 0.2f, EMPTY = 0.55f,
-                        BEFORE_US = 190, BELOW = 150, BOWS = 1.1f, SEEN = 0.4f;
+        constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f, BESIDE = 205,
+                        HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         Ref<SceneObject> head = TakeHead(), box = Leave(boxBlueprint, Floor());
-        KeepOnly(LIMBS);
+        KeepOnly({});
         Frame(HEIGHT);
-        co_await Drop(box);
-        if (!box || !head) co_return;
+        const Vector3 place = Floor(BESIDE) + Vector3(0, HIGH, 0);
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, Floor(BESIDE / 2), true);
+        if (!box || !head || !ghost) co_return;
         head->SetActive(false);
-        for (float angle : {-LEAN, LEAN, 0.f}) {
+        ghost->SetLocalScale(ghost->LocalScale() * LARGE);
+        Unfold(ghost);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        StartRoutine(MoveTo(ghost, place, RISES, Ease::OutSine));
+        co_await Drop(box);
+        for (float angle : {-LEAN, LEAN, -LEAN, 0.f}) {
             AudioManager::PlayAudioWithKey("proposal_timer_tick");
             co_await Turn(box, angle, TURN);
         }
-        co_await Seconds(WAITS);
+        StartRoutine(Turn(ghost, CURIOUS, LEANS_OVER));
+        co_await MoveTo(ghost, place - Vector3(NEARER, 0, 0), LEANS_OVER);
         Picture& art = *box->Get<Picture>();
         art.ShowPart("lid", false);
         art.ShowPart("open", true);
-        AudioManager::PlayAudioWithKey("chest_lock_open");
-        co_await Seconds(EMPTY);
         AudioManager::PlayAudioWithKey("fatality_pop");
         AudioManager::PlayAudioWithKey("character_snigger");
         Shake(0.3f, 12);
         head->SetActive(true);
-        Bob(Leave(coilBlueprint, Floor(BEFORE_US) - Vector3(0, BELOW, 0)), head, BOWS);
-        co_await Seconds(SEEN);
+        Bob(Leave(coilBlueprint, box->PointToWorld(MOUTH)), head);
+        co_await DieOfFright(ghost);
+    }
+    // Of a ghost, too, something is left that rises.
+    Routine DieOfFright(Ref<SceneObject> ghost) {
+        constexpr float JUMP = 60, JUMPS = 0.25f, STIFF = 0.25f, FALLS = 0.3f, LOW = 26, SMALL = 0.9f, SKY = 420,
+                        RISES = 1.8f;
+        co_await MoveTo(ghost, ghost->Position() + Vector3(JUMP, JUMP, 0), JUMPS, Ease::OutBack);
+        co_await Seconds(STIFF);
+        const Vector3 place = FloorAt(ghost->Position().x) + Vector3(0, LOW, 0);
+        StartRoutine(Turn(ghost, -90, FALLS, Ease::InQuad));
+        co_await MoveTo(ghost, place, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Effect("effects/Dust", place);
+        Ref<SceneObject> soul = Leave(ghostBlueprint, place, true);
+        soul->SetLocalScale(soul->LocalScale() * SMALL);
+        Unfold(soul);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        StartRoutine(MoveTo(soul, place + Vector3(0, SKY, 0), RISES));
+        co_await Seconds(STIFF);
         Curtain();
     }
     // It goes on after the scene, ever less.
-    static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head, float seconds) {
-        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, SIZE = 2.6f, RUNS_OUT = 2;
-        head->SetLocalScale(Vector3(SIZE));
-        Tween::Run(coil, RUNS_OUT * seconds, [=](float t) {
-            const float rest = (1 - t) * (1 - t), swing = 2 * PI * 3 * RUNS_OUT * t;
+    static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head) {
+        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD = 2, SECONDS = 2.2f, SWINGS = 6;
+        head->SetLocalScale(Vector3(HEAD));
+        Tween::Run(coil, SECONDS, [=](float t) {
+            const float rest = (1 - t) * (1 - t), swing = 2 * PI * SWINGS * t;
             coil->SetLocalScale(
-                {SIZE, SIZE * std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
+                {WIDE, SIZE * std::min(1.f, 12 * t) * (1 + STRETCH * rest * std::cos(swing)), 1});
             coil->SetAngle(LEAN * rest * std::sin(swing * 0.7f));
             head->SetPosition(coil->PointToWorld({0, LENGTH, 0}));
             head->SetAngle(1.5f * (coil->Angle() > 180 ? coil->Angle() - 360 : coil->Angle()));
         }).SetEase(Ease::Linear);
     }
 
+    static constexpr Vector3 MOUTH{-3, 88, 0};  // of the box
+
     float timeMoveGrenade = 1, delayDropLegs = 0;
-    Ref<SceneObject> boxBlueprint, coilBlueprint;
+    Ref<SceneObject> boxBlueprint, coilBlueprint, ghostBlueprint;
 };
 REGISTER(FatalityJokerGrenade)
