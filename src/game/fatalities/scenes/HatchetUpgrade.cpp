@@ -12,7 +12,6 @@ class FatalityHatchetBrutality : public FatalityHoist {
            timeMoveToCharacter, strokeTimes, chopped, cupBlueprint, lidBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float DROP_SECONDS = 0.35f, LIES = 0.2f;
         Victim().ApplyCharacterRagdoll(false);
         if (Ref<BoneFollower> struck = HitBone(blow); struck && struck != Body()) Chop(struck->BoneName());
         co_await LiftUp(fatalityAnimationDelay, raisePositionOffset, 330);
@@ -31,54 +30,58 @@ protected:
         }
         AudioManager::StopAudioWithKey("axe_upgraded_brutality_flying", 0.2f);
         LetGo();
-        Gore(Body());
-        co_await MoveTo(hatchet, Floor(side * xOffsetToCharacter) + Vector3(0, 30, 0), DROP_SECONDS,
-                        Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_metal");
-        co_await Seconds(LIES);
-        if (IsOldJoke()) co_return co_await StagehandsWord(blow);
+        if (IsOldJoke()) {
+            StartRoutine(Land(hatchet, Floor(side * xOffsetToCharacter)));
+            co_return co_await StagehandsWord(blow);
+        }
         co_await Breakfast(hatchet, side);
     }
 
 private:
-    // Soft-boiled. Two taps, as one does, off with the lid, and in with the croissant.
+    // Soft-boiled. Off with the lid, and in with the croissant.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 330, ASIDE = 130, RIM = 100, CHIN = 122, SIZE = 0.9f, INTO = 0.3f,
-                        SPOON = 112, TOP = 170, TAP = 0.1f, RAISED = 60, STRUCK = -5, HIGH = 130, FAR = 190,
-                        WAITS = 0.2f, RISES = 0.18f, LOOKS = 0.5f, DIPS = 46, ABOVE = 300, IN_IT = 205;
-        constexpr int BEFORE_EGG = 66, IN_THE_EGG = 61;
-        const Vector3 table = Floor(side * ASIDE);
-        const float egg = side > 0 ? 180 : 0;  // where it is from there
-        Frame(PICTURE, side * ASIDE);
+        constexpr float PICTURE = 410, LARGE = 1.7f, RIM = 100, CHIN = 118, SIZE = 0.95f, RAISED = 0.3f,
+                        ASIDE = 210, TOP = 190, CUTS = 0.14f, HIGH = 130, FAR = 230, RISES = 0.18f,
+                        LOOKS = 0.4f, DIPS = 40, SWINGS = 50, BLADE = 88, ABOVE = 90, INTO = 50, GIVES = 16;
+        constexpr int BEFORE_EGG = 66;
+        const Vector3 table = Floor();
+        const float in = side > 0 ? 180 : 0;  // where the egg is from there
         Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, table),
                          lid = Leave(lidBlueprint, table);
+        KeepOnly({});
         if (!head || !cup || !lid) co_return Curtain();
+        Frame(PICTURE);
         head->SetActive(false);
         Light(cup);
         Wear(cup, lid, {0, RIM, 0}, 1);
         Unfold(cup);
+        Renderer::SetSortingLayerBelow(*hatchet, LIT);
         Renderer::SetOrderBelow(*hatchet, BEFORE_EGG);
-        StartRoutine(Point(hatchet, egg - side * RAISED, INTO));
-        co_await MoveTo(hatchet, table + Vector3(side * SPOON, TOP, 0), INTO, Ease::OutQuad);
-        co_await Seconds(WAITS);
-        for (int tap = 0; tap < 2; ++tap) {
-            co_await Point(hatchet, egg - side * STRUCK, TAP, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("turkey_egg_hit");
-            co_await Point(hatchet, egg - side * RAISED, 2 * TAP);
-        }
+        hatchet->SetLocalScale(hatchet->LocalScale() * LARGE);
+        StartRoutine(Point(hatchet, in + side * SWINGS, RAISED));
+        co_await MoveTo(hatchet, table + Vector3(side * ASIDE, TOP, 0), RAISED, Ease::OutQuad);
+        StartRoutine(Point(hatchet, in, CUTS, Ease::InQuad));
+        co_await MoveTo(hatchet, table + Vector3(side * ASIDE / 2, TOP, 0), CUTS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
-        StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, INTO));
+        AudioManager::PlayAudioWithKey("turkey_egg_hit");
+        Shake(0.15f, 8);
+        StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, 2 * RAISED));
+        StartRoutine(MoveTo(hatchet, table + Vector3(side * ASIDE, TOP, 0), RAISED, Ease::OutQuad));
         head->SetActive(true);
         head->SetLocalScale(Vector3(SIZE));
         head->SetPosition(table + Vector3(0, CHIN - DIPS, 0));
         co_await MoveTo(head, table + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
         co_await Seconds(LOOKS);
-        Renderer::SetOrderBelow(*hatchet, IN_THE_EGG);
-        StartRoutine(Point(hatchet, -90, RISES));
-        co_await MoveTo(hatchet, table + Vector3(side * DIPS, ABOVE, 0), RISES, Ease::OutQuad);
-        co_await MoveTo(hatchet, table + Vector3(side * DIPS, IN_IT, 0), TAP, Ease::InQuad);
+        const Vector3 crown(table.x + side * BLADE, head->GetBelow<Picture>()->Bounds().max.y + BLADE, 0);
+        StartRoutine(Point(hatchet, in + side * SWINGS, RAISED));
+        co_await MoveTo(hatchet, crown + Vector3(0, ABOVE, 0), RAISED, Ease::OutQuad);
+        StartRoutine(Point(hatchet, in, CUTS, Ease::InQuad));
+        co_await MoveTo(hatchet, crown - Vector3(0, INTO, 0), CUTS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_wet");
-        Shake(0.2f, 6);
+        Effect("effects/BurstEgg", table + Vector3(0, 2 * RIM, 0));
+        Shake(0.3f, 12);
+        StartRoutine(MoveTo(hatchet, crown - Vector3(0, INTO + GIVES, 0), CUTS));
+        co_await MoveTo(head, table + Vector3(0, CHIN - GIVES, 0), CUTS);
         Curtain();
     }
     // To one side of the victim, turning.

@@ -1,5 +1,5 @@
-// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and his ghost looks
-// who is in it.
+// Who is hit in the face swallows the grenade. It doesn't agree with him. Then a box comes, and his ghost
+// looks who is in it.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -59,8 +59,8 @@ private:
 
     // Two turns of the crank, and everybody knows what comes. But his ghost has never seen such a box.
     Routine JackInTheBox(CollisionInfo blow) {
-        constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f, BESIDE = 205,
-                        HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
+        constexpr float SETTLES = 0.3f, HEIGHT = 520, TURN = 0.13f, LEAN = 7, LEANS_OVER = 0.25f,
+                        BESIDE = 205, HIGH = 150, RISES = 0.6f, CURIOUS = 28, NEARER = 45, LARGE = 1.9f;
         currentTime = time;  // all of it is for this
         co_await Seconds(SETTLES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
@@ -94,8 +94,8 @@ private:
     }
     // Of a ghost, too, something is left that rises.
     Routine DieOfFright(Ref<SceneObject> ghost) {
-        constexpr float JUMP = 60, JUMPS = 0.25f, STIFF = 0.25f, FALLS = 0.3f, LOW = 26, SMALL = 0.9f, SKY = 420,
-                        RISES = 1.8f;
+        constexpr float JUMP = 60, JUMPS = 0.25f, STIFF = 0.25f, FALLS = 0.3f, LOW = 26, SMALL = 0.9f,
+                        SKY = 420, RISES = 1.8f;
         co_await MoveTo(ghost, ghost->Position() + Vector3(JUMP, JUMP, 0), JUMPS, Ease::OutBack);
         co_await Seconds(STIFF);
         const Vector3 place = FloorAt(ghost->Position().x) + Vector3(0, LOW, 0);
@@ -113,7 +113,8 @@ private:
     }
     // It goes on after the scene, ever less.
     static void Bob(Ref<SceneObject> coil, Ref<SceneObject> head) {
-        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD = 2, SECONDS = 2.2f, SWINGS = 6;
+        constexpr float LENGTH = 96, STRETCH = 0.4f, LEAN = 16, WIDE = 1.8f, SIZE = 1.4f, HEAD = 2,
+                        SECONDS = 2.2f, SWINGS = 6;
         head->SetLocalScale(Vector3(HEAD));
         Tween::Run(coil, SECONDS, [=](float t) {
             const float rest = (1 - t) * (1 - t), swing = 2 * PI * SWINGS * t;
