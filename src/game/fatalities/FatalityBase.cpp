@@ -111,6 +111,13 @@ Ref<Character> FatalityBase::Winner() const {
     return teams.Team(winning).center ? teams.Team(winning).center : shooter;
 }
 
+void FatalityBase::GoHome(float height, float turns) {
+    constexpr float SECONDS = 0.5f;
+    hasLeft = true;
+    Curtain();
+    StartRoutine(Toss(&Actor().Object(), shootersPlace, height, turns, SECONDS));
+}
+
 void FatalityBase::FreeHands() {
     for (const Ref<CharacterEquipment>& next : Manager().GetLevel()->teams.ActiveCharacter()->Held) {
         if (!next || !next->Object().IsActive()) continue;
@@ -137,9 +144,10 @@ void FatalityBase::SendShooterHome() {
     for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
         if (next) next->SetActive(true);
     shooter->SkeletonAnimation()->speed = 1;
-    if (shooter->Position() == shootersPlace) return;
-    PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), &Manager().GetLevel()->Object()),
-           shooter->SkeletonAnimation()->Object());
+    if (shooter->Position() == shootersPlace && !hasLeft) return;
+    if (!std::exchange(hasLeft, false))
+        PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), &Manager().GetLevel()->Object()),
+               shooter->SkeletonAnimation()->Object());
     shooter->Object().SetPosition(shootersPlace);
     shooter->Object().SetLocalScale(Vector3(1));
     shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));

@@ -75,6 +75,8 @@ protected:
     CharacterBase& Actor() const;
     Ref<Character> Winner() const;  // whom the camera shows then: of several, the one in their middle
     void FreeHands();               // his next weapon waits until the scene is over
+    // He runs or flies back to where he has thrown, while the scene ends. Else his threads fetch him.
+    void GoHome(float height = 0, float turns = 0);
     // Plays a clip to its end, and does at its events what the table says.
     using Cues = std::map<std::string, std::function<void()>>;
     Routine Act(Ref<Skeleton> puppet, std::string clip, Cues cues = {});
@@ -208,6 +210,7 @@ private:
     std::vector<Ref<CharacterBase>> seated;
     std::vector<std::string> humming;
     bool hasCheered = false;
+    bool hasLeft = false;          // the shooter, without his threads
     double begun = 0, ripped = 0;  // game seconds
     Ref<Character> shooter;
     Ref<FatalityBase> stagehand;

@@ -1,4 +1,5 @@
-// The victim catches the ball, sees who is coming for it, and can't let go. Not even then.
+// The victim catches the ball, and sees who is coming for it. After the tackle the winner runs home with what
+// he has got hold of. It isn't the ball: that one stands there, on legs of its own.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -26,21 +27,19 @@ protected:
         PutAway(blow);
         Ref<SceneObject> ball = Bring(ballBlueprint, blow.position);
         Give(ball, Manager().CharacterAnimation(), "body");
+        float untilRun = fooballerRunDelay;
+        if (!brutalitySounds.empty()) {
+            const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
+            const float called = call.touchdownTime - xStartDistance / xSpeed;  // before he runs
+            untilRun = std::max(untilRun, called);
+            After(untilRun - called, [sound = call.soundName] { AudioManager::PlayAudioWithKey(sound); });
+        }
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();
         Give(ball, Manager().CharacterAnimation(), "ball_brutality");
         const float side = Actor().Position().x < Victim().Position().x ? -1 : 1;
         Frame(HEIGHT, side * 150);
-
-        const float run = xStartDistance / xSpeed;
-        float called = 0;  // seconds of the call before he runs
-        if (!brutalitySounds.empty()) {
-            const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
-            called = std::max(call.touchdownTime - run, 0.f);
-            co_await Seconds(std::max(fooballerRunDelay - restoreDelay - called, 0.f));
-            AudioManager::PlayAudioWithKey(call.soundName);
-        }
-        co_await Seconds(called);
+        co_await Seconds(std::max(untilRun - restoreDelay, 0.f));
         FreeHands();
         Actor().SetIsFlipped(side > 0);
         Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
@@ -48,43 +47,50 @@ protected:
             Actor().Object().SetPosition(Floor(side * way));
             co_await NextStep();
         }
+        const bool isOld = IsOldJoke();
+        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
+        const std::vector<Ref<SceneObject>> boots =
+            isOld ? std::vector<Ref<SceneObject>>() : std::vector{CutOut("shin_l"), CutOut("shin_r")};
         Tackle(side);
         Actor().SkeletonAnimation()->Play(0, "brutality_collision", false);
+        if (!isOld) co_return co_await Confuse(ball, head, boots, side);
         Actor().SkeletonAnimation()->Queue(0, "win", true);
         Give(ball, Actor().SkeletonAnimation(), "ball_idle_out");
         co_await Seconds(COMES_DOWN);
-        if (!IsOldJoke()) co_return co_await HoldOn(ball, side);
         Frame(HEIGHT, Remains());
         co_await StagehandsWord(blow);
     }
 
 private:
-    // The winner throws it on the ground, as one does. There is somebody who has waited for that.
-    Routine HoldOn(Ref<SceneObject> held, float side) {
-        constexpr float HEIGHT = 340, ASIDE = 150, HIGH = 60, SPIKES = 0.3f, BOUNCES = 0.5f, SIZE = 1.9f,
-                        GROWS = 0.2f, HAND = 76;
-        Ref<SceneObject> arm = CutOut("arm_r");
-        if (!arm) co_return Curtain();
-        KeepOnly({});
-        const Vector3 place = Floor(-side * ASIDE), palm = place + Vector3(0, HAND * SIZE, 0);
-        Frame(HEIGHT, -side * ASIDE / 2);
-        Ref<SceneObject> ball = Leave(ballBlueprint, held->Position());
+    // Both are about as round.
+    Routine Confuse(Ref<SceneObject> held, Ref<SceneObject> head, std::vector<Ref<SceneObject>> boots,
+                    float side) {
+        constexpr float HEIGHT = 330, ASIDE = 190, SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13,
+                        HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f, LEAN = 9,
+                        SHIFTS = 0.13f;
+        const Vector3 place = Floor(-side * ASIDE) + Vector3(0, STANDS, 0);
         held->SetActive(false);
-        co_await Toss(ball, place + Vector3(0, 20, 0), HIGH, -side, SPIKES);
+        Ref<SceneObject> ball = Leave(ballBlueprint, place + Vector3(0, SKY, 0), side < 0);
+        if (!head || !ball) co_return Curtain();
+        ball->SetLocalScale(ball->LocalScale() * SIZE);
+        for (std::size_t i : {0, 1}) {
+            Wear(ball, boots[i], {i == 0 ? APART : -APART, HIP, 0}, BOOTS);
+            if (boots[i]) boots[i]->SetLocalAngle(-90);
+        }
+        Give(head, Actor().SkeletonAnimation(), "ball_idle_out");
+        head->Get<BoneFollower>()->followAngle = false;
+        Frame(HEIGHT, -side * ASIDE / 2);
+        co_await Seconds(TRIUMPH);
+        KeepOnly({});
+        co_await MoveTo(ball, place, LANDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
         Shake(0.2f, 8);
-        arm->SetPosition(place);
-        arm->SetAngle(90);
-        const Vector3 full = arm->LocalScale() * SIZE;
-        arm->SetLocalScale(Vector3(0));
-        StartRoutine(Toss(ball, palm, HIGH, -side, BOUNCES));
-        co_await Seconds(BOUNCES - GROWS);
-        Tween::Run(arm, GROWS, [arm, full](float t) { arm->SetLocalScale(full * t); }).SetEase(Ease::OutBack);
-        Curtain();
-        co_await Seconds(GROWS);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Wag(ball, 0, LEAN, SHIFTS);
+        co_await Seconds(LOOKS);
+        Give(head, Actor().SkeletonAnimation(), "weapon");
         Actor().SetIsFlipped(side < 0);
-        Actor().SkeletonAnimation()->Play(0, "scare", true);
+        Actor().SkeletonAnimation()->Play(0, "brutality_run", true);
+        GoHome();
     }
     static void Give(const Ref<SceneObject>& ball, const Ref<Skeleton>& who, std::string bone) {
         Ref<BoneFollower> follower = ball->Get<BoneFollower>();

@@ -27,7 +27,8 @@ protected:
             piranhas.push_back(fish->GetBelow<Skeleton>());
             tank->DrawWith(tank->Slot(place), piranhas.back());
         }
-        if (Ref<SceneObject> chain = Bring(legcuffsBlueprint, floor); chain && Bone("shin_r")) {
+        Ref<SceneObject> chain = Bring(legcuffsBlueprint, floor);
+        if (chain && Bone("shin_r")) {
             Ref<BoneFollower> cuff = chain->Add<BoneFollower>();
             cuff->followAngle = cuff->followMirror = false;
             cuff->Follow(Manager().CharacterAnimation(), "shin_r");
@@ -38,68 +39,70 @@ protected:
             fish->speed = HUNGRY;
             fish->Play(0, "eat", false);
         }
-        const Cues cues = {
-            {"mouth_open", [] { AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open"); }},
-            {"start_eat", [this] { StartRoutine(Feed()); }},
-            {"end_eat", [this] { FallApart(); }}};
+        const Cues cues = {{"mouth_open",
+                            [this, aquarium] {
+                                AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open");
+                                if (cardBlueprint) Cover(aquarium->Position());
+                            }},
+                           {"start_eat", [this] { StartRoutine(Feed()); }},
+                           {"end_eat", [this] { FallApart(); }}};
         co_await Act(piranhas.front(), "eat", cues);
         for (const Ref<Skeleton>& fish : piranhas) fish->Play(0, "swim", true);
-        if (latecomerBlueprint)
-            co_await Swim(aquarium);
-        else
-            co_await Reveal(aquarium, piranhas);
+        if (latecomerBlueprint) co_return co_await Swim(aquarium);
+        for (const Ref<Skeleton>& fish : piranhas) fish->Object().SetActive(false);
+        if (chain) chain->SetActive(false);
+        tank->HideSlot(tank->Slot("weed"));
+        co_await Reveal(aquarium->Position());
     }
 
 private:
-    Routine Reveal(Ref<SceneObject> aquarium, std::vector<Ref<Skeleton>> piranhas) {
-        constexpr float HALF = 96, SKY = 760, COVERS = 0.4f, MUNCHES = 0.12f, HUSH = 0.2f, LEAVES = 0.35f,
-                        SHAKES = 3, BOTTOM = 62, BETWEEN = 96, FLOOR = 44, ROOM = 150, SIZE = 1.5f,
-                        CLOSER = 300;
-        const Vector3 place = aquarium->Position();
-        std::vector<Ref<SceneObject>> cards;
+    // Nobody needs to see this. But what comes out at the top are fishbones.
+    void Cover(Vector3 place) {
+        constexpr float HALF = 96, COVERS = 0.25f, BETWEEN = 0.28f, TOP = 190, ASIDE = 210, HIGH = 330;
         for (float side : {-1.f, 1.f}) {
             cards.push_back(Bring(cardBlueprint, place + Vector3(side * HALF, SKY, 0)));
             StartRoutine(MoveTo(cards.back(), place + Vector3(side * HALF, 0, 0), COVERS, Ease::InQuad));
         }
-        co_await Seconds(COVERS);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        After(COVERS, [] { AudioManager::PlayAudioWithKey("weapon_ground_paper"); });
+        for (int fish = 0; fish < 3; ++fish)
+            After(COVERS + BETWEEN * float(fish + 1), [=, this] {
+                const float side = fish % 2 ? 1 : -1, way = side * (ASIDE + 30 * float(fish));
+                AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+                for (const Ref<SceneObject>& card : cards) StartRoutine(Shiver(card, side));
+                StartRoutine(Toss(Leave(bonesBlueprint, place + Vector3(0, TOP, 0)),
+                                  FloorAt(place.x + way) + Vector3(0, 14, 0), HIGH, -side));
+            });
+    }
+    Routine Shiver(Ref<SceneObject> card, float side) {
+        constexpr float LEAN = 4, SECONDS = 0.1f;
+        co_await Turn(card, side * LEAN, SECONDS);
+        co_await Turn(card, 0, SECONDS);
+    }
+    Routine Reveal(Vector3 place) {
+        constexpr float LEAVES = 0.3f, FLOOR = 44, ROOM = 215, SIZE = 2.2f, FAT = 1.2f, CLOSER = 330;
         Ref<SceneObject> head = TakeHead();
         HideBody();
-        for (std::size_t i = 0; i < piranhas.size(); ++i) {
-            piranhas[i]->Object().SetActive(false);
-            Leave(bonesBlueprint, place + Vector3(BETWEEN * (float(i) - 1), BOTTOM, 0));
-        }
         if (head) {
             head->SetAngle(0);
             const Rect drawn = head->GetBelow<Picture>()->Bounds();  // some have beards
             const float size = std::min(SIZE, ROOM / drawn.Size().y);
             head->SetPosition(place + Vector3(0, FLOOR + size * (head->Position().y - drawn.min.y), 0));
-            head->SetLocalScale(Vector3(size));
+            head->SetLocalScale({FAT * size, size, 1});
         }
-        for (int bite = 0; bite < 4; ++bite) {
-            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-            Shake(MUNCHES, 6);
-            for (const Ref<SceneObject>& card : cards)
-                StartRoutine(Turn(card, bite % 2 ? SHAKES : -SHAKES, MUNCHES));
-            co_await Seconds(MUNCHES);
-        }
-        for (const Ref<SceneObject>& card : cards) StartRoutine(Turn(card, 0, MUNCHES));
-        co_await Seconds(HUSH);
         for (const Ref<SceneObject>& card : cards)
             StartRoutine(MoveTo(card, card->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad));
         Frame(CLOSER);
-        co_await Seconds(LEAVES / 2);
+        co_await Seconds(LEAVES);
         Curtain();
         co_await Chew(head);
     }
     // The last of them looks out of his mouth.
     Routine Chew(Ref<SceneObject> head) {
-        constexpr float SIZE = 1.2f, ANGLE = 30, LEAN = 16, BITE = 0.14f;
+        constexpr float ANGLE = 30, LEAN = 16, BITE = 0.14f;
         constexpr int BEFORE_FACE = 64;
         static constexpr Vector3 MOUTH{24, 12, 0};
         if (!head) co_return;
         Ref<SceneObject> tail = Leave(bonesBlueprint, head->PointToWorld(MOUTH));
-        tail->SetLocalScale(Vector3(SIZE));
         Renderer::SetOrderBelow(*tail, BEFORE_FACE);
         for (int bite = 0; bite < 4; ++bite) {
             AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
@@ -148,8 +151,11 @@ private:
         ShowBrutalityEffect();
     }
 
+    static constexpr float SKY = 760;  // where the cards come from
+
     AssetLink appearEffect, biteEffectBlueprint;
     Ref<SceneObject> latecomerBlueprint, cardBlueprint, bonesBlueprint, aquariumBlueprint, piranhaBlueprint,
         legcuffsBlueprint;
+    std::vector<Ref<SceneObject>> cards;
 };
 REGISTER(FatalityCardUpgrade)

@@ -1,5 +1,5 @@
-// The shooter falls from above with his chair, and sits down. It doesn't bear him. There is another
-// chair, but that one is taken, and moves to the first row.
+// The shooter falls from above with his chair, and sits down. It doesn't bear him. When he gets up again,
+// something sticks to his seat. So there is a free one.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -7,22 +7,25 @@
 class FatalityFoldingChair : public FatalityBase {
     FIELDS(FatalityFoldingChair, FatalityBase, delayBeforeStart, bloodEffectMultiplier, smokeEffectBlueprint,
            flashOffset, tavrekfallOffset, standUpDelay, tavrekFallingSound, bodyPartsAppearDelay,
-           chairBlueprint)
+           chairBlueprint, ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float BRISK = 2;
+        constexpr float BRISK = 2.2f, LARGE = 1.45f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         Collapse();  // he lies, or nobody could sit down on him
-        Frame(480);
+        Frame(400);
         co_await Seconds(delayBeforeStart);
         AudioManager::PlayAudioWithKey(tavrekFallingSound);
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
         Actor().Object().SetPosition(FloorAt(Body()->Position().x + aside));
         Actor().SkeletonAnimation()->speed = BRISK;
-        co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
-                     {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
+        Ref<Skeleton> wrestler = Actor().SkeletonAnimation();
+        const int chair = wrestler->Bone("thing");
+        wrestler->SetBoneScale(chair, Vector2(LARGE));  // or nobody sees it below him
+        co_await Act(wrestler, "tav_rek_fatality", {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
+        wrestler->SetBoneScale(chair, Vector2(1));
         PutAway(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
@@ -30,34 +33,41 @@ protected:
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Cheer();
         co_await Seconds(standUpDelay);
-        Actor().SkeletonAnimation()->speed = 1;
-        co_await SitDown(Actor().IsFlipped() ? -1.f : 1.f);
-        Actor().PlayStandUpAnimation();
+        co_await GetUp();
     }
 
 private:
-    Routine SitDown(float side) {
-        constexpr float HEIGHT = 340, ASIDE = 150, SKY = 700, CLEARS = 0.2f, QUIET = 0.3f, FALLS = 0.3f,
-                        SEAT = 74, NEAR = 300;
-        const float x = Actor().Position().x + side * ASIDE;
-        Frame(HEIGHT, FloorAt(x - side * ASIDE / 2));
-        co_await Seconds(CLEARS);
-        Ref<SceneObject> chair = Leave(chairBlueprint, FloorAt(x)), head = TakeHead();
-        if (!chair || !head) co_return Curtain();
-        const Vector3 seat = chair->Position() + Vector3(0, SEAT + ChinOf(head), 0);
-        head->SetPosition(seat + Vector3(0, SKY, 0));
-        head->SetAngle(0);
-        co_await Drop(chair);
-        co_await Seconds(QUIET);
-        co_await MoveTo(head, seat, FALLS, Ease::InQuad);
+    // He turns after it like a dog after its tail.
+    Routine GetUp() {
+        constexpr float HEIGHT = 320, STANDS = 0.55f, QUICK = 2.4f, LOOKS = 0.25f, LEAP = 260, SEAT = 74,
+                        SOUL = 28, COMES = 0.45f;
+        Frame(HEIGHT, Actor().Position());
+        Actor().SkeletonAnimation()->speed = QUICK;
+        Actor().PlayStandUpAnimation();
+        co_await Seconds(STANDS);
+        for (int look = 0; look < 3; ++look) {
+            AudioManager::PlayAudioWithKey("weapon_whoosh");
+            Actor().SetIsFlipped(!Actor().IsFlipped());
+            co_await Seconds(LOOKS);
+        }
+        const Vector3 place = FloorAt(Actor().Position().x);
+        GoHome(LEAP);
+        Unfold(Leave(chairBlueprint, place));
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, place + Vector3(0, 4 * SEAT, 0));
+        co_await MoveTo(ghost, place + Vector3(0, SEAT + SOUL, 0), COMES);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        co_await Seconds(QUIET);
-        head->SetParent(chair);
-        Curtain();
-        StartRoutine(HopToStar(chair, NEAR));
+    }
+    // Looks out behind him.
+    void Stick(const Ref<SceneObject>& head) {
+        constexpr float SIZE = 0.8f;
+        static constexpr Vector3 BOTTOM{-50, -44, 0};
+        if (!head) return;
+        Wear(PlaceOn(Actor().SkeletonAnimation(), "body"), head, BOTTOM, SIZE);
+        TurnRound(head);
     }
     Routine Flatten() {
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
+        Stick(TakeHead());
         HideBody();
         Ref<FatalityEffect> effects = Effects();
         effects->EmitBrainEffect(Victim().CharacterType(), &Object(), Head()->Position() + flashOffset, 0);
@@ -76,6 +86,6 @@ private:
     float standUpDelay = 0;
     std::string tavrekFallingSound;
     float bodyPartsAppearDelay = 0.2f;
-    Ref<SceneObject> chairBlueprint;
+    Ref<SceneObject> chairBlueprint, ghostBlueprint;
 };
 REGISTER(FatalityFoldingChair)

@@ -1,5 +1,5 @@
-// The shooter jumps to the victim, strikes him up into the air, and out of his skin. Then comes the easy
-// part.
+// The shooter strikes the victim up to a rope, and there she beats him until he bursts, as one does at
+// birthdays. What is left on the rope swings away; and what swings away comes back.
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
@@ -7,7 +7,7 @@
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
-           smokeEffectBlueprint, slashEffectBlueprint, goalBlueprint)
+           smokeEffectBlueprint, slashEffectBlueprint, ropeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float HANGING_SPEED = 10, CAMERA_HEIGHT = 440, BRISK = 3.2f;
@@ -21,56 +21,60 @@ protected:
         Ref<RigidBody> root = Victim().RootRigidBody();
         co_await Until([&root] { return root->Velocity().y < HANGING_SPEED; });
         Freeze(FreezeAxes::X | FreezeAxes::Y | FreezeAxes::Rotation);
+        Ref<SceneObject> rope = HangUp();
         co_await Act(Actor().SkeletonAnimation(), "fatality", {{"Fatallity_Sword_Hit", [this] { Slash(); }}});
         co_await Seconds(breakUpDelay);
         Freeze(FreezeAxes::None);
         const bool isOld = IsOldJoke();
-        Ref<SceneObject> ball = isOld ? Ref<SceneObject>() : TakeHead();
+        Ref<SceneObject> head = isOld ? Ref<SceneObject>() : TakeHead();
         Burst();
         Wound();
         Shake(0.5f, 12);
         Actor().SkeletonAnimation()->speed = 1;
         Actor().PlayWinAnimation();
-        if (isOld) co_return co_await StagehandsWord(blow);
-        co_await Shoot(ball, Towards(blow));
-        Curtain();
+        if (!isOld) co_return co_await SwingBack(rope, head, Towards(blow));
+        if (rope) FoldUp(rope);
+        co_await StagehandsWord(blow);
     }
 
 private:
-    static constexpr int BEFORE_THE_BALL = 64;
+    static constexpr float ROPE = 600;  // to where it turns, high above
 
-    // It says: tock. But the goal takes pity on her.
-    Routine Shoot(Ref<SceneObject> ball, float away) {
-        constexpr float HEIGHT = 400, GOAL = 350, BAR = 178, SIZE = 1.2f, HANGS = 0.1f, ARC = 90,
-                        FLIES = 0.45f, LEAN = 6, BACK = 0.4f, INSIDE = 95, GROANS = 0.4f, CREAKS = 0.2f,
-                        TIPS = 0.3f;
-        Ref<SceneObject> goal = Leave(goalBlueprint, Floor(away * GOAL), away < 0);
-        if (!ball || !goal) co_return;
+    Ref<SceneObject> HangUp() {
+        constexpr float SKY = 300, COMES = 0.12f, COLLAR = 20;
+        if (!Head()) return {};
+        const Vector3 place = Head()->Position() + Vector3(0, ROPE + COLLAR, 0);
+        Ref<SceneObject> rope = Leave(ropeBlueprint, place + Vector3(0, SKY, 0));
+        StartRoutine(MoveTo(rope, place, COMES));
+        return rope;
+    }
+    // She has turned to the public already.
+    Routine SwingBack(Ref<SceneObject> rope, Ref<SceneObject> head, float away) {
+        constexpr float HEIGHT = 420, SIZE = 1.4f, LOW = 50, ASIDE = 170, FAR = 30, GOES = 0.4f, HANGS = 0.1f,
+                        COMES = 0.45f, HITS = 0.27f, LEAP = 300, SWAY = 14, SWAYS = 0.7f;
+        if (!rope || !head) co_return Curtain();
         KeepOnly({});
-        Frame(HEIGHT, away * GOAL / 2);
-        Unfold(goal);
-        Light(ball);
-        ball->SetLocalScale(Vector3(SIZE));
-        const float chin = ChinOf(ball);
+        Frame(HEIGHT);
+        const Rect drawn = head->GetBelow<Picture>()->Bounds();
+        const float top = (drawn.max.y - head->Position().y) * SIZE;
+        Wear(rope, head, {0, -ROPE - top, 0}, SIZE);
+        Light(head);
+        Actor().Object().SetPosition(Floor(-away * ASIDE));
+        Actor().SetIsFlipped(away > 0);
+        StartRoutine(MoveTo(rope, Floor() + Vector3(0, LOW + drawn.Size().y * SIZE + ROPE, 0), GOES));
+        co_await Turn(rope, away * FAR, GOES, Ease::OutSine);
         co_await Seconds(HANGS);
-        const Vector3 bar = goal->Position() + Vector3(0, BAR, 0);
-        co_await Toss(ball, bar, ARC, -away, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_metal");
-        Effect("effects/HitSmall", bar);
-        Shake(0.25f, 9);
-        StartRoutine(Turn(goal, -away * LEAN, CREAKS));
-        co_await Toss(ball, Floor(away * (GOAL - INSIDE)) + Vector3(0, chin, 0), ARC, away, BACK);
-        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
-        AudioManager::PlayAudioWithKey("lose");
-        Actor().SkeletonAnimation()->Play(0, "lose", true);
-        co_await Seconds(GROANS);
-        Renderer::SetOrderBelow(*goal, BEFORE_THE_BALL);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
-        co_await Turn(goal, away * LEAN, CREAKS);
-        co_await Turn(goal, away * 90, TIPS, Ease::InQuad);
-        Thud(Floor(away * (GOAL - INSIDE)));
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        StartRoutine(Turn(rope, -away * FAR, COMES));
+        co_await Seconds(HITS);
+        Effect("effects/Hit", Actor().Position() + Vector3(away * ASIDE / 4, ASIDE, 0));
+        AudioManager::PlayAudioWithKey("axe_brutality_collision");
         AudioManager::PlayAudioWithKey("crowd_glee");
-        Actor().PlayWinAnimation();
+        Shake(0.3f, 14);
+        Actor().SkeletonAnimation()->Play(0, "scare", true);
+        GoHome(LEAP, 2 * away);
+        co_await Seconds(COMES - HITS);
+        Wag(rope, 0, away * SWAY, SWAYS);
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
@@ -90,6 +94,6 @@ private:
     float delayBeforeStart = 0, breakUpDelay = 0;
     Vector3 throwUpDirection{0};
     AssetLink smokeEffectBlueprint, slashEffectBlueprint;
-    Ref<SceneObject> goalBlueprint;
+    Ref<SceneObject> ropeBlueprint;
 };
 REGISTER(FatalityCrossbarArrow)
