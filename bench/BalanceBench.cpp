@@ -18,6 +18,7 @@
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/TutorialManager.h"
 
 namespace {

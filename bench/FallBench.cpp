@@ -11,6 +11,7 @@
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/TutorialManager.h"
 
 namespace {

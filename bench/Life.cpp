@@ -22,6 +22,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "sound/AudioSourceWrapper.h"

@@ -27,6 +27,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"

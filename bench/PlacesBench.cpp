@@ -10,6 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Resources.h"
 #include "game/world/Location.h"
+#include "game/world/LocationType.h"
 
 namespace {
 

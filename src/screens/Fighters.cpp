@@ -6,6 +6,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "ui/toolkit/Portraits.h"
 
 static Ref<ObjectsSpawner> Spawner() {

@@ -10,6 +10,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
 #include "meta/AbilitiesManager.h"

@@ -12,6 +12,7 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 
 namespace {
 

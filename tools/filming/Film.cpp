@@ -27,6 +27,7 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/TutorialManager.h"
 

@@ -7,6 +7,7 @@
 #include "game/characters/CharacterNameType.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/LocationType.h"
 #include "meta/TutorialManager.h"
 #include "sound/Music.h"

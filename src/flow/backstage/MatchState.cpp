@@ -9,6 +9,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 
 static Json FighterState(const Ref<Character>& one) {
     const Level::WeaponList weapons = WeaponsInPlay::GetWeapons(one);

@@ -19,6 +19,7 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
 

@@ -10,6 +10,7 @@
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"
+#include "game/weapons/WeaponType.h"
 #include "utils/Scheduler.h"
 
 REGISTER(Character)

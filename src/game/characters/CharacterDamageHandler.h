@@ -4,6 +4,7 @@
 
 #include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
+#include "game/weapons/WeaponType.h"
 
 class CharacterDamageHandler;
 class CharacterBase;
@@ -24,7 +25,7 @@ public:
 protected:
     friend class CharacterDamageHandler;
     PeriodicalDamageType type = PeriodicalDamageType::None;
-    WeaponType weaponType = WeaponType::None;  // whose alone it is, or everybody's
+    WeaponType weaponType{};  // whose alone it is, or everybody's
     Ref<CharacterDamageHandler> damageHandler;
     PeriodicalDamageInfo damageInfo;
     Ref<Collider> affectedCollider;

@@ -8,6 +8,7 @@
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"

@@ -187,7 +187,7 @@ protected:
 
     Ref<FatalityEffect> Effects() const { return Get<FatalityEffect>(); }
 
-    WeaponType typeWeapon = WeaponType::None;
+    WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;
     float time = 0;          // seconds of the scene
     float explodeForce = 0;  // speed of the parts of a burst body

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"

@@ -7,6 +7,7 @@
 #include "game/match/Match.h"
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "sound/AudioManager.h"
 

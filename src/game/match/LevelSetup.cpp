@@ -12,6 +12,7 @@
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/FloorSettings.h"

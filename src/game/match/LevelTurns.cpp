@@ -9,6 +9,7 @@
 #include "game/match/Level.h"
 #include "game/weapons/ArrowDragger.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "utils/ObjectPool.h"

@@ -7,6 +7,7 @@
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/CharacterPlacer.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/EffectType.h"
 #include "ui/toolkit/LocalisationManager.h"
 

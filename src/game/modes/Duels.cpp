@@ -7,6 +7,7 @@
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 

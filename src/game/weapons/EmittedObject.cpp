@@ -4,6 +4,7 @@
 #include "game/characters/CharacterDamageHandler.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
 

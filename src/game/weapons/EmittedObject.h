@@ -33,7 +33,7 @@ protected:
     void TouchCharacter(const Ref<CharacterBase>& character, const Ref<Collider>& collider);
     void DestroyColliders();
 
-    WeaponType weaponType = WeaponType::None;
+    WeaponType weaponType{};
     PeriodicalDamageInfo damageInfo;
     AssetLink emitEffectBlueprint;
     float emitRadius = 0;

@@ -3,7 +3,6 @@
 // burning area and an aim; and the contract of everything that a weapon can hit.
 
 #include "engine/physics/Physics.h"
-#include "game/weapons/WeaponType.h"
 
 // How a computed shot relates to its target.
 ENUM(ShootType, None = 0, Undershoot = 1, Overshoot = 2, ShootAtTarget = 3)
@@ -25,6 +24,7 @@ ENUM(PeriodicalDamageType, None = 0, Fire = 1, Acid = 2, Electricity = 3, AlienP
 ENUM(BlowType, Knock = 0, Stab = 1, Cut = 2, Slam = 3, Slap = 4)
 
 class Character;
+enum class WeaponType : int;
 
 // What the one who strikes brings along.
 struct HitDamage {
@@ -47,7 +47,7 @@ struct CollisionInfo {
     BlowType blow = BlowType::Knock;
     DecalType decalType = DecalType::None;
     std::string boneName;  // of a fighter: decides the body part
-    WeaponType fatality = WeaponType::None;
+    WeaponType fatality{};
     bool shouldntApplyRagdoll = false;
     bool shouldDisableCuts = false;
     bool isDisableRestore = false;  // the receiver owes no getting up for this hit
@@ -67,7 +67,7 @@ struct ExplosionInfo {
     float minForce = 0;  // the lowest fall-off coefficient
     float radius = 0;
     float damage = 0;  // at full strength
-    WeaponType weaponType = WeaponType::None;
+    WeaponType weaponType{};
     DecalType decalType = DecalType::None;  // what it leaves on whom it reaches
     bool isFatalityStartedWithDelay = false;
     float fatalityDelay = 0;
@@ -78,7 +78,7 @@ struct ExplosionInfo {
 // An area that goes on hurting. Weapons keep one as a field of their blueprint.
 struct PeriodicalDamageInfo {
     Vector3 position{0};
-    WeaponType weaponType = WeaponType::None;
+    WeaponType weaponType{};
     float frequency = 0;  // ticks a second
     float radius = 0;
     float damage = 0;  // of the first tick

@@ -10,6 +10,7 @@
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponEffects.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"

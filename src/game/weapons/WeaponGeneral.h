@@ -187,7 +187,7 @@ protected:
     void ApplyRicochetAbility(const Ref<CharacterBase>& character, CollisionInfo& info);
 
     // Settings of the blueprint.
-    ::WeaponType weaponType = ::WeaponType::None;
+    ::WeaponType weaponType{};
     FatalityActivationType fatalityActivationType = FatalityActivationType::None;
     BlowType blow = BlowType::Knock;
     bool isPhysical = false;             // flown by the physics, not by its own ballistics

@@ -5,6 +5,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 
 namespace {

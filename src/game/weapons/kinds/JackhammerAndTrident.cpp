@@ -3,6 +3,7 @@
 #include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
