@@ -166,11 +166,14 @@ const std::map<std::string, double>& Evenings() {
     static const std::map<std::string, double> mean = [] {
         constexpr int COUNT = 4;
         std::map<std::string, double> sum;
+        int told = 0;  // somebody's evening may come to nothing
         ReadFromProcesses("--evening", COUNT, [&](const std::string& line) {
             const Json seen = Json::parse(line, nullptr, false);
             if (!seen.is_object()) return;
-            for (const auto& [name, value] : seen.items()) sum[name] += value.get<double>() / COUNT;
+            ++told;
+            for (const auto& [name, value] : seen.items()) sum[name] += value.get<double>();
         });
+        for (auto& [name, value] : sum) value /= told;
         return sum;
     }();
     return mean;
