@@ -289,7 +289,7 @@ TEST_F(Finishing, LeavesTheLastWordOnTheStage) {
     const std::tuple<const char*, const char*, const char*> scenes[] = {
         {"Shield", "FatalityShield", "Dish"},
         {"TrashCan", "FatalityTrashCan", "TrashCan"},
-        {"NyanCat", "FatalityNyanCat", "WashingMachine"},
+        {"NyanCat", "FatalityNyanCat", "Hairball"},
         {"OlympicSpear", "FatalityOlympicSpear", "Podium"},
         {"Watermelon", "FatalityWatermelon", "Watermelon"},
         {"BigKnife", "FatalityBigKnife", "ChoppingBoard"}};

@@ -150,3 +150,10 @@ def Doorway():
     return Prop().add('doorway', art)
 
 
+def Hairball():
+    """What a cat brings up again, about its joint. There is room for a head before it."""
+    fur = [placed for i in range(24) for placed in moved([(66, 0), (80 + i * 11 % 23, 15 - i * 5 % 9)], turn=i * 15)]
+    art = cut(moved(fur, -2, 3), 'ink', opacity=.2) + sheet(fur, 'brown', ((-20, -99), (30, 99)), 1)
+    for i, colour in enumerate(('plum', 'rose', 'mustard', 'plum', 'rose', 'mustard', 'plum')):  # of the sock, as well
+        art += cut(strip(snipped(arc(0, 0, 44 + i * 4, 70 - i * 3, i * 53, i * 53 + 120, 6), 3), 4), colour)
+    return Prop().add('ball', art)

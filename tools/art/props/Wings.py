@@ -101,20 +101,6 @@ def Parachute():
     return p.add('shorts', art + ''.join(cut(heart(x, y, .8), 'rose_dark') for x, y in ((-66, -116), (-38, -140), (-8, -152), (30, -146), (62, -118), (36, -110), (-34, -106))))
 
 
-def WashingMachine():
-    """Whoever turns in it does so between `back` and `front`. The middle of its window is 92 high."""
-    p, y, r = Prop(), -92, 64
-    p.add('back', cut(ring(0, y, 72, snips=18), 'slate') + ''.join(cut(strip([(64 * math.cos(a), y + 64 * math.sin(a)), (46 * math.cos(a), y + 46 * math.sin(a))], 8), 'ink') for a in (.5, 2.6, 4.7)))
-    left = [(0, -208), (-88, -208), (-94, -200), (-94, -6), (0, -6)] + arc(0, y, r, r, 90, 270, 12)
-    art = ''.join(cut(box(x - 12, -8, x + 12, 1), 'ink') for x in (-70, 70))
-    art += cut(left, 'paper') + cut([(-px, py) for px, py in left], 'paper_dark')
-    art += cut(arc(0, y, r, r, 12, 168, 10), 'sky3', opacity=.6) + ''.join(disc(x, y + dy, size, 'paper', .9) for x, dy, size in ((-44, 12, 9), (-28, 8, 12), (-6, 13, 9), (16, 8, 12), (38, 12, 10), (-12, 40, 5), (20, 34, 4)))
-    art += cut(arc(0, y, r + 11, r + 11, 0, 360, 20) + arc(0, y, r, r, 360, 0, 20), 'rose') + cut(arc(0, y, r + 11, r + 11, -70, 110, 10) + arc(0, y, r, r, 110, -70, 10), 'rose_dark')
-    art += cut([(-94, -176), (94, -176), (94, -200), (88, -208), (-88, -208), (-94, -200)], 'sky5') + cut(box(-84, -200, -50, -184), 'paper')
-    art += eye(-16, -191, 10, (0, .4)) + eye(12, -191, 10, (0, .4)) + disc(66, -192, 10, 'gold') + cut(box(64.6, -201, 67.4, -192), 'plum')
-    return p.add('front', art)
-
-
 def Correction():
     """How it is done, from the head down. The teacher is content."""
     p = Prop()

@@ -3,103 +3,83 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// It is washing day, for the sock as for him, and it was a little too hot. The sock is a cat, and he is as
-// small as a mouse.
+// The sock is a cat, and has grown since. It has him in one gulp, and soon brings him up again, as cats do.
 class FatalityNyanCat : public FatalityBase {
-    FIELDS(FatalityNyanCat, FatalityBase, machineBlueprint, catBlueprint)
+    FIELDS(FatalityNyanCat, FatalityBase, catBlueprint, hairballBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 300, CLOSER = 235, REELS = 0.3f, SILENCE = 0.25f, SQUEAKS = 0.4f;
+        constexpr float HEIGHT = 380, REELS = 0.15f, GROWS = 0.35f, SEES = 0.35f;
         side = -Towards(blow);
         Present(HEIGHT);
         Frame(HEIGHT, side * ASIDE / 2);
         co_await Seconds(REELS);
         PutAway(blow);
-        floor = Floor();
-        Ref<SceneObject> machine = Leave(machineBlueprint, floor);
-        Unfold(machine);
+        Ref<SceneObject> cat = Leave(catBlueprint, Floor(side * ASIDE), side > 0);  // it looks at him
+        if (!cat) co_return Curtain();
+        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
+        LookAt(cat);
+        Swell(cat, 0.2f, 1, GROWS);
+        co_await Seconds(GROWS);
         Pose("scare");
-        co_await Wash();
-        AudioManager::PlayAudioWithKey("bullseye");
-        co_await Seconds(SILENCE);
-        if (machine) Renderer::SetOrderBelow(*machine, -1);
-        Frame(CLOSER, side * ASIDE * 0.8f);
-        co_await ComeOut(&Victim().Object(), ASIDE);
-        co_await Seconds(SILENCE);
         Pose("face_scream");
-        AudioManager::Play("balloon_puff", {.pitch = 2.4f});
-        co_await Seconds(SQUEAKS);
-        co_await Pounce();
+        co_await Seconds(SEES);
+        co_await Gulp(cat);
+        co_await BringUp(cat);
     }
 
 private:
-    static constexpr float SMALL = 0.45f;  // his size
-    static constexpr float WINDOW = 92;    // how high
-    static constexpr float ASIDE = 165;    // of the machine: there he gets out
-    static constexpr float LEAPS_ON = 75;  // from the cat's middle to its mouth
+    static constexpr float ASIDE = 260;  // the cat sits so far from him
 
-    // Round and round, ever faster, about his own middle.
-    Routine Wash() {
-        constexpr float SECONDS = 1.3f, GOES_IN = 0.17f, TURNS = 4, WAIST = 100;
-        Ref<SceneObject> him = &Victim().Object();
-        const Vector3 middle = floor + Vector3(0, WINDOW, 0), feet = him->Position();
-        AudioManager::PlaySoundForDuration("spinner_idle", 1, SECONDS, 1);
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
-        Shake(SECONDS, 3);
-        Tween::Run(him, SECONDS, [=](float t) {
-            const float in = std::min(1.f, t / GOES_IN), angle = 360 * TURNS * t * t,
-                        size = Lerp(1, SMALL, in);
-            const Vector3 up(Direction(angle + 90), 0);
-            him->SetLocalScale({size, size, 1});
-            him->SetAngle(angle);
-            him->SetPosition(feet + (middle - up * WAIST * size - feet) * in);
-        }).SetEase(Ease::Linear);
-        co_await Seconds(SECONDS);
-    }
-    Routine ComeOut(Ref<SceneObject> who, float aside) {
-        constexpr float HIGH = 60, SECONDS = 0.4f;
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        co_await Toss(who, floor + Vector3(side * aside, 0, 0), HIGH, -side, SECONDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_wet");
-        Effect("effects/SmallSplash", floor + Vector3(side * aside, 0, 0));
-    }
-    // Behind his back. It has him in one gulp.
-    Routine Pounce() {
-        constexpr float BEHIND = 150, SEES = 0.4f, LEAPS = 0.25f, HIGH = 50, GULP = 0.2f, FULL = 1.25f,
-                        FITS = 0.35f, SIZE = 0.3f;
-        static constexpr Vector3 CROWN{34, 24, 0};
-        Ref<SceneObject> cat =
-            Leave(catBlueprint, floor + Vector3(0, WINDOW, 0), side > 0);  // it looks at him
-        if (!cat) co_return Curtain();
-        co_await ComeOut(cat, ASIDE + BEHIND);
-        LookAt(cat);
-        co_await Seconds(SEES);
-        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
-        co_await Toss(cat, floor + Vector3(side * (ASIDE + LEAPS_ON), 0, 0), HIGH, 0, LEAPS);
-        Ref<SceneObject> hat = TakeFace();
-        HideBody();
-        if (hat) hat->SetActive(false);
-        Cheer();
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
-        Shake(GULP, 6);
+    static void Swell(Ref<SceneObject> cat, float from, float to, float seconds) {
         const Vector3 size = cat->LocalScale();
-        Tween::Run(cat, GULP, [=](float t) {
-            cat->SetLocalScale(size * Vector3(Lerp(1, FULL, t), Lerp(1, FULL, t), 1));
+        Tween::Run(cat, seconds, [=](float t) {
+            cat->SetLocalScale(size * Vector3(Lerp(from, to, t), Lerp(from, to, t), 1));
         }).SetEase(Ease::OutBack);
-        co_await Seconds(SEES);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Own(Effect("effects/Bubbles", floor + Vector3(side * ASIDE, WINDOW, 0)));
-        if (hat) {  // that doesn't agree with it, but it suits it
-            hat->SetActive(true);
-            hat->SetLocalScale(Vector3(SMALL));
-            co_await Toss(hat, cat->PointToWorld(CROWN), HIGH, 1, FITS);
-            Wear(cat, hat, CROWN, SIZE);
+    }
+    Routine Gulp(Ref<SceneObject> cat) {
+        constexpr float LEAPS = 0.22f, HIGH = 70, OVER_HIM = 110, BACK = 0.3f, FULL = 1.12f;
+        const Vector3 place = cat->Position();
+        co_await Toss(cat, Floor(side * OVER_HIM), HIGH, 0, LEAPS);
+        head = TakeHead();
+        if (head) head->SetActive(false);
+        HideBody();
+        Cheer();
+        Shake(BACK, 8);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+        Swell(cat, 1, FULL, BACK);
+        co_await Toss(cat, place, HIGH / 2, 0, BACK);
+    }
+    // It is hardly down, and does not stay there.
+    Routine BringUp(Ref<SceneObject> cat) {
+        constexpr float QUIET = 0.35f, HEAVES = 0.24f, LOW = 0.82f, ROLLS = 0.5f, SIZE = 1.2f, CLOSER = 340,
+                        RADIUS = 72, ROLLS_TO = 110, HIGH = 60;
+        static constexpr Vector3 MOUTH{62, 26, 0};
+        co_await Seconds(QUIET);
+        const Vector3 size = cat->LocalScale();
+        Frame(CLOSER, side * ASIDE / 3);
+        for (int heave = 0; heave < 3; ++heave) {
+            AudioManager::Play("balloon_leak", {.pitch = 0.6f + 0.15f * float(heave)});
+            Tween::Run(cat, HEAVES, [=](float t) {
+                const float low = 1 - (1 - LOW) * std::sin(PI * t);
+                cat->SetLocalScale(size * Vector3(2 - low, low, 1));
+            }).SetEase(Ease::Linear);
+            co_await Seconds(HEAVES);
         }
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        const Vector3 mouth = cat->PointToWorld(MOUTH);
+        Ref<SceneObject> hairball = Leave(hairballBlueprint, mouth, Victim().IsFlipped());
+        if (head) {
+            head->SetActive(true);
+            Wear(hairball, head, {0, -38, 0}, SIZE);
+        }
+        Light(hairball);
+        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        co_await Toss(hairball, Floor(-side * ROLLS_TO) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
+        Effect("effects/SmallSplash", Floor());
         Curtain();
     }
 
-    Ref<SceneObject> machineBlueprint, catBlueprint;
-    Vector3 floor{0};  // below the machine
-    float side = 1;    // of it, on which they get out
+    Ref<SceneObject> catBlueprint, hairballBlueprint, head;
+    float side = 1;  // of him, on which the cat sits
 };
 REGISTER(FatalityNyanCat)
