@@ -3,15 +3,14 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The skull drinks his soul, hat and all. It has drunk too fast: a belch blows away what is left of him, and
-// then it gets the hiccups.
+// The skull drinks his soul, hat and all, and blows away what is left of him. But he comes up again, finds
+// that one sits well up there, and rides off on it.
 class FatalityMagicSkull : public FatalityBase {
     FIELDS(FatalityMagicSkull, FatalityBase, delayBeforeStart, explodeDelay, skullBlueprint, ghostBlueprint,
            runeEffectBlueprint, burningBodyEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.3f, QUIET = 0.25f, CLOSER = 340,
-                        MIDDLE = 62;
+        constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.25f, QUIET = 0.2f, MIDDLE = 62;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         PutAway(blow);
@@ -34,11 +33,12 @@ protected:
         co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await Seconds(QUIET);
-        co_await Hiccup(skull, ghost);
+        co_await RideOff(skull, ghost, Towards(blow));
     }
 
 private:
     static constexpr int BEHIND = 60;  // the skull
+    static constexpr float CLOSER = 390;
 
     // Up it goes, long and thin, and holds on to him by its tail.
     Routine Drink(Ref<SceneObject> ghost, Vector3 mouth) {
@@ -60,8 +60,7 @@ private:
     }
     // It has been too fast, and blows away what is left of him.
     Routine Belch(Ref<SceneObject> skull, CollisionInfo blow) {
-        constexpr float FULL = 0.15f, SWELLS = 0.3f, LARGE = 1.3f;
-        co_await Seconds(FULL);
+        constexpr float SWELLS = 0.2f, LARGE = 1.3f;
         const Vector3 size = skull->LocalScale();
         Tween::Run(skull, SWELLS, [=](float t) {
             skull->SetLocalScale(size * Vector3(Lerp(1, LARGE, t), Lerp(1, LARGE, t), 1));
@@ -82,26 +81,31 @@ private:
         AudioManager::PlayAudioWithKey("rocket_explosion");
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
     }
-    // He looks out at the top each time, and the last time he stays there.
-    Routine Hiccup(Ref<SceneObject> skull, Ref<SceneObject> ghost) {
-        constexpr float HOP = 14, UP = 0.08f, DOWN = 0.14f, LOOKS_OUT = 112, WAITS = 0.25f, SIZE = 1.2f,
-                        INSIDE = 42;
-        const Vector3 place = skull->Position(), inside = place + Vector3(0, INSIDE, 0);
+    // It hiccups, and there he is. He looks about him, and gives it the spurs.
+    Routine RideOff(Ref<SceneObject> skull, Ref<SceneObject> ghost, float towards) {
+        constexpr float HOP = 22, UP = 0.1f, DOWN = 0.14f, LOOKS_OUT = 68, LOOKS = 0.5f, SIZE = 0.78f,
+                        INSIDE = 24, FAR = 900, SEEN = 0.3f;
+        const Vector3 place = skull->Position();
         if (!ghost) co_return;
-        ghost->SetLocalScale(Vector3(SIZE));
-        for (int hiccup = 0; hiccup < 3; ++hiccup) {
-            AudioManager::Play("balloon_puff", {.pitch = 1.5f + 0.2f * float(hiccup)});
-            ghost->SetPosition(inside);
-            ghost->SetActive(true);
-            StartRoutine(MoveTo(ghost, place + Vector3(0, LOOKS_OUT, 0), UP, Ease::OutQuad));
-            co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
-            co_await MoveTo(skull, place, DOWN, Ease::InQuad);
-            if (hiccup == 2) break;
-            co_await MoveTo(ghost, inside, DOWN);
-            ghost->SetActive(false);
-            co_await Seconds(WAITS);
-        }
-        Curtain();
+        AudioManager::Play("balloon_puff", {.pitch = 1.6f});
+        ghost->SetActive(true);
+        Wear(skull, ghost, {0, INSIDE, 0}, SIZE);
+        Tween::To(
+            ghost, UP,
+            [ghost](float y) {
+                ghost->SetLocalPosition({0, y, 0});
+            },
+            INSIDE, LOOKS_OUT)
+            .SetEase(Ease::OutBack);
+        co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
+        co_await MoveTo(skull, place, DOWN, Ease::InQuad);
+        co_await Seconds(LOOKS);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Light(skull);
+        Frame(CLOSER, towards * FAR / 3);
+        TurnRound(skull);
+        After(SEEN, [this] { Curtain(); });
+        co_await Hop(skull, FAR);
     }
 
     float delayBeforeStart = 0, explodeDelay = 0;
