@@ -1,8 +1,9 @@
 // A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. The victim
-// can't help dancing, with or without his head, until he bursts. The head likes the song.
+// can't help dancing, until the bass takes him apart. They turn their backs on him, and keep his head in
+// play.
 
 #include "engine/core/Random.h"
-#include "engine/render/Particles.h"
+#include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
@@ -13,7 +14,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 480;
+        constexpr float PICTURE = 480, CLOSER = 430, HIGH = 260, FLIES = 0.5f, RALLY = 0.8f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
@@ -27,7 +28,6 @@ protected:
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
         column->Play(0, "twerk", true);
         co_await Seconds(delayBreakUpCharacter);
-        co_await Stick();
         for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
         if (IsOldJoke()) {
             column->speed = 0;
@@ -35,12 +35,23 @@ protected:
             BurstOpen();
             co_return co_await StagehandsWord(blow);
         }
-        co_await DanceOn();
+        Shake(0.5f, 12);
+        AudioManager::PlayAudioWithKey("rocket_explosion");
+        Frame(CLOSER);
+        Ref<SceneObject> head = TakeHead();
+        Burst();
+        Light(Satelite());
+        if (head && dancers.size() > 1) {
+            co_await Toss(head, HipsOf(dancers.front(), 1), HIGH, 1, FLIES);
+            PlayOn(head);
+        }
+        co_await Seconds(RALLY);
+        Curtain();
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        money = Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
+        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeGround() override {
@@ -49,46 +60,37 @@ protected:
     }
 
 private:
-    // His head comes off first. It nods, and the rest dances on for a few beats more.
-    Routine DanceOn() {
-        constexpr float CLOSER = 420, HIGH = 230, ASIDE = 165, FLIES = 0.6f, DANCES = 0.75f;
-        const float side = Victim().IsFlipped() ? -1 : 1;  // there is no column on that one
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        Cheer();
-        Frame(CLOSER);
-        if (Ref<SceneObject> head = TakeHead()) {
-            co_await Toss(head, Floor(-side * ASIDE) + Vector3(0, ChinOf(head), 0), HIGH, side, FLIES);
-            AudioManager::PlayAudioWithKey("weapon_ground_soft");
-            StartRoutine(Nod(head));
-        }
-        co_await Seconds(DANCES);
-        BurstOpen();
-        Shake(0.5f, 5);
-        Light(Satelite());
-        Curtain();
+    // Of one who shows him her back.
+    static Vector3 HipsOf(const Ref<Skeleton>& dancer, float inwards) {
+        constexpr float HIPS = 105, BACK = 40;
+        return dancer->Object().Position() + Vector3(inwards * BACK, HIPS, 0);
     }
-    Routine Nod(Ref<SceneObject> head) {
-        constexpr float LEAN = 14, BEAT = 0.25f;
-        for (float lean = LEAN;; lean = -lean) co_await Turn(head, lean, BEAT);
-    }
-    // The record has a scratch.
-    Routine Stick() {
-        constexpr float JERK = 0.24f;
-        std::vector<std::pair<Ref<TrackEntry>, float>> moments;
-        for (const Ref<Skeleton>& dancer : dancers)
-            if (Ref<TrackEntry> dance = dancer->Playing(0)) moments.emplace_back(dance, dance->time);
-        if (money) money->GetBelow<ParticleEffect>()->Stop();
-        for (int jerk = 0; jerk < 2; ++jerk) {
-            co_await Seconds(JERK);
-            AudioManager::PlayAudioWithKey("ability_card_turn");
-            for (const auto& [dance, time] : moments) dance->time = time;
-        }
+    // The old ladies keep up the rally, on every beat.
+    void PlayOn(Ref<SceneObject> head) {
+        constexpr float HIGH = 190, BEAT = 0.5f;
+        const Vector3 from = HipsOf(dancers.front(), 1), way = HipsOf(dancers.back(), -1) - from;
+        Tween::Run(head, BEAT,
+                   [=](float t) {
+                       head->SetPosition(from + way * t + Vector3(0, HIGH * 4 * t * (1 - t), 0));
+                       head->SetAngle(360 * t);
+                   })
+            .SetEase(Ease::Linear)
+            .Loops(-1, true);
+        StartRoutine([]() -> Routine {
+            for (;;) {
+                AudioManager::PlayAudioWithKey("weapon_hit_soft");
+                co_await Seconds(BEAT);
+            }
+        });
     }
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
-        sound = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
+        Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
-        for (const Ref<Skeleton>& dancer : dancers) dancer->Play(0, "twerk", true);
+        for (const Ref<Skeleton>& dancer : dancers) {
+            TurnRound(&dancer->Object());
+            dancer->Play(0, "twerk", true);
+        }
         Pose("winning_1");
         Spout();
     }
@@ -112,7 +114,7 @@ private:
             const float x = womenOffsetX - APART * float(i / 2);
             const bool isLeft = i % 2 == 0;
             Ref<SceneObject> dancer =
-                Bring(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
+                Leave(next, Floor(isLeft ? -x : x) + Vector3(0, womenOffsetY, 0), !isLeft);
             Unfold(dancer);
             dancers.push_back(dancer->GetBelow<Skeleton>());
             std::erase(waiting, next);
@@ -129,7 +131,6 @@ private:
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
     std::vector<Ref<SceneObject>> fountains;
-    Ref<SceneObject> sound, money;  // as one sees it
     bool hasLanded = false;
 };
 REGISTER(FatalityMedallion)
