@@ -45,10 +45,10 @@ protected:
         Wear(vehicle, head, place, 1);
     }
     // With all that is on it. Out of the picture he gets off, and the scene is over.
-    Routine RideHome(float seconds) {
+    Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
         constexpr float FAR = 700;
         if (!vehicle) co_return;
-        co_await MoveTo(vehicle, Floor(-towards * FAR), seconds, Ease::InQuad);
+        co_await MoveTo(vehicle, Floor(-towards * FAR), seconds, ease);
         Unseat(Actor());
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(towards < 0);

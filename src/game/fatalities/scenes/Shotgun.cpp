@@ -2,19 +2,21 @@
 #include "game/fatalities/Rockets.h"
 #include "sound/AudioManager.h"
 
-// The motorbike only rides by. What its rider has thrown into the air comes down later, and so does he. The
-// bike has no horn yet.
+// The motorbike only rides by, and its rider doesn't look round when it bangs behind him. His gun had no horn
+// yet. But he still has to learn which of the two he is squeezing.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 520, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.45f,
-                        LOOKS = 0.3f, LEAVES = 0.6f;
-        static constexpr Vector3 HANDLEBAR{62, 236, 0};
+        constexpr float PICTURE = 470, PAST = 300, BRAKING_WAY = 130, CLOSER = 460, WAITS = 0.1f,
+                        LOOKS = 0.15f, LEAVES = 0.55f, FAR = 900, HIGH = 120, AIMS = 22, LARGE = 1.25f;
+        static constexpr Vector3 HANDLEBAR{50, 232, 0}, MUZZLE{190, 266, 0};
         Present(PICTURE);
         co_await Seconds(delayBike);
-        PutAway(blow);  // he has it with him
+        Ref<SceneObject> gun = TakeOver(blow);
         MountUp("fatality_archi_idle");
+        Wear(vehicle, gun, HANDLEBAR, LARGE);
+        if (gun) gun->SetLocalAngle(AIMS);
         AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
         Frame(PICTURE, towards * PAST / 2);  // where it will stop
         co_await RideTo(distanceToBlockRelease);
@@ -34,15 +36,26 @@ protected:
         Frame(CLOSER, towards * (PAST + BRAKING_WAY / 2));
         Light(vehicle);
         Ref<SceneObject> head = TakeHead();
-        co_await Receive(head, HANDLEBAR);
+        Ref<SceneObject> stage = head ? head->Parent() : nullptr;
+        co_await Receive(head, MUZZLE);
         co_await Seconds(LOOKS);
-        for (int toot = 0; toot < 3; ++toot) {
-            if (toot == 1) Curtain();
-            co_await Toot(head);
+        co_await Toot(head);
+        co_await Toot(head);
+        co_await Seconds(LOOKS);
+        Curtain();
+        AudioManager::PlayAudioWithKey("shotgun_activation");
+        Effect("effects/ExplosionSmall", vehicle->PointToWorld(MUZZLE));
+        Shake(LEAVES, SHAKE);
+        if (head) {
+            head->SetParent(stage);
+            StartRoutine(Toss(head, head->Position() + Vector3(towards * FAR, 0, 0), HIGH, -3, LEAVES));
         }
+        co_await RideHome(LEAVES, Ease::Linear);
     }
 
 private:
+    static constexpr float SHAKE = 14;
+
     static Routine Toot(Ref<SceneObject> horn) {
         constexpr float SQUEEZES = 0.08f, SOUNDS = 0.22f;
         if (!horn) co_return;
@@ -54,7 +67,7 @@ private:
         horn->SetLocalScale(Vector3(1));
     }
     void Throw() {
-        constexpr float SHAKE_SECONDS = 0.8f, SHAKE = 14;
+        constexpr float SHAKE_SECONDS = 0.8f;
         if (!terminatorBlockBlueprint) return;
         block = Scene::Instantiate(terminatorBlockBlueprint, &Object());
         const Vector3 start = Actor().HeadCollider()->Position() + Vector3(0, 60, 0);
