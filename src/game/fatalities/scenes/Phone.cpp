@@ -12,7 +12,7 @@ protected:
                          ghost = Leave(ghostBlueprint, Remains() + Vector3(0, LOW, 0), away > 0);
         if (!phone || !ghost) co_return;
         PutAway(blow);
-        Frame(HEIGHT, (phone->Position() + Remains()) * 0.5f);
+        Frame(HEIGHT, Remains() - Vector3(away * ASIDE / 3, 0, 0));
         Unfold(phone);
         Light(ghost);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
@@ -23,7 +23,7 @@ protected:
         PickUp(phone);
         Ref<SceneObject> receiver = Leave(receiverBlueprint, ghost->Position());
         Wear(ghost, receiver, EAR, RECEIVER);
-        for (float lean : {LEAN, 0.f, LEAN, 0.f}) co_await Turn(ghost, lean, NODS);  // yes. Yes
+        for (float lean : {LEAN, 0.f}) co_await Turn(ghost, lean, NODS);  // yes
         co_await PassOn(ghost, receiver);
     }
 
@@ -31,8 +31,11 @@ private:
     static constexpr float RECEIVER = 1.3f;  // its size
 
     Routine PassOn(Ref<SceneObject> ghost, Ref<SceneObject> receiver) {
-        constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18;
-        const Vector3 ear = Victim().HeadCollider()->Position();
+        constexpr float BACK = 0.35f, ASIDE = 95, OVER = 100, HOLDS_OUT = 0.2f, BOWS = 18, NEAR = 150;
+        static constexpr Vector3 NECK{0, 60, 0};
+        const bool hasHead = std::abs(Head()->Position().x - Remains().x) < NEAR;
+        const Vector3 ear =
+            hasHead ? Victim().HeadCollider()->Position() : Body()->Object().PointToWorld(NECK);
         TurnRound(ghost);
         co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), BACK);
         StartRoutine(Turn(ghost, -away * BOWS, HOLDS_OUT));
