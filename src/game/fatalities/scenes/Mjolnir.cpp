@@ -7,24 +7,27 @@ class FatalityMjolnir : public FatalityElectricity {
     FIELDS(FatalityMjolnir, FatalityElectricity, ghostBlueprint, anvilBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float WAITS = 0.15f, LOW = 40, HIGH = 170, RISES = 0.5f, FLAT = 0.12f, WIDE = 3,
-                        SQUEEZED = 0.05f;
+        constexpr float LOW = 40, HIGH = 150, RISES = 0.4f, FLAT = 0.12f, WIDE = 3, SKY = 900, OVER_HIM = 250,
+                        COMES = 0.3f, AIMS = 0.35f, STAMPS = 0.12f;
         co_await FatalityElectricity::Play(blow);
-        co_await Seconds(WAITS);
         PutAway(blow);
         Ref<SceneObject> ghost = Leave(ghostBlueprint, Floor() + Vector3(0, LOW, 0), Victim().IsFlipped());
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         Unfold(ghost);
         co_await MoveTo(ghost, Floor() + Vector3(0, HIGH, 0), RISES);
         if (!ghost) co_return;
-        Ref<SceneObject> anvil = Leave(anvilBlueprint, Floor());
-        StartRoutine(Drop(anvil));
-        co_await Seconds(0.4f);
+        Ref<SceneObject> anvil = Leave(anvilBlueprint, Floor() + Vector3(0, SKY, 0));
+        AudioManager::PlayAudioWithKey("satellite_flying");
+        co_await MoveTo(anvil, Floor() + Vector3(0, OVER_HIM, 0), COMES, Ease::OutQuad);
+        co_await Seconds(AIMS);
+        StartRoutine(MoveTo(anvil, Floor(), STAMPS, Ease::Linear));
         const Vector3 size = ghost->LocalScale(), from = ghost->Position(), to = Floor() + Vector3(0, 6, 0);
-        Tween::Run(ghost, SQUEEZED, [=](float t) {
+        Tween::Run(ghost, STAMPS, [=](float t) {
             ghost->SetPosition(from + (to - from) * t);
             ghost->SetLocalScale(size * Vector3(Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1));
         });
+        co_await Seconds(STAMPS);
+        Thud(Floor());
         for (const Ref<ParticleEffect>& bones : Object().GetAllBelow<ParticleEffect>()) bones->StopAndClear();
         co_await CreepOut(ghost, size, anvil);
     }
@@ -32,8 +35,8 @@ protected:
 private:
     // He creeps out at the side. He used to be taller.
     Routine CreepOut(Ref<SceneObject> ghost, Vector3 size, Ref<SceneObject> anvil) {
-        constexpr float WAITS = 0.25f, TUG = 115, TUGS = 0.2f, REST = 0.08f, RISES = 0.35f, SHORT = 0.42f,
-                        BROAD = 1.9f, LOOKS = 0.35f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
+        constexpr float WAITS = 0.15f, TUG = 115, TUGS = 0.2f, REST = 0.08f, RISES = 0.35f, SHORT = 0.42f,
+                        BROAD = 1.9f, LOOKS = 0.15f, LEAVES = 2.4f, SKY = 620, HEIGHT = 44, CLOSE = 330;
         const float side = Victim().IsFlipped() ? -1 : 1;
         co_await Seconds(WAITS);
         for (int tug = 0; tug < 2; ++tug) {

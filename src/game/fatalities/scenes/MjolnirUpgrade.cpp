@@ -18,7 +18,7 @@ class FatalityMjolnirUpgrade : public FatalityBase {
            collidedBoneSystems, rainbowBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CLEARS_UP = 1, LOOKS = 0.3f, CLOSER = 310;
+        constexpr float CLEARS_UP = 0.7f, LOOKS = 0.3f, CLOSER = 310;
         Announce();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {

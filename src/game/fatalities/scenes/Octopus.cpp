@@ -8,7 +8,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.25f, SEEN = 0.3f;
+        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.25f, SEEN = 0.2f, PROMOTED = 1.9f;
         Present(CAMERA_HEIGHT);
         Frame(CAMERA_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);
@@ -30,7 +30,7 @@ protected:
         BurstOpen();
         const bool isOld = IsOldJoke();
         if (!isOld) HideBody();
-        ShowBrutalityEffect();
+        ShowBrutalityEffect(PROMOTED);
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
@@ -68,7 +68,8 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Mutiny(Ref<SceneObject> captain, Ref<SceneObject> boy) {
-        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300;
+        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
+                        REACH = 60;
         Frame(PICTURE, CAPTAIN);
         Light(boy);
         co_await Turn(boy, AIMS, QUIET);
@@ -76,6 +77,7 @@ private:
         co_await Slap(boy, -1);
         AudioManager::PlayAudioWithKey("meat_character_hit");
         Shake(0.2f, 10);
+        Effect("effects/HitSmall", Floor(CAPTAIN - REACH) + Vector3(0, REACH, 0));
         fallen->HideSlot(fallen->Slot("cap"));
         Ref<SceneObject> cap = Leave(capBlueprint, fallen->BoneWorldPosition(fallen->Bone("cap")));
         StartRoutine(Fall(captain));

@@ -9,7 +9,7 @@ class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float NECK = 12, LOOKS = 0.6f, HEIGHT = 400;
+        constexpr float NECK = 12, LOOKS = 0.4f, HEIGHT = 400;
         const float f = explodeCharacterForce;
         Announce();
         Manager().CharacterRagdoll()->Deactivate();  // the blast has bent his knees
@@ -76,7 +76,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeAlong(float side) {
-        constexpr float NOTICES = 0.6f, RISES = 0.25f, THINKS = 0.2f, LOW = 16, WAY = 240, FALLS = 0.25f;
+        constexpr float NOTICES = 0.35f, RISES = 0.25f, THINKS = 0.2f, LOW = 16, WAY = 240, FALLS = 0.25f;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
         Ref<SceneObject> trunk = CutOut("body", true);

@@ -10,7 +10,7 @@ class FatalityPlunger : public FatalityBase {
            shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 0.7f, HOLDING_ON = 0.3f, FALL = 0.2f, CAMERA_HEIGHT = 630;
+        constexpr float SINKING = 0.5f, HOLDING_ON = 0.15f, FALL = 0.2f, CAMERA_HEIGHT = 630;
         Present(CAMERA_HEIGHT);
         Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
@@ -66,8 +66,8 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect("effects/SmallSplash", place);
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
-        for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         Curtain();
+        for (float angle : {LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
         co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS,
                         Ease::OutBounce);  // it suits him
         AudioManager::PlayAudioWithKey("weapon_ground_soft");

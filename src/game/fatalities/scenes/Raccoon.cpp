@@ -37,7 +37,7 @@ protected:
 private:
     // On his underwear, and in his hat.
     Routine BailOut(Ref<SceneObject> loot) {
-        constexpr float OPENS = 0.35f, UP = 40, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 400, WIDE = 60,
+        constexpr float OPENS = 0.35f, UP = 20, SAILS = 1.3f, LANDS = 0.5f, CLOSER = 500, WIDE = 60,
                         SWAYS = 3, LEAN = 12, FEET = 30, ASIDE = 190, SIZE = 0.5f;
         static constexpr Vector3 BROW{60, 8, 0};
         Ref<SceneObject> raccoon = Leave(parachuteBlueprint, Body()->Position() + Vector3(0, UP, 0));

@@ -6,11 +6,14 @@
 class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
 protected:
-    Routine Play(CollisionInfo) override {
-        constexpr float CAMERA_HEIGHT = 500, SEES_HIM = 0.95f;
+    Routine Play(CollisionInfo blow) override {
+        constexpr float CAMERA_HEIGHT = 450, HIGH = 60, SEES_HIM = 0.95f;
         Present(CAMERA_HEIGHT);
-        Shake(treeAppearDelay, 3);
-        co_await Seconds(treeAppearDelay);
+        if (Ref<SceneObject> seed = TakeOver(blow)) {
+            co_await Toss(seed, Floor(), HIGH, 1, treeAppearDelay);
+            seed->SetActive(false);
+        }
+        Shake(0.3f, 3);
         Ref<SceneObject> tree = Leave(spikyTreeBlueprint, Floor());
         if (!tree) co_return BurstOpen();
         AudioManager::PlayAudioWithKey("crate_ground_collision");

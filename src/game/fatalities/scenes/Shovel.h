@@ -45,10 +45,10 @@ protected:
 private:
     // Neatly done. Or is there anything else?
     Routine PatFlat(Vector3 grave) {
-        constexpr float WAITS = 0.15f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 112, DEEP = 140, OUT = 8,
-                        SIZE = 1.7f, WAVES = 0.14f, LEAN = 16;
+        constexpr float WAITS = 0.15f, BESIDE = 190, RISE = 0.25f, UP = 100, ASIDE = 92, DEEP = 140, OUT = 8,
+                        SIZE = 1.5f, WAVES = 0.11f, LEAN = 16, SWINGS_BACK = 50, STRIKES = 0.08f;
         co_await Seconds(WAITS);
-        Ref<SceneObject> shovel = Bring(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
+        Ref<SceneObject> shovel = Leave(shovelBlueprint, grave + Vector3(BESIDE, 0, 0));
         if (!shovel) co_return;
         shovel->SetAngle(UP);
         Unfold(shovel);
@@ -63,15 +63,14 @@ private:
         }
         co_await MoveTo(arm, earth + Vector3(0, DEEP + OUT, 0), RISE);
         for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Point(arm, 90 + lean, WAVES);
-        co_await Seconds(WAITS);
-        StartRoutine(MoveTo(arm, earth, WAVES, Ease::InQuad));
+        co_await Turn(shovel, SWINGS_BACK, RISE, Ease::OutQuad);
+        After(STRIKES, [=, this] { StartRoutine(MoveTo(arm, earth, STRIKES, Ease::Linear)); });
         co_await Pat(shovel, grave);
         Curtain();
-        co_await Pat(shovel, grave);
-        FoldUp(shovel);
+        for (;;) co_await Pat(shovel, grave);
     }
     Routine Pat(Ref<SceneObject> shovel, Vector3 grave) {
-        constexpr float UP = 100, DOWN = 172, SECONDS = 0.1f, MIDDLE = 64;
+        constexpr float UP = 100, DOWN = 172, SECONDS = 0.14f, MIDDLE = 64;
         co_await Turn(shovel, DOWN, SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_metal");
         Effect("effects/Dust", grave + Vector3(MIDDLE, 0, 0));
