@@ -27,7 +27,7 @@ protected:
         constexpr float FALL_ON = -1200, FLAT = 0.1f;
         FatalitySatelite::StrikeVictim();
         Satelite()->Get<RigidBody>()->SetVelocity({0, FALL_ON, 0});
-        ShowBrutalityEffect(1);  // when its rider has passed
+        ShowBrutalityEffect(0.1f);
         AudioManager::PlayAudioWithKey("flag_upgraded_moon_collision");
         AudioManager::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
         Victim().RemoveAllDriveIntoWeapon();
@@ -55,6 +55,7 @@ private:
     }
     // Ever slower, and the ground breaks up before it.
     Routine Roll() {
+        constexpr float LEAVES = 0.9f, FAR = 1100;
         Satelite()->Get<RigidBody>()->SetKinematic(true);
         const float side = Satelite()->Position().x < Victim().Position().x ? 1 : -1;
         const float start = Satelite()->Position().x, way = side * moonSpeed * moonMovementDuration / 2;
@@ -65,16 +66,19 @@ private:
             Effect(groundEffectBlueprint, nullptr, FloorAt(Satelite()->Position().x));
             co_await Seconds(movementGroundEffectsDuration);
         }
-        co_await Hoist(-side, way / 2);
+        Tween::Run(Satelite(), LEAVES, [moon = Satelite(), from = Satelite()->Position(), side](float t) {
+            moon->SetPosition(from + Vector3(side * FAR * t, 0, 0));
+        }).SetEase(Ease::InQuad);
+        co_await Hoist(-side);
     }
     // Up the pole, and out in the wind: his feet are at the pole.
-    Routine Hoist(float side, float middle) {
+    Routine Hoist(float side) {
         constexpr float HEIGHT = 250, RISES = 0.7f, LARGE = 1.4f, WAVES = 0.3f, LEAN = 12, FLIES = 0.4f,
-                        CLOSER = 640;
+                        CLOSER = 420, ASIDE = 110;
         Ref<SceneObject> sheet = &Victim().Object();
         Actor().SkeletonAnimation()->ClearTrack(WIND);
         Actor().PlayWinAnimation();
-        Frame(CLOSER, middle);  // his rider is proud of him
+        Frame(CLOSER, side * ASIDE);
         Unfold(Leave(poleBlueprint, Floor()));
         AudioManager::PlayAudioWithKey("tutorial_congratulations");
         const Vector3 size = sheet->LocalScale(), place = sheet->Position();
