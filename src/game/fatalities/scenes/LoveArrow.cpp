@@ -1,13 +1,13 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// He has waited for an answer for years. Here it comes. It is a clear one. The postman has another one like
-// it, for somebody else.
+// He has waited for an answer for years. Here it comes. It is a clear one. Somebody else gets a kinder
+// one.
 class FatalityLoveArrow : public FatalityLastWord {
     FIELDS(FatalityLoveArrow, FatalityLastWord, postmanBlueprint, letterBlueprint, gloveBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 3, HOPES = 0.3f,
+        constexpr float WINGS = 620, HEIGHT = 150, ARRIVES = 0.5f, SINKS = 0.35f, LEAVES = 2.8f, HOPES = 0.3f,
                         NEAR = 180, LOW = 45;
         static constexpr Vector3 BEAK{54, 10, 0};
         Ref<RigidBody> trunk = BodyOf(Body());
@@ -22,21 +22,29 @@ protected:
         co_await MoveTo(postman, above, ARRIVES);
         Ref<SceneObject> letter = Leave(letterBlueprint, above);
         if (!postman || !letter) co_return;
-        Wear(postman, Leave(letterBlueprint, above), BEAK, 0.7f);
+        Ref<SceneObject> second = Leave(letterBlueprint, above);
+        Wear(postman, second, BEAK, 0.9f);
         StartRoutine(Toss(postman, BeforeStar(NEAR) + Vector3(0, LOW, 0), HEIGHT, 0, LEAVES));
+        Tween::Run(second, 0, [](float) {}).Delay(LEAVES + HOPES).OnComplete([this, second] {
+            Open(second);
+            Effect("effects/ExplosionHearts", second->Position() + Vector3(0, HEIGHT / 2, 0));
+        });
         co_await MoveTo(letter, lap, SINKS, Ease::InOutSine);
         AudioManager::PlayAudioWithKey("buy_character");
         Effect("effects/SmallHearts", Head()->Position());
         co_await Seconds(HOPES);
-        Picture& art = *letter->Get<Picture>();
-        art.ShowPart("flap", false);
-        art.ShowPart("open", true);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Open(letter);
         co_await Seconds(HOPES);
         co_await Punch(lap);
     }
 
 private:
+    static void Open(const Ref<SceneObject>& letter) {
+        Picture& art = *letter->Get<Picture>();
+        art.ShowPart("flap", false);
+        art.ShowPart("open", true);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+    }
     // It is off, and has rolled some way: the answer goes to whoever can read it.
     Vector3 BeforeHead(float trunk) {
         constexpr float ASIDE = 100, LOW = 30, PICTURE = 360, BRAKE = 10;
@@ -47,7 +55,7 @@ private:
         return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
     }
     Routine Punch(Vector3 from) {
-        constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 420, UP = 260, STAYS = 0.4f;
+        constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 620, UP = 900, STAYS = 0.4f, PICTURE = 440;
         constexpr float STEEP = 0.15f;  // or it would strike the ground
         Vector3 way = Head()->Position() - from;
         way.y = std::max(way.y, -STEEP * std::abs(way.x));
@@ -63,7 +71,8 @@ private:
         AudioManager::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
         Pose("face_ko");
-        if (Ref<RigidBody> head = BodyOf(Head())) head->SetVelocity({way.x * HARD, UP, 0});
+        Frame(PICTURE, Head()->Position());
+        TearOff(Head(), {way.x * HARD, UP, 0});
         Effect("effects/ExplosionHearts", Head()->Position() + Vector3(0, 60, 0));
         co_await Seconds(STAYS);
     }
