@@ -6,7 +6,7 @@ class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord, answerBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, SPEAKS = 0.7f, BRAKE = 3, ROLLS = 0.8f;
+        constexpr float PICTURE = 430, SPEAKS = 0.5f, BRAKE = 3, ROLLS = 0.8f;
         Ref<SceneObject> sword = Thing(blow);
         if (!sword || !answerBlueprint) co_return;
         if (Ref<RigidBody> rolling = BodyOf(Head())) rolling->SetDrag(BRAKE, BRAKE);
@@ -19,7 +19,7 @@ protected:
         Unfold(answer);
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(SPEAKS);
-        co_await Prick(sword);
+        co_await Prick(sword, answer);
         co_await Leak(answer);
         AudioManager::PlayAudioWithKey("balloon_puff");
         Pose("face_ko");
@@ -30,26 +30,32 @@ private:
         constexpr float ABOVE = 38, FACE = 34;  // which stays in sight
         return {place.x + away * FACE, Head()->Position().y + ABOVE, 0};
     }
-    // From above, through every word of it, and into the ground.
-    Routine Prick(Ref<SceneObject> sword) {
-        constexpr float HIGH = 560, RISES = 0.4f, STRIKES = 0.12f, SIZE = 1.9f, BLADE = 215, CHEST = 16;
-        constexpr int BEFORE_WORDS = 62;
+    // Level, and touches nothing but the words. Then it has done its work, and lies down.
+    Routine Prick(Ref<SceneObject> sword, Ref<SceneObject> answer) {
+        constexpr float FAR = 430, NEAR = 190, WORDS = 75, RISES = 0.3f, AIMS = 0.15f, STRIKES = 0.1f, SIZE = 1.9f,
+                        DOWN = 0.35f, LIES = 8;
+        constexpr int BEFORE_WORDS = 62, BEHIND_HIM = -1;
+        const Vector3 middle = answer->Position() + Vector3(0, WORDS, 0);
         Renderer::SetOrderBelow(*sword, BEFORE_WORDS);
         sword->SetLocalScale(sword->LocalScale() * SIZE);
-        StartRoutine(Point(sword, -90, RISES));
-        co_await MoveTo(sword, place + Vector3(-away * CHEST, HIGH, 0), RISES);
+        StartRoutine(Point(sword, away > 0 ? 0 : 180, RISES));
+        co_await MoveTo(sword, middle - Vector3(away * FAR, 0, 0), RISES);
+        co_await Seconds(AIMS);
         AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
-        co_await MoveTo(sword, place + Vector3(-away * CHEST, BLADE, 0), STRIKES, Ease::Linear);
+        co_await MoveTo(sword, middle - Vector3(away * NEAR, 0, 0), STRIKES, Ease::Linear);
         AudioManager::PlayAudioWithKey("fatality_pop");
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Effect("effects/Pop", middle);
         Shake(0.3f, 12);
         Pose("face_scream");
+        Renderer::SetOrderBelow(*sword, BEHIND_HIM);
+        StartRoutine(MoveTo(sword, FloorAt(sword->Position().x) + Vector3(0, LIES, 0), DOWN, Ease::InQuad));
     }
     // It whizzes about as balloons do, until next to nothing is left of it.
     Routine Leak(Ref<SceneObject> answer) {
-        constexpr float SECONDS = 1.3f, LEFT = 0.42f, WIDE = 260, HIGH = 150, ROUNDS = 2.5f;
+        constexpr float SECONDS = 1.1f, LEFT = 0.42f, WIDE = 260, HIGH = 150, ROUNDS = 2.5f, NEARLY = 0.6f;
         const Vector3 from = answer->Position(), size = answer->LocalScale();
         AudioManager::PlayAudioWithKey("balloon_leak");
+        After(NEARLY, [this] { Curtain(); });
         Tween::Run(answer, SECONDS, [=, away = away](float t) {
             const float round = 2 * PI * ROUNDS * t, far = std::sin(PI * t);
             answer->SetPosition(from + Vector3(away * WIDE * std::sin(round) * far,
