@@ -25,7 +25,7 @@ def Parasol():
     art = cut(moved([(-168, -246), (-112, -306), (0, -340), (112, -306), (168, -246)], -2, 5), 'ink', 2, .2)
     for i, ((ax, ay), (bx, by)) in enumerate(zip(rim, rim[1:])):
         bulge = [(ax * .66, -306 + abs(ax) * .04), (bx * .66, -306 + abs(bx) * .04)]
-        colour = ('mustard', 'paper')[i % 2] if i < 3 else ('paper_dark', 'mustard_dark')[i % 2]
+        colour = ('rose', 'paper')[i % 2] if i < 3 else ('paper_dark', 'rose_dark')[i % 2]
         art += cut([top, bulge[0], (ax, ay), ((ax + bx) / 2, (ay + by) / 2 + 16), (bx, by), bulge[1]], colour)
     p.add('cloth', art)
     return p.add('colliders', colliders(handle=[(-168, -246), (-112, -306), (-30, -336), (30, -336), (112, -306), (168, -246), (0, -266)]))

@@ -8,7 +8,7 @@ class FatalityFireworkArrow : public FatalityExplode {
     FIELDS(FatalityFireworkArrow, FatalityExplode, jetBlueprint, starsBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.5f, FALLS = 0.35f, SKY = 500, ASIDE = 90, FIZZES = 0.35f, LOOKS = 0.25f,
+        constexpr float WAITS = 0.4f, FALLS = 0.35f, SKY = 500, ASIDE = 150, FIZZES = 0.35f, LOOKS = 0.25f,
                         STARES = 0.6f, LARGE = 2.1f, HEIGHT = 300;
         co_await Seconds(WAITS);
         KeepOnly({"shin_l", "shin_r", "head"});

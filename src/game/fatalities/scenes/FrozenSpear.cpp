@@ -15,11 +15,11 @@ protected:
 private:
     // It sits down, light as it is, and he holds. It loses a feather.
     Routine Perch(float side) {
-        constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.6f, SITS = 0.15f, SINKS = 0.9f,
-                        NOSE = 100, BEFORE_HIM = 26, WIDE = 60, LEAN = 30, LARGE = 1.5f;
+        constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.5f, SITS = 0.15f, SINKS = 0.75f,
+                        NOSE = 95, ASIDE = 230, TIP = 105, WIDE = 40, LEAN = 25, LARGE = 1.5f,
+                        TOUCHES = 0.15f;
         co_await Seconds(FROZEN);
-        const Vector3 top = Floor() + Vector3(0, HEIGHT, 0),
-                      nose = top + Vector3(side * BEFORE_HIM, -NOSE, 0);
+        const Vector3 top = Floor() + Vector3(0, HEIGHT, 0);
         pigeon = Bring(pigeonBlueprint, top + Vector3(side * WINGS, HEIGHT / 2, 0), side > 0);
         if (!pigeon) co_return;
         co_await MoveTo(pigeon, top, ARRIVES, Ease::OutSine);
@@ -29,7 +29,9 @@ private:
         feather = Leave(featherBlueprint, top);
         if (!feather) co_return;
         feather->SetLocalScale(feather->LocalScale() * LARGE);
-        co_await Sink(feather, nose, {WIDE, LEAN, 2}, SINKS);
+        co_await Sink(feather, top - Vector3(side * ASIDE, NOSE, 0), {WIDE, LEAN, 1}, SINKS);
+        co_await MoveTo(feather, top - Vector3(side * TIP, NOSE, 0), TOUCHES);
+        AudioManager::PlayAudioWithKey("weapon_hit_glass");
     }
     // What has it been sitting on? It shouldn't have thought about that. And there it comes again.
     Routine Notice() {

@@ -33,7 +33,7 @@ protected:
 private:
     Routine Glow() {
         constexpr float WINGS = 620, BESIDE = 100, ROLL = 0.8f, RADIUS = 42, SHY = 0.15f, PICTURE = 320,
-                        POPS_OUT = 0.4f;
+                        POPS_OUT = 0.4f, SCREW = 62;
         const float side = Victim().IsFlipped() ? 1 : -1;
         const Vector3 from = Remains() + Vector3(side * WINGS, RADIUS, 0),
                       to = Remains() + Vector3(side * BESIDE, RADIUS, 0);
@@ -52,8 +52,10 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Ref<SceneObject> head = TakeHead();
         const float chin = head ? ChinOf(head) : 0;
-        StartRoutine(Toss(head, to + Vector3(side * BESIDE, -RADIUS + chin, 0), 3 * RADIUS, -side, POPS_OUT));
-        co_await Toss(bulb, Vector3(neck.x + side * RADIUS / 2, to.y, 0), RADIUS, 0, POPS_OUT);
+        StartRoutine(
+            Toss(head, to + Vector3(side * 2 * BESIDE, -RADIUS + chin, 0), 3 * RADIUS, -side, POPS_OUT));
+        co_await Toss(bulb, Vector3(neck.x + side * SCREW, neck.y, 0), 2 * RADIUS, TurnsTo(bulb, side * 90),
+                      POPS_OUT);
         AudioManager::PlayAudioWithKey("jellyfish_shock");
         Effect("effects/Sparks", bulb->Position() - Vector3(side * RADIUS, 0, 0));
         bulb->GetBelow<Picture>()->ShowPart("dark", false);

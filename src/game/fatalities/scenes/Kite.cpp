@@ -57,9 +57,9 @@ protected:
 private:
     // It is several sizes too large for him.
     Routine DropLaundry(CollisionInfo blow) {
-        constexpr float WAITS = 0.6f, SKY = 620, SINKS = 1, WIDE = 90, LEAN = 14, SWAYS = 1.5f, HEIGHT = 76,
-                        PICTURE = 400, WAIST = 62, FEELS = 0.2f, RISES = 0.16f, DEEP = 60, SIZE = 1.2f,
-                        LOOKS = 0.5f, LEAVES = 1.5f, NEAR = 250, HIGH = 130;
+        constexpr float WAITS = 0.4f, SKY = 620, SINKS = 0.8f, WIDE = 90, LEAN = 14, SWAYS = 1.5f,
+                        HEIGHT = 76, PICTURE = 400, WAIST = 62, FEELS = 0.2f, RISES = 0.16f, DEEP = 60,
+                        SIZE = 1.2f, LOOKS = 0.4f, RISES_AGAIN = 0.45f, LEAVES = 1.1f, NEAR = 220, HIGH = 130;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         KeepOnly(HEAD_AND_LIMBS);
@@ -84,6 +84,7 @@ private:
         // There is still some wind, and somebody wants them back.
         AudioManager::PlayAudioWithKey("bowkiter_whoosh");
         Curtain();
+        co_await MoveTo(pants, to + Vector3(0, HIGH, 0), RISES_AGAIN);
         co_await Toss(pants, BeforeStar(NEAR) + Vector3(0, HEIGHT, 0), HIGH, 0, LEAVES);
     }
     void Surf(const char* clip) { Actor().SkeletonAnimation()->Play(0, clip, true); }

@@ -10,7 +10,8 @@ class FatalityKunaiUpgrade : public FatalityHoist {
            runePositionOffset, bigEffectBlueprint, smallEffectBlueprint, pawBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float UNTIL_SOUND = 0.45f;  // its last stroke is the blow
+        constexpr float UNTIL_SOUND = 0.05f;  // its last stroke is the blow
+        constexpr float TEMPO = 1.6f;
         Announce();
         co_await Seconds(startFatalityDelay);
         Hook();
@@ -31,6 +32,7 @@ protected:
                 cues["spawn_" + bone.name.substr(8)] = [this, runes, circle, name = bone.name] {
                     Effect(smallEffectBlueprint, circle, runes->BoneWorldPosition(runes->Bone(name)));
                 };
+        runes->speed = TEMPO;
         co_await Act(runes, "runes", cues);
     }
 
@@ -60,8 +62,8 @@ private:
     }
     // All those signs were for her: fish, mouse, milk. Now she plays, until it no longer squeaks. It sticks.
     Routine PlayWithHim() {
-        constexpr float CLEARS = 0.5f, SKY = 900, FALLS = 0.3f, PICTURE = 340, ABOVE = 70, COMES = 0.2f,
-                        WAITS = 0.25f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, RAISED = 170, LIFTS = 0.3f,
+        constexpr float CLEARS = 0.3f, SKY = 900, FALLS = 0.3f, PICTURE = 440, ABOVE = 70, COMES = 0.2f,
+                        WAITS = 0.2f, SOFT = 0.55f, FLAT = 0.3f, HOLDS = 0.2f, RAISED = 170, LIFTS = 0.3f,
                         SHAKES = 0.11f, LEAN = 9;
         co_await Seconds(CLEARS);
         Ref<SceneObject> head = TakeHead();

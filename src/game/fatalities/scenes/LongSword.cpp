@@ -32,8 +32,8 @@ private:
     }
     // Level, and touches nothing but the words. Then it has done its work, and lies down.
     Routine Prick(Ref<SceneObject> sword, Ref<SceneObject> answer) {
-        constexpr float FAR = 430, NEAR = 190, WORDS = 75, RISES = 0.3f, AIMS = 0.15f, STRIKES = 0.1f, SIZE = 1.9f,
-                        DOWN = 0.35f, LIES = 8;
+        constexpr float FAR = 430, NEAR = 190, WORDS = 75, RISES = 0.3f, AIMS = 0.15f, STRIKES = 0.1f,
+                        SIZE = 1.9f, DOWN = 0.35f, LIES = 8;
         constexpr int BEFORE_WORDS = 62, BEHIND_HIM = -1;
         const Vector3 middle = answer->Position() + Vector3(0, WORDS, 0);
         Renderer::SetOrderBelow(*sword, BEFORE_WORDS);

@@ -10,12 +10,13 @@ class FatalityLumberUpgrade : public FatalityBase {
            cameraShakeAmplitude, lumberBlueprint, beaverBlueprint, crashEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float FALLS = 0.6f, OVER_HIM = 0.7f, BACK_ON_HIS_FEET = 0.8f, SOUND_BEFORE_LOG = 0.28f;
+        constexpr float FALLS = 0.6f, OVER_HIM = 0.7f, BACK_ON_HIS_FEET = 0.4f, CLOSE = 300, WIDE = 520,
+                        WIDENS = 0.35f, SOUND_BEFORE_LOG = 0.28f;
         const bool isLeft = Victim().Position().x < 0;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
-        Frame(520);
+        Frame(WIDE);
         co_await Seconds(FALLS);
         Ref<SceneObject> log = BringLog(isLeft);
         if (!log) co_return;
@@ -23,6 +24,7 @@ protected:
         After(restoreDelay - FALLS, [this, log] {
             Victim().RestoreLumberBrutality();
             LookAt(log);
+            Frame(CLOSE);  // he has all of it to himself
         });
         After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
         StartRoutine(Act(log->GetBelow<Skeleton>(), "miss"));
@@ -30,6 +32,7 @@ protected:
         AudioManager::PlayAudioWithKey("lumber_brutality");
         co_await Seconds(SOUND_BEFORE_LOG);
         log->SetActive(false);
+        Frame(WIDE, 0, WIDENS);
         Ref<SceneObject> back = BringLog(!isLeft);
         StartRoutine(TakeSeat(back));
         co_await Act(back->GetBelow<Skeleton>(), "brutality", {{"Brutality_Effect", [this] { Crash(); }}});
@@ -50,7 +53,7 @@ private:
     }
     // One seat is free.
     Routine TakeSeat(Ref<SceneObject> log) {
-        constexpr float COMES_DOWN = 1.8f, SKY = 700, FALLS = 0.35f;
+        constexpr float COMES_DOWN = 1.5f, SKY = 700, FALLS = 0.35f;
         co_await Seconds(COMES_DOWN);
         Ref<SceneObject> head = TakeHead();
         if (!head) co_return Curtain();
