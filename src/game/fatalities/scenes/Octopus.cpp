@@ -8,7 +8,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.25f, SEEN = 0.2f, PROMOTED = 1.9f;
+        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.8f;
         Present(CAMERA_HEIGHT);
         Frame(CAMERA_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);
@@ -34,7 +34,7 @@ protected:
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
         AudioManager::PlayAudioWithKey("satellite_character_collision");
-        co_await Turn(captain, 0, 4 * STRIKES);
+        co_await Turn(captain, 0, 3 * STRIKES);
         if (isOld) {
             FoldUp(captain);
             FoldUp(boy);
@@ -68,7 +68,7 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Mutiny(Ref<SceneObject> captain, Ref<SceneObject> boy) {
-        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.3f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
+        constexpr float PICTURE = 430, AIMS = 25, QUIET = 0.2f, HIGH = 60, FLIES = 0.7f, CLOSER = 300,
                         REACH = 60;
         Frame(PICTURE, CAPTAIN);
         Light(boy);

@@ -4,11 +4,14 @@
 // It sits well on his head, and up he goes. Then it goes up alone. But it comes back for him.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord)
+    void Cut(const CollisionInfo&) override {}  // it has what it came for
+
 protected:
+    void BreakFirst(const CollisionInfo&) override { Break(Head()); }
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.7f,
-                        LEAN = 12, SWAYS = 0.2f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
-                        LIES = 0.3f, LEAVES = 1.4f;
+        constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.5f,
+                        LEAN = 12, SWAYS = 0.14f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
+                        LIES = 0.2f, LEAVES = 1.4f;
         propeller = Thing(blow);
         head = TakeHead();
         if (!head || !propeller) co_return;

@@ -19,7 +19,7 @@ class FatalityRaccoon : public FatalityBase {
 
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 520, SECONDS_AFTER = 4;
+        constexpr float CAMERA_HEIGHT = 600, SECONDS_AFTER = 4;
         Announce();
         Victim().ForceNotRestore = true;
         Limp();
@@ -59,6 +59,7 @@ private:
         co_await Seconds(SAILS);
     }
     Routine Ride(Ref<Raccoon> raccoon, Ref<Collider> saddle) {
+        constexpr float LARGE = 1.25f;  // one has to see who it is
         isListening = true;
         Raccoon::OnRaccoonExplode = [self = Ref<FatalityRaccoon>(this)] {
             if (self) self->hasExploded = true;
@@ -66,6 +67,7 @@ private:
         for (const Ref<Collider>& part : raccoon->Object().GetAllBelow<Collider>()) part->SetEnabled(false);
         raccoon->CachedRigidbody()->SetKinematic(true);
         raccoon->Object().SetAngle(0);
+        if (Ref<Renderer> seen = raccoon->WeaponMesh()) seen->Object().SetLocalScale(Vector3(LARGE));
         After(preFatalityAnimationDelay, [raccoon] {
             if (raccoon) raccoon->EnablePreFatalityAnimation();
         });
