@@ -349,6 +349,7 @@ TEST_F(Finishing, ClearsTheStageWhenItIsCutShort) {
             Shoot("body");
             Ref<FatalityBase> played = manager->ActiveFatality();
             Pass(seconds);
+            if (!played->IsActive()) break;  // it is over already, and has left what it wanted to
             manager->StopFatality();
             Pass(0.5);
             EXPECT_EQ(level->Object().GetAllBelow<Renderer>().size(), before);

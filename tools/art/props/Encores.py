@@ -25,12 +25,12 @@ def Coil():
 
 
 def Diamond():
-    """Very much pressure, and all at once. There is room for a face in its middle, 62 high."""
+    """Very much pressure, and all at once. A pink one: there is much green about. There is room for a face in its middle, 62 high."""
     table, wide, low = -112, -78, 2
     whole = [(-44, table), (44, table), (78, wide), (0, low), (-78, wide)]
-    art = cut(moved(whole, -2, 3), 'ink', opacity=.2) + cut(moved(whole, .9, -.9), 'paper') + cut(whole, 'sky4')
-    art += cut([(-44, table), (-20, wide), (-78, wide)], 'sky2') + cut([(-44, table), (0, table), (-20, wide)], 'paper') + cut([(0, table), (20, wide), (-20, wide)], 'sky3') + cut([(0, table), (44, table), (20, wide)], 'sky2') + cut([(44, table), (78, wide), (20, wide)], 'sky4')
-    art += cut([(-78, wide), (-20, wide), (0, low)], 'sky3') + cut([(-20, wide), (20, wide), (0, low)], 'sky2') + cut([(20, wide), (78, wide), (0, low)], 'sky5')
+    art = cut(moved(whole, -2, 3), 'ink', opacity=.2) + cut(moved(whole, .9, -.9), 'paper') + cut(whole, 'rose_dark')
+    art += cut([(-44, table), (-20, wide), (-78, wide)], 'rose') + cut([(-44, table), (0, table), (-20, wide)], 'paper') + cut([(0, table), (20, wide), (-20, wide)], 'rose_dark') + cut([(0, table), (44, table), (20, wide)], 'rose') + cut([(44, table), (78, wide), (20, wide)], 'rose_dark')
+    art += cut([(-78, wide), (-20, wide), (0, low)], 'rose_dark') + cut([(-20, wide), (20, wide), (0, low)], 'rose') + cut([(20, wide), (78, wide), (0, low)], 'brick')
     return Prop().add('stone', art + ''.join(cut(star(x, y, r, r * .22, 4), 'paper') for x, y, r in ((-66, -112, 15), (66, -104, 20), (50, -30, 11))))
 
 

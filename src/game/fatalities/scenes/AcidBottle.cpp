@@ -7,7 +7,7 @@ class FatalityAcidBottle : public FatalityAcid {
     FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float LOOK = 0.25f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.35f,
+        constexpr float LOOK = 0.18f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.25f,
                         LOW = -40, HIGH = 40, NEAR = 190, CREEP = 2.4f, WAVES = 8, WAVE = 0.16f;
         static constexpr Vector3 ON_THE_EYES{-6, 12, 0};
         co_await FatalityAcid::Play(blow);
@@ -25,7 +25,6 @@ protected:
             eyes->MovePart("pupils", {way * PUPILS, 0});
             co_await Seconds(LOOK);
         }
-        co_await Seconds(LOOK);
         co_await MoveTo(puddle, there, FLOWS);
         co_await Toss(hat, there + ON_THE_EYES, HIGH, 0, LOOK);
         AudioManager::PlayAudioWithKey("water_splash");

@@ -6,7 +6,7 @@ class FatalityAlienProbe : public FatalityBase {
     FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, cup)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, STEEPS = 0.2f, SIZE = 0.46f, DRY = 24,
+        constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, COMES_UP = 0.35f, SIZE = 0.46f, DRY = 24,
                         DIPS = 0.16f, LIFTS = 0.22f, NEAR = 250, HOVERS = 12, FLIES = 2.2f;
         constexpr int BEHIND_CUP = 60;
         Present(HEIGHT);
@@ -24,10 +24,11 @@ protected:
         if (!biscuit) co_return Curtain();
         Light(saucer);
         const Vector3 dry = cup + Vector3(0, DRY, 0);
-        Wear(saucer, biscuit, dry, SIZE);
+        Wear(saucer, biscuit, cup - Vector3(0, DRY, 0), SIZE);
         Renderer::SetOrderBelow(*biscuit, BEHIND_CUP);
-        co_await Seconds(STEEPS);
-        for (int dip = 0; dip < 3; ++dip) {
+        Splash(saucer);  // he has fallen in
+        co_await MoveTo(biscuit, saucer->PointToWorld(dry), COMES_UP, Ease::OutBack);
+        for (int dip = 0; dip < 2; ++dip) {
             co_await MoveTo(biscuit, saucer->PointToWorld(cup - Vector3(0, DRY, 0)), DIPS, Ease::InQuad);
             Splash(saucer);
             co_await MoveTo(biscuit, saucer->PointToWorld(dry), LIFTS);

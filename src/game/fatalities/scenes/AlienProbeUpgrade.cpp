@@ -11,7 +11,7 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay, stringBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 4, LID = 130, SHOWS = 0.3f;  // above where it hangs
+        constexpr float IN_A_HURRY = 5.5f, LID = 130, SHOWS = 0.15f;  // above where it hangs
         Announce();
         Pose("finish_him");
         co_await Seconds(fatalityStartDelay);

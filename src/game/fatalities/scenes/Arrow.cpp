@@ -6,21 +6,19 @@ class FatalityArrow : public FatalityLastWord {
     FIELDS(FatalityArrow, FatalityLastWord, appleBlueprint, arrowBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float SKY = 700, DROP = 0.45f, LOOKS = 0.3f, HOPS = 0.35f, HIGH = 70, CHEEK = 24,
-                        SITS = 0.6f, FAR = 1000, FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, INTO_HAT = 12;
+        constexpr float TUMBLES = 1, SKY = 700, DROP = 0.45f, CHEEK = 24, SITS = 0.5f, FAR = 1000,
+                        FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, INTO_HAT = 12;
         if (!BodyOf(Head())) co_return;
-        const Vector3 belly(Body()->Position().x, TopOfRemains(), 0),
-            place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
-        Ref<SceneObject> apple = Leave(appleBlueprint, belly + Vector3(0, SKY, 0), away > 0);
-        co_await MoveTo(apple, belly, DROP, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        co_await Seconds(LOOKS);
-        co_await Toss(apple, place, HIGH, 0, HOPS);
+        co_await ComeToRest(TUMBLES, Head());
+        const Vector3 place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
+        Ref<SceneObject> apple = Leave(appleBlueprint, place + Vector3(0, SKY, 0), away > 0);
+        co_await MoveTo(apple, place, DROP, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         co_await Seconds(SITS);
         const Vector3 middle = place + Vector3(0, APPLE, 0);
         Ref<SceneObject> arrow = Leave(arrowBlueprint, middle - Vector3(away * FAR, -FAR / 5, 0));
         if (!arrow) co_return;
+        Curtain();
         arrow->SetAngle(AngleOf(Flat(middle - arrow->Position())));
         co_await MoveTo(arrow, middle - Normalized(middle - arrow->Position()) * SHAFT, FLIGHT, Ease::Linear);
         AudioManager::PlayAudioWithKey("bullseye");

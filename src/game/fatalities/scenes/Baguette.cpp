@@ -7,7 +7,7 @@ class FatalityBaguette : public FatalityLastWord {
     FIELDS(FatalityBaguette, FatalityLastWord, duckBlueprint, crumbsBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 0.18f, MEAL = 1.4f;
+        constexpr float APART = 0.24f, MEAL = 1.1f;
         Effect(crumbsBlueprint, nullptr, Body()->Position());
         float ahead = 3;
         for (const std::string part : {"head", "arm_r", "thigh_r", "arm_l"}) {
@@ -28,10 +28,9 @@ private:
         const float size = part == "head" ? MOTHER : CHILD;
         duck->SetLocalScale(duck->LocalScale() * Vector3(size, size, 1));
         co_await Waddle(duck, prey->Position().x + away * NECK * size);
-        for (int peck = 0; peck < 4; ++peck) {
+        for (int peck = 0; peck < 2; ++peck) {
             AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.5f);
             co_await Turn(duck, away * LEAN, PECK);
-            Effect(crumbsBlueprint, nullptr, prey->Position());
             co_await Turn(duck, 0, PECK);
         }
         AudioManager::PlayAudioWithKey("fatality_rip");

@@ -6,8 +6,8 @@ class FatalityBigKnife : public FatalityBase {
     FIELDS(FatalityBigKnife, FatalityBase, boardBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 440, REELS = 0.35f, BETWEEN = 0.07f, LANDS = 0.4f;
-        constexpr float WIDE = 235, CLOSER = 330, MIDDLE = 35;
+        constexpr float HEIGHT = 440, REELS = 0.35f, BETWEEN = 0.07f, LANDS = 0.35f, BRISK = 1.4f;
+        constexpr float WIDE = 265, CLOSER = 330, MIDDLE = 35;
         constexpr int CUTS = 5;
         Announce();
         Frame(HEIGHT);
@@ -20,16 +20,19 @@ protected:
             AudioManager::PlayAudioWithKey("weapon_hit_blade");
             Shake(BETWEEN, 6);
         }
-        co_await Seconds(DeathClip("look_down"));  // nothing has happened?
+        StartRoutine(Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, TurnsTo(knife, -90), LANDS));
+        After(LANDS, [this] {
+            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Shake(0.2f, 8);
+        });
+        Manager().CharacterAnimation()->speed = BRISK;
+        co_await Seconds(DeathClip("look_down") / BRISK);  // nothing has happened?
         Unfold(Leave(boardBlueprint, Floor()));
         AudioManager::PlayAudioWithKey("fatality_rip");
         const std::vector<Ref<SceneObject>> row = Serve(LANDS);
         co_await Seconds(LANDS);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
-        co_await Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, TurnsTo(knife, -90), LANDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
-        Shake(0.2f, 8);
         Frame(CLOSER, MIDDLE);
         co_await Seconds(LANDS);
         co_await FallInARow(row);
@@ -39,12 +42,13 @@ private:
     // All stand in a row, joints up; limbs are drawn lying.
     std::vector<Ref<SceneObject>> Serve(float seconds) {
         std::vector<Ref<SceneObject>> row;
-        constexpr float STEP = 42, FIRST = -185, BOARD = 24, JUMP = 60, NECK = 4;
+        constexpr float STEP = 47, FIRST = -208, LARGE = 1.25f, BOARD = 24, JUMP = 60, NECK = 4;
         float x = FIRST;
         for (const char* part :
              {"forearm_l", "forearm_r", "arm_l", "arm_r", "shin_l", "shin_r", "thigh_l", "thigh_r"}) {
             Ref<SceneObject> piece = CutOut(part, true);
             if (!piece) continue;
+            piece->SetLocalScale(piece->LocalScale() * LARGE);
             const float length = HeightWhenUpright(piece);
             piece->SetAngle(-90);
             StartRoutine(Toss(piece, Floor(x) + Vector3(0, BOARD + length, 0), JUMP, 0, seconds));

@@ -8,7 +8,7 @@ class FatalityBoomerang : public FatalityBase {
     FIELDS(FatalityBoomerang, FatalityBase, boomerangBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float THINKS = 0.7f, RETURNS = 0.6f;  // seconds
+        constexpr float THINKS = 0.5f, RETURNS = 0.45f;  // seconds
         constexpr float FAR = 900, TURNS = 4, SIZE = 1.7f;
         Announce();
         Pose("taunt");
@@ -39,8 +39,8 @@ protected:
             boot->Object().SetPosition(boot->Position() + Vector3(0, KNEES * (1 - 1 / LARGE), 0));
         }
         KeepOnly({"shin_l", "shin_r"});
-        if (boomerang && head) co_await BringBack(boomerang, head, behind.x > 0 ? -1.f : 1.f);
-        Curtain();
+        if (!boomerang || !head) co_return Curtain();
+        co_await BringBack(boomerang, head, behind.x > 0 ? -1.f : 1.f);
     }
 
 private:
@@ -48,8 +48,8 @@ private:
 
     // Once round the stage, with him on board, and he stands on his own feet again.
     Routine BringBack(Ref<SceneObject> boomerang, Ref<SceneObject> head, float away) {
-        constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1.25f, TURNS = 5,
-                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.4f, RETURNS = 0.3f, TEMPLE = 64,
+        constexpr float HEIGHT = 420, WIDE = 250, HIGH = 130, MIDDLE = 210, ROUND = 1, TURNS = 5,
+                        SETTLES = 0.25f, LEAVES = 0.45f, SKY = 900, PROUD = 0.3f, RETURNS = 0.3f, TEMPLE = 64,
                         NODS = 0.08f, LEAN = 22;
         constexpr int BEFORE_HAT = 70;
         Frame(HEIGHT);
@@ -74,7 +74,7 @@ private:
         Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
-        // They always come back.
+        Curtain();  // they always come back
         AudioManager::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
         boomerang->SetParent(head);

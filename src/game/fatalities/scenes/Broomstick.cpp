@@ -10,7 +10,7 @@ class FatalityBroom : public FatalityHoist {
            skullMouthPositionOffset, broomBlueprint, carpetBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SKY = 700, LEAVES = 0.7f, HUNGRY = 1.6f;
+        constexpr float SKY = 700, LEAVES = 0.7f, HUNGRY = 2.5f;
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 420);

@@ -8,8 +8,8 @@ class FatalityCard : public FatalityLastWord {
     FIELDS(FatalityCard, FatalityLastWord, cardBlueprint, rabbitBlueprint)
 protected:
     Routine LastWord(CollisionInfo) override {
-        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.3f, GUESS = 0.1f, MIDDLE = 100,
-                        EMBARRASSED = 0.45f, JUMPS = 0.1f, NEAR = 150;
+        constexpr float APART = 134, ONE_BY_ONE = 0.1f, RISEN = 0.2f, GUESS = 0.1f, MIDDLE = 100,
+                        EMBARRASSED = 0.4f, JUMPS = 0.1f, NEAR = 150;
         constexpr int ON_CARD = 63;
         std::vector<Ref<SceneObject>> cards;
         for (float x : {0.f, -APART, APART}) {
@@ -23,7 +23,6 @@ protected:
         HideBody();
         co_await Swap(cards[0], cards[1]);
         co_await Swap(cards[1], cards[2]);
-        co_await Swap(cards[2], cards[0]);
         co_await Seconds(GUESS);
         Ref<SceneObject> rabbit = Leave(rabbitBlueprint, Remains());
         co_await Reveal(cards[1], rabbit, {0, 34, 0});

@@ -9,7 +9,7 @@ class FatalityCardUpgrade : public FatalityBase {
            piranhaBlueprint, legcuffsBlueprint, latecomerBlueprint, cardBlueprint, bonesBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 130, HUNGRY = 2.4f;
+        constexpr float HEIGHT = 130, HUNGRY = 2.4f, STARVING = 3.2f;
         Announce();
         Frame(420);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
@@ -36,7 +36,7 @@ protected:
         }
         co_await Seconds(0.1f);
         for (const Ref<Skeleton>& fish : piranhas) {
-            fish->speed = HUNGRY;
+            fish->speed = latecomerBlueprint ? STARVING : HUNGRY;
             fish->Play(0, "eat", false);
         }
         const Cues cues = {{"mouth_open",
@@ -112,10 +112,14 @@ private:
     // Once round in his hat, and home: the winner has a glass for it.
     Routine Swim(Ref<SceneObject> aquarium) {
         constexpr float WIDE = 105, HEIGHT = 95, WAY = 0.5f, FACE = 0.9f, LARGE = 1.4f, HIGH = 150,
-                        LEAPS = 0.4f, NEAR = 170, BELLY = 44;
+                        SINKS = 0.3f, LEAPS = 0.4f, NEAR = 170, BELLY = 44;
+        static constexpr Vector3 BROW{4, -12, 0};
         const Vector3 middle = aquarium->Position() + Vector3(0, HEIGHT, 0);
         Ref<SceneObject> fish = Leave(latecomerBlueprint, middle - Vector3(WIDE, 0, 0));
-        Disguise(fish, {4, -12, 0}, FACE);
+        if (Ref<SceneObject> hat = TakeFace(); hat && fish) {
+            co_await Toss(hat, fish->PointToWorld(BROW), 0, 0, SINKS);
+            Wear(fish, hat, BROW, FACE);
+        }
         AudioManager::PlayAudioWithKey("candy_trident_bubbles");
         const float home = BeforeStar(NEAR).x < middle.x ? -1 : 1;
         for (float side : {1.f, -1.f, 1.f}) {
@@ -131,7 +135,7 @@ private:
     }
     // From the feet up, to the bone.
     Routine Feed() {
-        constexpr float BITE = 0.18f;
+        constexpr float BITE = 0.13f;
         AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
         for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
             Ref<BoneFollower> bone = Bone(part);
@@ -145,7 +149,6 @@ private:
         AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
         Limp();
         for (std::string_view part : HEAD_AND_LIMBS) BreakSelfJoint(BodyOf(Bone(part)));
-        Gore(Body());
         Wound();
         Cheer();
         ShowBrutalityEffect();

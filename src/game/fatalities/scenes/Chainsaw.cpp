@@ -9,40 +9,35 @@ class FatalityChainsaw : public FatalityBase {
     FIELDS(FatalityChainsaw, FatalityBase, leavesBlueprint, ringsBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, STRAIGHTENS = 0.2f, PERCH = 22,
-                        LOOKS = 0.25f, SKY = 500;
+        constexpr float HEIGHT = 340, REELS = 0.3f, WAITS = 0.4f, LOOKS = 0.35f, SKY = 500;
         const float away = Towards(blow);
         Announce();
         Frame(HEIGHT, away * 90);
         co_await Seconds(REELS);
         Ref<SceneObject> bird = TakeOver(blow);
         Ref<Skeleton> tree = Manager().CharacterAnimation();
-        Pose("scare");
+        Pose("death_by_guillotine_pose");  // upright, as trees are
         float side = -1;
         for (const char* branch : {"arm_r", "arm_l"}) {
             co_await Peck(bird, branch, side * away);
             side = -side;
         }
-        Pose("idle");
-        co_await Seconds(STRAIGHTENS);
         tree->speed = 0;  // stiff as a board
         co_await MoveTo(bird, Floor(-away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::InOutQuad);
         AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
         Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
+        StartRoutine(MoveTo(bird, bird->Position() + Vector3(0, SKY, 0), WAITS, Ease::InQuad));
         co_await Timber(away);
-        co_await MoveTo(bird, Floor() + Vector3(0, HIP + PERCH, 0), WAITS / 2, Ease::InOutQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
         co_await Seconds(LOOKS);
         Curtain();
-        co_await MoveTo(bird, bird->Position() + Vector3(0, SKY, 0), WAITS / 2, Ease::InQuad);
         CrownWinner(bird, 0);
     }
 
 private:
     // The trunk leaves its legs: slowly, then not so slowly.
     Routine Timber(float away) {
-        constexpr float FALLS = 1, LIES = 26;
+        constexpr float FALLS = 0.8f, LIES = 26;
         Ref<SceneObject> trunk = CutOut("body", true), crown = CutOut("head");
         if (trunk && crown) Wear(trunk, crown, trunk->PointToLocal(crown->Position()), 1);
         for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(Point(CutOut(leg), -90, 0));

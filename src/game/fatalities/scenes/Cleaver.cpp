@@ -4,7 +4,7 @@
 // One part is off. Three more chops, and nothing drops. He breathes out: now the rest does. Somebody is
 // hungry, but has never learnt to eat with sticks.
 class FatalityCleaver : public FatalityBreak {
-    FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint)
+    FIELDS(FatalityCleaver, FatalityBreak, chopstickBlueprint, skullBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float STARTLED = 0.25f, CHOP = 0.1f, WAITS = 0.25f, RELIEVED = 0.35f, DROPS_OFF = 0.4f;
@@ -38,15 +38,18 @@ protected:
     }
 
 private:
-    // It slips. Then it is speared. The hat isn't to their taste.
+    // It slips. Then it is speared. Bones and hat aren't to their taste.
     Routine Dine() {
         constexpr float PICTURE = 380, SKY = 420, OPEN = 26, CLOSED = 7, ARRIVES = 0.35f, NIPS = 0.12f,
-                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.35f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,
-                        CHEWS = 0.12f, FALLS = 0.35f;
+                        LIFTS = 0.25f, DROPS = 0.2f, LEAVES = 0.25f, SAVOURS = 0.25f, CHEEK = 30, HIGH = 130,
+                        CHEWS = 0.1f, FALLS = 0.3f, ASIDE = 190, PIT = 38, CROWN = 4;
         Ref<SceneObject> morsel = TakeHead();
         if (!morsel) co_return Curtain();
-        const Vector3 plate(morsel->Position().x, Floor().y + 4, 0), middle = plate + Vector3(0, CHEEK, 0);
+        const float front = Victim().IsFlipped() ? -1 : 1;
+        const Vector3 plate = FloorAt(Body()->Position().x + front * ASIDE) + Vector3(0, 4, 0),
+                      middle = plate + Vector3(0, CHEEK, 0);
         Frame(PICTURE, plate);
+        Light(morsel);
         StartRoutine(Turn(morsel, 0, ARRIVES));
         StartRoutine(MoveTo(morsel, plate, ARRIVES));
         Ref<SceneObject> left = Bring(chopstickBlueprint, middle + Vector3(-CHEEK, SKY, 0));
@@ -90,11 +93,14 @@ private:
             co_await Seconds(CHEWS);
         }
         Curtain();
-        Ref<SceneObject> hat = TakeFace();
+        Ref<SceneObject> hat = TakeFace(), pit = Leave(skullBlueprint, mouth);
+        Light(pit);
         if (hat) hat->SetPosition(mouth);
-        co_await MoveTo(hat, plate, FALLS, Ease::InQuad);
+        co_await MoveTo(pit, plate + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("character_hit_bones");
+        co_await MoveTo(hat, plate + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }
-    Ref<SceneObject> chopstickBlueprint;
+    Ref<SceneObject> chopstickBlueprint, skullBlueprint;
 };
 REGISTER(FatalityCleaver)

@@ -8,7 +8,7 @@ class FatalityCrowbar : public FatalityBase {
            explodeEffectBlueprint, portalOffset, crabBlueprint, tinBlueprint, eulersAngles)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HURRY = 2.8f, CLOSES = 0.3f, FALLS = 0.45f;
+        constexpr float HURRY = 3.4f, CLOSES = 0.3f, FALLS = 0.45f;
         Present(500);
         PutAway(blow);  // it has opened the hole
         DeathClip("death_by_headcrab");

@@ -9,11 +9,13 @@ class FatalityPickaxe : public FatalityBase {
            diamondBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
+        constexpr float BRISK = 1.7f;
         Announce();
         Frame(420);
         Ref<FatalityBricks> dynamite = Shower(fatalityDynamitsBlueprint);
         co_await Seconds(delayBeforeStart);
-        co_await Seconds(DeathClip("look_down"));
+        Manager().CharacterAnimation()->speed = BRISK;
+        co_await Seconds(DeathClip("look_down") / BRISK);
         if (dynamite) dynamite->ExplodeAll();
         AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
         Ref<SceneObject> pickaxe = TakeOver(blow, PICKAXE);
@@ -30,7 +32,7 @@ private:
     static constexpr float PICKAXE = 1.9f;
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
-        constexpr float SETTLES = 0.4f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
+        constexpr float SETTLES = 0.25f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
                         SWINGS = 0.2f, STRIKES = 0.09f, FACE = 48;
         constexpr int BLOWS = 2;
         co_await Seconds(SETTLES);
