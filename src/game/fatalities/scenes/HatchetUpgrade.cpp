@@ -38,12 +38,12 @@ protected:
     }
 
 private:
-    // Soft-boiled. Off with the lid, and in with the croissant.
+    // He is the egg, and he is hungry. What goes with eggs? But it is still a hatchet.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 410, LARGE = 1.7f, RIM = 100, CHIN = 118, SIZE = 0.95f, RAISED = 0.3f,
+        constexpr float PICTURE = 350, LARGE = 1.7f, RIM = 100, CHIN = 118, SIZE = 0.95f, RAISED = 0.3f,
                         ASIDE = 210, TOP = 190, CUTS = 0.14f, HIGH = 130, FAR = 230, RISES = 0.18f,
-                        LOOKS = 0.4f, DIPS = 40, SWINGS = 50, BLADE = 88, ABOVE = 90, INTO = 50, GIVES = 16;
-        constexpr int BEFORE_EGG = 66;
+                        LOOKS = 0.3f, DIPS = 40, SWINGS = 50, TREMBLES = 5;
+        constexpr int BEFORE_EGG = 66, BEHIND_EGG = 59;
         const Vector3 table = Floor();
         const float in = side > 0 ? 180 : 0;  // where the egg is from there
         Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, table),
@@ -68,21 +68,43 @@ private:
         StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, 2 * RAISED));
         StartRoutine(MoveTo(hatchet, table + Vector3(side * ASIDE, TOP, 0), RAISED, Ease::OutQuad));
         head->SetActive(true);
-        head->SetLocalScale(Vector3(SIZE));
+        head->SetLocalScale({side * SIZE, SIZE, 1});  // he looks at it
         head->SetPosition(table + Vector3(0, CHIN - DIPS, 0));
         co_await MoveTo(head, table + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
         co_await Seconds(LOOKS);
-        const Vector3 crown(table.x + side * BLADE, head->GetBelow<Picture>()->Bounds().max.y + BLADE, 0);
-        StartRoutine(Point(hatchet, in + side * SWINGS, RAISED));
-        co_await MoveTo(hatchet, crown + Vector3(0, ABOVE, 0), RAISED, Ease::OutQuad);
-        StartRoutine(Point(hatchet, in, CUTS, Ease::InQuad));
-        co_await MoveTo(hatchet, crown - Vector3(0, INTO, 0), CUTS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
-        Effect("effects/BurstEgg", table + Vector3(0, 2 * RIM, 0));
+        co_await Eat(head, hatchet, side);
+        co_await Seconds(LOOKS);
+        // From inside, with both blades.
+        Renderer::SetOrderBelow(*hatchet, BEHIND_EGG);
+        hatchet->SetActive(true);
+        hatchet->SetAngle(hatchet->IsMirrored() ? 90 : -90);
+        hatchet->SetPosition(table + Vector3(0, TOP, 0));
+        AudioManager::PlayAudioWithKey("weapon_hit_blade");
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Effect("effects/BurstEgg", table + Vector3(0, RIM, 0));
         Shake(0.3f, 12);
-        StartRoutine(MoveTo(hatchet, crown - Vector3(0, INTO + GIVES, 0), CUTS));
-        co_await MoveTo(head, table + Vector3(0, CHIN - GIVES, 0), CUTS);
+        const Vector3 size = hatchet->LocalScale();
+        Tween::Run(hatchet, CUTS, [hatchet, size](float t) {
+            hatchet->SetLocalScale(size * t);
+        }).SetEase(Ease::OutBack);
+        Wag(head, 0, TREMBLES, CUTS / 2);
+        co_await Seconds(CUTS);
         Curtain();
+    }
+    // In three bites. It keeps its size for later.
+    Routine Eat(Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
+        constexpr float BITES = 0.11f, LEAN = 16, FACE = 34, MOUTH = 14, FAR = 150;
+        const Vector3 size = hatchet->LocalScale(), mouth = head->Position() + Vector3(side * FACE, MOUTH, 0);
+        for (float left : {0.7f, 0.4f, 0.f}) {
+            StartRoutine(Turn(head, -side * LEAN, BITES));
+            co_await MoveTo(hatchet, mouth + Vector3(side * FAR * left, 0, 0), BITES);
+            hatchet->SetLocalScale(size * left);
+            AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
+            Effect("effects/Crumbs", mouth);
+            co_await Turn(head, 0, BITES);
+        }
+        hatchet->SetActive(false);
+        hatchet->SetLocalScale(size);
     }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
