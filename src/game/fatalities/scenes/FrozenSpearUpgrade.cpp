@@ -77,7 +77,7 @@ private:
     }
     // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
     Routine Raid() {
-        constexpr float SETTLES = 0.7f, HEIGHT = 430, THAWS = 0.5f, WAITS = 0.4f, SHELF = 82, STARES = 0.6f,
+        constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.35f, SHELF = 82, STARES = 0.5f,
                         SHIVERS = 0.06f, LEAN = 4;
         co_await Seconds(SETTLES);
         if (!larder) co_return;
@@ -95,7 +95,7 @@ private:
         art.ShowPart("open", true);
         AudioManager::PlayAudioWithKey("chest_lock_open");
         Ref<SceneObject> head = TakeHead();
-        Wear(fridge, head, {-4, SHELF, 0}, 0.72f);
+        Wear(fridge, head, {-4, SHELF, 0}, 0.8f);
         Wag(head, 0, LEAN, SHIVERS);
         co_await Seconds(STARES);
         Curtain();
