@@ -194,7 +194,7 @@ SCENES = {
     'Syringe': scene('FatalitySyringe', time=7, plasterBlueprint='@props/Plaster'),
     'Card': scene('FatalityCard', time=10, fallsAtOnce=True, cardBlueprint='@props/TallCard', rabbitBlueprint='@props/RabbitBack'),
     'Flag': scene('FatalityFlag', time=9, blueprintSatelite='@gore/FallingFlag', spawnHeight=700, bodyName='head', clubBlueprint='@props/GolfClub', scoreBlueprint='@props/ScorePaddle'),
-    'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=1.25, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather'),
+    'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=1.25, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather', coatBlueprint='@props/IceCoatPlumpy'),
     'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-800, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
     'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
@@ -288,8 +288,8 @@ SCENES = {
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', stringBlueprint='@props/TeaString', fatalityStartDelay=0.1, timeForCameraChangePosition=0.25,
                                cameraVerticalOffset=560, bulletFlyTime=0.18, brutalityFinishDelay=5, bigEffectBlueprint='effects/TeaTime', smallEffectBlueprint='effects/Shoot'),
     'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
-                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.6), ('Normal', -290, 0.75), ('Large', -150, 0.9), ('Big', 180, 1.05))]
-                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=1.4)]),
+                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.45), ('Normal', -290, 0.55), ('Large', -150, 0.65), ('Big', 180, 0.75))]
+                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=0.95)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', capBlueprint='@props/CaptainsCap', groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,

@@ -3,7 +3,7 @@
 
 // He makes a fine statue, and would hold for ever. But one feather is too much. Not only for him.
 class FatalityStatue : public FatalityFreeze {
-    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint)
+    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         StartRoutine(Perch(Towards(blow)));
@@ -36,7 +36,8 @@ private:
     // What has it been sitting on? It shouldn't have thought about that. And there it comes again.
     Routine Notice() {
         constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44,
-                        WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.3f;
+                        WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.3f, COAT = 1.1f;
+        constexpr int INSIDE = 1;
         if (!pigeon || !feather) co_return;
         StartRoutine(MoveTo(feather, Floor() + Vector3(0, HIGH, 0), HANGS + FALLS, Ease::OutQuad));
         co_await Seconds(HANGS);
@@ -45,14 +46,21 @@ private:
         co_await MoveTo(pigeon, Floor() + Vector3(0, LEGS, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         Shake(0.2f, 7);
+        Ref<SceneObject> coat = Bring(coatBlueprint, Floor() + Vector3(0, BACK, 0));
+        if (!coat) co_return;
+        coat->SetLocalScale({COAT, COAT * 0.7f, 1});
+        Renderer::SetOrderBelow(*pigeon, INSIDE);
+        AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+        pigeon->GetBelow<Skeleton>()->speed = 0;
         co_await Sink(feather, Floor() + Vector3(0, BACK, 0), {WIDE, LEAN, 1.5f}, SINKS);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Shatter();
         for (const char* burst : {"effects/BirdFeathers", "effects/ExplosionIce"})
             Effect(burst, pigeon->Position() + Vector3(0, BACK, 0));
         pigeon->SetActive(false);
+        coat->SetActive(false);
         StartRoutine(MoveTo(feather, Floor() + Vector3(0, BACK / 2, 0), DROPS, Ease::OutQuad));
     }
-    Ref<SceneObject> pigeonBlueprint, featherBlueprint, pigeon, feather;
+    Ref<SceneObject> pigeonBlueprint, featherBlueprint, coatBlueprint, pigeon, feather;
 };
 REGISTER(FatalityStatue)
