@@ -21,9 +21,9 @@ def prop(name, *more, art=None, body=None, order=0, solid=None, back=False, **lo
     return {'name': name, 'components': [*more, *parts]}
 
 
-def coat(name):
+def coat(name, back=-1, front=2):
     """One half of it behind him, the other one before him."""
-    return {'name': name, 'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order, shadow=False) for part, order in (('back', -1), ('front', 2))]}
+    return {'name': name, 'components': [component('Picture', art='props/' + name, part=part, sortingLayer=LIT, order=order, shadow=False) for part, order in (('back', back), ('front', front))]}
 
 
 def dancer(number):
@@ -132,6 +132,8 @@ PROPS = {
     'Carpet': prop('Carpet', order=62), 'RabbitBack': {**prop('RabbitBack', order=62), 'scale': 0.9}, 'Bung': {**prop('Bung', order=62), 'scale': 1.4},
     'CoverCard': {**prop('TallCard', order=63), 'scale': 1.55}, 'FishBones': piece('weapons/pieces/FishBones', 2.6),
     'Life': {**prop('Life', order=61), 'scale': 1.1},
+    'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2, 'children': [{'name': 'Art', 'position': [0, 34], 'angle': -135, 'components': [lively('Tomahawk', order=-2)]}]}, 'HalfFigure': {'name': 'HalfFigure', 'components': [component('HalfFigure')]},
+    'Reduced': {**prop('Reduced', order=63), 'scale': 0.85}, 'Snapshot': coat('Snapshot', 60, 64), 'NeckFork': prop('NeckFork', order=61), 'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6, 'components': [component('Picture', art='props/CrackedPane', sortingLayer='Overlayer', order=-1)]},
     'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'LargeCan': grown('TrashCan', 1.7),
     'HugeAnvil': grown('Mjolnir', 2.2, -90), 'LargeBoard': grown('Skate', 1.8),
     'SockCat': grown('NyanCat', 3.4), 'Hairball': prop('Hairball', order=61), 'FreeChair': grown('Chair', 1.25, -90),
@@ -146,7 +148,6 @@ PROPS = {
     'JackBox': {**prop('JackBox', order=60), 'scale': 1.15}, 'Coil': prop('Coil', order=61),
     'WineBarrel': {**prop('WineBarrel', order=60), 'scale': 1.1},
     'Curse': {**prop('Curse', order=61), 'scale': 1.1},
-    'LastShot': piece('effects/pieces/Pebble', 3),
     'Diamond': {**prop('Diamond', order=60), 'scale': 1.9}, 'CatPaw': {**prop('CatPaw', order=62), 'scale': 1.15},
     'Fridge': {**prop('Fridge', order=60), 'scale': 1.15}, 'BigCatch': {**prop('BigCatch', order=-1), 'scale': 1.12}, 'FireBucket': {**prop('FireBucket', order=61), 'scale': 1.3},
     'DuckSign': {**prop('DuckSign', art='SignDucks', body=2000, order=2), 'scale': 1.65}, 'Duck': {**prop('BirdDuck', animation='fly', order=62), 'scale': 1.7}, 'PerchingPigeon': {**prop('BirdPigeon', animation='fly', order=62), 'scale': 0.85}, 'HeavyGoose': {**prop('BirdGoose', animation='fly', order=62), 'scale': 1.6},
@@ -165,7 +166,7 @@ PROPS = {
     'Bike': prop('Bike', animation='ride'), 'TrashCar': prop('TrashCar', animation='fatality_loop'), 'Kite': prop('Kite', animation='ride'),
     'RocketBlock': prop('RocketBlock', component('FatalityRocket', brickCollisionEffectBlueprint='effects/Explosion', brickTrailEffectBlueprint='effects/TrailFire'), animation='fly', body=60, order=2),
     'Turkey': {**prop('Turkey', art='FatalityTurkey', animation='fly', back=True), 'children': [{'name': 'beak', 'components': [component('BoneFollower')]}]},
-    'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': prop('Locker', order=2), 'Guillotine': prop('Guillotine', order=-1), 'Tombstone': prop('Tombstone', order=2),
+    'LootCrate': {**prop('LootCrate', order=2), 'scale': 0.85}, 'Locker': {**prop('Locker', order=2), 'scale': 1.3}, 'Tombstone': prop('Tombstone', order=2),
     'SpikyTree': prop('SpikyTree'), 'Boer': prop('Boer', order=1), 'NewHead': prop('NewHead', animation='animation', order=2),
     'SpaceShip': {**prop('SpaceShip', order=2), 'scale': 0.8}, 'SpaceShipBullet': prop('SpaceShipBullet', order=3),
     'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
@@ -242,7 +243,7 @@ SCENES = {
                        isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves', bloodEffectBlueprint='effects/BloodFountain',
                        delay=0, delayBreakUpCharacter=0.5, womansCount=2, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=290, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
-    'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=6, explodeForce=260, delayBeforeStart=0.4, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes'),
+    'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=6, explodeForce=260, delayBeforeStart=0.25, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes', photoBlueprint='@props/Snapshot'),
     'Chair': scene('FatalityFoldingChair', time=9, chairBlueprint='@props/FreeChair', ghostBlueprint='@props/Ghost', delayBeforeStart=0.4, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.3, bloodEffectMultiplier=1, tavrekFallingSound='satellite_flying'),
     'Crowbar': scene('FatalityCrowbar', time=7, delayCrabAppear=2, timeBeforeHeadExplode=0.1, holeFatalityEffectBlueprint='props/Portal', portalOffset=[0, 150, 0], crabBlueprint='@props/Crab', tinBlueprint='@props/Tin'),
     'MagicSkull': scene('FatalityMagicSkull', time=7.4, delayBeforeStart=0.05, explodeDelay=0.6, skullBlueprint='@props/MagicSkull', ghostBlueprint='@props/Ghost', runeEffectBlueprint='effects/SkullRune', burningBodyEffectBlueprint='effects/TrailFire'),
@@ -279,7 +280,7 @@ SCENES = {
     'Seed': scene('FatalitySpikySeed', time=4.1, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.25, bloodEffectsDelay=1.5),
     'Plunger': scene('FatalityPlunger', time=7.4, plungerBlueprint='@props/LargePlunger', blockages=['@props/PondDuck'], crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/Packed' + weapon for weapon in ('Baguette', 'Hatchet', 'Swordfish')], crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
-    'Slingshot': scene('FatalitySlingshot', time=6, appleBlueprint='@props/DroppedApple', pebbleBlueprint='@props/LastShot', lockerBlueprint='@props/Locker', lockerAppearDelay=0.3, lockerFallingHeight=800, lockerFallDuration=0.35, delayBeforeHeadSeparationNormal=0.2,
+    'Slingshot': scene('FatalitySlingshot', time=6.4, forkBlueprint='@props/NeckFork', paneBlueprint='@props/CrackedPane', lockerBlueprint='@props/Locker', lockerAppearDelay=0.2, lockerFallingHeight=800, lockerFallDuration=0.35, delayBeforeHeadSeparationNormal=0.2,
                        groundEffectBlueprint='effects/Slam'),
     'Kite': scene('FatalityKite', time=12, kiteBlueprint='@props/Kite', laundryBlueprint='@props/Laundry', fatalityStartDelay=0, maxOffsetXFromEnemy=1050, offsetXToHitEnemy=560, moveSpeed=720, attackMoveSpeed=1500, afterJumpOffsetY=380,
                   jumpCurve='OutQuad', jumpTime=0.55, minDistanceToAttack=60, attackFinishingTime=1.6, attackFinishingCurve='InQuad', shakeDuration=0.5, shakeAmplitude=14),
@@ -300,7 +301,7 @@ SCENES = {
     'Suitcase': scene('FatalitySuiteCase', time=10, bundleBlueprint='@props/Bundle', ghostBlueprint='@props/Ghost', blueprintSatelite='@props/FallingSuitcase', spawnPoint=[0, 1000], startVerticalSpeed=-700, delayBeforeStart=1.7, isApplyCharacterRagdollNeeded=False, shakeForce=18,
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
-    'Tomahawk': scene('FatalityTomahawk', time=8, guillotineBlueprint='@props/Guillotine', bloodEffectBlueprint='gore/Stump', bladeFallsAt=0.5, timeBeforeCharacterDivideUp=0.6),
+    'Tomahawk': scene('FatalityTomahawk', isOneJoke=True, time=7, axeBlueprint='@props/HugeTomahawk', halfBlueprint='@props/HalfFigure', tagBlueprint='@props/Reduced', bloodEffectBlueprint='gore/Stump'),
     'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=8, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.2, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }

@@ -99,3 +99,37 @@ def Reader():
     for side in (-1, 1):
         art += ''.join(sheet(ring(side * 60, y, 10, 5, 10), 'gold', None, 1) for y in (-124, -115, -106, -97))
     return Prop().add('reader', art)
+
+
+def Reduced():
+    """Half of him must go."""
+    burst = star(0, 0, 78, 62, 15)
+    art = cut(moved(burst, -3, 5), 'ink', opacity=.2) + cut(burst, 'paper') + cut(star(0, 0, 71, 56, 15), 'fire') + cut(half(star(0, 0, 71, 56, 15), (0, 99), (0, -99)), 'fire_dark')
+    five = [(9, -19), (-9, -19), (-10, -3), (3, -6), (10, 1), (10, 12), (2, 19), (-11, 17)]
+    nought = ring(4, 0, 12, 23, 12) + [(16, 0), (8, 0)] + ring(4, 0, 4, 14, 12)[::-1]
+    signs = cut(strip([(-63, 1), (-50, 1)], 8), 'paper') + group(cut(strip(five, 8.5), 'paper'), -30) + cut(nought, 'paper') + cut(strip([(28, 21), (50, -21)], 6), 'paper')
+    return Prop().add('tag', group(art + group(signs + ''.join(disc(x, y, 8, 'paper') + disc(x, y, 3, 'fire_dark') for x, y in ((28, -12), (51, 12))), 2, sx=.88), turn=-10))
+
+
+def Snapshot():
+    """A photograph as large as life: who is on it stands between its `back` and its `front`, 64 high."""
+    whole = box(-200, -380, 200, 0)
+    p = Prop().add('back', cut(moved(whole, -4, 6), 'ink', 3, .2) + cut(whole, 'sky3') + cut(ring(0, -180, 150, 150, 12), 'sky2') + cut(box(-200, -110, 200, 0), 'rose'))
+    rim = ''.join(cut(side, 'paper') for side in (box(-200, -380, 200, -360), box(-200, -380, -182, 0), box(182, -380, 200, 0), box(-200, -64, 200, 0)))
+    return p.add('front', rim + cut(box(-182, -64, 182, -61), 'paper_dark') + cut(heart(-146, -14, 1.9), 'fire') + cut(strip([(-104, -38), (60, -38)], 8), 'paper_dark') + cut(strip([(-104, -20), (-10, -20)], 8), 'paper_dark'))
+
+
+def NeckFork():
+    """What remains of a neck: a fork whose ends are 96 above it, and 50 to each side."""
+    p, arms = Prop(), [(-50, -96), (-44, -62), (0, -26), (44, -62), (50, -96)]
+    return p.add('fork', cut(strip([(0, 24), (0, -28)], 17), 'wood') + cut(strip(arms, 14), 'wood') + cut(strip([(4, 24), (4, -26), (47, -60), (54, -96)], 7), 'wood_dark') + cut(strip([(-51, -98), (-49, -82)], 18), 'plum') + cut(strip([(51, -98), (49, -82)], 18), 'plum'))
+
+
+def CrackedPane():
+    """The glass between the stage and the house, where something has hit it."""
+    art = ''
+    for i, length in enumerate((150, 105, 170, 120, 145, 95, 165, 115, 135)):
+        a = math.tau * i / 9
+        bend, end = (.5 * length * math.cos(a + .12), .5 * length * math.sin(a + .12)), (length * math.cos(a), length * math.sin(a))
+        art += cut(strip([(0, 0), bend, end], 5, 1), 'paper')
+    return Prop().add('cracks', art + ''.join(cut(strip(arc(0, 0, r, r, a, a + 38, 3), 2.4), 'paper') for r, a in ((62, 8), (60, 130), (64, 250), (104, 60), (98, 190), (108, 300))))

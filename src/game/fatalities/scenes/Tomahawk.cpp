@@ -1,119 +1,111 @@
-// Paper has two sides. The blade comes down between them, and the victim sees himself for the first time.
-// Both run for their lives. The world is round, and so he is whole again. Nobody has thought of glue.
+// It comes back as large as a mountain, and halves him. One half has had enough, and goes. The season is
+// over, too: what is left is sold at half the price.
 
+#include "engine/host/Host.h"
+#include "engine/render/DrawList.h"
 #include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/ObjectsSpawner.h"
 #include "sound/AudioManager.h"
 
-class FatalityTomahawk : public FatalityBase {
-    FIELDS(FatalityTomahawk, FatalityBase, guillotineBlueprint, bloodEffectBlueprint,
-           speedOfPushingHalfOfCharacter, timeBeforeCharacterDivideUp, bladeFallsAt)
-protected:
-    Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 520, WAIT = 0.3f, DREAD = 0.3f, LIES = 0.2f;
-        Present(CAMERA_HEIGHT);
-        co_await Seconds(WAIT);
-        Ref<SceneObject> guillotine = Bring(guillotineBlueprint, Floor(), Victim().IsFlipped());
-        if (!guillotine) co_return BurstOpen();
-        Unfold(guillotine);
-        Ref<Skeleton> puppet = guillotine->GetBelow<Skeleton>();
-        puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
-        Pose("death_by_guillotine_pose");
-        co_await Seconds(DREAD);
-        puppet->Play(0, "fall", false);
-        co_await Seconds(bladeFallsAt);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_1");
-        blood = Own(Effect(bloodEffectBlueprint, nullptr, Head()->Position()));
-        Shake(0.4f, 12);
-        const bool isOld = IsOldJoke();
-        co_await Split(guillotine, !isOld);
-        co_await Seconds(LIES);
-        if (!isOld) co_return Curtain();
-        co_await StagehandsWord(blow);
+// One side of a figure that has been cut in two from top to bottom. It may go where it likes.
+class HalfFigure : public Renderer {
+public:
+    FIELDS(HalfFigure, Renderer)
+    void CutOff(const Ref<Skeleton>& whole, bool isRight) {
+        figure = whole;
+        isRightHalf = isRight;
+        SetSortingLayer(whole->SortingLayer());
+        SetOrder(whole->Order());
+        Object().SetPosition(whole->Object().Position());
+        Object().SetLocalScale(whole->Object().Scale());
+        whole->DrawBy(Ref<Component>(this));
+    }
+    Rect Bounds() const override { return figure ? figure->Bounds() : Rect::Nothing(); }
+    void Draw(DrawList& list) const override {
+        constexpr float RIM = 4;
+        constexpr Color RAW{1, 0.25f, 0.2f, 1};
+        Ref<Camera> camera = Camera::Main();
+        if (!figure || !camera) return;
+        const Matrix4 place = ShownPlace();
+        const float inwards = isRightHalf ? RIM : -RIM;
+        const float cut = camera->WorldToScreen(place[3]).x,
+                    rim = camera->WorldToScreen(Vector3(place[3]) + Vector3(inwards, 0, 0)).x;
+        const Vector2 screen = Host::ScreenSize();
+        list.Clip(isRightHalf ? Rect{{rim, 0}, screen} : Rect{{0, 0}, {rim, screen.y}});
+        figure->DrawAt(list, place, figure->Tint());
+        list.Clip({{std::min(cut, rim), 0}, {std::max(cut, rim), screen.y}});
+        figure->DrawAt(list, place, RAW);
+        list.Clip(Rect::Nothing());
     }
 
 private:
-    Routine Split(Ref<SceneObject> guillotine, bool doTheyRun) {
-        constexpr float APART = 75;
-        constexpr Color BACK{0.6f, 0.58f, 0.66f, 1};  // of the paper: nobody has ever seen it in the light
-        Victim().SkeletonAnimation()->DrawBy(nullptr);
-        Ref<Match> level = Manager().GetLevel();
-        Ref<Character> other =
-            Scene::Instantiate(level->ObjectsSpawner->GetCharacter(
-                                   Manager().CurrentCharacter().As<Character>()->CharacterNameType()),
-                               Victim().Object().Parent());
-        Own(&other->Object());
-        other->Object().SetPosition(Victim().Position());
-        other->Init(level, 1);
-        other->SetIsFlipped(!Victim().IsFlipped());
-        other->PrepareForFinishHimScreen();
-        other->SkeletonAnimation()->SetManual(false);  // the match knows nothing of him
-        other->SkeletonAnimation()->Play(0, "scare", true);
-        other->SkeletonAnimation()->SetTint(BACK);
-        Pose("scare");
-        const float side = Victim().IsFlipped() ? 1 : -1;  // they look at each other
-        const Vector3 middle = Victim().Position();
-        Tween::Run(this, 0.25f, [this, other, side, middle](float t) {
-            Victim().Object().SetPosition(middle + Vector3(side * APART * t, 0, 0));
-            if (other) other->Object().SetPosition(middle - Vector3(side * APART * t, 0, 0));
-        });
-        co_await Seconds(timeBeforeCharacterDivideUp);
-        if (guillotine) FoldUp(guillotine);
-        Scene::Destroy(blood);
-        if (other && doTheyRun) co_await RunAway(*other, side, middle);
-        Fall(Victim(), side);
-        if (other) Fall(*other, -side);
-        Gore(Head());
-        Gore(Body());
-        Cheer();
-    }
-    // Each from the other one, until they meet.
-    Routine RunAway(CharacterBase& other, float side, Vector3 middle) {
-        constexpr float SCREAMS = 0.3f, WINGS = 640, RUNS = 0.55f, QUIET = 0.1f, COMES = 0.5f, GLAD = 0.7f,
-                        NEAR = 320;
-        Ref<SceneObject> stage = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
-        stage->SetPosition(middle);
-        Light(stage);
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
-        co_await Seconds(SCREAMS);
-        for (CharacterBase* half : {&Victim(), &other}) {
-            half->SetIsFlipped(!half->IsFlipped());
-            half->SkeletonAnimation()->Play(0, "brutality_run", true);
-        }
-        const Vector3 wings(side * WINGS, 0, 0);
-        StartRoutine(MoveTo(&Victim().Object(), middle + wings, RUNS, Ease::InQuad));
-        co_await MoveTo(&other.Object(), middle - wings, RUNS, Ease::InQuad);
-        co_await Seconds(QUIET);
-        Victim().Object().SetPosition(middle - wings);
-        other.Object().SetPosition(middle + wings);
-        StartRoutine(MoveTo(&Victim().Object(), middle, COMES, Ease::Linear));
-        co_await MoveTo(&other.Object(), middle, COMES, Ease::Linear);
-        Thud(middle);
-        Frame(NEAR);
-        other.SkeletonAnimation()->Object().SetActive(false);
-        Pose("win");
-        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
-        co_await Seconds(GLAD);
-        AudioManager::PlayAudioWithKey("fatality_rip");
-        other.SkeletonAnimation()->Object().SetActive(true);
-    }
-    void Fall(CharacterBase& half, float side) {
-        constexpr float BRAKE = 4;  // both stay in the picture
-        half.StartDefaultAnimation();
-        half.ApplyCharacterRagdoll(false);
-        CollisionInfo push;
-        push.boneName = "head";
-        push.direction = {side, 0, 0};
-        push.speedRatio = speedOfPushingHalfOfCharacter / 400;
-        half.TakeBlow(push);
-        if (Ref<RigidBody> trunk = half.RootRigidBody()) trunk->SetDrag(BRAKE, BRAKE);
+    Ref<Skeleton> figure;
+    bool isRightHalf = false;
+};
+REGISTER(HalfFigure)
+
+class FatalityTomahawk : public FatalityBase {
+    FIELDS(FatalityTomahawk, FatalityBase, axeBlueprint, halfBlueprint, tagBlueprint, bloodEffectBlueprint)
+protected:
+    Routine Play(CollisionInfo blow) override {
+        constexpr float CAMERA_HEIGHT = 480, SKY = 900, LEAVES = 0.25f, TURNS = 2, APART = 95, SLIDE = 0.25f,
+                        SEE = 0.35f;
+        Present(CAMERA_HEIGHT);
+        const float side = Towards(blow), front = Victim().IsFlipped() ? -1 : 1;
+        co_await Toss(TakeOver(blow), Floor(-side * SKY / 4) + Vector3(0, SKY, 0), 0, side * TURNS, LEAVES);
+        co_await Strike(side);
+        Ref<SceneObject> face = Half(front), back = Half(-front);
+        StartRoutine(MoveTo(face, Floor(front * APART), SLIDE, Ease::OutQuad));
+        co_await MoveTo(back, Floor(-front * APART), SLIDE, Ease::OutQuad);
+        Stiffen();
+        co_await Seconds(SEE);
+        StartRoutine(HopOff(back, -front));
+        co_await Reduce(face, front);
+        Curtain();
     }
 
-    Ref<SceneObject> guillotineBlueprint, blood;
+private:
+    Routine Strike(float side) {
+        constexpr float SKY = 800, FALLS = 0.22f;
+        axe = Leave(axeBlueprint, Floor() + Vector3(0, SKY, 0), side < 0);
+        AudioManager::PlayAudioWithKey("satellite_flying");
+        co_await MoveTo(axe, Floor(), FALLS, Ease::Linear);
+        Pose("death_by_guillotine_pose");
+        Thud(Floor());
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Effect(bloodEffectBlueprint, nullptr, Head()->Position());
+        Cheer();
+    }
+    Ref<SceneObject> Half(float side) {
+        Ref<SceneObject> half = Leave(halfBlueprint, Floor());
+        half->Get<HalfFigure>()->CutOff(Victim().SkeletonAnimation(), side > 0);
+        return half;
+    }
+    Routine HopOff(Ref<SceneObject> half, float side) {
+        constexpr float WINGS = 900, LENGTH = 190, HIGH = 70, SECONDS = 0.24f;
+        for (float way = 0; way < WINGS; way += LENGTH) {
+            co_await Toss(half, half->Position() + Vector3(side * LENGTH, 0, 0), HIGH, 0, SECONDS);
+            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        }
+    }
+    // The tag sticks where the rest of him was.
+    Routine Reduce(Ref<SceneObject> half, float front) {
+        constexpr float HOPS_OFF = 0.5f, CLOSE = 280, BESIDE = 62, CHEST = 84, LARGE = 4, SLAPS = 0.15f,
+                        READ = 0.6f;
+        co_await Seconds(HOPS_OFF);
+        FoldUp(axe);
+        Frame(CLOSE, half->Position(), SLAPS * 2);
+        Ref<SceneObject> tag = Leave(tagBlueprint, half->Position() + Vector3(-front * BESIDE, CHEST, 0));
+        Tween::Run(tag, SLAPS, [tag](float t) {
+            tag->SetLocalScale(Lerp(LARGE, 1, t));
+        }).SetEase(Ease::InQuad);
+        co_await Seconds(SLAPS);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        AudioManager::PlayAudioWithKey("coins_get_many");
+        Shake(0.2f, 10);
+        co_await Seconds(READ);
+    }
+    Ref<SceneObject> axeBlueprint, halfBlueprint, tagBlueprint, axe;
     AssetLink bloodEffectBlueprint;
-    float speedOfPushingHalfOfCharacter = 400, timeBeforeCharacterDivideUp = 0.6f;
-    float bladeFallsAt = 0;  // seconds into its clip
 };
 REGISTER(FatalityTomahawk)

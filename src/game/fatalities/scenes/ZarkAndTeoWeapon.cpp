@@ -1,20 +1,22 @@
-// He gets a like, and is glad of it. Then he gets it from above. It wipes its thumb on the grass,
-// and the picture goes to all his friends.
+// He gets a like, and is glad of it. Then he gets it from above. Both are in the picture that goes to all his
+// friends.
 
+#include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
 class FatalityTeoZarkWeapon : public FatalityBase {
-    FIELDS(FatalityTeoZarkWeapon, FatalityBase, delayBeforeStart, likeAnimation, likeEffectBlueprint)
+    FIELDS(FatalityTeoZarkWeapon, FatalityBase, delayBeforeStart, likeAnimation, likeEffectBlueprint,
+           photoBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
         constexpr float HEIGHT = 560, BESIDE = 190, BRISK = 1.4f, LIKES = 1 / BRISK, OVER_HIM = 0.25f,
-                        CLOSER = 380, SIZE = 1.7f;
+                        CLOSER = 420;
         Frame(HEIGHT);
         co_await Seconds(delayBeforeStart);
         const float before = Victim().IsFlipped() ? -BESIDE : BESIDE;
-        Ref<SceneObject> sign = Bring(likeAnimation, Floor(before), Victim().IsFlipped());
+        Ref<SceneObject> sign = Leave(likeAnimation, Floor(before), Victim().IsFlipped());
         if (!sign) co_return;
         LookAt(sign);
         Pose("winning_1");
@@ -23,35 +25,68 @@ protected:
                            {"Leave", [=, this] {
                                 StartRoutine(MoveTo(sign, Floor(before), OVER_HIM));
                                 Frame(CLOSER);
+                                Recover();
                             }}};
         Ref<Skeleton> thumb = sign->GetBelow<Skeleton>();
         thumb->speed = BRISK;
         co_await Act(thumb, "like_fatality", cues);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await TakeSelfie(TakeOver(blow, SIZE), Floor(-before));
+        co_await TakeSelfie(blow, sign, before);
     }
 
 private:
-    // With the thumb, and with what is left of him.
-    Routine TakeSelfie(Ref<SceneObject> phone, Vector3 place) {
-        constexpr float RISES = 0.3f, HIGH = 130, POSES = 0.2f;
-        if (!phone) co_return Curtain();
-        StartRoutine(Point(phone, 90, RISES, Ease::OutBack));
-        co_await MoveTo(phone, place + Vector3(0, HIGH, 0), RISES);
-        Curtain();
-        co_await Seconds(POSES);
-        Effect("effects/CameraFlash", phone->Position() + Vector3(0, HIGH / 2, 0));
-        AudioManager::PlayAudioWithKey("ability_card_turn");
-    }
+    static constexpr Vector3 FLAT{1.5f, 0.25f, 1};
+
     void Crash() {
+        head = TakeHead();
         BurstOpen();
-        Effect(likeEffectBlueprint, nullptr, Floor());
+        if (head) {
+            head->SetLocalScale(FLAT);
+            head->SetPosition(Floor());
+        }
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
     }
+    // What is left of him: he wouldn't miss that.
+    void Recover() {
+        constexpr float SECONDS = 0.5f;
+        if (!head) return;
+        head->SetLocalScale(1);
+        const float chin = ChinOf(head);
+        Tween::Run(head, SECONDS, [this, chin](float t) {
+            head->SetLocalScale(FLAT + (Vector3(1) - FLAT) * t);
+            head->SetPosition(Floor() + Vector3(0, chin * t, 0));
+        }).SetEase(Ease::OutElastic);
+    }
+    Routine TakeSelfie(CollisionInfo blow, Ref<SceneObject> sign, float before) {
+        constexpr float SIZE = 1.7f, RISES = 0.3f, HIGH = 130, POSES = 0.2f, LEAN = 5, SWINGS = 0.3f,
+                        BESIDE_IT = 310;
+        Ref<SceneObject> phone = TakeOver(blow, SIZE);
+        if (phone) {
+            StartRoutine(Point(phone, 90, RISES, Ease::OutBack));
+            co_await MoveTo(phone, Floor(-before) + Vector3(0, HIGH, 0), RISES);
+            co_await Seconds(POSES);
+            phone->SetActive(false);
+        }
+        Effect("effects/CameraFlash", Floor() + Vector3(0, HIGH, 0));
+        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Ref<SceneObject> photo = Leave(photoBlueprint, Floor());
+        Mount(photo, head, -80, 200);
+        Mount(photo, sign, 90, 260);
+        Effect(likeEffectBlueprint, nullptr, Floor(BESIDE_IT));
+        Curtain();
+        co_await Turn(photo, LEAN, SWINGS, Ease::OutBack);
+    }
+    static void Mount(const Ref<SceneObject>& photo, const Ref<SceneObject>& who, float x, float tall) {
+        constexpr float RIM = 64;
+        if (!who) return;
+        const Rect seen = who->GetBelow<Renderer>()->Bounds();
+        const float size = std::min(1.3f, tall / seen.Size().y);
+        Moves::Wear(photo, who, {x, RIM + size * (who->Position().y - seen.min.y), 0}, size);
+    }
 
     float delayBeforeStart = 0;
-    Ref<SceneObject> likeAnimation;
+    Ref<SceneObject> likeAnimation, photoBlueprint, head;
     AssetLink likeEffectBlueprint;
 };
 REGISTER(FatalityTeoZarkWeapon)
