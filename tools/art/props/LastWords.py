@@ -1,5 +1,6 @@
 """Those who come back for what was thrown, and what they bring along."""
 from bench import *
+from BigShark import cutlery
 
 
 def Snowman():
@@ -134,6 +135,16 @@ def Dish():
     dome = [(-86, 0)] + arc(0, 0, 86, 84, 184, 356, 14) + [(86, 0)]
     p.add('lid', sheet(dome, 'gold', ((22, 999), (10, -999)), 1, shade='mustard') + cut(strip(arc(0, 0, 66, 64, 200, 262, 7), 7), 'paper') + cut(box(-92, -6, 92, 1), 'paper', 2) + sheet(ring(0, -92, 10, 9, 10), 'gold', along(-91), shade='mustard_dark'), 0, -13)
     return p
+
+
+def Fork():
+    """It has been laid with some force: the table is at 0."""
+    return Prop().add('fork', group(cutlery('fork'), 0, -150, 90, 1.6))
+
+
+def Knife():
+    """It lies, or rather stands, on the other side."""
+    return Prop().add('knife', group(cutlery('knife'), 0, -170, 90, 1.6))
 
 
 def Mammoth():

@@ -8,7 +8,7 @@ class FatalityJellyFishUpgraded : public FatalityBase {
            groundEffectBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.8f;
+        constexpr float CAMERA_HEIGHT = 500, SWINGS = 30, TRIES = 0.2f, SEEN = 0.15f, PROMOTED = 1.65f;
         Present(CAMERA_HEIGHT);
         Frame(CAMERA_HEIGHT, CAPTAIN / 3);
         Shake(0.8f, 4);

@@ -1,11 +1,11 @@
 #include "game/fatalities/LastWord.h"
 
-// The good lid is for the good dish. Dinner is served, with an apple in its mouth.
+// The good lid is for the good dish. Dinner is served, with an apple in its mouth. Somebody can hardly wait.
 class FatalityShield : public FatalityLastWord {
-    FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint)
+    FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint, cutlery)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SKY = 800, COOKS = 0.8f, HEAD = 0.9f, APPLE = 0.4f, UNCOVERED = 0.25f, SEEN = 0.4f;
+        constexpr float SKY = 800, COOKS = 0.55f, HEAD = 0.9f, APPLE = 0.4f, UNCOVERED = 0.25f;
         const Vector3 place = Remains(), chin(-6, 18, 0), mouth(24, 26, 0);
         Ref<SceneObject> dish = Leave(dishBlueprint, place + Vector3(0, SKY, 0));
         if (!dish) co_return;
@@ -20,12 +20,28 @@ protected:
             Wear(dish, TakeHead(), chin, HEAD);
             Wear(dish, Leave(appleBlueprint, place), mouth, APPLE);
         });
-        After(SEEN, [this] { Curtain(); });
+        StartRoutine(LayTheTable(place));
         co_await Act(lid, "open");
         lid->Play(0, "served", true);
     }
 
 private:
+    Routine LayTheTable(Vector3 place) {
+        constexpr float UNTIL_SEEN = 0.75f, SKY = 600, FALLS = 0.18f, ASIDE = 185;
+        co_await Seconds(UNTIL_SEEN);
+        float side = -1;  // forks go to the left
+        for (const Ref<SceneObject>& piece : cutlery) {
+            const Vector3 beside = place + Vector3(side * ASIDE, 0, 0);
+            co_await MoveTo(Leave(piece, beside + Vector3(0, SKY, 0)), beside, FALLS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Effect("effects/Dust", beside);
+            Shake(FALLS, 8);
+            side = -side;
+        }
+        Curtain();
+    }
+
     Ref<SceneObject> dishBlueprint, appleBlueprint;
+    std::vector<Ref<SceneObject>> cutlery;
 };
 REGISTER(FatalityShield)
