@@ -4,7 +4,7 @@
 #include "sound/AudioManager.h"
 
 // All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
-// and that is enough to run away. The trunk comes along, for as far as it can see.
+// and that is enough to run away. His arms carry the trunk after him.
 class FatalityPlasmaGrenade : public FatalityBase {
     FIELDS(FatalityPlasmaGrenade, FatalityBase, explodeCharacterForce)
 protected:
@@ -24,7 +24,7 @@ protected:
             Fling(part + "_l", {-f, f, 0});
             Fling(part + "_r", {f, f, 0});
         }
-        Fling("body", {-Towards(blow) * 0.6f * f, 0.6f * f, 0});  // out of his way
+        Fling("body", {-Towards(blow) * 0.35f * f, 0.5f * f, 0});  // out of his way
         Spill();
         Ref<RigidBody> head = BodyOf(Head());
         if (!head) co_return;
@@ -76,24 +76,34 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine ComeAlong(float side) {
-        constexpr float NOTICES = 0.35f, RISES = 0.25f, THINKS = 0.2f, LOW = 16, WAY = 240, FALLS = 0.25f;
+        constexpr float NOTICES = 0.15f, WAY = 330, APART = 62, SIZE = 1.25f, LOW = 20, HIGH = 120,
+                        LIFT = 0.25f, AWAY = 800, SEEN = 0.4f, COME = 0.65f;
         co_await Seconds(NOTICES);
-        const Vector3 place = FloorAt(Body()->Position().x) + Vector3(0, LOW, 0);
+        const Vector3 place = FloorAt(Body()->Position().x);
         Ref<SceneObject> trunk = CutOut("body", true);
         if (!trunk) co_return Curtain();
-        KeepOnly({"arm_l", "arm_r"});
-        trunk->SetPosition(place);
-        trunk->SetLocalScale({side, 1, 1});
-        trunk->SetAngle(-side * 90);
+        trunk->SetPosition(place + Vector3(0, LOW, 0));
+        trunk->SetLocalScale({side * SIZE, SIZE, 1});
+        trunk->SetLocalAngle(-side * 90);
+        std::vector<Ref<SceneObject>> bearers;
+        for (const char* name : {"arm_l", "arm_r"}) {
+            Ref<SceneObject> arm = CutOut(name);
+            if (!arm) continue;
+            arm->SetPosition(place + Vector3(side * (APART * float(bearers.size()) - WAY), 0, 0));
+            arm->SetLocalScale({side * SIZE, SIZE, 1});
+            arm->SetLocalAngle(side * 90);
+            bearers.push_back(arm);
+        }
+        KeepOnly({});
         Light(trunk);
+        for (const Ref<SceneObject>& arm : bearers) StartRoutine(Hop(arm, WAY));
+        co_await Seconds(COME);
         AudioManager::PlayAudioWithKey("fatality_pop");
-        co_await Turn(trunk, 0, RISES, Ease::OutBack);
-        co_await Seconds(THINKS);
-        co_await Hop(trunk, WAY);
+        co_await MoveTo(trunk, place + Vector3(0, HIGH, 0), LIFT, Ease::OutBack);
+        bearers.push_back(trunk);
+        for (const Ref<SceneObject>& each : bearers) StartRoutine(Hop(each, AWAY));
+        co_await Seconds(SEEN);
         Curtain();
-        co_await Turn(trunk, -side * 90, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        Effect("effects/Dust", trunk->Position());
     }
 
     float explodeCharacterForce = 0;
