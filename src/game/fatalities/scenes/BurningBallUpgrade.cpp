@@ -66,15 +66,15 @@ private:
     Routine Confuse(Ref<SceneObject> held, Ref<SceneObject> head, std::vector<Ref<SceneObject>> boots,
                     float side) {
         constexpr float HEIGHT = 330, ASIDE = 190, SKY = 600, SIZE = 2.2f, BOOTS = 0.7f, APART = 13,
-                        HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f, LEAN = 9,
-                        SHIFTS = 0.13f;
+                        MIDDLE = 16, HIP = -14, STANDS = 92, TRIUMPH = 0.65f, LANDS = 0.3f, LOOKS = 0.4f,
+                        LEAN = 9, SHIFTS = 0.13f;
         const Vector3 place = Floor(-side * ASIDE) + Vector3(0, STANDS, 0);
         held->SetActive(false);
         Ref<SceneObject> ball = Leave(ballBlueprint, place + Vector3(0, SKY, 0), side < 0);
         if (!head || !ball) co_return Curtain();
         ball->SetLocalScale(ball->LocalScale() * SIZE);
         for (std::size_t i : {0, 1}) {
-            Wear(ball, boots[i], {i == 0 ? APART : -APART, HIP, 0}, BOOTS);
+            Wear(ball, boots[i], {MIDDLE + (i == 0 ? APART : -APART), HIP, 0}, BOOTS);
             if (boots[i]) boots[i]->SetLocalAngle(-90);
         }
         Give(head, Actor().SkeletonAnimation(), "ball_idle_out");

@@ -73,10 +73,10 @@ private:
         co_await Toss(crab, door, ARC, 0, ARRIVES);
         Wear(crab, house, ON_BACK, 1 / LARGE);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Curtain();
         co_await Seconds(SETTLES);
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         Light(tin);
-        Curtain();
         co_await HopToStar(crab, NEAR);
     }
 

@@ -33,7 +33,7 @@ private:
 
     Routine Dig(Ref<SceneObject> pickaxe, float side) {
         constexpr float SETTLES = 0.25f, HANDLE = 150, HEIGHT = 50, COMES = 0.3f, UP = 74, DOWN = -14,
-                        SWINGS = 0.2f, STRIKES = 0.09f, FACE = 48;
+                        SWINGS = 0.2f, STRIKES = 0.09f, FACE = 46;
         constexpr int BLOWS = 2;
         co_await Seconds(SETTLES);
         const Vector3 stand = Floor(-side * HANDLE) + Vector3(0, HEIGHT, 0);
@@ -48,7 +48,7 @@ private:
         }
         Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
         Unfold(diamond);
-        Wear(diamond, TakeHead(), {-6, FACE, 0}, 0.42f);
+        Wear(diamond, TakeHead(), {-4, FACE, 0}, 0.5f);
         AudioManager::PlayAudioWithKey("reward_received");
         Effect("effects/Party", Floor() + Vector3(0, 2 * HANDLE, 0));
         Curtain();
