@@ -1,4 +1,4 @@
-// Out of the seed grows a cactus, and it is glad to see the victim. It hugs him.
+// Out of the seed grows a cactus, and it is glad to see the victim. It hugs him. That has consequences.
 
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
@@ -7,8 +7,8 @@ class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 450, HIGH = 60, SEES_HIM = 0.95f;
-        Present(CAMERA_HEIGHT);
+        constexpr float HIGH = 60, SEES_HIM = 0.95f;
+        Present(PICTURE);
         if (Ref<SceneObject> seed = TakeOver(blow)) {
             co_await Toss(seed, Floor(), HIGH, 1, treeAppearDelay);
             seed->SetActive(false);
@@ -29,6 +29,8 @@ protected:
     }
 
 private:
+    static constexpr float PICTURE = 450;
+
     std::string GrowingClip() const {
         switch (Victim().CharacterType()) {
             case CharacterType::Beefy:
@@ -40,12 +42,27 @@ private:
                 return "grow_up_skeleton";
         }
     }
+    // It takes after both.
+    void BringForth() {
+        constexpr float ASIDE = 185, SIZE = 0.5f, FACE = 1.5f;
+        static constexpr Vector3 NECK{0, 208, 0};
+        Ref<SceneObject> little = Leave(spikyTreeBlueprint, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE));
+        little->SetLocalScale(little->LocalScale() * Vector3(SIZE, SIZE, 1));
+        Ref<TrackEntry> grown = little->GetBelow<Skeleton>()->Play(0, GrowingClip(), false);
+        grown->time = grown->Duration();
+        Disguise(little, NECK, FACE);
+        Unfold(little);
+        AudioManager::Play("balloon_puff", {.pitch = 2});
+        Frame(PICTURE, little->Position().x - Victim().Position().x < 0 ? -ASIDE / 2 : ASIDE / 2);
+    }
     void Squeeze() {
+        constexpr float LATER = 0.7f;
         Gore(Head());
         Gore(Body());
         if (Ref<FatalityEffect> effects = Effects())
             effects->EmitExplodeEffect(Victim().CharacterType(), &Object(), Body()->Position(), 0);
         HideBody();
+        After(LATER, [this] { BringForth(); });
         Shake(0.4f, 9);
         Hum("blood_fountain_loop");
         Cheer();
