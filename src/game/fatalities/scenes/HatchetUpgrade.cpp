@@ -40,58 +40,48 @@ protected:
 private:
     // He is the egg, and he is hungry. What goes with eggs? But it is still a hatchet.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 350, LARGE = 1.7f, RIM = 100, CHIN = 118, SIZE = 0.95f, RAISED = 0.3f,
-                        ASIDE = 210, TOP = 190, CUTS = 0.14f, HIGH = 130, FAR = 230, RISES = 0.18f,
-                        LOOKS = 0.3f, DIPS = 40, SWINGS = 50, TREMBLES = 5;
-        constexpr int BEFORE_EGG = 66, BEHIND_EGG = 59;
-        const Vector3 table = Floor();
-        const float in = side > 0 ? 180 : 0;  // where the egg is from there
-        Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, table),
-                         lid = Leave(lidBlueprint, table);
+        constexpr float PICTURE = 350, LARGE = 1.7f, LOOKS = 0.3f;
+        constexpr int BEFORE_EGG = 66;
+        Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, Floor());
         KeepOnly({});
-        if (!head || !cup || !lid) co_return Curtain();
+        if (!head || !cup) co_return Curtain();
         Frame(PICTURE);
-        head->SetActive(false);
         Light(cup);
-        Wear(cup, lid, {0, RIM, 0}, 1);
-        Unfold(cup);
         Renderer::SetSortingLayerBelow(*hatchet, LIT);
         Renderer::SetOrderBelow(*hatchet, BEFORE_EGG);
         hatchet->SetLocalScale(hatchet->LocalScale() * LARGE);
-        StartRoutine(Point(hatchet, in + side * SWINGS, RAISED));
-        co_await MoveTo(hatchet, table + Vector3(side * ASIDE, TOP, 0), RAISED, Ease::OutQuad);
-        StartRoutine(Point(hatchet, in, CUTS, Ease::InQuad));
-        co_await MoveTo(hatchet, table + Vector3(side * ASIDE / 2, TOP, 0), CUTS, Ease::InQuad);
+        co_await Behead(cup, head, hatchet, side);
+        co_await Seconds(LOOKS);
+        co_await Eat(head, hatchet, side);
+        co_await Seconds(LOOKS);
+        co_await ComeOut(head, hatchet);
+        Curtain();
+    }
+    // With one stroke, as one does with eggs. It is him, and he looks at the hatchet.
+    Routine Behead(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
+        constexpr float RIM = 100, RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
+                        CHIN = 118, DIPS = 40, RISES = 0.18f;
+        const Vector3 table = cup->Position(), beside = table + Vector3(side * ASIDE, MIDDLE, 0);
+        const float egg = side > 0 ? 180 : 0;  // where it is from there
+        head->SetActive(false);
+        Ref<SceneObject> lid = Leave(lidBlueprint, table);
+        Wear(cup, lid, {0, RIM, 0}, 1);
+        Unfold(cup);
+        StartRoutine(Point(hatchet, egg + side * SWINGS, RAISED));
+        co_await MoveTo(hatchet, beside, RAISED, Ease::OutQuad);
+        StartRoutine(Point(hatchet, egg, CUTS, Ease::InQuad));
+        co_await MoveTo(hatchet, beside - Vector3(side * ASIDE / 2, 0, 0), CUTS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
         AudioManager::PlayAudioWithKey("turkey_egg_hit");
         Shake(0.15f, 8);
         StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, 2 * RAISED));
-        StartRoutine(MoveTo(hatchet, table + Vector3(side * ASIDE, TOP, 0), RAISED, Ease::OutQuad));
+        StartRoutine(MoveTo(hatchet, beside, RAISED, Ease::OutQuad));
         head->SetActive(true);
-        head->SetLocalScale({side * SIZE, SIZE, 1});  // he looks at it
+        head->SetLocalScale({side * SIZE, SIZE, 1});
         head->SetPosition(table + Vector3(0, CHIN - DIPS, 0));
         co_await MoveTo(head, table + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
-        co_await Seconds(LOOKS);
-        co_await Eat(head, hatchet, side);
-        co_await Seconds(LOOKS);
-        // From inside, with both blades.
-        Renderer::SetOrderBelow(*hatchet, BEHIND_EGG);
-        hatchet->SetActive(true);
-        hatchet->SetAngle(hatchet->IsMirrored() ? 90 : -90);
-        hatchet->SetPosition(table + Vector3(0, TOP, 0));
-        AudioManager::PlayAudioWithKey("weapon_hit_blade");
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        Effect("effects/BurstEgg", table + Vector3(0, RIM, 0));
-        Shake(0.3f, 12);
-        const Vector3 size = hatchet->LocalScale();
-        Tween::Run(hatchet, CUTS, [hatchet, size](float t) {
-            hatchet->SetLocalScale(size * t);
-        }).SetEase(Ease::OutBack);
-        Wag(head, 0, TREMBLES, CUTS / 2);
-        co_await Seconds(CUTS);
-        Curtain();
     }
-    // In three bites. It keeps its size for later.
+    // In three bites.
     Routine Eat(Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
         constexpr float BITES = 0.11f, LEAN = 16, FACE = 34, MOUTH = 14, FAR = 150;
         const Vector3 size = hatchet->LocalScale(), mouth = head->Position() + Vector3(side * FACE, MOUTH, 0);
@@ -105,6 +95,25 @@ private:
         }
         hatchet->SetActive(false);
         hatchet->SetLocalScale(size);
+    }
+    // On both sides.
+    Routine ComeOut(Ref<SceneObject> head, Ref<SceneObject> hatchet) {
+        constexpr float SECONDS = 0.14f, TREMBLES = 5;
+        constexpr int BEHIND_EGG = 59;
+        const Vector3 size = hatchet->LocalScale();
+        Renderer::SetOrderBelow(*hatchet, BEHIND_EGG);
+        hatchet->SetActive(true);
+        hatchet->SetAngle(hatchet->IsMirrored() ? 90 : -90);
+        hatchet->SetPosition(Floor() + Vector3(0, MIDDLE, 0));
+        AudioManager::PlayAudioWithKey("weapon_hit_blade");
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Effect("effects/BurstEgg", Floor() + Vector3(0, MIDDLE / 2, 0));
+        Shake(0.3f, 12);
+        Wag(head, 0, TREMBLES, SECONDS / 2);
+        Tween::Run(hatchet, SECONDS, [hatchet, size](float t) {
+            hatchet->SetLocalScale(size * t);
+        }).SetEase(Ease::OutBack);
+        co_await Seconds(SECONDS);
     }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
@@ -131,6 +140,8 @@ private:
         Shake(biteShakeDuration, biteShakeAmplitude);
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
     }
+
+    static constexpr float ASIDE = 210, MIDDLE = 190;  // where it hangs, from the egg
 
     Ref<SceneObject> hatchetBlueprint, cupBlueprint, lidBlueprint;
     float fatalityAnimationDelay = 2;  // seconds until he is lifted
