@@ -6,19 +6,19 @@ class FatalityHatchet : public FatalityLastWord {
     FIELDS(FatalityHatchet, FatalityLastWord, halfBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float GETS_UP = 0.35f, APART = 62, WINGS = 460, TALL = 40, SEES = 0.25f, KISS = 0.2f,
-                        LEAN = 22, LOVES = 0.45f, FAMILY = 128, SINKS_IN = 4, SMALL = 0.6f, FLASH = 120,
-                        ONE_BY_ONE = 0.16f, CHEESE = 0.35f, PICTURE = 250;
+        constexpr float GETS_UP = 0.3f, APART = 62, WINGS = 460, TALL = 40, SEES = 0.25f, KISS = 0.2f,
+                        LEAN = 22, LOVES = 0.35f, FAMILY = 128, SINKS_IN = 4, SMALL = 0.6f, FLASH = 120,
+                        ONE_BY_ONE = 0.16f, CHEESE = 0.35f, PICTURE = 230;
         constexpr int BEHIND_HIM = -1;
         Ref<SceneObject> one = Thing(blow);
         if (!one) co_return;
         const Vector3 place = Remains(), aside(away * APART, 0, 0), home(away * FAMILY, 0, 0);
         Ref<SceneObject> first = Leave(halfBlueprint, one->Position(), away < 0);
-        one->SetActive(false);
-        Renderer::SetOrderBelow(*first, BEHIND_HIM);
-        StartRoutine(Toss(first, place - aside, TALL, 0, GETS_UP));
         Ref<SceneObject> second = Leave(halfBlueprint, FloorAt(place.x + away * WINGS), away > 0);
-        Renderer::SetOrderBelow(*second, BEHIND_HIM);
+        if (!first || !second) co_return;
+        for (const Ref<SceneObject>& parent : {first, second}) Renderer::SetOrderBelow(*parent, BEHIND_HIM);
+        one->SetActive(false);
+        StartRoutine(Toss(first, place - aside, TALL, 0, GETS_UP));
         co_await Hop(second, WINGS - APART - 40);
         co_await Toss(second, place + aside, TALL, 0, SEES);
         StartRoutine(Turn(first, -away * LEAN, KISS));
@@ -41,10 +41,13 @@ protected:
             AudioManager::PlayAudioWithKey("egg_create");
             co_await Seconds(ONE_BY_ONE);
         }
-        Curtain();
+        Pose("winning_1");  // everybody smile, please
         co_await Seconds(CHEESE);
         AudioManager::PlayAudioWithKey("button");
         Effect("effects/CameraFlash", place + Vector3(0, FLASH, 0));
+        Curtain();
+        co_await Seconds(CHEESE);
+        Pose("face_ko");
     }
 
 private:
