@@ -59,8 +59,8 @@ private:
     }
     // With one stroke, as one does with eggs. It is him, and he looks at the hatchet.
     Routine Behead(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
-        constexpr float RIM = 100, RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
-                        CHIN = 118, DIPS = 40, RISES = 0.18f;
+        constexpr float RIM = 100, RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230,
+                        SIZE = 0.95f, CHIN = 118, DIPS = 40, RISES = 0.18f;
         const Vector3 table = cup->Position(), beside = table + Vector3(side * ASIDE, MIDDLE, 0);
         const float egg = side > 0 ? 180 : 0;  // where it is from there
         head->SetActive(false);

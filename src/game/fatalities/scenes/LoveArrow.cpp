@@ -55,7 +55,7 @@ private:
         return FloorAt(head + (head < trunk ? ASIDE : -ASIDE)) + Vector3(0, LOW, 0);
     }
     Routine Punch(Vector3 from) {
-        constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 620, UP = 900, STAYS = 0.4f, PICTURE = 440;
+        constexpr float SHORT = 0.1f, SECONDS = 0.6f, HARD = 620, UP = 900, STAYS = 0.15f, PICTURE = 440;
         constexpr float STEEP = 0.15f;  // or it would strike the ground
         Vector3 way = Head()->Position() - from;
         way.y = std::max(way.y, -STEEP * std::abs(way.x));
