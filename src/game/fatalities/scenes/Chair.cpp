@@ -10,7 +10,7 @@ class FatalityFoldingChair : public FatalityBase {
            chairBlueprint, ghostBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float BRISK = 2.2f, LARGE = 1.45f;
+        constexpr float BRISK = 2.2f;
         Announce();
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
@@ -21,11 +21,11 @@ protected:
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
         Actor().Object().SetPosition(FloorAt(Body()->Position().x + aside));
         Actor().SkeletonAnimation()->speed = BRISK;
-        Ref<Skeleton> wrestler = Actor().SkeletonAnimation();
-        const int chair = wrestler->Bone("thing");
-        wrestler->SetBoneScale(chair, Vector2(LARGE));  // or nobody sees it below him
-        co_await Act(wrestler, "tav_rek_fatality", {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
-        wrestler->SetBoneScale(chair, Vector2(1));
+        {
+            const LargeChair chair(Actor().SkeletonAnimation());
+            co_await Act(Actor().SkeletonAnimation(), "tav_rek_fatality",
+                         {{"Down_Fight", [this] { StartRoutine(Flatten()); }}});
+        }
         PutAway(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
@@ -37,6 +37,15 @@ protected:
     }
 
 private:
+    // His own would hardly be seen below him. It shrinks again however the routine ends.
+    struct LargeChair {
+        explicit LargeChair(const Ref<Skeleton>& owner) : owner(owner) { Resize(1.45f); }
+        ~LargeChair() { Resize(1); }
+        void Resize(float size) {
+            if (owner) owner->SetBoneScale(owner->Bone("thing"), Vector2(size));
+        }
+        Ref<Skeleton> owner;
+    };
     // He turns after it like a dog after its tail.
     Routine GetUp() {
         constexpr float HEIGHT = 320, STANDS = 0.55f, QUICK = 2.4f, LOOKS = 0.25f, LEAP = 260, SEAT = 74,
