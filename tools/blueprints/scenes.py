@@ -211,7 +211,7 @@ SCENES = {
     'Chainsaw': scene('FatalityChainsaw', isOneJoke=True, time=6, leavesBlueprint='effects/Timber', ringsBlueprint='@props/YearRings'),
     'Marshmallow': scene('FatalityMarshmallow', time=6.4, height=340, fireBlueprint='effects/Burning', guestBlueprint='@props/Roasting'),
     'OlympicSpear': scene('FatalityOlympicSpear', isOneJoke=True, time=4.6, podiumBlueprint='@props/Podium'),
-    'FireworkArrow': scene('FatalityFireworkArrow', time=6.6, explode='Pop', brain='Pop', isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', jetBlueprint='effects/TrailFire', starsBlueprint='effects/FireworkBurst'),
+    'FireworkArrow': scene('FatalityFireworkArrow', time=6.6, explode='Pop', brain='Pop', blood='Pop', isExplodeCollidedObject=False, smoulderEffectBlueprint='effects/Smoulder', jetBlueprint='effects/TrailFire', starsBlueprint='effects/FireworkBurst'),
     'BigKnife': scene('FatalityBigKnife', isOneJoke=True, time=7, boardBlueprint='@props/ChoppingBoard'),
     'Shield': scene('FatalityShield', time=5.4, height=320, dishBlueprint='@props/ServedDish', appleBlueprint='@props/ServedApple', cutlery=['@props/Fork', '@props/Knife']),
     'Hatchet': scene('FatalityHatchet', time=8, fallsAtOnce=True, height=320, thing='@props/ThrownHatchet', halfBlueprint='@props/LargeHatchet'),

@@ -9,7 +9,7 @@ protected:
     Routine CrashCharacter() override {
         constexpr float HEIGHT = -40, MIDDLE = 90, WAITS = 0.1f, OPENS = 0.7f, REACH = 142, ARC = 90,
                         LANDS = 0.45f, FREE = 0.3f, CATCHES = 0.52f, PULLS = 0.24f, SIZE = 1.25f,
-                        DIGESTS = 0.2f, BROW = 22, WORN = 1.5f;
+                        DIGESTS = 0.2f, BROW = -14, WORN = 1.5f;
         constexpr int BEHIND_HOOK = 59, IN_SIGHT = 62;
         co_await FatalityHole::CrashCharacter();
         co_await Seconds(WAITS);
