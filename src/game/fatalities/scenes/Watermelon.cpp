@@ -7,8 +7,8 @@ class FatalityWatermelon : public FatalityExplode {
     FIELDS(FatalityWatermelon, FatalityExplode, sproutBlueprint, melonBlueprint)
 protected:
     Routine Outlive(CollisionInfo, std::vector<Ref<RigidBody>> boots) override {
-        constexpr float WAITS = 0.5f, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f, OPENING = 40, CLOSE = 320,
-                        LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12, NEAR = 300;
+        constexpr float WAITS = 0.5f, WINGS = 300, SPROUTS = 0.3f, LOOKS = 0.25f, SWELLS = 0.7f, OPENING = 40,
+                        CLOSE = 320, LOOKS_DOWN = 0.2f, LEAP = 0.35f, HIGH = 50, DEEP = 12, NEAR = 300;
         if (boots.empty()) co_return;
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
@@ -32,6 +32,8 @@ protected:
         const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
         co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
         AudioManager::PlayAudioWithKey("fatality_pop");
+        // It would lie in the way, and nobody sees it go.
+        if (Head() && std::abs(Head()->Position().x - hips.x) > WINGS) Resize("head", 0);
         Curtain();
         Walk(melon, std::move(boots), BeforeStar(NEAR).x - melon->Position().x);
     }
