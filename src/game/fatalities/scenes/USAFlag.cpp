@@ -16,7 +16,7 @@ class FatalityUSAFlag : public FatalitySatelite {
            fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 640;
+        constexpr float CAMERA_HEIGHT = 700;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         thrown = blow;
@@ -90,8 +90,8 @@ private:
         co_await Toss(head, place, 60, 1, FALLS);
         AudioManager::PlayAudioWithKey("bullseye");
         head->SetParent(Satelite());
-        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(Satelite(), angle, ROCKS);
         Curtain();
+        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(Satelite(), angle, ROCKS);
     }
 
     float jumpForce = 0, fireworksDelay = 1;
