@@ -1,5 +1,5 @@
-// A geyser lifts the victim up. He has just got used to it when it dries up, and he looks down. A last small
-// jet plays with his hat.
+// A geyser lifts the victim up. He has just got used to it when it dries up, and he looks down. What is left
+// of him may stay up there.
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
@@ -10,7 +10,7 @@ class FatalityTrident : public FatalityBase {
 protected:
     Routine Play(CollisionInfo) override {
         constexpr float LIFT_SECONDS = 0.4f, CAMERA_HEIGHT = 500, BOBBING = 14, FALL = 0.25f, LIES = 0.1f,
-                        QUIET = 0.3f;
+                        QUIET = 0.15f;
         Present(CAMERA_HEIGHT);
         Pose("scare");
         AudioManager::PlayAudioWithKey("trident_fatality_fountain_increase");
@@ -35,31 +35,35 @@ protected:
         AudioManager::PlayAudioWithKey("character_hit_bones");
         AudioManager::PlayAudioWithKey("water_splash");
         co_await Seconds(LIES);
-        Ref<SceneObject> hat = TakeFace();
+        Ref<SceneObject> head = TakeHead();
         BurstOpen();
         HideBody();
         ComeCloser();
         Shake(0.4f, 12);
         co_await Seconds(QUIET);
-        co_await Juggle(hat);
+        co_await Juggle(head);
     }
 
 private:
     // For as long as somebody looks.
-    Routine Juggle(Ref<SceneObject> hat) {
-        constexpr float HIGH = 130, UP = 0.25f, TURN = 0.5f, BOBS = 12, SEEN = 0.7f;
-        if (!hat) co_return;
+    Routine Juggle(Ref<SceneObject> head) {
+        constexpr float HIGH = 120, UP = 0.25f, TURN = 0.8f, BOBS = 14, SEEN = 0.2f, SIZE = 1.3f;
+        if (!head) co_return;
         AudioManager::PlayAudioWithKey("trident_fountain_start");
         Unfold(Leave(jetBlueprint, Floor()));
-        const float brim = hat->Position().y - hat->Get<Picture>()->Bounds().min.y;
-        const Vector3 ground = Floor() + Vector3(0, brim, 0), top = ground + Vector3(0, HIGH, 0);
-        hat->SetPosition(ground);
-        co_await MoveTo(hat, top, UP, Ease::OutQuad);
-        Tween::Run(hat, TURN,
-                   [hat, top](float t) {
-                       hat->SetPosition(top + Vector3(0, BOBS * std::sin(2 * PI * t), 0));
-                       hat->SetLocalScale({std::cos(2 * PI * t), 1, 1});
-                   })
+        head->SetLocalScale(SIZE);
+        const Vector3 ground = Floor() + Vector3(0, ChinOf(head), 0), top = ground + Vector3(0, HIGH, 0);
+        head->SetPosition(ground);
+        co_await MoveTo(head, top, UP, Ease::OutQuad);
+        // Like a ball at the shooting gallery.
+        const Vector3 toMiddle = Vector3(head->Get<Picture>()->Bounds().Center(), 0) - top;
+        Tween::Run(
+            head, TURN,
+            [=](float t) {
+                const Vector3 turned = FromEuler({0, 0, -360 * t}) * toMiddle;
+                head->SetAngle(-360 * t);
+                head->SetPosition(top + toMiddle - turned + Vector3(0, BOBS * std::sin(2 * PI * t), 0));
+            })
             .SetEase(Ease::Linear)
             .Loops(-1);
         co_await Seconds(SEEN);
