@@ -8,7 +8,7 @@ class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 360, REELS = 0.4f, LEANS = 0.25f, THINKS = 0.15f, LIES = 0.4f;
+        constexpr float HEIGHT = 360, REELS = 0.4f, LEANS = 0.2f, THINKS = 0.08f, LIES = 0.4f;
         const float away = Towards(blow);
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
@@ -43,9 +43,10 @@ protected:
         co_await Seconds(LIES);
         co_await ComeToRest(LIES);
         const float knees = 1.2f * Body()->Position().x - 0.2f * Head()->Position().x;
+        Renderer::SetOrderBelow(*guests.back(), -1);
+        Curtain();
         co_await Toss(guests.back(), {knees, TopOfRemains(), 0}, 60, 0, LEANS);
         AudioManager::PlayAudioWithKey("turkey_idle");
-        Curtain();
     }
 
 private:
@@ -68,7 +69,7 @@ private:
         return (spear ? spear->PointToWorld({along, 0, 0}) : AboveHead(0)) + Vector3(0, FEET, 0);
     }
     Routine Perch(Ref<SceneObject> blueprint, float away) {
-        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.45f, APART = 38, FIRST = 20;
+        constexpr float WINGS = 700, HEIGHT = 260, ARRIVES = 0.35f, APART = 38, FIRST = 20;
         const float along = FIRST - APART * float(birds.size());
         Ref<SceneObject> pigeon = Bring(blueprint, Seat(along) + Vector3(-away * WINGS, HEIGHT, 0), away < 0);
         if (!pigeon) co_return;

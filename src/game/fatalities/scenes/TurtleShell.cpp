@@ -7,7 +7,7 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 380, WINGS = 500, SPEED = 215, LIES = 0.3f, SCREAMS = 0.7f, WAITS = 0.5f,
+        constexpr float PICTURE = 380, WINGS = 500, SPEED = 300, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f,
                         DOORMAT = 160, SPIKES = 20;
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
@@ -36,7 +36,6 @@ protected:
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
         co_await SweepChimney(home, head);
-        Curtain();
     }
     void BreakFirst(const CollisionInfo& blow) override {
         constexpr float LEAP = 2000, PUSH = 3000;
@@ -73,6 +72,7 @@ private:
         head->SetAngle(0);
         head->SetPosition(top);
         Renderer::SetOrderBelow(*head, BEHIND_IT);
+        Curtain();
         co_await Toss(head, top + Vector3(0, ChinOf(head) - STUCK, 0), HIGH, 1, FLIES);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
     }
