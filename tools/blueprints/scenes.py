@@ -102,7 +102,7 @@ PROPS = {
     **{name: prop(name, order=61) for name in ('LongHook', 'ScorePaddle', 'FlowerPot', 'WetFloor', 'LongRope', 'Portrait', 'StageLamp', 'NoParking', 'WheelClamp')},
     'SwingingRope': {'name': 'SwingingRope', 'children': [{**prop('LongRope', order=-1), 'position': [0, -600]}]},  # about a place high above
     'Rose': prop('Rose', order=62), 'Sandbag': prop('Sandbag', order=60),
-    'AcidPuddle': prop('AcidPuddle', order=60), 'AshHeap': prop('AshHeap', order=60), 'AshBucket': prop('AshBucket', order=60), 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
+    'AcidPuddle': prop('AcidPuddle', order=60), 'AcidEyes': prop('AcidEyes', order=65), 'AshHeap': prop('AshHeap', order=60), 'AshBucket': prop('AshBucket', order=60), 'Goal': {**prop('Goal', order=-1), 'scale': 1.15},
     'OldBulb': {'name': 'OldBulb', 'scale': 1.5, 'children': [{**prop('OldBulb', order=60), 'position': [0, -28]}]},
     'Plaster': {'name': 'Plaster', 'scale': 2.4, 'components': [component('Picture', art='effects/pieces/Plaster', sortingLayer=LIT, order=61)]},
     'Pigeon': prop('Pigeon', art='BirdPigeon', animation='fly', order=60),
@@ -183,7 +183,7 @@ PROPS = {
 
 SCENES = {
     'Arrow': scene('FatalityArrow', time=5, appleBlueprint='@props/DroppedApple', arrowBlueprint='@props/Arrow'),
-    'AcidBottle': scene('FatalityAcidBottle', time=7.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body'), puddleBlueprint='@props/AcidPuddle'),
+    'AcidBottle': scene('FatalityAcidBottle', time=7.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body'), puddleBlueprint='@props/AcidPuddle', eyesBlueprint='@props/AcidEyes'),
     'Baguette': scene('FatalityBaguette', time=5.6, fallsAtOnce=True, height=340, duckBlueprint='@props/PondDuck', crumbsBlueprint='effects/Crumbs'),
     'Barrel': scene('FatalityBarrel', isOneJoke=True, time=9, barrelBlueprint='@props/WineBarrel', bungBlueprint='@props/Bung', wineBlueprint='effects/WineJet'),
     'Cat': scene('FatalityCat', time=6.4, catBlueprint='@props/TameCat', pedestalBlueprint='@props/Pedestal'),

@@ -50,6 +50,11 @@ def AcidPuddle():
     return watching(p, 0, -34, r=11)
 
 
+def AcidEyes():
+    """Its eyes alone, for before whatever it puts on."""
+    return watching(Prop(), 0, -34, on=None, r=11)
+
+
 def BigEgg():
     """Somebody has sat on it long enough: `top` comes off."""
     p = Prop()

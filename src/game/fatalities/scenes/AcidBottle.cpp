@@ -4,7 +4,7 @@
 // A puddle is left, and looks about. Beside it lies a hat. It puts that on; now it knows who it is, and what
 // it has to say to the winner.
 class FatalityAcidBottle : public FatalityAcid {
-    FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint)
+    FIELDS(FatalityAcidBottle, FatalityAcid, puddleBlueprint, eyesBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LOOK = 0.18f, PUPILS = 5, ASIDE = 150, SKY = 260, FALLS = 0.4f, FLOWS = 0.25f,
@@ -13,14 +13,15 @@ protected:
         co_await FatalityAcid::Play(blow);
         Ref<SceneObject> puddle = Leave(puddleBlueprint, Floor());
         Unfold(puddle);
-        Ref<SceneObject> hat = TakeFace();
-        if (!puddle || !hat) co_return;
+        Ref<SceneObject> hat = TakeFace(), gaze = Leave(eyesBlueprint, Floor());  // before any hat or mask
+        if (!puddle || !hat || !gaze) co_return;
+        Wear(puddle, gaze, {0, 0, 0}, 1);
         hat->SetAngle(0);
         const float side = Towards(blow);
         const Vector3 there = Floor(side * ASIDE);
         hat->SetPosition(there + Vector3(0, SKY, 0));
         StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));
-        Ref<Picture> eyes = puddle->Get<Picture>();
+        Ref<Picture> eyes = gaze->Get<Picture>();
         for (float way : {-side, side}) {
             eyes->MovePart("pupils", {way * PUPILS, 0});
             co_await Seconds(LOOK);
@@ -45,6 +46,6 @@ protected:
     }
 
 private:
-    Ref<SceneObject> puddleBlueprint;
+    Ref<SceneObject> puddleBlueprint, eyesBlueprint;
 };
 REGISTER(FatalityAcidBottle)
