@@ -9,7 +9,7 @@ class FatalityShotgun : public FatalityRide {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 470, PAST = 300, BRAKING_WAY = 130, CLOSER = 460, WAITS = 0.1f,
-                        LOOKS = 0.15f, LEAVES = 0.55f, FAR = 900, HIGH = 120, AIMS = 22, LARGE = 1.25f;
+                        LOOKS = 0.15f, LEAVES = 0.45f, FAR = 900, HIGH = 120, AIMS = 22, LARGE = 1.25f;
         static constexpr Vector3 HANDLEBAR{50, 232, 0}, MUZZLE{190, 266, 0};
         Present(PICTURE);
         co_await Seconds(delayBike);
