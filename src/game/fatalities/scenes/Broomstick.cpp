@@ -1,6 +1,7 @@
-// A skull opens its mouth above the victim, and he floats in. It has no manners, but somebody cleans up, and
-// goes home.
+// The skull on the broom grows, opens its mouth above the victim, and he floats in. It has no manners, but
+// then it is a broom again, cleans up, and goes home.
 
+#include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
 #include "sound/AudioManager.h"
@@ -10,7 +11,7 @@ class FatalityBroom : public FatalityHoist {
            skullMouthPositionOffset, broomBlueprint, carpetBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float SKY = 700, LEAVES = 0.7f, HUNGRY = 2.5f;
+        constexpr float GROWS = 0.35f, HUNGRY = 2.5f;
         Announce();
         AudioManager::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 420);
@@ -19,6 +20,12 @@ protected:
         Ref<Skeleton> jaws = skull->GetBelow<Skeleton>();
         LookAt(skull);
         jaws->speed = HUNGRY;
+        Tween::Run(
+            skull, GROWS,
+            [skull, from = blow.position, to = skull->Position(), size = skull->LocalScale()](float t) {
+                skull->SetPosition(from + (to - from) * t);
+                skull->SetLocalScale(size * Lerp(AS_ON_BROOM, 1, t));
+            });
         co_await Act(jaws, "appear");
         jaws->Play(0, "idle", true);
         co_await Seconds(fatalityAnimationDelay);
@@ -29,14 +36,23 @@ protected:
         jaws->Play(0, "idle", true);
         PutAway(blow);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        // It has had enough.
-        StartRoutine(MoveTo(skull, skull->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InBack));
-        co_await Sweep(Towards(blow));
+        co_await Sweep(skull, Towards(blow));
     }
 
 private:
+    static constexpr float AS_ON_BROOM = 0.12f;  // of its size
+
+    // It has had enough.
+    void Shrink(const Ref<SceneObject>& skull, const Ref<SceneObject>& broom) {
+        constexpr float SECONDS = 0.35f;
+        static constexpr Vector3 TOP{0, 130, 0};
+        Tween::Run(skull, SECONDS, [=, from = skull->Position(), size = skull->LocalScale()](float t) {
+            skull->SetPosition(from + (broom->PointToWorld(TOP) - from) * t);
+            skull->SetLocalScale(size * Lerp(1, AS_ON_BROOM, t));
+        }).OnComplete([skull] { skull->SetActive(false); });
+    }
     // All in a heap, and the carpet over it. It was never seen again.
-    Routine Sweep(float side) {
+    Routine Sweep(Ref<SceneObject> skull, float side) {
         constexpr float FROM = -420, STROKE = 140, SECONDS = 0.2f, REACH = 190, LEAN = 16, KICK = 620,
                         UP = 120, PICTURE = 430, ASIDE = 60, FLAT = 0.25f, PATS = 0.16f, HIGH = 90,
                         NEAR = 290;
@@ -45,6 +61,7 @@ private:
         Ref<SceneObject> carpet = Leave(carpetBlueprint, Floor(side * ASIDE), side < 0);
         Ref<SceneObject> broom = Leave(broomBlueprint, Floor(side * FROM), side < 0);
         if (!carpet || !broom) co_return;
+        Shrink(skull, broom);
         Unfold(carpet);
         std::vector<Ref<RigidBody>> dirt = Bodies();
         for (const Ref<RigidBody>& piece : Object().GetAllBelow<RigidBody>()) dirt.push_back(piece);
