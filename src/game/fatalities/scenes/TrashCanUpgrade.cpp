@@ -8,7 +8,7 @@ class FatalityTrashCar : public FatalityRide {
            collisionShakeDuration, brutalityEffectDelay)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.35f, BACK = 1.3f;
+        constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.1f, BACK = 1.1f;
         Announce();
         Pose("finish_him");
         Frame(500);
@@ -22,7 +22,6 @@ protected:
         co_await Seconds(FIST_SECONDS);
         Ref<SceneObject> head = TakeHead();
         BurstOpen({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
-        ShowBrutalityEffect(brutalityEffectDelay);
         Shake(collisionShakeDuration, collisionShakeAmplitude);
         AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
         StartRoutine(ComeDown(head));
@@ -30,6 +29,7 @@ protected:
         AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
         if (IsOldJoke()) {
+            ShowBrutalityEffect();
             co_await RideHome(BACK);
             co_return co_await StagehandsWord(blow);
         }
@@ -50,7 +50,7 @@ private:
     // As soon as the wheels are there.
     Routine Flatten(Ref<SceneObject> head) {
         constexpr float WHEELS = 100, PICTURE = 330, FLAT = 0.42f, WIDE = 1.4f, SECONDS = 0.1f, BREATH = 0.3f;
-        if (!head) co_return;
+        if (!head) co_return ShowBrutalityEffect();
         co_await Until([=, this] { return (vehicle->Position().x - head->Position().x) * towards < WHEELS; });
         const float chin = ChinOf(head);
         const Vector3 ground = head->Position() - Vector3(0, chin, 0);
@@ -60,6 +60,7 @@ private:
         };
         AudioManager::PlayAudioWithKey("character_hit_bones");
         Shake(0.25f, 10);
+        ShowBrutalityEffect(brutalityEffectDelay);
         Frame(PICTURE);
         Tween::Run(head, SECONDS, press);
         co_await Seconds(SECONDS);

@@ -7,12 +7,10 @@ class FatalityCandyTrident : public FatalityBase {
            geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
            gayserShakeAmplitude)
 protected:
-    Routine Play(CollisionInfo blow) override {
+    Routine Play(CollisionInfo) override {
         Announce();
-        Victim().ApplyCharacterRagdoll(false);
-        Victim().TakeBlow(blow);
+        Pose("scare");
         co_await Seconds(geyserDelay);
-        Victim().RestoreActionFatality();
         Frame(560);
         Hum("candy_trident_bubbles");
         Shake(gayserShakeDuration, gayserShakeAmplitude);
@@ -38,7 +36,7 @@ protected:
 private:
     // Once more to the surface, with the manners of the sea. What comes up suits it.
     Routine Belch(Ref<SceneObject> shark) {
-        constexpr float QUIET = 0.2f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.1f,
+        constexpr float QUIET = 0.05f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.1f,
                         SIZE = 1.3f;
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);
@@ -51,12 +49,13 @@ private:
                                 AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
                                 Effect("effects/BurstBones", Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
+                                ShowBrutalityEffect();
                                 if (!head) return;
                                 head->SetActive(true);
                                 head->SetLocalScale(Vector3(SIZE));
                                 head->SetPosition(Floor() + Vector3(0, THROAT, 0));
                                 StartRoutine(Toss(head, Floor() + Vector3(0, BROW, 0), UP, 1, FLIES));
-                                After(FLIES, [this] { Curtain(); });
+                                After(FLIES / 2, [this] { Curtain(); });
                             }}};
         co_await Act(shark->GetBelow<Skeleton>(), "belch", cues);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
@@ -70,7 +69,6 @@ private:
         HideBody();
         Shake(0.5f, 14);
         Cheer();
-        ShowBrutalityEffect();
     }
 
     float explodeDelay = 0;  // seconds of bubbles
