@@ -32,7 +32,8 @@ protected:
         co_await Seconds(delayBeforeRotation);
         Limp();
         co_await Whirl();
-        BurstOpen();
+        Burst();
+        Wound();
         HideBody();
         Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
@@ -48,7 +49,7 @@ private:
         Frame(CLOSER, floor);
         co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
         Own(Effect("effects/Dizzy", floor + Vector3(0, TALL, 0)));
-        for (float angle : {12.f, -20.f, 26.f, 0.f}) {
+        for (float angle : {-20.f, 26.f, 0.f}) {
             StartRoutine(MoveTo(spinner, floor + Vector3(-angle * 2, TALL, 0), SWINGS));
             co_await Turn(spinner, angle, SWINGS);
         }
@@ -66,11 +67,11 @@ private:
         Shake(0.2f, 6);
         Curtain();
     }
-    // It can't believe it either.
     Routine ThrowUp(Vector3 place) {
-        constexpr float HEIGHT = 110, SMALL = 0.15f, FALLS = 0.25f, LOOKS = 0.45f;
+        constexpr float HEIGHT = 110, SMALL = 0.15f, FALLS = 0.25f, LOOKS = 0.3f;
         Ref<SceneObject> puddle = Leave(puddleBlueprint, place + Vector3(0, HEIGHT, 0));
         if (!puddle) co_return;
+        for (const char* part : {"eyes", "pupils", "lids"}) puddle->Get<Picture>()->ShowPart(part, false);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         Tween::Run(puddle, FALLS, [=](float t) { puddle->SetLocalScale(Vector3(Lerp(SMALL, 1, t))); });
         co_await MoveTo(puddle, place, FALLS, Ease::InQuad);
@@ -112,7 +113,6 @@ private:
             if (!bone || bone == Body() || Length(away) > reach) continue;
             nextCutAt = time + BETWEEN_CUTS;
             TearOff(bone);
-            if (bone == Head()) Gore(bone);
             part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * turning * forceAfterCollision);
             Effect(removePartEffectBlueprint, nullptr, part->Position());
             AudioManager::PlayAudioWithKey("spinner_hit_character");

@@ -28,7 +28,7 @@ private:
     // His ghost returns for one bundle.
     Routine ComeBack() {
         constexpr float SETTLES = 0.7f, HEIGHT = 400, ASIDE = 225, SKY = 480, LOW = 70, SINKS = 0.55f,
-                        SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.2f;
+                        SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.1f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
         const float side = Victim().IsFlipped() ? -1 : 1;

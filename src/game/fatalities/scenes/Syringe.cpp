@@ -8,7 +8,7 @@ class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 560, HIGH = 160, PUFF = 0.32f, TIGHT = 0.3f, DROP = 0.75f;
+        constexpr float PICTURE = 560, HIGH = 160, PUFF = 0.26f, TIGHT = 0.2f, DROP = 0.6f;
         Present(PICTURE);
         AudioManager::PlayAudioWithKey("fatality_pulse");
         DeathClip(FatalityManager::DEATH_GRENADE);
@@ -47,7 +47,7 @@ private:
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {
-        constexpr float SECONDS = 1.6f, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
+        constexpr float SECONDS = 1.3f, WIDE = 330, TALL = 110, MIDDLE = 90, EMPTY = -0.1f, SLOWS = 0.85f;
         const Vector3 start = Victim().Position() + Vector3(0, MIDDLE, 0);
         const float side = Victim().IsFlipped() ? 1 : -1;
         Vector3 last = start;
@@ -85,7 +85,6 @@ private:
         Curtain();
         co_await Seconds(SAIL / 2);
         AudioManager::PlayAudioWithKey("ability_card_turn");
-        Effect("effects/Leak", plaster->Position());
         AudioManager::Play("balloon_leak", {.pitch = 2, .place = wound()});
         Tween::To(
             plaster, FLAPS, [plaster](float angle) { plaster->SetAngle(angle); }, 0.f, LOOSE)
