@@ -207,8 +207,8 @@ TEST_F(PreferencesTest, SavesInTheBackground) {
 
 TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
     const std::string place = file + ".place";
-    const auto passTime = [] {
-        for (int i = 0; i < 100; ++i) {
+    const auto waitFor = [](bool canSave) {  // on a busy disk, too
+        for (int i = 0; i < 10'000 && Preferences::CanSave() != canSave; ++i) {
             Preferences::SaveSoon();
             usleep(500);
         }
@@ -216,10 +216,10 @@ TEST_F(PreferencesTest, TriesAgainWhatCouldNotBeWritten) {
     Files::WriteWhole(place, "a file where the folder should be");
     Preferences::Open(place + "/player.json");
     Preferences::SetInt("coins", 3);
-    passTime();
+    waitFor(false);
     EXPECT_FALSE(Preferences::CanSave());
     Files::Delete(place);
-    passTime();
+    waitFor(true);
     EXPECT_TRUE(Preferences::CanSave());
     EXPECT_TRUE(Files::Exists(place + "/player.json"));
 }
