@@ -3,14 +3,12 @@
 //
 // `benchmarks --evening 7` plays one with that seed and tells it world by world.
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <map>
 #include <numeric>
 
+#include "../tests/engine/TemporaryFolder.h"
 #include "Figure.h"
 #include "Life.h"
 #include "Processes.h"
@@ -29,9 +27,7 @@ namespace {
 
 class Evening : public Referable {
 public:
-    explicit Evening(int seed)
-        : folder(std::filesystem::temp_directory_path() / Format("kestrev-evening-{}-{}", getpid(), seed)),
-          somebody(folder / "profile", std::uint64_t(seed)) {
+    explicit Evening(int seed) : somebody(folder / "profile", std::uint64_t(seed)) {
         somebody.skill = {.guess = 8, .keeps = 0.45f, .hand = 3};  // neither weak nor good
         Level::OnStageLevelStart.Connect(this, [this] { BeginDuel(); });
         Level::OnDecided.Connect(this, [this](bool isWon) {
@@ -40,10 +36,6 @@ public:
             ++duels;
             wins += isWon;
         });
-    }
-    ~Evening() override {
-        std::error_code ignored;
-        std::filesystem::remove_all(folder, ignored);
     }
 
     void Play() {
@@ -148,7 +140,7 @@ private:
     }
 
     static constexpr int LAST_WORLD = 10;  // an encore follows
-    const std::filesystem::path folder;
+    const TemporaryFolder folder;
     ::Life somebody;
     std::map<CharacterNameType, int> played;
     struct Tally {

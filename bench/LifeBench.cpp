@@ -1,17 +1,14 @@
 // `benchmarks --life 1000 7` plays so many duels of the campaign as people do, with that seed, and tells what
 // was wrong.
 
-#include <unistd.h>
 #include <cstdio>
 
-#include <filesystem>
-
+#include "../tests/engine/TemporaryFolder.h"
 #include "Figure.h"
 #include "Life.h"
 
 int PlayLife(int duels, int seed) {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / Format("kestrev-life-{}-{}", getpid(), seed);
+    const TemporaryFolder folder;
     Life somebody(folder / "profile", std::uint64_t(seed));
     std::size_t told = 0;
     for (int done = 0; done < duels && somebody.duels >= done; done += 20) {
@@ -27,8 +24,5 @@ int PlayLife(int duels, int seed) {
     }
     for (const auto& [world, stages] : somebody.begun)
         std::printf("world %d: %d stages begun\n", world, stages);
-    const bool isWell = somebody.complaints.empty();
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
-    return isWell ? 0 : 1;
+    return somebody.complaints.empty() ? 0 : 1;
 }
