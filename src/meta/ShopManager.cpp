@@ -1,8 +1,8 @@
 #include "meta/ShopManager.h"
 
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "sound/AudioManager.h"
@@ -130,10 +130,10 @@ std::vector<WeaponType> ShopManager::AvailableWeapons() const {
     Ref<ObjectsSpawner> spawner = LevelsManager::Instance()->ObjectsSpawner();
     for (const Ref<ShopItemCharacter>& item : UnlockedCharacters())
         for (const ShopItemCharacterInfo& info : item->infos) {
-            Ref<Character> character = spawner->GetCharacter(info.characterNameType);
-            if (!character || character->AvailableWeapons().empty()) continue;
-            const WeaponType weapon = character->AvailableWeapons().front();
-            if (std::find(weapons.begin(), weapons.end(), weapon) == weapons.end()) weapons.push_back(weapon);
+            const WeaponType weapon = spawner->FirstWeaponOf(info.characterNameType);
+            if (weapon != WeaponType::None &&
+                std::find(weapons.begin(), weapons.end(), weapon) == weapons.end())
+                weapons.push_back(weapon);
         }
     return weapons;
 }

@@ -1,7 +1,6 @@
 #include "screens/Fighters.h"
 
 #include "engine/core/Random.h"
-#include "game/characters/Character.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
@@ -19,9 +18,8 @@ void Fighters::Show(Skeleton& puppet, CharacterNameType who, const std::string& 
 
 void Fighters::ShowArmed(Skeleton& puppet, CharacterNameType who, const std::string& animation) {
     Show(puppet, who, animation);
-    Ref<Character> fighter = Spawner()->GetCharacter(who);
-    if (!fighter || fighter->AvailableWeapons().empty()) return;
-    const WeaponType weapon = fighter->AvailableWeapons().front();
+    const WeaponType weapon = Spawner()->FirstWeaponOf(who);
+    if (weapon == WeaponType::None) return;
     auto hold = [&puppet](const char* hand, const std::string& art) {
         puppet.ShowInSlot(puppet.Slot(hand), Art::Load("weapons/" + art), "");
     };

@@ -90,6 +90,12 @@ Ref<Character> ObjectsSpawner::GetCharacterOrAnother(CharacterNameType type) {
     return {};
 }
 
+WeaponType ObjectsSpawner::FirstWeaponOf(CharacterNameType type) const {
+    Ref<Character> character = GetCharacter(type);
+    return character && !character->AvailableWeapons().empty() ? character->AvailableWeapons().front()
+                                                               : WeaponType::None;
+}
+
 std::string ObjectsSpawner::GetCharacterLocalizedName(CharacterNameType type) const {
     return LocalisationManager::LocalizedStringOrSource(charactersDatabase->GetNameByType(type));
 }
@@ -115,9 +121,9 @@ CharacterSprite ObjectsSpawner::GetCharacterSpriteFullBody(CharacterNameType typ
     return FigureOf(type, "");
 }
 CharacterSprite ObjectsSpawner::GetCharacterSpriteWeaponIcon(CharacterNameType type) const {
-    Ref<Character> character = GetCharacter(type);
-    if (!character || character->AvailableWeapons().empty()) return {};
-    return {"weapons/" + ToText(character->AvailableWeapons().front()), ""};
+    const WeaponType weapon = FirstWeaponOf(type);
+    if (weapon == WeaponType::None) return {};
+    return {"weapons/" + ToText(weapon), ""};
 }
 
 Ref<CharacterPlacer> ObjectsSpawner::CreateCharacterPlacer(const Ref<SceneObject>& parent,

@@ -49,6 +49,7 @@ public:
     Ref<Character> GetCharacter(CharacterNameType type) const;
     Ref<Character> GetCharacterOrAnother(
         CharacterNameType type);  // another one when he is missing, so that the match goes on
+    WeaponType FirstWeaponOf(CharacterNameType type) const;  // None when he is missing, or has none
     std::string GetCharacterLocalizedName(CharacterNameType type) const;
     std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;
     std::string GetCharacterLocalizedDescription(CharacterNameType type) const;
