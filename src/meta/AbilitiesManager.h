@@ -3,7 +3,6 @@
 // costs, and the news that somebody uses one.
 
 #include "game/characters/CharacterAccessType.h"
-#include "utils/AssetLink.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 class AbilitySettingsBase;

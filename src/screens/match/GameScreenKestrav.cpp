@@ -4,7 +4,6 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"

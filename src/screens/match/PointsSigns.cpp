@@ -1,6 +1,5 @@
 #include "screens/match/PointsSigns.h"
 
-#include "game/characters/Character.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
 #include "game/modes/BirdsHunt.h"

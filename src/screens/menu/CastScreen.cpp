@@ -4,7 +4,6 @@
 #include "engine/scene/Resources.h"
 #include "flow/campaign/StagesManager.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/LevelsManager.h"
