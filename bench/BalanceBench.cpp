@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr int TURNS_OF_A_MATCH = 12, QUICK_TURNS = 150;
-constexpr double FRAME = 1.0 / 60, LONGEST_TURN = 40;
+constexpr int THROWS_OF_A_MATCH = 12, QUICK_TURNS = 150;
+constexpr double STEP = 1.0 / 60, LONGEST_THROW = 40;
 constexpr float HEALTH = 100, PLENTY = 100'000;  // nobody falls: each turn is a throw at somebody unhurt
 
 struct Tally {
@@ -75,7 +75,7 @@ private:
 
         hasBegun = false;
         double seconds = 0;
-        for (int turn = -1; turn < TURNS_OF_A_MATCH && seconds < LONGEST_TURN; seconds += FRAME) {
+        for (int turn = -1; turn < THROWS_OF_A_MATCH && seconds < LONGEST_THROW; seconds += STEP) {
             Host::NextFrame();
             Ref<Level> match = levels->CurrentLevel();
             if (!match || !std::exchange(hasBegun, false)) continue;
@@ -125,21 +125,21 @@ double Spread(const std::vector<Tally>& all) {
     return (mean + (all.back().Mean() - mean) * real) / (mean + (all.front().Mean() - mean) * real);
 }
 
-const std::vector<Tally>& Played() {
+const std::vector<Tally>& AllThrown() {
     static const std::vector<Tally> played = PlayAll(QUICK_TURNS);
     return played;
 }
 
 void StrongestOverWeakest(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(Played());
-    Figure(state, Spread(Played()), 1.6);
+    for (auto _ : state) benchmark::DoNotOptimize(AllThrown());
+    Figure(state, Spread(AllThrown()), 1.6);
 }
 BENCHMARK(StrongestOverWeakest)->Name("weapons_strongest_over_weakest")->Iterations(1);
 
 void HealthOfTheWorstThrow(benchmark::State& state) {
     double most = 0;
     for (auto _ : state)
-        for (const Tally& one : Played()) most = std::max(most, one.most);
+        for (const Tally& one : AllThrown()) most = std::max(most, one.most);
     Figure(state, most / HEALTH, 2 / 3.0);
 }
 BENCHMARK(HealthOfTheWorstThrow)->Name("weapons_share_of_health_in_one_throw")->Iterations(1);

@@ -26,7 +26,7 @@
 namespace {
 
 constexpr int DUELS = 80;
-constexpr double SECONDS_OF_PULL = 1, LONGEST_STAGE = 400;
+constexpr double PULL = 1, LONGEST_DUEL = 400;  // seconds
 
 double Median(std::vector<double> values) {
     if (values.empty()) return 1000;
@@ -73,7 +73,7 @@ private:
         released = fallen = aimSince = 0;
         isDuelOver = isPulling = false;
         match = nullptr;
-        for (const double end = Clock::RealTime() + LONGEST_STAGE; Clock::RealTime() < end;) {
+        for (const double end = Clock::RealTime() + LONGEST_DUEL; Clock::RealTime() < end;) {
             if (!Host::NextFrame()) return;
             DeclineOffers();
             Ref<Level> now = Levels()->CurrentLevel();
@@ -114,7 +114,7 @@ private:
             match->teams.ActiveCharacter()->IsReadyToAim()) {
             if (!std::exchange(isPulling, true))
                 ComputerShot::Aim(*match, Random().Number(0.5f, 1.f), true, AimType::AimByAngle);
-            if (now > aimSince + SECONDS_OF_PULL) {
+            if (now > aimSince + PULL) {
                 match->ReleaseWeapon();
                 released = now;
                 aimSince = 0;
@@ -158,34 +158,34 @@ private:
     bool isPulling = false, isThrown = false, isLast = false, hasHit = false, isDuelOver = false;
 };
 
-const Seen& Played() {
+const Seen& Duels() {
     static const Seen seen = Campaign().Play();
     return seen;
 }
 
 void OutOfPicture(benchmark::State& state) {
-    for (auto _ : state) Figure(state, 100.0 * Played().outside / std::max(1, Played().opponents), 5);
+    for (auto _ : state) Figure(state, 100.0 * Duels().outside / std::max(1, Duels().opponents), 5);
 }
 BENCHMARK(OutOfPicture)->Name("duel_percent_of_opponents_outside_the_picture")->Iterations(1);
 
 void Heights(benchmark::State& state) {
-    for (auto _ : state) FigureAtLeast(state, Median(Played().heights), 18);
+    for (auto _ : state) FigureAtLeast(state, Median(Duels().heights), 18);
 }
 BENCHMARK(Heights)->Name("duel_percent_of_the_picture_that_a_figure_fills_in_teams")->Iterations(1);
 
 void NeverLanded(benchmark::State& state) {
     for (auto _ : state)
-        Figure(state, 100.0 * Played().blows.neverLanded / std::max(1, Played().blows.falls), 2);
+        Figure(state, 100.0 * Duels().blows.neverLanded / std::max(1, Duels().blows.falls), 2);
 }
 BENCHMARK(NeverLanded)->Name("duel_percent_of_the_struck_who_never_come_down")->Iterations(1);
 
 void CutOff(benchmark::State& state) {
-    for (auto _ : state) Figure(state, 100.0 * Played().blows.cutOff / std::max(1, Played().blows.rises), 0);
+    for (auto _ : state) Figure(state, 100.0 * Duels().blows.cutOff / std::max(1, Duels().blows.rises), 0);
 }
 BENCHMARK(CutOff)->Name("duel_percent_of_gettings_up_that_are_cut_off")->Iterations(1);
 
 void Still(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Played().blows.longestStill, 1);
+    for (auto _ : state) Figure(state, Duels().blows.longestStill, 1);
 }
 BENCHMARK(Still)->Name("duel_longest_seconds_in_which_nothing_moves")->Iterations(1);
 
@@ -212,17 +212,17 @@ void Trails(benchmark::State& state) {
 BENCHMARK(Trails)->Name("weapons_that_share_one_trail")->Iterations(1);
 
 void NextAim(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Median(Played().untilNextAim), 6);
+    for (auto _ : state) Figure(state, Median(Duels().untilNextAim), 6);
 }
 BENCHMARK(NextAim)->Name("duel_seconds_until_the_next_aim")->Iterations(1);
 
 void NextDuel(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Median(Played().untilNextDuel), 10);
+    for (auto _ : state) Figure(state, Median(Duels().untilNextDuel), 10);
 }
 BENCHMARK(NextDuel)->Name("duel_seconds_from_the_last_fall_to_the_next_duel")->Iterations(1);
 
 void LastBlows(benchmark::State& state) {
-    for (auto _ : state) Figure(state, Played().last.Missed(), Played().ordinary.Missed());
+    for (auto _ : state) Figure(state, Duels().last.Missed(), Duels().ordinary.Missed());
 }
 BENCHMARK(LastBlows)->Name("duel_percent_of_last_blows_that_miss")->Iterations(1);
 

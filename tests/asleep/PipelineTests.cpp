@@ -26,7 +26,7 @@ private:
     std::function<Task<Result>(IPipeline&)> run;
 };
 
-Task<Result> Throw(IPipeline&) {
+Task<Result> Raise(IPipeline&) {
     throw std::runtime_error("broken");
 }
 
@@ -46,7 +46,7 @@ TEST(Pipeline, TasksChooseWhatTheyRunAfter) {
     auto failed = [](IPipeline&) { return Task<Result>::Completed(Result::Failed); };
     const Row rows[] = {
         {nullptr, PipelineStatus::Succeeded, {"first", "success", "failure", "cancel", "always"}},
-        {Throw, PipelineStatus::Failed, {"first", "failure", "always"}},
+        {Raise, PipelineStatus::Failed, {"first", "failure", "always"}},
         {failed, PipelineStatus::Failed, {"first", "failure", "always"}},
         {cancel, PipelineStatus::Canceled, {"first", "cancel", "always"}},
         {canceled, PipelineStatus::Succeeded, {"first", "success", "failure", "cancel", "always"}},

@@ -4,9 +4,9 @@
 namespace {
 
 template <int N>
-class Manager : public SingletonSceneBehaviour<Manager<N>> {
+class Keeper : public SingletonSceneBehaviour<Keeper<N>> {
 public:
-    static void Describe(Class<Manager>& c) { c.template Extends<SingletonSceneBehaviour<Manager>>(); }
+    static void Describe(Class<Keeper>& c) { c.template Extends<SingletonSceneBehaviour<Keeper>>(); }
 };
 
 class MissingSettings : public AssetBackedSingleton<MissingSettings> {
@@ -20,7 +20,7 @@ using SingletonTest = SceneTest;
 }  // namespace
 
 TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
-    using One = Manager<1>;
+    using One = Keeper<1>;
     EXPECT_FALSE(One::InstanceIfExist());
     Ref<One> one = One::Instance();
     ASSERT_TRUE(one);
@@ -36,7 +36,7 @@ TEST_F(SingletonTest, IsMadeOnDemandAndNotAgainAfterItsEnd) {
 }
 
 TEST_F(SingletonTest, TheFirstToWakeIsTheOne) {
-    using Two = Manager<2>;
+    using Two = Keeper<2>;
     Ref<Two> first = Scene::Create("first")->Add<Two>(), second = Scene::Create("second")->Add<Two>();
     EXPECT_EQ(Two::Instance(), first);
     Scene::DestroyNow(&second->Object());

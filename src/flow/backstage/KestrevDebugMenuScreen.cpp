@@ -19,8 +19,8 @@
 REGISTER(KestrevDebugMenuScreen)
 
 namespace {
-constexpr int MOST_FIGHTERS = 7;     // of one side, as the formations have it
-constexpr int FIRST_REAL_WORLD = 1;  // the tutorial's isn't offered
+constexpr int MOST_FIGHTERS = 7;        // of one side, as the formations have it
+constexpr int FIRST_OFFERED_WORLD = 1;  // the tutorial's isn't offered
 constexpr const char* ANY = "Any";
 constexpr const char* OWN = "Own";  // the weapon that the left side has by nature
 
@@ -80,9 +80,9 @@ void KestrevDebugMenuScreen::OnWake() {
     placeSelector->SetOptions(places, indexOf(places, ToText(levelsManager->SelectedPlace), 0));
     weaponSelector->SetOptions(weapons, indexOf(weapons, ToText(levelsManager->SelectedWeapon), 0));
 
-    int worlds = -FIRST_REAL_WORLD;
+    int worlds = -FIRST_OFFERED_WORLD;
     for (const Ref<WorldConfiguration>& world : stagesManager->Worlds()) worlds += !world->IsComingSoon();
-    worldSelector->SetOptions(Numbers(FIRST_REAL_WORLD, worlds));
+    worldSelector->SetOptions(Numbers(FIRST_OFFERED_WORLD, worlds));
     OfferStages();
     ShowFaces();
 }
@@ -96,13 +96,13 @@ void KestrevDebugMenuScreen::ShowFaces() {
 }
 
 void KestrevDebugMenuScreen::OfferStages() {
-    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_REAL_WORLD)];
+    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_OFFERED_WORLD)];
     stageSelector->SetOptions(Numbers(1, int(world->Stages().size())));
     OfferLevels();
 }
 
 void KestrevDebugMenuScreen::OfferLevels() {
-    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_REAL_WORLD)];
+    const auto& world = stagesManager->Worlds()[std::size_t(worldSelector->Index() + FIRST_OFFERED_WORLD)];
     levelSelector->SetOptions(
         Numbers(1, world->Stages()[std::size_t(stageSelector->Index())]->LevelsCount()));
 }
@@ -132,8 +132,8 @@ void KestrevDebugMenuScreen::StartDuel(GameType type) {
 }
 
 void KestrevDebugMenuScreen::GoToChosenLevel() {
-    stagesManager->SetWorld(worldSelector->Index() + FIRST_REAL_WORLD);
-    stagesManager->SetStage(worldSelector->Index() + FIRST_REAL_WORLD, stageSelector->Index());
+    stagesManager->SetWorld(worldSelector->Index() + FIRST_OFFERED_WORLD);
+    stagesManager->SetStage(worldSelector->Index() + FIRST_OFFERED_WORLD, stageSelector->Index());
     stagesManager->SetLevel(levelSelector->Index());
 }
 

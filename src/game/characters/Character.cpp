@@ -23,7 +23,7 @@ constexpr float LOWEST_AIM = -57, AIM_RANGE = 146;
 constexpr float AIM_BEGIN = 0.2f;       // seconds; who moves visibly into the aim starts there
 constexpr float DRAWN = 0.9f;           // seconds into drawing: who was drawn before goes on there
 constexpr float SWINGING_BACK = 0.62f;  // the weapon is in the hand there, and the arm sets off
-constexpr float SWING_SECONDS = 0.15f;
+constexpr float HASTY_SECONDS = 0.15f;
 constexpr float LET_GO_SECONDS = 0.5f;  // of the aim
 constexpr float THROW_SECONDS = 0.1f;   // until what is wound up has left
 }  // namespace
@@ -208,7 +208,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isFlipped) aim.angle = -180 - aim.angle;
     aim.angle += Deflection;
     if (IsFrozen()) return;
-    if (isAnimated) DrawFrom(SWINGING_BACK, SWING_SECONDS);  // he has little time
+    if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
         weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);

@@ -26,7 +26,7 @@ constexpr float LONGEST_REST = 0.9f;      // then it gets up, moving or not
 constexpr float LEAST_REST = 0.4f;        // after a landing
 constexpr float LONGEST_TOPPLING = 1.7f;  // on the ground, and still not lying
 constexpr float AIRBORNE_SECONDS = 0.2f;
-constexpr float LONGEST_FLIGHT = 5;                        // nobody gets up in the air, unless he never lands
+constexpr float LONGEST_FALL = 5;                          // nobody gets up in the air, unless he never lands
 constexpr float TOPPLING_SPEED = 150, HARD_LANDING = 700;  // units a second
 constexpr float DIP_SECONDS = 0.12f, MOST_DIP = 5;
 constexpr float MOST_SPEED = 1100;  // of a whole body, in units a second
@@ -227,7 +227,7 @@ Routine CharacterBase::LieAndRise() {
         // Who burns has rested enough when the fire is out.
         if (!IsDead() && damageHandler && damageHandler->IsPeriodicalDamageActive()) continue;
 
-        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FLIGHT
+        const bool isLate = isAboveGround ? timeAboveGround > LONGEST_FALL
                                           : secondsDown > (isTrunkDown ? LONGEST_REST : LONGEST_TOPPLING);
         if (isOut || isLate || quietChecks >= QUIET_CHECKS) break;
         // Whoever has come down on somebody, or on a hedge, won't lie any better; nor who slides on and on.

@@ -10,7 +10,7 @@ namespace {
 constexpr float QUARTER = PI / 2, WHOLE = 2 * PI;
 constexpr float TRUNK_AHEAD = 1.5f, LIMBS_BEHIND = 0.82f;  // their momentum together is that of the whole
 constexpr float LYING = 30;                                // height of the trunk's middle
-constexpr float MOST_SPIN = 12;                            // radians a second
+constexpr float FASTEST_SPIN = 12;                         // radians a second
 constexpr float PULL_SECONDS = 0.15f, PULL_SPEED = 260;
 
 // How a blow throws who stood until then, in units a second.
@@ -21,14 +21,14 @@ constexpr float FULL_BURST = 3'000'000;
 constexpr float BURST_SPEED[] = {120, 380}, BURST_LIFT[] = {260, 640}, BURST_SPIN[] = {2.5f, 7};
 
 // Each kind of blow in shares of the plain one; turns are those until he lies, backwards.
-struct Manner {
+struct Toss {
     float speed, lift, turn, lateness;
 };
-Manner MannerOf(BlowType blow) {
+Toss TossOf(BlowType blow) {
     const bool isRare = Random().Chance(0.3f);
     switch (blow) {
         case BlowType::Stab:  // carried off on the shaft, feet last, or spun round by it
-            return isRare ? Manner{1, 1.3f, QUARTER + PI, 1} : Manner{1.35f, 0.9f, QUARTER, 1.4f};
+            return isRare ? Toss{1, 1.3f, QUARTER + PI, 1} : Toss{1.35f, 0.9f, QUARTER, 1.4f};
         case BlowType::Cut:  // folds over the blade, or spins about it
             return {0.6f, 1.1f, isRare ? QUARTER + WHOLE : -QUARTER, 1};
         case BlowType::Slam:  // pushed along on his feet, and down like a plank; or down at once
@@ -40,7 +40,7 @@ Manner MannerOf(BlowType blow) {
     }
 }
 
-float Seconds(float height, float lift) {
+float TimeAloft(float height, float lift) {
     constexpr float G = -Physics::GRAVITY;
     return (lift + std::sqrt(lift * lift + 2 * G * std::max(height, 0.f))) / G;
 }
@@ -57,18 +57,18 @@ Throw ThrowOf(const CollisionInfo& blow, float lightness, bool isToTheLeft) {
     constexpr float STANDING = 80, SOMERSAULT_LIFT = 400;
     const float strength = std::clamp(blow.speedRatio, 0.5f, 1.f),
                 hurt = std::min(DamageOf(blow), MOST_DAMAGE);
-    Manner manner = MannerOf(blow.blow);
+    Toss toss = TossOf(blow.blow);
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
-    if (part == BodyPartsType::BodyPartsTypeLegs) manner.turn = -QUARTER, manner.lateness = 1;  // swept away
+    if (part == BodyPartsType::BodyPartsTypeLegs) toss.turn = -QUARTER, toss.lateness = 1;  // swept away
     const float side = isToTheLeft ? -1.f : 1.f;
     // Nobody is too heavy for a somersault, or he would dive into the ground.
-    const float least = std::abs(manner.turn) > PI ? SOMERSAULT_LIFT : 0;
-    const float lift = About(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * manner.lift, least)),
-                speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * manner.speed);
+    const float least = std::abs(toss.turn) > PI ? SOMERSAULT_LIFT : 0;
+    const float lift = About(std::max((BLOW_LIFT + LIFT_PER_DAMAGE * hurt) * lightness * toss.lift, least)),
+                speed = About((BLOW_SPEED + SPEED_PER_DAMAGE * hurt) * strength * lightness * toss.speed);
     const bool isStuck = blow.blow == BlowType::Stab && part != BodyPartsType::BodyPartsTypeBody;
     return {{side * speed, lift, 0},
-            -side * manner.turn / Seconds(STANDING, lift),
-            manner.lateness,
+            -side * toss.turn / TimeAloft(STANDING, lift),
+            toss.lateness,
             isStuck ? blow.boneName : ""};
 }
 
@@ -128,7 +128,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
         const float share = limb == ragdoll.RootRigidbody() ? TRUNK_AHEAD : LIMBS_BEHIND;
         const float spin = how.lateness > 1 ? 0 : how.spin;
         limb->SetVelocity(how.velocity * share + spin * Vector3(-away.y, away.x, 0));
-        limb->SetMaxSpin(2 * MOST_SPIN);
+        limb->SetMaxSpin(2 * FASTEST_SPIN);
         limb->SetSpin(spin);
     }
     tilt = TiltOf(ragdoll);
@@ -138,7 +138,7 @@ void Tumble::Begin(const SkeletonRagdoll& ragdoll, const Throw& how, float groun
     pull = {how.velocity.x < 0 ? -PULL_SPEED : PULL_SPEED, 0, 0};
     isThrown = true;
     LetLimbsSlip(ragdoll, true);
-    PlanTurn(how.spin, Seconds(hips.y - ground - LYING, how.velocity.y));
+    PlanTurn(how.spin, TimeAloft(hips.y - ground - LYING, how.velocity.y));
 }
 
 // Of all the turns after which he lies flat, the one next to his spin.
@@ -146,7 +146,7 @@ void Tumble::PlanTurn(float spin, float seconds) {
     const float wished = tilt + spin * seconds * 180 / PI;
     float end = 90 + 180 * std::round((wished - 90) / 180);
     // One that he can't finish in time would put him back on his feet.
-    constexpr float IN_TIME = 0.85f * MOST_SPIN * 180 / PI;  // degrees a second
+    constexpr float IN_TIME = 0.85f * FASTEST_SPIN * 180 / PI;  // degrees a second
     if (std::abs(end - tilt) > IN_TIME * seconds) end -= std::copysign(180.f, end - tilt);
     turn = end - tilt;
     isOverHead = std::abs(end) > 180;
@@ -180,10 +180,10 @@ bool Tumble::Step(const SkeletonRagdoll& ragdoll, float ground, bool isTouching,
     constexpr float AHEAD = 0.1f;
     const float left = SecondsUntilLanding(ragdoll, ground);
     const float untilFlat =
-        isOverHead ? Seconds(height - LYING - HeadroomOf(ragdoll), trunk->Velocity().y) : left;
+        isOverHead ? TimeAloft(height - LYING - HeadroomOf(ragdoll), trunk->Velocity().y) : left;
     const bool isBalancing = touched > BALANCING && height < ON_HIS_HEAD;
     const float soon = isBalancing ? 1 : std::min((seconds + AHEAD) / (seconds + untilFlat), 1.f);
-    const float most = isBalancing ? TOPPLING : MOST_SPIN;
+    const float most = isBalancing ? TOPPLING : FASTEST_SPIN;
     const float spin = std::clamp((turn * std::pow(soon, lateness) - turned) * PI / 180 / AHEAD, -most, most);
     trunk->SetSpin(spin);
 
@@ -217,7 +217,7 @@ void Tumble::Row(const SkeletonRagdoll& ragdoll, float spin) const {
 
 float Tumble::SecondsUntilLanding(const SkeletonRagdoll& ragdoll, float ground) {
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();
-    return Seconds(trunk->Position().y - ground - LYING, trunk->Velocity().y);
+    return TimeAloft(trunk->Position().y - ground - LYING, trunk->Velocity().y);
 }
 float Tumble::LandingPlace(const SkeletonRagdoll& ragdoll, float ground) {
     const Ref<RigidBody> trunk = ragdoll.RootRigidbody();

@@ -12,7 +12,7 @@ namespace {
 constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
 constexpr float WHOLE_VIEW = 0.45f;  // share of the pull at which both sides are in the picture
 constexpr float SIDE_MARGIN = 125;   // units beside the outermost
-constexpr float SWING = 90;          // more behind somebody who aims, for what he holds
+constexpr float SWINGING_ROOM = 90;  // more behind somebody who aims, for what he holds
 // Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
 constexpr float CLOSEST = 310, FARTHEST = 1000;
 
@@ -195,7 +195,7 @@ void MatchCamera::Aimed(float pull) {
     pull = std::min(pull / WHOLE_VIEW, 1.f);
     const float usual = match.CameraController->MinOrthographicSize();
     DimensionBounds seen = BothSides();  // and what he swings back
-    (match.teams.IsActiveFirstTeam() ? seen.min -= SWING : seen.max += SWING);
+    (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
     match.CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(seen), pull),
                                    Lerp(usual, SizeFor(seen, usual), pull), LEAN_SECONDS);
 }

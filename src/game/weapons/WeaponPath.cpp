@@ -4,11 +4,11 @@
 #include "game/weapons/WeaponGeneral.h"
 
 namespace {
-constexpr float G = ShootingInfoUtility::GRAVITY_ACCELERATION;
+constexpr float GRAVITY = ShootingInfoUtility::GRAVITY_ACCELERATION;
 }
 
 float WeaponGeneral::GetTimeForTrajectoryPeak() const {
-    return startVelocity * std::sin(ToRadians(emissionAngle)) / G;
+    return startVelocity * std::sin(ToRadians(emissionAngle)) / GRAVITY;
 }
 
 float WeaponGeneral::GetPositionXForTime(float time, float startPositionX) const {
@@ -16,12 +16,13 @@ float WeaponGeneral::GetPositionXForTime(float time, float startPositionX) const
 }
 
 float WeaponGeneral::GetPositionYForTime(float time, float startPositionY) const {
-    return startPositionY + startVelocity * std::sin(ToRadians(emissionAngle)) * time - G / 2 * time * time;
+    return startPositionY + startVelocity * std::sin(ToRadians(emissionAngle)) * time -
+           GRAVITY / 2 * time * time;
 }
 
 std::optional<WeaponGeneral::Solutions> WeaponGeneral::GetTimeToPositionY(float startPositionY,
                                                                           float targetPositionY) const {
-    return GetSolutions(-G / 2, startVelocity * std::sin(ToRadians(emissionAngle)),
+    return GetSolutions(-GRAVITY / 2, startVelocity * std::sin(ToRadians(emissionAngle)),
                         startPositionY - targetPositionY);
 }
 

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr float APART = 0.05f, FALL = 0.3f, REST = 0.4f;  // real seconds
-constexpr float DISTANCE = 280, TOO_FAR = 18, SWING = 7;  // pixels
+constexpr float DISTANCE = 280, TOO_FAR = 18, SWAY = 7;   // pixels
 
 // Gone as soon as it has arrived.
 class Arrival : public DrawnAside {
@@ -22,7 +22,7 @@ public:
         const float rested = std::clamp((t - FALL) / REST, 0.f, 1.f), left = (1 - rested) * (1 - rested);
         float height = -TOO_FAR * left * std::cos(rested * PI);
         if (t < FALL) height = Lerp(DISTANCE, -TOO_FAR, Eased(Ease::InOutSine, std::max(0.f, t / FALL)));
-        const float aside = t < FALL || fromBelow ? 0 : SWING * left * std::sin(rested * 2 * PI);
+        const float aside = t < FALL || fromBelow ? 0 : SWAY * left * std::sin(rested * 2 * PI);
         return {aside, fromBelow ? -height : height};
     }
     void OnFrame() override {

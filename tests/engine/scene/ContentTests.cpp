@@ -13,12 +13,12 @@ using testing::HasSubstr;
 
 ENUM(Grip, None = 0, Hand = 1, Bow = 2)
 
-struct Wound {
+struct Scar {
     float depth = 1;
     Ref<SceneObject> place;
-    static void Describe(Class<Wound>& c) {
-        c.Field("depth", &Wound::depth);
-        c.Field("place", &Wound::place);
+    static void Describe(Class<Scar>& c) {
+        c.Field("depth", &Scar::depth);
+        c.Field("place", &Scar::place);
     }
 };
 
@@ -61,7 +61,7 @@ public:
     Grip grip = Grip::None;
     Ref<SceneObject> tail;
     Ref<Blade> twin;
-    std::vector<Wound> wounds;
+    std::vector<Scar> wounds;
     Ref<Balance> balance;
 };
 REGISTER(Blade)

@@ -299,9 +299,9 @@ TEST_F(Life, WorkHasItsPlaceInTheFrame) {
         "draw end ");
 }
 
-class Mover : public Component {
+class Roamer : public Component {
 public:
-    static void Describe(Class<Mover>& c) { c.Extends<Component>(); }
+    static void Describe(Class<Roamer>& c) { c.Extends<Component>(); }
     void OnStep() override {
         ++at;
         Object().SetPlace({at, 0}, at);
@@ -314,8 +314,8 @@ public:
 TEST_F(Life, ASettledSceneTakesNoMemory) {
     for (int i = 0; i < 1000; ++i) {
         Ref<SceneObject> object = Scene::Create("a");
-        object->Add<Mover>();
-        Scene::Create("b", object)->Add<Mover>();
+        object->Add<Roamer>();
+        Scene::Create("b", object)->Add<Roamer>();
     }
     Frame();
     Scene::Destroy(Scene::Roots()[0]);

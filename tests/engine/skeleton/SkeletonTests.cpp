@@ -371,23 +371,23 @@ TEST_F(Skeletons, BorrowedArtStandsOnItsBone) {
 }
 
 // Something of another object that is drawn between the slots.
-class Wound : public Renderer {
+class Stain : public Renderer {
 public:
-    static void Describe(Class<Wound>& c) { c.Extends<Renderer>(); }
+    static void Describe(Class<Stain>& c) { c.Extends<Renderer>(); }
     Rect Bounds() const override { return Rect::Nothing(); }
     void Draw(DrawList& list) const override { list.Part(*drawing, 0, Matrix4(1)); }
     Ref<Art> drawing;
 };
 
 TEST_F(Skeletons, DrawsWhatItHoldsBetweenItsSlots) {
-    Ref<Wound> wound = Scene::Create("wound")->Add<Wound>();
-    wound->drawing = arm->Drawing();
-    arm->DrawWith(arm->Slot("upper"), wound);
-    EXPECT_TRUE(wound->IsDrawnByOther());
+    Ref<Stain> stain = Scene::Create("stain")->Add<Stain>();
+    stain->drawing = arm->Drawing();
+    arm->DrawWith(arm->Slot("upper"), stain);
+    EXPECT_TRUE(stain->IsDrawnByOther());
     EXPECT_EQ(Drawn(*arm), "lower upper Arm face_open ");
-    arm->DrawWith(arm->Slot("upper"), wound, false);
+    arm->DrawWith(arm->Slot("upper"), stain, false);
     EXPECT_EQ(Drawn(*arm), "lower Arm upper face_open ");
-    wound->DrawBy(nullptr);
+    stain->DrawBy(nullptr);
     EXPECT_EQ(Drawn(*arm), "lower upper face_open ");
 }
 

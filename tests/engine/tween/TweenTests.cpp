@@ -8,7 +8,7 @@
 
 namespace {
 
-struct Owner : Referable {};
+struct Holder : Referable {};
 
 class TweenTest : public testing::Test {
 protected:
@@ -23,11 +23,11 @@ protected:
     }
     TweenHandle Move(float seconds, float end) {
         return Tween::To(
-                   owner.get(), seconds, [this](float v) { value = v; }, [this] { return value; }, end)
+                   holder.get(), seconds, [this](float v) { value = v; }, [this] { return value; }, end)
             .SetEase(Ease::Linear)
             .OnComplete([this, end] { said += ToText(end) + ";"; });
     }
-    std::unique_ptr<Owner> owner = std::make_unique<Owner>();
+    std::unique_ptr<Holder> holder = std::make_unique<Holder>();
     float value = 0;
     std::string said;
 };
@@ -51,15 +51,15 @@ TEST_F(TweenTest, TakesTheTypeOfItsSetter) {
     Color color;
     float alpha = -1;
     Tween::To(
-        owner.get(), 0.4f, [&](int n) { counts.push_back(n); }, 0, 10)
+        holder.get(), 0.4f, [&](int n) { counts.push_back(n); }, 0, 10)
         .SetEase(Ease::Linear);
     Tween::To(
-        owner.get(), 0.4f, [&](const Color& c) { color = c; }, Color{0, 0, 0, 0}, Color{1, 1, 1, 1});
+        holder.get(), 0.4f, [&](const Color& c) { color = c; }, Color{0, 0, 0, 0}, Color{1, 1, 1, 1});
     Tween::To(
-        owner.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // whole numbers, but no steps
+        holder.get(), 0.4f, [&](float a) { alpha = a; }, 0, 1);  // whole numbers, but no steps
     Vector2 place(0);
     Tween::To<Vector2>(
-        owner.get(), 0.4f, [&](Vector2 p) { place = p; }, [&] { return place; }, {4, 8});
+        holder.get(), 0.4f, [&](Vector2 p) { place = p; }, [&] { return place; }, {4, 8});
     Frame();
     EXPECT_FLOAT_EQ(alpha, 0.4375f);
     EXPECT_FLOAT_EQ(color.a, 0.4375f);
@@ -72,7 +72,7 @@ TEST_F(TweenTest, OneMadeInAFrameBeginsItThere) {
     Clock::Advance(0.1);
     value = 5;
     Tween::To(
-        owner.get(), 0.2f, [this](float v) { value = v; }, 1, 2)
+        holder.get(), 0.2f, [this](float v) { value = v; }, 1, 2)
         .SetEase(Ease::Linear);
     Tween::StepFrame();
     EXPECT_EQ(value, 1);
@@ -84,7 +84,7 @@ TEST_F(TweenTest, RunsInGameOrRealTime) {
     Move(1, 10);
     float real = 0;
     Tween::To(
-        owner.get(), 1, [&](float v) { real = v; }, 0, 10)
+        holder.get(), 1, [&](float v) { real = v; }, 0, 10)
         .SetEase(Ease::Linear)
         .RealTime();
     Clock::SetTimeScale(0);
@@ -109,7 +109,7 @@ TEST_F(TweenTest, IsKilledWithOrWithoutCompletion) {
 
     Move(1, 30);
     Move(1, 40);
-    Tween::KillAllOf(owner.get(), true);
+    Tween::KillAllOf(holder.get(), true);
     EXPECT_EQ(said, "20;30;40;");
     EXPECT_EQ(Tween::Count(), 0);
 }
@@ -117,7 +117,7 @@ TEST_F(TweenTest, IsKilledWithOrWithoutCompletion) {
 TEST_F(TweenTest, EndsWithItsOwnerWithoutALastCall) {
     TweenHandle tween = Move(0.2f, 10);
     Frame();
-    owner = nullptr;
+    holder = nullptr;
     EXPECT_FALSE(tween.IsPlaying());
     tween.Kill(true);
     Frames(3);
@@ -161,9 +161,9 @@ TEST_F(TweenTest, CallbacksMayKillEverything) {
     first.OnUpdate([&] {
         first.Kill();
         first = {};
-        Tween::KillAllOf(owner.get());
+        Tween::KillAllOf(holder.get());
         for (int i = 0; i < 100; ++i) Move(0, 7);
-        owner = nullptr;
+        holder = nullptr;
     });
     Move(0.1f, 5);
     Tween::Call(nullptr, 0, [] { throw std::runtime_error("burst"); });
@@ -185,7 +185,7 @@ TEST_F(TweenTest, TakesNoMemoryWhileItMoves) {
 TEST_F(TweenTest, PunchGoesBeyondAndReturns) {
     float most = 0, least = 0, last = 1;
     Tween::Punch(
-        owner.get(), 0.2f,
+        holder.get(), 0.2f,
         [&](float v) {
             most = std::max(most, v);
             least = std::min(least, v);
@@ -200,9 +200,9 @@ TEST_F(TweenTest, PunchGoesBeyondAndReturns) {
 
 TEST_F(TweenTest, SequencesRunStepByStep) {
     auto note = [this](const char* what) { return [this, what] { said += what; }; };
-    TweenSequence sequence(owner.get());
+    TweenSequence sequence(holder.get());
     sequence.Append(Move(0.2f, 1))
-        .Join(Tween::Call(owner.get(), 0.1f, note("joined;")))
+        .Join(Tween::Call(holder.get(), 0.1f, note("joined;")))
         .Wait(0.1f)
         .Then(note("then;"));
     sequence.Append(Move(0.1f, 2));
@@ -216,7 +216,7 @@ TEST_F(TweenTest, SequencesRunStepByStep) {
     EXPECT_FALSE(sequence.IsPlaying());
 
     said.clear();
-    TweenSequence other(owner.get());
+    TweenSequence other(holder.get());
     other.Append(Move(1, 1)).Wait(5).Then(note("then;")).Append(Move(1, 2));
     Frame();
     other.Kill(true);
@@ -224,15 +224,15 @@ TEST_F(TweenTest, SequencesRunStepByStep) {
     EXPECT_EQ(value, 2);
 
     said.clear();
-    TweenSequence paused(owner.get());
+    TweenSequence paused(holder.get());
     paused.RealTime().Wait(0.1f).Then(note("real;"));
-    TweenSequence orphan(owner.get());
+    TweenSequence orphan(holder.get());
     orphan.Wait(0.2f).Then(note("never;"));
     Clock::SetTimeScale(0);
     Frames(1);
     EXPECT_EQ(said, "real;");
     Clock::SetTimeScale(1);
-    owner = nullptr;
+    holder = nullptr;
     Frames(5);
     EXPECT_EQ(said, "real;");
     EXPECT_EQ(Tween::Count(), 0);
