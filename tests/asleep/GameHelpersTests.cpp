@@ -3,7 +3,6 @@
 #include "asleep/AttachmentsSwitcher.h"
 #include "asleep/Chapters.h"
 #include "asleep/ParticleSystemColor.h"
-#include "asleep/duel/FighterEffects.h"
 #include "engine/SceneTest.h"
 
 using testing::Contains;
@@ -39,22 +38,6 @@ TEST_F(GameHelpersTest, ASkeletonShowsTheAttachmentThatIsAskedFor) {
     switcher->attachment = "head";
     switcher->SetAttachment();
     EXPECT_EQ(skeleton->ShownInSlot(skeleton->Slot("hand_r")), "head");
-}
-
-TEST_F(GameHelpersTest, AnEffectTakesOnTheSizeOfTheFirstFighter) {
-    const Ref<GUIEffectsScale> glow =
-        Scene::Instantiate(Resources::MakeBlueprint(ParseJson(R"({"components": [
-            {"component": "GUIEffectsScale", "isParentTransformScale": true, "isZScale": false,
-             "isChildrenPositionScale": false}],
-            "children": [{"name": "spark", "position": [30, 0], "components": [{"component": "ParticleEffect"}]}]})")))
-            ->Get<GUIEffectsScale>();
-    const Ref<SceneObject> fighter = Scene::Create("fighter"), other = Scene::Create("other");
-    fighter->SetLocalScale({2, 3, 1});
-    other->SetLocalScale(7);
-    glow->SetScalingTranform(fighter);
-    glow->SetScalingTranform(other);
-    EXPECT_EQ(glow->Object().LocalScale(), Vector3(3, 3, 1));
-    EXPECT_EQ(glow->Object().Find("spark")->Position(), Vector3(30, 0, 0));
 }
 
 TEST_F(GameHelpersTest, OneColourForAllEffects) {

@@ -3,9 +3,14 @@
 #include "engine/core/Clock.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/IFatalityManager.h"
+#include "game/match/Teams.h"
 #include "sound/AudioManager.h"
 
 UNNAMED(CuttingWeapon)
+
+bool CuttingWeapon::IsFinishing() const {
+    return level && level->teams.HasInactiveFinishHim();
+}
 
 CollisionInfo CuttingWeapon::TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const {
     CollisionInfo info;

@@ -2,7 +2,6 @@
 // A weapon with parts that cut. While somebody waits to be finished off, they pass into the body instead of
 // stopping at it: the first touch begins the finishing scene, later ones cut on.
 
-#include "game/match/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
 
 class CuttingWeapon : public WeaponGeneral {
@@ -10,7 +9,7 @@ public:
     FIELDS(CuttingWeapon, WeaponGeneral)
 
 protected:
-    bool IsFinishing() const { return level && level->teams.HasInactiveFinishHim(); }
+    bool IsFinishing() const;
     // What a trigger of this weapon has touched, as a hit.
     CollisionInfo TriggerHit(const Ref<Collider>& own, const Ref<Collider>& other) const;
     // Whose body a collider belongs to; none for who dodges.
