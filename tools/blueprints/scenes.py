@@ -77,6 +77,7 @@ PROPS = {
     'Beaver': prop('Beaver', animation='idle', order=2),
     'Moon': prop('Moon', animation='idle', body=4000, order=2),
     'MusicColumn': {**prop('MusicColumn', body=4000, back=True), 'layer': 'CharacterGuts'},  # lands behind him
+    'HangingMedallion': {'name': 'Medallion', 'children': [{'name': 'Art', 'angle': -90, 'components': [lively('Medallion', order=50)]}]},  # from the end of its chain
     'LikeSign': prop('LikeSign', order=61),
     'Crab': prop('Crab', order=2), 'GolfClub': {**prop('GolfClub', order=64), 'scale': 1.1}, 'Feather': {**prop('Feather', order=63), 'scale': 0.65}, 'TeaString': prop('TeaString', order=1),
     'Parasol': {'name': 'Parasol', 'components': prop('Parasol', body=1)['components'][1:], 'children': [prop('Parasol', order=-1)], 'scale': 0.9},  # it unfolds, and is solid at once
@@ -136,7 +137,7 @@ PROPS = {
     'HugeTomahawk': {'name': 'HugeTomahawk', 'scale': 3.2, 'children': [{'name': 'Art', 'position': [0, 34], 'angle': -135, 'components': [lively('Tomahawk', order=-2)]}]}, 'HalfFigure': {'name': 'HalfFigure', 'components': [component('HalfFigure')]},
     'Reduced': {**prop('Reduced', order=63), 'scale': 0.85}, 'Snapshot': coat('Snapshot', 60, 64), 'NeckFork': prop('NeckFork', order=61), 'CrackedPane': {'name': 'CrackedPane', 'scale': 1.6, 'components': [component('Picture', art='props/CrackedPane', sortingLayer='Overlayer', order=-1)]},
     'HugeGamepad': grown('Gamepad', 2.6), 'HugeSaucer': grown('AlienProbe', 3), 'HugeRocket': grown('Rocket', 2.5, 90), 'LargeCan': grown('TrashCan', 1.7),
-    'HugeAnvil': grown('Mjolnir', 2.2, -90), 'LargeBoard': grown('Skate', 1.8),
+    'HugeHammer': grown('Mjolnir', 1.75, -90), 'LargeBoard': grown('Skate', 1.8),
     'SockCat': grown('NyanCat', 3.4), 'Hairball': prop('Hairball', order=61), 'FreeChair': grown('Chair', 1.25, -90),
     'LargeBroom': grown('Broomstick', 1.6, 90),
     'LargePlunger': grown('Plunger', 1.6, -90), 'ToyArrow': grown('Plunger', 0.9, -90),
@@ -177,8 +178,6 @@ PROPS = {
     'IceCreamVan': prop('IceCreamVan', body=2000, order=2), 'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'), body=40), 'layer': 'Default'},
     'FallingSuitcase': {'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)], 'children': [
         {'name': 'Art', 'angle': -90, 'scale': [4, 4, 1], 'components': [component('Picture', art='weapons/Suitcase', sortingLayer=LIT, order=2), component('BoxCollider', size=[50, 64], center=[25, 0])]}]},
-    **{'Packed' + weapon: {'name': 'Packed' + weapon, 'layer': 'CharacterGuts', 'components': [component('Picture', art='weapons/' + weapon, sortingLayer=LIT, order=3), component('RigidBody', mass=5),
-                                                                                              component('BoxCollider', size=[70, 26], bounciness=0.4)]} for weapon in ('Baguette', 'Hatchet', 'Swordfish')},
 }
 
 SCENES = {
@@ -199,7 +198,7 @@ SCENES = {
     'FrozenSpear': scene('FatalityStatue', time=7, freezeExplodeDelay=1.25, freeze='FatalityStatue', boneSystems=on_bones('Chill', 'body'), pigeonBlueprint='@props/Pigeon', featherBlueprint='@props/Feather', coatBlueprint='@props/IceCoatPlumpy'),
     'RoadSign': scene('FatalityRoadSign', time=7.4, blueprintSatelite='@props/DuckSign', spawnPoint=[0, 900], startVerticalSpeed=-800, delayBeforeStart=0.3, isApplyCharacterRagdollNeeded=False, shakeForce=14,
                       characterCollisionSound='satellite_character_collision', groundMask='@gore/Mark', duckBlueprint='@props/Duck', shouldPierceInGround=True),
-    'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', anvilBlueprint='@props/HugeAnvil'),
+    'Mjolnir': scene('FatalityMjolnir', time=9, shock='FatalityShockBones', ghostBlueprint='@props/Ghost', hammerBlueprint='@props/HugeHammer'),
     'Machete': scene('FatalityMachete', time=8, fallsAtOnce=True, thing='@props/ThrownMachete', snakeBlueprint='@props/Snake'),
     'Kunai': scene('FatalityKunai', time=8, fallsAtOnce=True, height=340, thing='@props/ThrownKunai'),
     'LoveArrow': scene('FatalityLoveArrow', time=8, fallsAtOnce=True, height=360, postmanBlueprint='@props/Postman', letterBlueprint='@props/LoveLetter', gloveBlueprint='@props/PunchGlove'),
@@ -241,8 +240,8 @@ SCENES = {
                          isExplodeCharacterNeeded=False, shakeForce=20, groundCollisionEffectBlueprint='effects/GroundBlast', groundEffectBlueprint='effects/GroundBlast', groundEffectsCount=3, groundEffectLength=160, characterTweenerDuration=0.3,
                          moonStartShakeAmplitude=2, moonMovementDuration=0.8, movementGroundEffectsDuration=0.25, moonSpeed=430, poleBlueprint='@props/Flagpole'),
     'Medallion': scene('FatalityMedallion', time=9, blueprintSatelite='@props/MusicColumn', spawnPoint=[172, 800], startVerticalSpeed=-1500, delayBeforeStart=0, isApplyCharacterRagdollNeeded=False,
-                       isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves', bloodEffectBlueprint='effects/BloodFountain',
-                       delay=0, delayBreakUpCharacter=0.5, womansCount=2, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=290, songName='theme_menu_screen_radio',
+                       isExplodeCharacterNeeded=False, shakeForce=14, medallionDisappearEffecctBlueprint='effects/Activate', moneyRainEffectBlueprint='effects/MoneyRain', soundEffectBlueprint='effects/MusicWaves', medallionBlueprint='@props/HangingMedallion',
+                       delay=0, delayBreakUpCharacter=0.75, womansCount=2, womansBlueprints=['@props/Dancer%d' % i for i in range(1, 5)], womenOffsetX=290, songName='theme_menu_screen_radio',
                        columnDropSoundName='satellite_character_collision'),
     'ZarkAndTeoWeapon': scene('FatalityTeoZarkWeapon', time=6, explodeForce=260, delayBeforeStart=0.25, likeAnimation='@props/LikeSign', likeEffectBlueprint='effects/Likes', photoBlueprint='@props/Snapshot'),
     'Chair': scene('FatalityFoldingChair', time=9, chairBlueprint='@props/FreeChair', ghostBlueprint='@props/Ghost', delayBeforeStart=0.4, smokeEffectBlueprint='effects/Dust', flashOffset=[60, 0, 0], standUpDelay=0.3, bloodEffectMultiplier=1, tavrekFallingSound='satellite_flying'),
@@ -279,7 +278,7 @@ SCENES = {
     'Raccoon': scene('FatalityRaccoon', time=9, parachuteBlueprint='@props/Escape', preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.35),
     'Trident': scene('FatalityTrident', time=7, explodeDelay=0.65, fountainEffectBlueprint='effects/Geyser', jetBlueprint='@props/SmallJet', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.1, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.25, bloodEffectsDelay=1.5),
-    'Plunger': scene('FatalityPlunger', time=7.4, plungerBlueprint='@props/LargePlunger', blockages=['@props/PondDuck'], crateBlueprint='@props/LootCrate', weaponBlueprints=['@props/Packed' + weapon for weapon in ('Baguette', 'Hatchet', 'Swordfish')], crateSpawnOffsetY=1000,
+    'Plunger': scene('FatalityPlunger', time=7.4, plungerBlueprint='@props/LargePlunger', blockages=['@props/PondDuck'], crateBlueprint='@props/LootCrate', crateSpawnOffsetY=1000,
                      hoverHeight=235, shakeDuration=0.6, shakeAmplitude=14, groundEffectBlueprint='effects/Slam'),
     'Slingshot': scene('FatalitySlingshot', time=6.4, forkBlueprint='@props/NeckFork', paneBlueprint='@props/CrackedPane', lockerBlueprint='@props/Locker', lockerAppearDelay=0.2, lockerFallingHeight=800, lockerFallDuration=0.35, delayBeforeHeadSeparationNormal=0.2,
                        groundEffectBlueprint='effects/Slam'),

@@ -1,6 +1,5 @@
-// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. The victim
-// can't help dancing, until the bass takes him apart. They turn their backs on him, and keep his head in
-// play.
+// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. His head
+// swells with every beat, until it comes off. It looks good on a medallion.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -9,12 +8,12 @@
 #include "sound/AudioManager.h"
 
 class FatalityMedallion : public FatalitySatelite {
-    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, bloodEffectBlueprint,
+    FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, medallionBlueprint,
            medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint, delay, delayBreakUpCharacter,
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 480, CLOSER = 430, HIGH = 260, FLIES = 0.5f, RALLY = 0.8f;
+        constexpr float PICTURE = 480, CLOSER = 400, LOOKS = 0.5f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
@@ -25,10 +24,9 @@ protected:
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
         Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
-        co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
-        column->Play(0, "twerk", true);
-        co_await Seconds(delayBreakUpCharacter);
-        for (const Ref<SceneObject>& fountain : fountains) Scene::Destroy(fountain);
+        StartRoutine(Dance(column));
+        co_await Until([this] { return isLoud; });
+        co_await Throb();
         if (IsOldJoke()) {
             column->speed = 0;
             AudioManager::StopAudioWithKey(songName, 0);
@@ -37,21 +35,21 @@ protected:
         }
         Shake(0.5f, 12);
         AudioManager::PlayAudioWithKey("rocket_explosion");
-        Frame(CLOSER);
         Ref<SceneObject> head = TakeHead();
         Burst();
         Light(Satelite());
-        if (head && dancers.size() > 1) {
-            co_await Toss(head, HipsOf(dancers.front(), 1), HIGH, 1, FLIES);
-            PlayOn(head);
-        }
-        co_await Seconds(RALLY);
+        Frame(CLOSER, Satelite()->Position());
+        co_await Mount(head);
+        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
+        co_await Seconds(LOOKS);
         Curtain();
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
+        constexpr float NECK = 92, SIZE = 2.5f;
+        medallion = Leave(medallionBlueprint, Satelite()->Position());
+        Wear(PlaceOn(Satelite()->GetBelow<Skeleton>(), "box_mid"), medallion, {0, NECK, 0}, SIZE);
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeGround() override {
@@ -60,50 +58,41 @@ protected:
     }
 
 private:
-    // Of one who shows him her back.
-    static Vector3 HipsOf(const Ref<Skeleton>& dancer, float inwards) {
-        constexpr float HIPS = 105, BACK = 40;
-        return dancer->Object().Position() + Vector3(inwards * BACK, HIPS, 0);
+    Routine Throb() {
+        constexpr float SWELLS = 0.25f;
+        constexpr int BEATS = 3;
+        for (int beat = 1; beat <= BEATS; ++beat) {
+            Shake(0.1f, 6);
+            TweenHandle swollen = Tween::Run(&Object(), delayBreakUpCharacter / BEATS, [this, beat](float t) {
+                Resize("head", 1 + SWELLS * (float(beat) + 1 - t));
+            });
+            co_await Until([swollen] { return !swollen.IsPlaying(); });
+        }
     }
-    // The old ladies keep up the rally, on every beat.
-    void PlayOn(Ref<SceneObject> head) {
-        constexpr float HIGH = 190, BEAT = 0.5f;
-        const Vector3 from = HipsOf(dancers.front(), 1), way = HipsOf(dancers.back(), -1) - from;
-        Tween::Run(head, BEAT,
-                   [=](float t) {
-                       head->SetPosition(from + way * t + Vector3(0, HIGH * 4 * t * (1 - t), 0));
-                       head->SetAngle(360 * t);
-                   })
-            .SetEase(Ease::Linear)
-            .Loops(-1, true);
-        StartRoutine([]() -> Routine {
-            for (;;) {
-                AudioManager::PlayAudioWithKey("weapon_hit_soft");
-                co_await Seconds(BEAT);
-            }
-        });
+    // In the middle of the medallion, as if it had been made for him.
+    Routine Mount(Ref<SceneObject> head) {
+        constexpr float HIGH = 260, FLIES = 0.45f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f;
+        if (!head || !medallion) co_return;
+        const Vector3 place(0, -MIDDLE - CHIN, 0);
+        Tween::Run(head, FLIES, [head](float t) { head->SetLocalScale(Vector3(Lerp(SWOLLEN, 1, t))); });
+        co_await Toss(head, medallion->Position() + place * medallion->LocalScale().y, HIGH, 1, FLIES);
+        Wear(medallion, head, place, SIZE);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+    }
+    Routine Dance(Ref<Skeleton> column) {
+        co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
+        column->Play(0, "twerk", true);
     }
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
         Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
+        isLoud = true;
         for (const Ref<Skeleton>& dancer : dancers) {
             TurnRound(&dancer->Object());
             dancer->Play(0, "twerk", true);
         }
         Pose("winning_1");
-        Spout();
-    }
-    // His hat isn't on tight enough for such music.
-    void Spout() {
-        constexpr float APART = 24, HAT = 70, UP = 90;
-        for (const float x : {-APART, APART}) {
-            Ref<SceneObject> fountain =
-                Effect(bloodEffectBlueprint, &Head()->Object(), Head()->Position() + Vector3(x, HAT, 0));
-            if (!fountain) continue;
-            fountain->SetAngle(UP - x / 2);
-            fountains.push_back(Own(fountain));
-        }
     }
     // By turns on the left and on the right, from the outside in.
     void BringDancers() {
@@ -121,16 +110,15 @@ private:
         }
     }
 
-    AssetLink soundEffectBlueprint, bloodEffectBlueprint, medallionDisappearEffecctBlueprint,
-        moneyRainEffectBlueprint;
-    float delay = 0;                  // seconds from its landing to its dance
-    float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
+    AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
+    Ref<SceneObject> medallionBlueprint, medallion;  // of the loudspeaker
+    float delay = 0;                                 // seconds from its landing to its dance
+    float delayBreakUpCharacter = 0;                 // seconds of the song that the victim stands
     int womansCount = 0;
     std::vector<Ref<SceneObject>> womansBlueprints;
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
-    std::vector<Ref<SceneObject>> fountains;
-    bool hasLanded = false;
+    bool hasLanded = false, isLoud = false;
 };
 REGISTER(FatalityMedallion)

@@ -1,16 +1,15 @@
-#include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The balloon can hardly hold the crate. Then it can't, and he is in the ground. That's what plungers are
-// for.
+// The balloon can hardly hold the crate. Then it can't, and he is in the ground. Luckily there was a plunger
+// in it.
 class FatalityPlunger : public FatalityBase {
-    FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, weaponBlueprints, crateSpawnOffsetY, hoverHeight,
-           shakeDuration, shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
+    FIELDS(FatalityPlunger, FatalityBase, crateBlueprint, crateSpawnOffsetY, hoverHeight, shakeDuration,
+           shakeAmplitude, groundEffectBlueprint, plungerBlueprint, blockages)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float SINKING = 0.5f, HOLDING_ON = 0.15f, FALL = 0.2f, CAMERA_HEIGHT = 630;
+        constexpr float SINKING = 0.4f, HOLDING_ON = 0.1f, FALL = 0.2f, CAMERA_HEIGHT = 630;
         Present(CAMERA_HEIGHT);
         Ref<SceneObject> crate = Bring(crateBlueprint, Floor() + Vector3(0, crateSpawnOffsetY, 0));
         if (!crate) co_return BurstOpen();
@@ -27,7 +26,6 @@ protected:
         AudioManager::PlayAudioWithKey("crate_ground_collision");
         puppet->Play(0, "balloon_release", false);
         puppet->Play(1, "box_front_fall", false);
-        Unpack(crate);
         Actor().PlayWinAnimation();
         co_await Unblock(crate);
     }
@@ -35,17 +33,19 @@ protected:
 private:
     // Each pull brings something up. He comes last.
     Routine Unblock(Ref<SceneObject> crate) {
-        constexpr float LIES = 0.15f, CLOSER = 350, SKY = 700, ARRIVES = 0.35f, HIGH = 150, PULLS = 0.25f,
-                        RIM = 50, SHAKES = 0.1f, LEAN = 10, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
-                        LOOKS = 0.3f, DRIPS = 38;
-        co_await Seconds(LIES);
-        FoldUp(crate);
+        constexpr float PACKED = 40, OPENS = 0.4f, CLOSER = 400, FLIES_HIGH = 330, FLIES_OUT = 0.7f,
+                        HIGH = 150, PULLS = 0.2f, RIM = 50, ASIDE = 190, FARTHER = 95, FLIES = 0.4f,
+                        LOOKS = 0.2f, DRIPS = 38, NEAR = 190;
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(CLOSER);
+        After(OPENS, [crate] { FoldUp(crate); });
         const Vector3 place = Floor() - Vector3(0, DRIPS, 0);
-        Ref<SceneObject> plunger = Leave(plungerBlueprint, place + Vector3(0, SKY, 0));
+        Ref<SceneObject> plunger = Leave(plungerBlueprint, Floor() + Vector3(0, PACKED, 0));
         if (!plunger) co_return;
-        co_await MoveTo(plunger, place, ARRIVES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("crate_fly_gun");
+        Hum("crate_fly_gun_loop");
+        co_await Toss(plunger, place, FLIES_HIGH, side, FLIES_OUT);
+        AudioManager::StopAudioWithKey("crate_fly_gun_loop", 0);
         float aside = ASIDE;
         for (const Ref<SceneObject>& blockage : blockages) {
             co_await Pump(plunger);
@@ -65,12 +65,10 @@ private:
         Wear(plunger, head, {0, -under / size, 0}, 1 / size);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect("effects/SmallSplash", place);
-        co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
         Curtain();
-        for (float angle : {LEAN, -LEAN, 0.f}) co_await Turn(plunger, angle, SHAKES);
-        co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS,
-                        Ease::OutBounce);  // it suits him
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
+        co_await MoveTo(plunger, Floor() + Vector3(0, under + chin, 0), PULLS, Ease::OutBounce);
+        co_await HopToStar(plunger, NEAR);  // who has such a hat shows it
     }
     Routine Pump(Ref<SceneObject> plunger) {
         constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;
@@ -82,24 +80,10 @@ private:
             Shake(FAST, 5);
         }
     }
-    void Unpack(const Ref<SceneObject>& crate) {
-        constexpr float UP = 700, ASIDE = 480, SLOWER = 0.9f, LAND = 1.4f;
-        float side = -1;
-        for (const Ref<SceneObject>& weapon : weaponBlueprints) {
-            Ref<SceneObject> flying = Bring(weapon, crate->Position() + Vector3(0, 60, 0));
-            if (!flying) continue;
-            flying->Get<RigidBody>()->SetVelocity({side * ASIDE, UP, 0});
-            flying->Get<RigidBody>()->SetSpin(-side * Random().Number(4, 8));
-            AudioManager::PlayAudioWithKey("crate_fly_gun");
-            side *= -SLOWER;  // none comes down where he is
-        }
-        After(LAND, [this] { Hum("crate_fly_gun_loop"); });
-    }
 
     Ref<SceneObject> crateBlueprint, plungerBlueprint;
-    std::vector<Ref<SceneObject>> weaponBlueprints;  // packed in it
-    std::vector<Ref<SceneObject>> blockages;         // of the drain
-    float crateSpawnOffsetY = 0, hoverHeight = 0;    // above the ground
+    std::vector<Ref<SceneObject>> blockages;       // of the drain
+    float crateSpawnOffsetY = 0, hoverHeight = 0;  // above the ground
     float shakeDuration = 0, shakeAmplitude = 0;
     AssetLink groundEffectBlueprint;
 };
