@@ -134,16 +134,6 @@ def WineBarrel():
     return Prop().add('barrel', art + cut(box(-49, -136, 49, -130), 'brown_dark', 2))
 
 
-def Curse():
-    """What one says when lying down. Its tail points to 0, 0."""
-    cloud = [(-104, -96), (-92, -138), (-58, -160), (0, -168), (62, -160), (98, -136), (106, -96), (90, -62), (56, -46), (18, -42), (0, 0), (-10, -42), (-60, -46), (-92, -62)]
-    art = cut(moved(cloud, -2, 3), 'ink', 4, .2) + cut(cloud, 'paper', 4)
-    art += cut(star(-66, -104, 24, 11), 'plum') + cut(strip([(-16, -130), (-20, -96)], 12, 7), 'ink') + disc(-21, -82, 6, 'ink')
-    spiral = [(30 + (4 + 2.1 * i) * math.cos(i * .8), -104 + (4 + 2.1 * i) * math.sin(i * .8)) for i in range(11)]
-    art += cut(strip(spiral, 5), 'brick') + ''.join(cut(strip(line, 5), 'slate') for line in ([(66, -122), (62, -86)], [(80, -122), (76, -86)], [(56, -112), (88, -112)], [(54, -97), (86, -97)]))
-    return Prop().add('bubble', art)
-
-
 def Doorway():
     """He has left the light on. As large as the door that stands before it: 134 wide, 282 high, its hinges 105 to the left."""
     art = cut(box(-112, -290, 36, 0), 'wood') + cut(box(-105, -283, 29, 0), 'paper') + cut([(-105, -283), (-40, -200), (-40, -40), (-105, 0)], 'paper_dark') + cut([(-40, -40), (29, -40), (29, 0), (-105, 0)], 'brick')

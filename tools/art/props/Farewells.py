@@ -56,6 +56,14 @@ def EggTop():
     return Prop().add('top', cut(moved(top, -1.5, 2.4), 'ink', 0, .2) + sheet(top, 'paper', ((10, 99), (14, -99)), 1, shade='paper_dark') + disc(-14, -24, 3, 'wood') + disc(6, -36, 2.4, 'wood') + disc(16, -16, 3.4, 'wood_dark'))
 
 
+def FriedEgg():
+    """Sunny side up, and as one sees it from above. A head fits on the yolk, whose middle is 104 above the ground."""
+    white = [(-168, -60), (-140, -112), (-150, -160), (-96, -198), (-40, -186), (14, -210), (76, -190), (112, -196), (150, -150), (142, -104), (172, -64), (130, -18), (78, -24), (30, 0), (-34, -12), (-92, 0), (-140, -20)]
+    yolk = ring(0, -104, 82, 78, 22)
+    art = cut(moved(white, -3, 5), 'ink', 12, .2) + cut(white, 'paper', 12)
+    return Prop().add('egg', art + cut(moved(yolk, -2, 4), 'mustard_dark') + cut(yolk, 'gold') + cut(ring(-46, -146, 16, 9, 9), 'paper'))
+
+
 def TeaString():
     """From the crown of a bag at 0, 0 out of the picture, with a label."""
     label = box(14, -96, 62, -40)

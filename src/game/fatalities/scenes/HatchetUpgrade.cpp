@@ -9,7 +9,7 @@
 class FatalityHatchetBrutality : public FatalityHoist {
     FIELDS(FatalityHatchetBrutality, FatalityHoist, hatchetBlueprint, fatalityAnimationDelay,
            raisePositionOffset, biteShakeDuration, biteShakeAmplitude, xOffsetToCharacter, rotationSpeed,
-           timeMoveToCharacter, strokeTimes, chopped, cupBlueprint, lidBlueprint)
+           timeMoveToCharacter, strokeTimes, chopped, cupBlueprint, lidBlueprint, friedBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         Victim().ApplyCharacterRagdoll(false);
@@ -38,9 +38,10 @@ protected:
     }
 
 private:
-    // He is the egg, and he is hungry. What goes with eggs? But it is still a hatchet.
+    // He is the egg. He would rather stay one, and puts his lid on again. There are other ways to have it.
     Routine Breakfast(Ref<SceneObject> hatchet, float side) {
-        constexpr float PICTURE = 350, LARGE = 1.7f, LOOKS = 0.3f;
+        constexpr float PICTURE = 350, LARGE = 1.7f, STARES = 0.35f, HOPES = 0.15f;
+        static constexpr Vector3 RIM{0, 100, 0};
         constexpr int BEFORE_EGG = 66;
         Ref<SceneObject> head = TakeHead(), cup = Leave(cupBlueprint, Floor());
         KeepOnly({});
@@ -50,23 +51,23 @@ private:
         Renderer::SetSortingLayerBelow(*hatchet, LIT);
         Renderer::SetOrderBelow(*hatchet, BEFORE_EGG);
         hatchet->SetLocalScale(hatchet->LocalScale() * LARGE);
-        co_await Behead(cup, head, hatchet, side);
-        co_await Seconds(LOOKS);
-        co_await Eat(head, hatchet, side);
-        co_await Seconds(LOOKS);
-        co_await ComeOut(head, hatchet);
+        Ref<SceneObject> lid = Leave(lidBlueprint, cup->Position());
+        Wear(cup, lid, RIM, 1);
+        Unfold(cup);
+        co_await Behead(lid, head, hatchet, side);
+        co_await Seconds(STARES);
+        co_await Hide(head, lid, cup->PointToWorld(RIM));
+        co_await Seconds(HOPES);
+        co_await Fry(cup, head, hatchet, side);
         Curtain();
     }
-    // With one stroke, as one does with eggs. It is him, and he looks at the hatchet.
-    Routine Behead(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
-        constexpr float RIM = 100, RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230,
-                        SIZE = 0.95f, CHIN = 118, DIPS = 40, RISES = 0.18f;
-        const Vector3 table = cup->Position(), beside = table + Vector3(side * ASIDE, MIDDLE, 0);
+    // With one stroke, as one does with eggs.
+    Routine Behead(Ref<SceneObject> lid, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
+        constexpr float RAISED = 0.3f, SWINGS = 50, CUTS = 0.14f, HIGH = 130, FAR = 230, SIZE = 0.95f,
+                        CHIN = 118, DIPS = 40, RISES = 0.18f;
+        const Vector3 beside = Floor(side * ASIDE) + Vector3(0, MIDDLE, 0);
         const float egg = side > 0 ? 180 : 0;  // where it is from there
         head->SetActive(false);
-        Ref<SceneObject> lid = Leave(lidBlueprint, table);
-        Wear(cup, lid, {0, RIM, 0}, 1);
-        Unfold(cup);
         StartRoutine(Point(hatchet, egg + side * SWINGS, RAISED));
         co_await MoveTo(hatchet, beside, RAISED, Ease::OutQuad);
         StartRoutine(Point(hatchet, egg, CUTS, Ease::InQuad));
@@ -74,46 +75,43 @@ private:
         AudioManager::PlayAudioWithKey("axe_brutality_collision");
         AudioManager::PlayAudioWithKey("turkey_egg_hit");
         Shake(0.15f, 8);
-        StartRoutine(Toss(lid, table - Vector3(side * FAR, 0, 0), HIGH, side, 2 * RAISED));
+        StartRoutine(Toss(lid, Floor(-side * FAR), HIGH, side, 2 * RAISED));
         StartRoutine(MoveTo(hatchet, beside, RAISED, Ease::OutQuad));
         head->SetActive(true);
         head->SetLocalScale({side * SIZE, SIZE, 1});
-        head->SetPosition(table + Vector3(0, CHIN - DIPS, 0));
-        co_await MoveTo(head, table + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
+        head->SetPosition(Floor() + Vector3(0, CHIN - DIPS, 0));
+        co_await MoveTo(head, Floor() + Vector3(0, CHIN, 0), RISES, Ease::OutBack);
     }
-    // In three bites.
-    Routine Eat(Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
-        constexpr float BITES = 0.11f, LEAN = 16, FACE = 34, MOUTH = 14, FAR = 150;
-        const Vector3 size = hatchet->LocalScale(), mouth = head->Position() + Vector3(side * FACE, MOUTH, 0);
-        for (float left : {0.7f, 0.4f, 0.f}) {
-            StartRoutine(Turn(head, -side * LEAN, BITES));
-            co_await MoveTo(hatchet, mouth + Vector3(side * FAR * left, 0, 0), BITES);
-            hatchet->SetLocalScale(size * left);
-            AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
-            Effect("effects/Crumbs", mouth);
-            co_await Turn(head, 0, BITES);
-        }
-        hatchet->SetActive(false);
-        hatchet->SetLocalScale(size);
+    Routine Hide(Ref<SceneObject> head, Ref<SceneObject> lid, Vector3 rim) {
+        constexpr float DUCKS = 0.16f, FLIES = 0.3f, HIGH = 60;
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Tween::Run(head, DUCKS, [head, size = head->LocalScale()](float t) {
+            head->SetLocalScale(size * (1 - t));
+        }).SetEase(Ease::InQuad);
+        co_await Toss(lid, rim, HIGH, TurnsTo(lid, 0), FLIES);
+        AudioManager::PlayAudioWithKey("button");
     }
-    // On both sides.
-    Routine ComeOut(Ref<SceneObject> head, Ref<SceneObject> hatchet) {
-        constexpr float SECONDS = 0.14f, TREMBLES = 5;
-        constexpr int BEHIND_EGG = 59;
-        const Vector3 size = hatchet->LocalScale();
-        Renderer::SetOrderBelow(*hatchet, BEHIND_EGG);
-        hatchet->SetActive(true);
-        hatchet->SetAngle(hatchet->IsMirrored() ? 90 : -90);
-        hatchet->SetPosition(Floor() + Vector3(0, MIDDLE, 0));
-        AudioManager::PlayAudioWithKey("weapon_hit_blade");
+    // Sunny side up, with a croissant.
+    Routine Fry(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
+        constexpr float ABOVE = 350, RAISED = 0.25f, STRIKES = 0.12f, SPREADS = 0.16f, YOLK = 76,
+                        LARGE = 1.3f, SERVED = 270, LIES = 110, DOWN = 0.3f;
+        const Vector3 size(side * LARGE, LARGE, 1);
+        StartRoutine(Point(hatchet, -90, RAISED));
+        co_await MoveTo(hatchet, Floor() + Vector3(0, ABOVE, 0), RAISED, Ease::OutQuad);
+        co_await MoveTo(hatchet, Floor() + Vector3(0, LIES, 0), STRIKES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("turkey_egg_hit");
         AudioManager::PlayAudioWithKey("fatality_pop");
-        Effect("effects/BurstEgg", Floor() + Vector3(0, MIDDLE / 2, 0));
-        Shake(0.3f, 12);
-        Wag(head, 0, TREMBLES, SECONDS / 2);
-        Tween::Run(hatchet, SECONDS, [hatchet, size](float t) {
-            hatchet->SetLocalScale(size * t);
+        Effect("effects/BurstEgg", hatchet->Position());
+        Shake(0.3f, 14);
+        cup->SetActive(false);
+        Ref<SceneObject> fried = Leave(friedBlueprint, Floor());
+        if (!fried) co_return;
+        head->SetPosition(Floor() + Vector3(0, YOLK, 0));
+        Tween::Run(fried, SPREADS, [=, full = fried->LocalScale()](float t) {
+            fried->SetLocalScale(full * t);
+            head->SetLocalScale(size * t);
         }).SetEase(Ease::OutBack);
-        co_await Seconds(SECONDS);
+        co_await MoveTo(hatchet, Floor(side * SERVED) + Vector3(0, LIES, 0), DOWN, Ease::OutQuad);
     }
     // To one side of the victim, turning.
     Routine Fly(Ref<SceneObject> hatchet, float side, float seconds) {
@@ -143,7 +141,7 @@ private:
 
     static constexpr float ASIDE = 210, MIDDLE = 190;  // where it hangs, from the egg
 
-    Ref<SceneObject> hatchetBlueprint, cupBlueprint, lidBlueprint;
+    Ref<SceneObject> hatchetBlueprint, cupBlueprint, lidBlueprint, friedBlueprint;
     float fatalityAnimationDelay = 2;  // seconds until he is lifted
     float raisePositionOffset = 200;   // so high
     float biteShakeDuration = 0.05f, biteShakeAmplitude = 0.1f;

@@ -1,72 +1,82 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// He has something to say to that. But what he says is full of air.
+// His head is off, so it may as well become a sword swallower. Down it goes, hilt and all. But where to?
 class FatalityLongSword : public FatalityLastWord {
-    FIELDS(FatalityLongSword, FatalityLastWord, answerBlueprint)
+    FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float PICTURE = 430, SPEAKS = 0.5f, BRAKE = 3, ROLLS = 0.8f;
-        Ref<SceneObject> sword = Thing(blow);
-        if (!sword || !answerBlueprint) co_return;
-        if (Ref<RigidBody> rolling = BodyOf(Head())) rolling->SetDrag(BRAKE, BRAKE);
-        co_await ComeToRest(ROLLS, Head());
-        place = FloorAt(Head()->Position().x);  // wherever his head is by now
-        Frame(PICTURE, place);
-        Light(&Head()->Object());
-        Pose("face_default");
-        Ref<SceneObject> answer = Leave(answerBlueprint, Mouth());
-        Unfold(answer);
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
-        co_await Seconds(SPEAKS);
-        co_await Prick(sword, answer);
-        co_await Leak(answer);
-        AudioManager::PlayAudioWithKey("balloon_puff");
-        Pose("face_ko");
+        constexpr float PICTURE = 370, PROUD = 0.4f, SEES = 0.15f;
+        Ref<SceneObject> sword = Thing(blow), head = TakeHead();
+        if (!sword || !head) co_return;
+        trunk = FloorAt(Body()->Position().x);
+        Frame(PICTURE, trunk - Vector3(away * ASIDE, 0, 0));
+        Light(head);
+        StartRoutine(Offer(sword));
+        co_await SitUp(head);
+        co_await Swallow(sword, head);
+        co_await Seconds(PROUD);
+        co_await ComeOut(sword);
+        co_await Seconds(SEES);
+        TurnRound(head);
     }
+    void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
-    Vector3 Mouth() const {
-        constexpr float ABOVE = 38, FACE = 34;  // which stays in sight
-        return {place.x + away * FACE, Head()->Position().y + ABOVE, 0};
+    Routine SitUp(Ref<SceneObject> head) {
+        constexpr float SIZE = 1.5f, HIGH = 60;
+        head->SetLocalScale({-away * SIZE, SIZE, 1});
+        head->SetLocalAngle(0);
+        co_await Toss(head, trunk + Vector3(-away * ASIDE, ChinOf(head), 0), HIGH, 0, RISES);
     }
-    // Level, and touches nothing but the words. Then it has done its work, and lies down.
-    Routine Prick(Ref<SceneObject> sword, Ref<SceneObject> answer) {
-        constexpr float FAR = 430, NEAR = 190, WORDS = 75, RISES = 0.3f, AIMS = 0.15f, STRIKES = 0.1f,
-                        SIZE = 1.9f, DOWN = 0.35f, LIES = 8;
-        constexpr int BEFORE_WORDS = 62, BEHIND_HIM = -1;
-        const Vector3 middle = answer->Position() + Vector3(0, WORDS, 0);
-        Renderer::SetOrderBelow(*sword, BEFORE_WORDS);
-        sword->SetLocalScale(sword->LocalScale() * SIZE);
+    Routine Offer(Ref<SceneObject> sword) {
+        constexpr float FAR = 330, HEIGHT = 90;
+        const float angle = sword->Angle();
+        sword->SetLocalScale({LONG, LONG, 1});
+        sword->SetAngle(angle);
         StartRoutine(Point(sword, away > 0 ? 0 : 180, RISES));
-        co_await MoveTo(sword, middle - Vector3(away * FAR, 0, 0), RISES);
-        co_await Seconds(AIMS);
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
-        co_await MoveTo(sword, middle - Vector3(away * NEAR, 0, 0), STRIKES, Ease::Linear);
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        Effect("effects/Pop", middle);
-        Shake(0.3f, 12);
-        Pose("face_scream");
-        Renderer::SetOrderBelow(*sword, BEHIND_HIM);
-        StartRoutine(MoveTo(sword, FloorAt(sword->Position().x) + Vector3(0, LIES, 0), DOWN, Ease::InQuad));
+        co_await MoveTo(sword, trunk + Vector3(-away * (ASIDE + FAR), HEIGHT, 0), RISES);
     }
-    // It whizzes about as balloons do, until next to nothing is left of it.
-    Routine Leak(Ref<SceneObject> answer) {
-        constexpr float SECONDS = 1.1f, LEFT = 0.42f, WIDE = 260, HIGH = 150, ROUNDS = 2.5f, NEARLY = 0.6f;
-        const Vector3 from = answer->Position(), size = answer->LocalScale();
-        AudioManager::PlayAudioWithKey("balloon_leak");
-        After(NEARLY, [this] { Curtain(); });
-        Tween::Run(answer, SECONDS, [=, away = away](float t) {
-            const float round = 2 * PI * ROUNDS * t, far = std::sin(PI * t);
-            answer->SetPosition(from + Vector3(away * WIDE * std::sin(round) * far,
-                                               HIGH * (1 - std::cos(round * 0.8f)) * far, 0));
-            answer->SetAngle(t < 1 ? 40 * std::sin(3 * round) : 0);
-            answer->SetLocalScale(size * Lerp(1, LEFT, t));
-        }).SetEase(Ease::Linear);
+    // In three gulps.
+    Routine Swallow(Ref<SceneObject> sword, Ref<SceneObject> head) {
+        constexpr float GULPS = 0.18f, BULGE = 0.2f;
+        static constexpr Vector3 MOUTH{17, 10, 0};
+        const Vector3 mouth = head->PointToWorld(MOUTH), size = head->LocalScale();
+        auto stickOut = [=, this](float share) {
+            sword->SetLocalScale({LONG * share, LONG, 1});
+            sword->SetPosition(mouth - Vector3(away * BLADE * share, 0, 0));
+        };
+        co_await MoveTo(sword, mouth - Vector3(away * BLADE, 0, 0), GULPS, Ease::InQuad);
+        for (int left = 2; left >= 0; --left) {
+            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+            Tween::Run(head, GULPS, [=](float t) {
+                stickOut((float(left) + 1 - t) / 3);
+                head->SetLocalScale(size * (1 + BULGE * std::sin(PI * t)));
+            });
+            co_await Seconds(GULPS);
+        }
+    }
+    // The rest of him knows.
+    Routine ComeOut(Ref<SceneObject> sword) {
+        constexpr float SECONDS = 0.14f, SPITTED = 42;
+        constexpr int BEHIND_HIM = -1;
+        Renderer::SetOrderBelow(*sword, BEHIND_HIM);
+        sword->SetAngle(90);
+        Carry("body", sword, {SPITTED, 0, 0});
+        AudioManager::PlayAudioWithKey("weapon_hit_blade");
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Shake(0.3f, 14);
+        Tween::Run(sword, SECONDS, [=, this](float t) {
+            sword->SetLocalScale({LONG * t, LONG, 1});
+            sword->SetPosition(trunk + Vector3(0, HILT * t, 0));
+        }).SetEase(Ease::OutBack);
         co_await Seconds(SECONDS);
     }
 
-    Ref<SceneObject> answerBlueprint;
-    Vector3 place{0};  // below his head
+    static constexpr float ASIDE = 210;                          // where his head sits, from the rest of him
+    static constexpr float LONG = 1.9f, BLADE = 215, HILT = 62;  // the sword's size, and how long it is then
+    static constexpr float RISES = 0.35f;
+
+    Vector3 trunk{0};  // the ground below it
 };
 REGISTER(FatalityLongSword)
