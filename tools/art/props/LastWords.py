@@ -123,7 +123,7 @@ def Crown():
 
 
 def Dish():
-    """Dinner. `lid` lifts, and under it somebody has been served; `steam` rises."""
+    """Dinner. `lid`, the shield with its eight forks, lifts, and under it somebody has been served; `steam` rises."""
     p = Prop()
     p.add('steam', ''.join(cut(strip(snipped([(x, 0), (x + 8, -16), (x - 6, -32), (x + 4, -50)], 3), 6, 2), 'paper', opacity=.7) for x in (-34, 0, 34)), 0, -74)
     plate = sheet([(-96, -14), (96, -14), (74, 0), (-74, 0)], 'paper', along(-6), 2, shade='paper_dark') + cut(box(-98, -17, 98, -12), 'gold', 2)
@@ -132,8 +132,13 @@ def Dish():
     for s in (-1, 1):                                                                               # with paper frills
         roast += group(stick(0, 34, 9, 'paper') + sheet([(-8, -13), (10, -9), (14, 0), (10, 9), (-8, 13), (-20, 0)], 'brown', along(0), 3) + ''.join(cut([(30, y), (42, y - 3), (42, y + 3)], 'rose') for y in (-5, 0, 5)), s * 40, -40, -72 if s > 0 else -108)
     p.add('plate', leaves + roast + plate, 0, 0)
-    dome = [(-86, 0)] + arc(0, 0, 86, 84, 184, 356, 14) + [(86, 0)]
-    p.add('lid', sheet(dome, 'gold', ((22, 999), (10, -999)), 1, shade='mustard') + cut(strip(arc(0, 0, 66, 64, 200, 262, 7), 7), 'paper') + cut(box(-92, -6, 92, 1), 'paper', 2) + sheet(ring(0, -92, 10, 9, 10), 'gold', along(-91), shade='mustard_dark'), 0, -13)
+    fork = cut([(-6, -10), (8, -13), (8, 13), (-6, 10)], 'gold') + ''.join(cut([(8, y - 3.4), (40, y * 1.2), (8, y + 3.4)], 'fire') for y in (-9, 0, 9))
+    lid = ''.join(group(fork, 88 * math.cos(math.radians(t)), 86 * math.sin(math.radians(t)), t) for t in (200, 235, 270, 305, 340))
+    for size, colour in ((88, 'rose'), (74, 'paper')):
+        lid += sheet([(-size, 0)] + arc(0, 0, size, size - 2, 184, 356, 14) + [(size, 0)], colour, ((14, 999), (2, -999)), 1, shade=colour + '_dark')
+    lid += ''.join(cut(star(54 * math.cos(math.radians(t)), 54 * math.sin(math.radians(t)), 10, 4.4), 'rose') for t in (200, 235, 270, 305, 340))
+    strap = cut(box(-24, -10, 24, 10), 'plum', 3) + disc(-15, 0, 4.4, 'gold') + disc(15, 0, 4.4, 'gold')
+    p.add('lid', lid + group(strap, 0, -20, -28), 0, -13)
     return p
 
 

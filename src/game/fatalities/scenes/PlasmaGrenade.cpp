@@ -38,6 +38,7 @@ protected:
         }
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
+        if (runner.head) runner.beard = ChinOf(runner.head);
         Stand(runner, hips, 0, Towards(blow));
         co_await Seconds(LOOKS);
         StartRoutine(Flee(runner, hips, Towards(blow)));
@@ -47,13 +48,14 @@ protected:
 private:
     struct Runner {
         Ref<SceneObject> head, left, right;
+        float beard = 0;  // the legs must be seen below it
     };
     // With his legs so far apart.
     void Stand(const Runner& who, Vector3 hips, float stride, float side) {
-        constexpr float NECK = 2, ASIDE = 8;
+        constexpr float CHIN = 26, ASIDE = 8;
         if (who.head) {
             who.head->SetLocalScale({side, 1, 1});
-            who.head->SetPosition(hips + Vector3(0, NECK, 0));
+            who.head->SetPosition(hips + Vector3(0, std::max(0.f, who.beard - CHIN), 0));
         }
         for (const float leg : {-1.f, 1.f}) {
             const Ref<SceneObject>& thigh = leg < 0 ? who.left : who.right;
@@ -77,7 +79,7 @@ private:
     }
     Routine ComeAlong(float side) {
         constexpr float NOTICES = 0.15f, WAY = 330, APART = 62, SIZE = 1.25f, LOW = 20, HIGH = 120,
-                        LIFT = 0.25f, AWAY = 800, SEEN = 0.4f, COME = 0.65f;
+                        LIFT = 0.25f, SEEN = 0.2f, COME = 0.65f;
         co_await Seconds(NOTICES);
         const Vector3 place = FloorAt(Body()->Position().x);
         Ref<SceneObject> trunk = CutOut("body", true);
@@ -91,7 +93,11 @@ private:
             if (!arm) continue;
             arm->SetPosition(place + Vector3(side * (APART * float(bearers.size()) - WAY), 0, 0));
             arm->SetLocalScale({side * SIZE, SIZE, 1});
-            arm->SetLocalAngle(side * 90);
+            arm->SetLocalAngle(-side * 90);
+            float fingers = place.y;
+            for (const Ref<Picture>& part : arm->GetAllBelow<Picture>())
+                fingers = std::min(fingers, part->Bounds().min.y);
+            arm->SetPosition(arm->Position() + Vector3(0, place.y - fingers, 0));
             bearers.push_back(arm);
         }
         KeepOnly({});
@@ -100,10 +106,23 @@ private:
         co_await Seconds(COME);
         AudioManager::PlayAudioWithKey("fatality_pop");
         co_await MoveTo(trunk, place + Vector3(0, HIGH, 0), LIFT, Ease::OutBack);
-        bearers.push_back(trunk);
-        for (const Ref<SceneObject>& each : bearers) StartRoutine(Hop(each, AWAY));
+        Walk(trunk, bearers, side);
         co_await Seconds(SEEN);
         Curtain();
+    }
+
+    // On his hands: one of them is always on the ground.
+    static void Walk(const Ref<SceneObject>& trunk, std::vector<Ref<SceneObject>> all, float side) {
+        constexpr float WAY = 450, SECONDS = 1.5f, STEPS = 8, LIFT = 30;
+        all.push_back(trunk);
+        std::vector<Vector3> from;
+        for (const Ref<SceneObject>& each : all) from.push_back(each->Position());
+        Tween::Run(trunk, SECONDS, [=](float t) {
+            for (size_t i = 0; i < all.size(); ++i) {
+                const float lift = LIFT * std::max(0.f, std::sin(PI * (STEPS * t + float(i))));
+                all[i]->SetPosition(from[i] + Vector3(side * WAY * t, all[i] == trunk ? 0 : lift, 0));
+            }
+        }).SetEase(Ease::Linear);
     }
 
     float explodeCharacterForce = 0;

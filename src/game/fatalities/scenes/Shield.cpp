@@ -1,16 +1,17 @@
 #include "game/fatalities/LastWord.h"
 
-// The good lid is for the good dish. Dinner is served, with an apple in its mouth. Somebody can hardly wait.
+// It has forks all round, so it is the lid of a dish. Dinner is served, with an apple in its mouth. Somebody
+// can hardly wait.
 class FatalityShield : public FatalityLastWord {
     FIELDS(FatalityShield, FatalityLastWord, dishBlueprint, appleBlueprint, cutlery)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float SKY = 800, COOKS = 0.55f, HEAD = 0.9f, APPLE = 0.4f, UNCOVERED = 0.25f;
+        constexpr float SKY = 800, COOKS = 0.4f, HEAD = 0.9f, APPLE = 0.4f, UNCOVERED = 0.25f;
         const Vector3 place = Remains(), chin(-6, 18, 0), mouth(24, 26, 0);
         Ref<SceneObject> dish = Leave(dishBlueprint, place + Vector3(0, SKY, 0));
         if (!dish) co_return;
-        co_await Land(dish, place);
         PutAway(blow);
+        co_await Land(dish, place);
         HideBody();
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         co_await Seconds(COOKS);
@@ -27,8 +28,9 @@ protected:
 
 private:
     Routine LayTheTable(Vector3 place) {
-        constexpr float UNTIL_SEEN = 0.75f, SKY = 600, FALLS = 0.18f, ASIDE = 185;
+        constexpr float UNTIL_SEEN = 0.6f, SKY = 600, FALLS = 0.18f, ASIDE = 185;
         co_await Seconds(UNTIL_SEEN);
+        Curtain();
         float side = -1;  // forks go to the left
         for (const Ref<SceneObject>& piece : cutlery) {
             const Vector3 beside = place + Vector3(side * ASIDE, 0, 0);
@@ -38,7 +40,6 @@ private:
             Shake(FALLS, 8);
             side = -side;
         }
-        Curtain();
     }
 
     Ref<SceneObject> dishBlueprint, appleBlueprint;
