@@ -3,7 +3,7 @@
 
 // He makes a fine statue, and would hold for ever. But one feather is too much. Not only for him.
 class FatalityStatue : public FatalityFreeze {
-    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint)
+    FIELDS(FatalityStatue, FatalityFreeze, pigeonBlueprint, featherBlueprint, coatBlueprint, pluckedBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         StartRoutine(Perch(Towards(blow)));
@@ -15,7 +15,7 @@ protected:
 private:
     // It sits down, light as it is, and he holds. It loses a feather.
     Routine Perch(float side) {
-        constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.5f, SITS = 0.15f, SINKS = 0.75f,
+        constexpr float FROZEN = 1, WINGS = 620, HEIGHT = 212, ARRIVES = 0.5f, SITS = 0.1f, SINKS = 0.65f,
                         NOSE = 95, ASIDE = 230, TIP = 105, WIDE = 40, LEAN = 25, LARGE = 1.5f,
                         TOUCHES = 0.15f;
         co_await Seconds(FROZEN);
@@ -33,10 +33,11 @@ private:
         co_await MoveTo(feather, top - Vector3(side * TIP, NOSE, 0), TOUCHES);
         AudioManager::PlayAudioWithKey("weapon_hit_glass");
     }
-    // What has it been sitting on? It shouldn't have thought about that. And there it comes again.
+    // What has it been sitting on? It shouldn't have thought about that. And there it comes again: the bird
+    // loses all the others, too.
     Routine Notice() {
         constexpr float HANGS = 0.4f, FALLS = 0.25f, LEGS = -4, HIGH = 230, SINKS = 0.75f, BACK = 44,
-                        WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.3f, COAT = 1.1f;
+                        WIDE = 50, LEAN = 30, CLOSER = 290, DROPS = 0.5f, ASIDE = 150, LOW = 20, COAT = 1.1f;
         constexpr int INSIDE = 1;
         if (!pigeon || !feather) co_return;
         StartRoutine(MoveTo(feather, Floor() + Vector3(0, HIGH, 0), HANGS + FALLS, Ease::OutQuad));
@@ -59,8 +60,9 @@ private:
             Effect(burst, pigeon->Position() + Vector3(0, BACK, 0));
         pigeon->SetActive(false);
         coat->SetActive(false);
-        StartRoutine(MoveTo(feather, Floor() + Vector3(0, BACK / 2, 0), DROPS, Ease::OutQuad));
+        Light(Leave(pluckedBlueprint, Floor(), pigeon->IsMirrored()));
+        StartRoutine(MoveTo(feather, Floor(ASIDE) + Vector3(0, LOW, 0), DROPS, Ease::OutQuad));
     }
-    Ref<SceneObject> pigeonBlueprint, featherBlueprint, coatBlueprint, pigeon, feather;
+    Ref<SceneObject> pigeonBlueprint, featherBlueprint, coatBlueprint, pluckedBlueprint, pigeon, feather;
 };
 REGISTER(FatalityStatue)

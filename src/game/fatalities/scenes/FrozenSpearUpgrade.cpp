@@ -64,7 +64,7 @@ private:
             Ref<SceneObject> block =
                 Bring(info.blueprint.GetAsset(), Floor(info.offsetFromCharacter * away), away < 0);
             if (!block) continue;
-            if (&info + 1 == &iceBlocks.back()) larder = block;
+            blocks.push_back(block);
             Effect(fxIceBlock, nullptr, block->Position());
             AudioManager::PlayAudioWithKey("ice_lord_brutality_boom");
             Shake(0.25f, 6);
@@ -75,17 +75,18 @@ private:
                 co_await Act(ice, "appear");
         }
     }
-    // One of these blocks has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter.
+    // The last block but one has a fridge in it, and the fridge has a light in it. Nothing is wasted in
+    // winter.
     Routine Raid() {
-        constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.35f, SHELF = 82, STARES = 0.5f,
-                        SHIVERS = 0.06f, LEAN = 4;
+        constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.3f,
+                        SHIVERS = 0.06f, LEAN = 7;
         co_await Seconds(SETTLES);
-        if (!larder) co_return;
-        const Vector3 place = larder->Position();
+        if (blocks.size() < 2) co_return;
+        const Vector3 place = blocks[blocks.size() - 2]->Position();
         Frame(HEIGHT, place, THAWS);
         Effect(fxIceAppear, nullptr, place);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_2");
-        larder->SetActive(false);
+        for (const Ref<SceneObject>& block : blocks) block->SetActive(false);
         Ref<SceneObject> fridge = Leave(fridgeBlueprint, place);
         if (!fridge) co_return;
         Light(fridge);
@@ -105,6 +106,7 @@ private:
     FatalityEffects characterIceBlockBlueprints;  // the ice around each build
     AssetLink fxIceAppear, fxIceBlock;
     float throwHeight = 0;
-    Ref<SceneObject> fridgeBlueprint, larder;
+    Ref<SceneObject> fridgeBlueprint;
+    std::vector<Ref<SceneObject>> blocks;
 };
 REGISTER(FatalityIceBlocks)

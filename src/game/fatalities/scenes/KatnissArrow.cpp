@@ -10,7 +10,7 @@ class FatalityBurningArrows : public FatalityBase {
            startFatalityDelay, lastArrowDelay, explodeEffectBlueprint, parasolBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float OPENS = 0.3f, RELIEF = 0.6f, FIZZES = 0.5f;
+        constexpr float OPENS = 0.3f, RELIEF = 0.5f, FIZZES = 0.45f;
         Announce();
         Frame(PICTURE);
         co_await Seconds(startFatalityDelay);
@@ -55,7 +55,7 @@ private:
     }
     // His head has been highest of all. It comes down on what is left.
     Routine Explode() {
-        constexpr float QUIET = 0.5f, SKY = 600, FALLS = 0.35f, LEAN = 14, SWAYS = 0.13f, SIZE = 1.35f;
+        constexpr float QUIET = 0.35f, SKY = 600, FALLS = 0.35f, LEAN = 14, SWAYS = 0.13f, SIZE = 1.35f;
         const Vector3 top = Floor() + Vector3(0, TOP, 0);
         Effect(explodeEffectBlueprint, nullptr, top - Vector3(0, TOP / 3, 0));
         AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
