@@ -269,7 +269,7 @@ SCENES = {
     'TrashCanUpgrade': scene('FatalityTrashCar', time=8, bikeBlueprint='@props/TrashCar', delayBike=0.5, bikeSpeed=1500, startDistance=1400, explodeCharacterForce=900, startShakeAmplitude=3,
                              collisionShakeAmplitude=18, collisionShakeDuration=0.6, brutalityEffectDelay=0),
     'Shotgun': scene('FatalityShotgun', time=9, bikeBlueprint='@props/Bike', delayBike=0.1, bikeSpeed=1050, startDistance=780, terminatorBlockBlueprint='@props/RocketBlock', distanceToBlockRelease=760,
-                     blockReleaseForce=380),
+                     blockReleaseForce=200),
     'Turkey': scene('FatalityTurkeys', time=7, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=1),
     'Spinner': scene('FatalitySpinner', time=9, delayBeforeRotation=0.4, rotationDuration=1.35, rotationVelocity=660, delayAfterRotation=5, collisionRadiusBegin=30, collisionRadiusEnd=120,

@@ -44,7 +44,7 @@ protected:
         Shake(0.15f, 6);
         Wear(vehicle, head, place, 1);
     }
-    // With all that is on it. Out of the picture he gets off, and the scene is over.
+    // With all that is on it. There he gets off, and the scene is over.
     Routine RideHome(float seconds, Ease ease = Ease::InQuad) {
         constexpr float FAR = 700;
         if (!vehicle) co_return;
@@ -52,7 +52,7 @@ protected:
         Unseat(Actor());
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(towards < 0);
-        vehicle->SetActive(false);
+        FoldUp(vehicle);
     }
     void PlayOnVehicle(const char* clip) {
         if (vehicle) vehicle->GetBelow<Skeleton>()->Play(0, clip, false);

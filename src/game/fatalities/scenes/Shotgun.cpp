@@ -46,6 +46,7 @@ protected:
         AudioManager::PlayAudioWithKey("shotgun_activation");
         Effect("effects/ExplosionSmall", vehicle->PointToWorld(MUZZLE));
         Shake(LEAVES, SHAKE);
+        Frame(CLOSER, BeforeStar(0), LEAVES);
         if (head) {
             head->SetParent(stage);
             StartRoutine(Toss(head, head->Position() + Vector3(towards * FAR, 0, 0), HIGH, -3, LEAVES));
