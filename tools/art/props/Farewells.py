@@ -65,11 +65,14 @@ def FriedEgg():
 
 
 def TeaString():
-    """From the crown of a bag at 0, 0 out of the picture, with a label."""
-    label = box(14, -96, 62, -40)
-    art = cut(strip([(0, 0), (0, -700)], 4), 'wood') + cut(strip([(0, -104), (38, -96)], 3), 'wood')
-    art += cut(moved(label, -2, 3), 'ink', 2, .2) + sheet(label, 'paper', ((44, 99), (46, -99)), 2, shade='paper_dark')
-    return Prop().add('string', art + cut([(24, -62), (36, -82), (54, -80), (46, -60), (32, -54)], 'sky5', 2) + cut(strip([(22, -52), (46, -74)], 2.4), 'sky7'))
+    """From the crown of a bag at 0, 0: `up` out of the picture, or `over` the rim of a cup, with a label."""
+    def label(x, y):
+        art = moved(box(-25, 0, 25, 58), x, y)
+        leaf = cut(moved([(-14, 36), (-2, 14), (16, 18), (8, 38), (-6, 46)], x, y), 'sky5', 2) + cut(strip(moved([(-16, 46), (8, 24)], x, y), 2.4), 'sky7')
+        return cut(moved(art, -2, 3), 'ink', 2, .2) + sheet(art, 'paper', ((x + 5, 99), (x + 7, -199)), 2, shade='paper_dark') + leaf
+    up = cut(strip([(0, 0), (0, -700)], 4), 'wood') + cut(strip([(0, -104), (38, -96)], 3), 'wood') + label(38, -96)
+    over = cut(strip([(0, 0), (-26, -12), (-48, 12), (-60, 64), (-62, 92)], 4), 'wood') + label(-62, 90)
+    return Prop().add('up', up).add('over', over, hidden=True)
 
 
 def Feather():

@@ -67,19 +67,6 @@ def Target():
     return Prop().add('target', art)
 
 
-def Carpet():
-    """Room for one below it: `lifted` at its left, or `flat`, with a bump and `eyes` in a fold."""
-    def fringe(x, way):
-        return ''.join(cut(strip([(x, y), (x + way * 12, y + 1)], 2.4), 'gold') for y in (-9, -5, -1))
-    lifted = sheet([(-150, -96), (-132, -104), (-86, -34), (-30, -12), (150, -12), (150, 0), (-36, 0), (-98, -24)], 'rose', ((-60, 99), (-40, -99)), 3, shade='rose_dark')
-    lifted += cut([(-141, -94), (-134, -97), (-90, -29), (-32, -8), (140, -8), (140, -4), (-34, -4), (-94, -24)], 'plum') + fringe(150, 1)
-    flat = sheet([(-150, -11), (-92, -12), (-66, -34), (-34, -62), (14, -66), (48, -44), (74, -16), (150, -11), (150, 0), (-150, 0)], 'rose', ((18, 99), (30, -199)), 4, shade='rose_dark')
-    flat += cut([(-142, -7), (-88, -8), (-60, -27), (-32, -50), (12, -54), (42, -36), (70, -11), (142, -7), (142, -3), (66, -5), (38, -27), (10, -44), (-28, -41), (-56, -19), (-84, -4), (-142, -3)], 'plum')
-    flat += fringe(-150, -1) + fringe(150, 1)
-    peep = cut(ring(-12, -20, 34, 13, 14), 'ink') + disc(-24, -20, 9, 'paper') + disc(2, -20, 9, 'paper') + disc(-21, -19, 4, 'ink') + disc(5, -19, 4, 'ink')
-    return Prop().add('lifted', lifted).add('flat', flat, hidden=True).add('eyes', peep, hidden=True)
-
-
 def RabbitBack():
     """Not his best side. Stands at 0."""
     art = ''.join(sheet(ring(x, -104, 9, 34, 12, t), 'slate', ((x + 2, 99), (x + 2, -299)), 1) for x, t in ((-14, -8), (12, 10)))

@@ -1,14 +1,15 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// They come in peace, and have brought everything for tea but the biscuit. One dips it, and takes it home.
+// They come in peace, and have brought everything for tea but the bag. It has to draw for a while.
 class FatalityAlienProbe : public FatalityBase {
-    FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, cup)
+    FIELDS(FatalityAlienProbe, FatalityBase, saucerBlueprint, stringBlueprint, cup)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, COMES_UP = 0.35f, SIZE = 0.46f, DRY = 24,
-                        DIPS = 0.16f, LIFTS = 0.22f, NEAR = 250, HOVERS = 12, FLIES = 2.2f;
+        constexpr float HEIGHT = 480, SKY = 900, SEES_IT = 0.35f, SIZE = 0.46f, OVER = 36, DEEP = 14,
+                        ARRIVES = 0.4f, DIPS = 0.16f, LIFTS = 0.22f, NEAR = 215, HOVERS = 12, FLIES = 2.2f;
         constexpr int BEHIND_CUP = 60;
+        static constexpr Vector3 CROWN{0, 66, 0};
         Present(HEIGHT);
         Ref<SceneObject> saucer = Leave(saucerBlueprint, Floor() + Vector3(0, SKY, 0));
         if (!saucer) co_return BurstOpen();
@@ -17,25 +18,30 @@ protected:
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor());
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
-        Ref<SceneObject> biscuit = TakeHead();
+        Ref<SceneObject> bag = TakeHead(), string = Leave(stringBlueprint, Floor());
         Burst();
         HideBody();
         for (std::size_t i : {0, 1}) PutDown(boots[i], i == 0 ? -1.f : 1.f);
-        if (!biscuit) co_return Curtain();
+        if (!bag || !string) co_return Curtain();
         Light(saucer);
-        const Vector3 dry = cup + Vector3(0, DRY, 0);
-        Wear(saucer, biscuit, cup - Vector3(0, DRY, 0), SIZE);
-        Renderer::SetOrderBelow(*biscuit, BEHIND_CUP);
-        Splash(saucer);  // he has fallen in
-        co_await MoveTo(biscuit, saucer->PointToWorld(dry), COMES_UP, Ease::OutBack);
+        Ref<Skeleton> tea = saucer->GetBelow<Skeleton>();
+        tea->HideSlot(tea->Slot("pilot"));  // he makes room
+        const Vector3 dry = saucer->PointToWorld(cup + Vector3(0, OVER, 0)),
+                      wet = saucer->PointToWorld(cup - Vector3(0, DEEP, 0));
+        Wear(saucer, bag, cup + Vector3(0, SKY / 2, 0), SIZE);
+        Renderer::SetOrderBelow(*bag, BEHIND_CUP);
+        Wear(bag, string, CROWN, 1);
+        co_await MoveTo(bag, dry, ARRIVES);
         for (int dip = 0; dip < 2; ++dip) {
-            co_await MoveTo(biscuit, saucer->PointToWorld(cup - Vector3(0, DRY, 0)), DIPS, Ease::InQuad);
+            co_await MoveTo(bag, wet, DIPS, Ease::InQuad);
             Splash(saucer);
-            co_await MoveTo(biscuit, saucer->PointToWorld(dry), LIFTS);
+            co_await MoveTo(bag, dry, LIFTS);
         }
-        AudioManager::PlayAudioWithKey("alien_probe_shot");
         Curtain();
-        co_await MoveTo(biscuit, saucer->PointToWorld(cup), LIFTS);  // it stays in
+        co_await MoveTo(bag, saucer->PointToWorld(cup), DIPS);  // and there it stays
+        Splash(saucer);
+        string->Get<Picture>()->ShowPart("up", false);
+        string->Get<Picture>()->ShowPart("over", true);
         co_await MoveTo(saucer, BeforeStar(NEAR) + Vector3(0, HOVERS, 0), FLIES);
     }
 
@@ -50,10 +56,10 @@ private:
     }
     void Splash(const Ref<SceneObject>& saucer) {
         AudioManager::PlayAudioWithKey("water_splash");
-        Effect("effects/BurstTea", saucer->PointToWorld(cup));
+        Effect("effects/SplashTea", saucer->PointToWorld(cup));
     }
 
-    Ref<SceneObject> saucerBlueprint;
+    Ref<SceneObject> saucerBlueprint, stringBlueprint;
     Vector3 cup{0};  // where in it the tea is
 };
 REGISTER(FatalityAlienProbe)

@@ -1,4 +1,4 @@
-// A flying teapot takes the victim for a guest: cake first, then tea.
+// A flying teapot has forks, a cannon, and one last drop. It does. There is always another last drop.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -8,17 +8,17 @@
 class FatalityAlienProbeUpgrade : public FatalityBase {
     FIELDS(FatalityAlienProbeUpgrade, FatalityBase, spaceShipBlueprint, bulletBlueprint, fatalityStartDelay,
            timeForCameraChangePosition, cameraVerticalOffset, bulletFlyTime, bigEffectBlueprint,
-           smallEffectBlueprint, brutalityFinishDelay, stringBlueprint)
+           smallEffectBlueprint, brutalityFinishDelay, dropBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 5.5f, LID = 130, SHOWS = 0.15f;  // above where it hangs
+        constexpr float IN_A_HURRY = 5.5f, AIMS = 3.7f, TOP = 60, PUZZLED = 0.35f, SEEN = 0.4f;
         Announce();
         Pose("finish_him");
+        Frame(cameraVerticalOffset + TOP, 0, timeForCameraChangePosition);
         co_await Seconds(fatalityStartDelay);
-        Frame(cameraVerticalOffset + LID, 0, timeForCameraChangePosition);
-        co_await Seconds(timeForCameraChangePosition);
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
-        Ref<SceneObject> ship = Leave(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0));
+        Ref<SceneObject> ship =
+            Leave(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0), Towards(blow) > 0);
         if (!ship) co_return BurstOpen();
         LookAt(ship);
         Ref<Skeleton> puppet = ship->GetBelow<Skeleton>();
@@ -27,53 +27,65 @@ protected:
 
         AudioManager::PlayAudioWithKey("devouer_brutality_weapons");
         aiming = puppet->OnPosed.Connect(this, [this, puppet] { Aim(*puppet); });
+        Ref<SceneObject> drop;
         const Cues cues = {
             {"Shoot_Gun1", [=, this] { Shoot(*puppet, "effect_shoot1"); }},
             {"Shoot_Gun2", [=, this] { Shoot(*puppet, "effect_shoot2"); }},
             {"Cannon_Charging", [] { AudioManager::PlayAudioWithKey("devouer_brutality_boom"); }},
-            {"Cannon_Shoot", [=, this] { Pour(*puppet); }},
+            {"Cannon_Shoot", [&, this] { drop = Drip(*puppet); }},
         };
+        puppet->speed = AIMS;
         co_await Act(puppet, "shoot", cues);
+        puppet->speed = 1;
         puppet->Play(0, "idle", true);
-        co_await Seconds(SHOWS);
+        if (drop) {
+            Effect("effects/SplashTea", drop->Position());
+            drop->SetActive(false);
+        }
+        AudioManager::PlayAudioWithKey("button");
+        co_await Seconds(PUZZLED);
+        Explode();
+        co_await Seconds(SEEN);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Brew(ship);
+        co_await Visit(ship);
     }
 
 private:
-    // Now for the tea. It has to draw for a while.
-    Routine Brew(Ref<SceneObject> ship) {
-        constexpr float PICTURE = 500, LANDS = 0.35f, SKY = 520, CROWN = 66, SIZE = 1.3f, ARRIVES = 0.35f,
-                        OVER = 130, DEEP = 150, DIPS = 0.15f, LIFTS = 0.2f, DRAWS = 60;
-        constexpr int BEHIND_POT = 1;
-        static constexpr Vector3 LID{-14, -110, 0};
-        Ref<SceneObject> bag = TakeHead();
-        if (!bag) co_return;
-        KeepOnly({});
-        Frame(PICTURE);
+    static constexpr float DROP = 3.5f;  // its size
+
+    // After all that, one drop. Plip.
+    Ref<SceneObject> Drip(const Skeleton& ship) {
+        constexpr float FALLS = 0.41f, CROWN = 70;
+        aiming.End();
+        Ref<SceneObject> drop = Leave(dropBlueprint, ship.BoneWorldPosition(ship.Bone("effect_shoot3")));
+        if (!drop) return {};
+        drop->SetAngle(-90);
+        drop->SetLocalScale(Vector3(DROP));
+        StartRoutine(MoveTo(drop, Head()->Position() + Vector3(0, CROWN, 0), FALLS, Ease::InQuad));
+        return drop;
+    }
+    void Explode() {
+        Effect(bigEffectBlueprint, nullptr, Body()->Position());
+        BurstOpen();
+        HideBody();
+        ShowBrutalityEffect();
+        Shake(0.8f, 24);
+        currentTime = brutalityFinishDelay;
+    }
+    // Whoever has won is offered the next one.
+    Routine Visit(Ref<SceneObject> ship) {
+        static constexpr Vector3 LIP{12, -34, 0};
+        constexpr float NEAR = 230, HOVERS = 30, FLIES = 1.6f, TREMBLES = 8, SECONDS = 0.12f;
         Light(ship);
-        const float high = ship->GetBelow<Skeleton>()->Bounds().min.y - Floor().y;
-        co_await MoveTo(ship, ship->Position() - Vector3(0, high, 0), LANDS);
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
         Ref<Skeleton> pot = ship->GetBelow<Skeleton>();
-        pot->SetBoneScale(pot->Bone("lid"), Vector2(0));  // open
-        const Vector3 lid = ship->PointToWorld(LID) + Vector3(0, OVER, 0);
-        bag->SetPosition(lid + Vector3(0, SKY, 0));
-        bag->SetAngle(0);
-        Ref<SceneObject> string = Leave(stringBlueprint, bag->Position() + Vector3(0, CROWN, 0));
-        if (string) string->SetParent(bag);
-        bag->SetLocalScale(Vector3(SIZE));
-        Renderer::SetOrderBelow(*bag, BEHIND_POT);
-        co_await MoveTo(bag, lid, ARRIVES);
-        for (int dip = 0; dip < 2; ++dip) {
-            co_await MoveTo(bag, lid - Vector3(0, DEEP, 0), DIPS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("water_splash");
-            Effect("effects/BurstTea", lid - Vector3(0, OVER, 0));
-            co_await MoveTo(bag, lid, LIFTS);
-        }
+        const Vector3 place = BeforeStar(NEAR);
+        if ((BeforeStar(0).x < place.x) != ship->IsMirrored()) TurnRound(ship);
+        Ref<SceneObject> drop = Leave(dropBlueprint, ship->Position());
+        Wear(PlaceOn(pot, "effect_shoot3"), drop, LIP, DROP);
+        Wag(drop, -90, TREMBLES, SECONDS);
+        const float low = pot->Bounds().min.y - ship->Position().y;
         Curtain();
-        co_await MoveTo(bag, lid - Vector3(0, DRAWS, 0), LIFTS);  // and there it stays
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        co_await MoveTo(ship, place + Vector3(0, HOVERS - low, 0), FLIES);
     }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));
@@ -103,19 +115,7 @@ private:
                 Shake(0.12f, 4);
             });
     }
-    void Pour(const Skeleton& ship) {
-        Effect(bigEffectBlueprint, nullptr, ship.BoneWorldPosition(ship.Bone("effect_shoot3")));
-        After(2 * bulletFlyTime, [this] { Scald(); });
-    }
-    void Scald() {
-        aiming.End();
-        BurstOpen();
-        ShowBrutalityEffect();
-        Shake(0.8f, 16);
-        currentTime = brutalityFinishDelay;
-    }
-
-    Ref<SceneObject> spaceShipBlueprint, bulletBlueprint, stringBlueprint;
+    Ref<SceneObject> spaceShipBlueprint, bulletBlueprint, dropBlueprint;
     float fatalityStartDelay = 0, timeForCameraChangePosition = 0;
     float cameraVerticalOffset = 0;  // how high the picture reaches, and the ship hangs
     float bulletFlyTime = 0.2f, brutalityFinishDelay = 3;
