@@ -34,11 +34,12 @@ protected:
     }
 
 private:
+    static constexpr int BEHIND_CRAB = 1;
+
     // The lever under his chin, and a jump on its other end.
     Routine BreakIn(Ref<SceneObject> crab) {
         constexpr float PICTURE = 400, LENGTH = 100, LARGE = 1.5f, ARC = 90, JUMPS = 0.4f, UP = 62,
                         DOWN = 128, LEVERS = 0.1f, CROWN = 60;
-        constexpr int BEHIND_CRAB = 1;
         const float front = Victim().IsFlipped() ? -1 : 1;
         const Vector3 neck = Head()->Position();
         Frame(PICTURE, neck + Vector3(front * LENGTH, 0, 0), JUMPS);
@@ -72,9 +73,11 @@ private:
     }
     Routine MoveIn(Ref<SceneObject> crab) {
         constexpr float HIGH = 260, FLIES = 0.7f, SIZE = 0.8f, NEAR = 190, SETTLES = 0.25f;
-        static constexpr Vector3 ON_BACK{-34, 40, 0};
+        static constexpr Vector3 ON_BACK{-46, 40, 0};
         co_await Toss(house, crab->PointToWorld(ON_BACK), HIGH, 1, FLIES);
         Wear(crab, house, ON_BACK, SIZE);
+        TurnRound(house);  // the windows look out to the back
+        Renderer::SetOrderBelow(*house, BEHIND_CRAB);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
         co_await Seconds(SETTLES);
         Curtain();
