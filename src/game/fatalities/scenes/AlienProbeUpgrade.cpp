@@ -1,4 +1,5 @@
-// A flying teapot has forks, a cannon, and one last drop. It does. There is always another last drop.
+// A flying teapot has forks, a cannon, and one last drop. It does. The blast costs the pot its lid, and him
+// his head: that fits.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -11,7 +12,7 @@ class FatalityAlienProbeUpgrade : public FatalityBase {
            smallEffectBlueprint, brutalityFinishDelay, dropBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float IN_A_HURRY = 5.5f, AIMS = 3.7f, TOP = 60, PUZZLED = 0.35f, SEEN = 0.4f;
+        constexpr float IN_A_HURRY = 5.5f, AIMS = 3.7f, TOP = 60, PUZZLED = 0.35f;
         Announce();
         Pose("finish_him");
         Frame(cameraVerticalOffset + TOP, 0, timeForCameraChangePosition);
@@ -44,10 +45,11 @@ protected:
         }
         AudioManager::PlayAudioWithKey("button");
         co_await Seconds(PUZZLED);
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);  // high up
         Explode();
-        co_await Seconds(SEEN);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
-        co_await Visit(ship);
+        co_await Close(ship, head);
     }
 
 private:
@@ -72,20 +74,32 @@ private:
         Shake(0.8f, 24);
         currentTime = brutalityFinishDelay;
     }
-    // Whoever has won is offered the next one.
-    Routine Visit(Ref<SceneObject> ship) {
-        static constexpr Vector3 LIP{12, -34, 0};
-        constexpr float NEAR = 230, HOVERS = 30, FLIES = 1.6f, TREMBLES = 8, SECONDS = 0.12f;
-        Light(ship);
+    // The head comes down from where the blast has thrown it.
+    Routine Close(Ref<SceneObject> ship, Ref<SceneObject> head) {
+        constexpr float HOVERS = 8, HEIGHT = 480, LANDS = 0.5f, SIZE = 1.2f, SINKS = 40, SKY = 500,
+                        FALLS = 0.35f, SEEN = 0.4f, SMALLER = 0.68f, NEAR = 205, FLIES = 1.6f;
+        constexpr int BEFORE_POT = 3;
         Ref<Skeleton> pot = ship->GetBelow<Skeleton>();
-        const Vector3 place = BeforeStar(NEAR);
-        if ((BeforeStar(0).x < place.x) != ship->IsMirrored()) TurnRound(ship);
-        Ref<SceneObject> drop = Leave(dropBlueprint, ship->Position());
-        Wear(PlaceOn(pot, "effect_shoot3"), drop, LIP, DROP);
-        Wag(drop, -90, TREMBLES, SECONDS);
-        const float low = pot->Bounds().min.y - ship->Position().y;
+        for (const char* part : {"lid", "pilot"}) pot->HideSlot(pot->Slot(part));
+        const Vector3 hover{0, HOVERS + ship->Position().y - pot->Bounds().min.y, 0};
+        Frame(HEIGHT);
+        co_await MoveTo(ship, Floor() + hover, LANDS);
+        if (head) {
+            head->SetActive(true);
+            Wear(PlaceOn(pot, "lid"), head, {0, ChinOf(head) * SIZE - SINKS, 0}, SIZE);
+            Renderer::SetOrderBelow(*head, BEFORE_POT);
+            const Vector3 place = head->Position();
+            head->SetPosition(place + Vector3(0, SKY, 0));
+            co_await MoveTo(head, place, FALLS, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+            Shake(0.15f, 6);
+        }
+        co_await Seconds(SEEN);
         Curtain();
-        co_await MoveTo(ship, place + Vector3(0, HOVERS - low, 0), FLIES);
+        Tween::Run(ship, FLIES, [ship, size = ship->LocalScale()](float t) {
+            ship->SetLocalScale(size * Lerp(1.f, SMALLER, t));
+        });
+        co_await MoveTo(ship, BeforeStar(NEAR) + hover * SMALLER, FLIES);
     }
     void Aim(Skeleton& ship) {
         const Vector2 victim = Flat(ship.Object().PointToLocal(Body()->Position()));
