@@ -50,6 +50,8 @@ protected:
         if (!vehicle) co_return;
         co_await MoveTo(vehicle, Floor(-towards * FAR), seconds, ease);
         Unseat(Actor());
+        Actor().SkeletonAnimation()->ClearTrack(0);  // he stands at once
+        Actor().StartDefaultAnimation();
         Actor().Object().SetPosition(home);
         Actor().SetIsFlipped(towards < 0);
         FoldUp(vehicle);

@@ -3,14 +3,15 @@
 #include "sound/AudioManager.h"
 
 // The motorbike only rides by, and its rider doesn't look round when it bangs behind him. His gun had no horn
-// yet. But he still has to learn which of the two he is squeezing.
+// yet. But he still has to learn which of the two he is squeezing. The horn is home before the dust is.
 class FatalityShotgun : public FatalityRide {
     FIELDS(FatalityShotgun, FatalityRide, terminatorBlockBlueprint, distanceToBlockRelease, blockReleaseForce)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 470, PAST = 300, BRAKING_WAY = 130, CLOSER = 460, WAITS = 0.1f,
-                        LOOKS = 0.15f, LEAVES = 0.45f, FAR = 900, HIGH = 120, AIMS = 22, LARGE = 1.25f;
-        static constexpr Vector3 HANDLEBAR{50, 232, 0}, MUZZLE{190, 266, 0};
+        constexpr float PICTURE = 470, PAST = 300, BRAKING_WAY = 130, CLOSER = 430, WAITS = 0.1f,
+                        LOOKS = 0.2f, LEAVES = 0.45f, NEAR = 190, HIGH = 650, FALLS = 1.2f, AIMS = 12,
+                        LARGE = 1.4f, MUZZLE_AHEAD = 150;
+        static constexpr Vector3 HANDLEBAR{50, 232, 0}, MUZZLE{215, 250, 0};
         Present(PICTURE);
         co_await Seconds(delayBike);
         Ref<SceneObject> gun = TakeOver(blow);
@@ -33,7 +34,7 @@ protected:
             co_await RideHome(LEAVES);
             co_return co_await StagehandsWord(blow);
         }
-        Frame(CLOSER, towards * (PAST + BRAKING_WAY / 2));
+        Frame(CLOSER, towards * (PAST + BRAKING_WAY + MUZZLE_AHEAD), LEAVES);
         Light(vehicle);
         Ref<SceneObject> head = TakeHead();
         Ref<SceneObject> stage = head ? head->Parent() : nullptr;
@@ -41,7 +42,6 @@ protected:
         co_await Seconds(LOOKS);
         co_await Toot(head);
         co_await Toot(head);
-        co_await Seconds(LOOKS);
         Curtain();
         AudioManager::PlayAudioWithKey("shotgun_activation");
         Effect("effects/ExplosionSmall", vehicle->PointToWorld(MUZZLE));
@@ -49,7 +49,9 @@ protected:
         Frame(CLOSER, BeforeStar(0), LEAVES);
         if (head) {
             head->SetParent(stage);
-            StartRoutine(Toss(head, head->Position() + Vector3(towards * FAR, 0, 0), HIGH, -3, LEAVES));
+            head->SetLocalScale({-towards, 1, 1});  // it will look at the winner
+            head->SetLocalAngle(0);
+            StartRoutine(Toss(head, BeforeStar(NEAR) + Vector3(0, ChinOf(head), 0), HIGH, 3, FALLS));
         }
         co_await RideHome(LEAVES, Ease::Linear);
     }
@@ -58,10 +60,10 @@ private:
     static constexpr float SHAKE = 14;
 
     static Routine Toot(Ref<SceneObject> horn) {
-        constexpr float SQUEEZES = 0.08f, SOUNDS = 0.22f;
+        constexpr float SQUEEZES = 0.14f, SOUNDS = 0.2f;
         if (!horn) co_return;
         AudioManager::Play("balloon_leak", {.pitch = 1.6f, .place = horn->Position()});
-        horn->SetLocalScale({0.6f, 1.25f, 1});
+        horn->SetLocalScale({0.55f, 1.35f, 1});
         co_await Seconds(SQUEEZES);
         horn->SetLocalScale({1.15f, 0.95f, 1});
         co_await Seconds(SOUNDS);
