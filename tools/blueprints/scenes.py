@@ -172,7 +172,7 @@ PROPS = {
     'SpaceShip': {**prop('SpaceShip', order=2), 'scale': 0.7}, 'SpaceShipBullet': prop('SpaceShipBullet', order=3),
     'Tentacle': prop('Tentacle', order=1), 'SmallTentacle': prop('SmallTentacle', order=2),
     'CaptainsCap': {'name': 'CaptainsCap', 'scale': 0.8, 'components': [component('Picture', art='props/Tentacle', part='cap', sortingLayer=LIT, order=62)]},
-    'IceSpear': prop('IceSpear', order=2), **{'IceBlock' + size: prop('IceBlock' + size, order=-1) for size in ('Small', 'Normal', 'Large', 'Big')},
+    'IceSpear': {**prop('IceSpear', order=2), 'scale': 0.8}, 'IceBlockBig': {**prop('IceBlockBig', order=-1), 'scale': 0.8},
     **{'IceCoat' + build: coat('IceCoat' + build) for build in BUILDS},
     'IceCreamVan': prop('IceCreamVan', body=2000, order=2), 'MoneyPile': {**prop('MoneyPile', component('FatalityBrick', breakProbability=0, soundCollisionName='money_box_filling'), body=40), 'layer': 'Default'},
     'FallingSuitcase': {'name': 'FallingSuitcase', 'components': [component('RigidBody', mass=1500)], 'children': [
@@ -287,9 +287,8 @@ SCENES = {
     'JokerGrenade': scene('FatalityJokerGrenade', time=7, brain='FatalityPop', timeMoveGrenade=0.3, delayDropLegs=0.3, boxBlueprint='@props/JackBox', coilBlueprint='@props/Coil', ghostBlueprint='@props/Ghost'),
     'AlienProbeUpgrade': scene('FatalityAlienProbeUpgrade', time=14, spaceShipBlueprint='@props/SpaceShip', bulletBlueprint='@props/SpaceShipBullet', dropBlueprint='@props/TeaDrop', fatalityStartDelay=0.1, timeForCameraChangePosition=0.25,
                                cameraVerticalOffset=460, bulletFlyTime=0.18, bigEffectBlueprint='effects/Explosion', smallEffectBlueprint='effects/Shoot'),
-    'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=260, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
-                                iceBlocks=[dict(blueprint='props/IceBlock' + size, offsetFromCharacter=x, delay=t) for size, x, t in (('Small', -420, 0.4), ('Normal', -290, 0.45), ('Large', -150, 0.5), ('Big', 180, 0.55))]
-                                + [dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=0.65)]),
+    'FrozenSpearUpgrade': scene('FatalityIceBlocks', time=12, fridgeBlueprint='@props/Fridge', throwHeight=190, fxIceAppear='effects/ExplosionIce', fxIceBlock='effects/Slam', characterIceBlockBlueprints={b: 'props/IceCoat' + b for b in BUILDS},
+                                iceBlocks=[dict(blueprint='props/IceBlockBig', offsetFromCharacter=190, delay=0.35), dict(blueprint='props/IceSpear', offsetFromCharacter=0, delay=0.4)]),
     'Octopus': scene('FatalityJellyFishUpgraded', time=7.2, tentacleBlueprint='@props/Tentacle', smallTentacleBlueprint='@props/SmallTentacle', capBlueprint='@props/CaptainsCap', groundEffectBlueprint='effects/Slam'),
     'Jellyfish': scene('FatalityJellyFishBrutality', time=5.6, bulbBlueprint='@props/OldBulb'),
     'SubZeroIce': scene('FatalitySubZeroIce', time=5.2, blueprintSatelite='@props/IceCreamVan', spawnPoint=[0, 1000], startVerticalSpeed=-400, delayBeforeStart=0.6, isApplyCharacterRagdollNeeded=False, shakeForce=20,

@@ -17,7 +17,7 @@ class FatalityIceBlocks : public FatalityBase {
            throwHeight, fridgeBlueprint)
 protected:
     Routine Play(CollisionInfo) override {
-        constexpr float THROW = 0.35f, CAMERA_HEIGHT = 680;
+        constexpr float THROW = 0.35f, CAMERA_HEIGHT = 530;
         Announce();
         Frame(CAMERA_HEIGHT);
         Pose("scare");
@@ -75,11 +75,11 @@ private:
                 co_await Act(ice, "appear");
         }
     }
-    // The last block but one has a fridge in it, and the fridge has a light in it. Nothing is wasted in
-    // winter.
+    // The iceberg has a fridge in it, and the fridge has a light in it. Nothing is wasted in winter: the
+    // fridge brings the winner his supper.
     Routine Raid() {
-        constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.3f,
-                        SHIVERS = 0.06f, LEAN = 7;
+        constexpr float SETTLES = 0.35f, HEIGHT = 330, THAWS = 0.4f, WAITS = 0.3f, SHELF = 82, STARES = 0.5f,
+                        SHIVERS = 0.06f, LEAN = 7, NEAR = 230, GOES_ALONG = 1.6f;
         co_await Seconds(SETTLES);
         if (blocks.size() < 2) co_return;
         const Vector3 place = blocks[blocks.size() - 2]->Position();
@@ -100,6 +100,8 @@ private:
         Wag(head, 0, LEAN, SHIVERS);
         co_await Seconds(STARES);
         Curtain();
+        Frame(HEIGHT, BeforeStar(NEAR), GOES_ALONG);
+        co_await HopToStar(fridge, NEAR);
     }
 
     std::vector<IceBlocksInfo> iceBlocks;
