@@ -26,6 +26,8 @@ protected:
         Shake(0.4f, 10);
         Ref<Skeleton> puppet = locker->GetBelow<Skeleton>();
         puppet->DrawWith(puppet->Slot("seat"), Victim().SkeletonAnimation());
+        Ref<Skeleton> pupil = Victim().SkeletonAnimation();
+        pupil->HideSlot(pupil->Slot("back"));  // no room for tails
         Victim().StartDefaultAnimation();
         const bool isOld = IsOldJoke();
         if (!isOld) {
@@ -77,12 +79,23 @@ private:
         const Vector3 fromMiddle = head->Position() - Vector3(drawn.Center(), 0);
         Grow(head->LocalScale().y * grows, FLIES);
         co_await MoveTo(head, Vector3(picture.Center(), 0) + fromMiddle * grows, FLIES, Ease::InQuad);
-        Leave(paneBlueprint, Vector3(picture.Center(), 0));
+        Crack(camera, Leave(paneBlueprint, Vector3(picture.Center(), 0)));
         AudioManager::PlayAudioWithKey("weapon_hit_glass");
         AudioManager::PlayAudioWithKey("headshot");
         Shake(0.3f, 16);
         Cheer();
         Squash();
+    }
+    // The glass is before the picture, wherever that looks. In the end it falls out.
+    static void Crack(Ref<Camera> camera, Ref<SceneObject> pane) {
+        constexpr float SECONDS = 3, HOLDS = 0.8f, FAR = 1.4f;
+        const float size = pane->LocalScale().y / camera->VisibleArea().Size().y;
+        Tween::Run(pane, SECONDS, [=](float t) {
+            const Rect picture = camera->VisibleArea();
+            const float height = picture.Size().y, falls = std::max(0.f, t - HOLDS) / (1 - HOLDS);
+            pane->SetLocalScale(Vector3(size * height));
+            pane->SetPosition(Vector3(picture.Center(), 0) - Vector3(0, FAR * height * falls * falls, 0));
+        }).SetEase(Ease::Linear);
     }
     void Squash() {
         constexpr float SECONDS = 0.5f;
