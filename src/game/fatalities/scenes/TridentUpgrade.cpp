@@ -1,7 +1,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// The ground bubbles, and dinner is served. One doesn't eat the head.
+// The ground bubbles, and dinner is served. The head is for later.
 class FatalityCandyTrident : public FatalityBase {
     FIELDS(FatalityCandyTrident, FatalityBase, explodeDelay, bigSharkBlueprint, waterEffectBlueprint,
            geyserDelay, gayserEffectsCount, gayserEffectLength, gayserEffectBlueprint, gayserShakeDuration,
@@ -19,7 +19,7 @@ protected:
                        Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2))));
         co_await Seconds(explodeDelay);
         constexpr float BRISK = 1.25f;
-        Ref<SceneObject> shark = Bring(bigSharkBlueprint, Floor());
+        Ref<SceneObject> shark = Leave(bigSharkBlueprint, Floor());
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
         jaws->speed = BRISK;
         jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
@@ -34,18 +34,14 @@ protected:
     }
 
 private:
-    // Once more to the surface, with the manners of the sea. What comes up suits it.
+    // With the manners of the sea. What comes up is kept for later.
     Routine Belch(Ref<SceneObject> shark) {
-        constexpr float QUIET = 0.05f, THROAT = 190, BROW = 290, UP = 110, FLIES = 0.6f, PROUD = 0.1f,
-                        SIZE = 1.3f;
-        Ref<SceneObject> head = TakeHead();
+        constexpr float THROAT = 190, UP = 90, FLIES = 0.45f, PROUD = 0.2f, SIZE = 1.4f;
+        static constexpr Vector3 TINES{10, 130, 0};
+        Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
+        Ref<SceneObject> head = TakeHead(), fork = PlaceOn(jaws, "fin_r");
         if (head) head->SetActive(false);
-        shark->SetActive(false);
-        co_await Seconds(QUIET);
-        shark->SetActive(true);
-        AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
-        Effect(waterEffectBlueprint, nullptr, Floor());
-        const Cues cues = {{"Belch", [this, head] {
+        const Cues cues = {{"Belch", [this, head, fork] {
                                 AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
                                 Effect("effects/BurstBones", Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
@@ -54,11 +50,11 @@ private:
                                 head->SetActive(true);
                                 head->SetLocalScale(Vector3(SIZE));
                                 head->SetPosition(Floor() + Vector3(0, THROAT, 0));
-                                StartRoutine(Toss(head, Floor() + Vector3(0, BROW, 0), UP, 1, FLIES));
-                                After(FLIES / 2, [this] { Curtain(); });
+                                StartRoutine(Toss(head, fork->PointToWorld(TINES), UP, 1, FLIES));
                             }}};
-        co_await Act(shark->GetBelow<Skeleton>(), "belch", cues);
+        co_await Act(jaws, "belch", cues);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Wear(fork, head, TINES, SIZE);
         co_await Seconds(PROUD);
         Curtain();
     }
