@@ -1,5 +1,4 @@
-// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many, and on
-// a full stomach.
+// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many.
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
@@ -18,8 +17,8 @@ protected:
         Announce();
         Hum("spinner_fatality_idle");
         // It gets up again, and takes him along.
-        constexpr float HEIGHT = 230, GETS_UP = 0.4f, SIZE = 2.3f;
-        center = {blow.position.x, Floor().y + HEIGHT, 0};
+        constexpr float GETS_UP = 0.4f;
+        center = FloorAt(blow.position.x) + Vector3(0, TALL, 0);
         spinner = TakeOver(blow);
         if (spinner) spinner->SetLocalScale(spinner->LocalScale() * SIZE);
         StartRoutine(Turn(spinner, 0, GETS_UP));
@@ -43,45 +42,51 @@ protected:
 
 private:
     Routine Stagger() {
-        constexpr float TALL = 94, LANDS = 0.3f, CLOSER = 330, SWINGS = 0.17f, STILL = 0.25f, SWELL = 0.12f,
-                        BOWS = 0.15f, BOW = 62, LIES = 9, FALLS = 0.25f, FLAT = 122, MOUTH = 110;
-        const Vector3 floor = FloorAt(center.x);
-        Frame(CLOSER, floor);
-        co_await MoveTo(spinner, floor + Vector3(0, TALL, 0), LANDS, Ease::InQuad);
-        Own(Effect("effects/Dizzy", floor + Vector3(0, TALL, 0)));
-        for (float angle : {-20.f, 26.f, 0.f}) {
-            StartRoutine(MoveTo(spinner, floor + Vector3(-angle * 2, TALL, 0), SWINGS));
-            co_await Turn(spinner, angle, SWINGS);
-        }
-        const Vector3 size = spinner->LocalScale();
-        Tween::Run(spinner, STILL, [=, this](float t) {
-            spinner->SetLocalScale(size * Vector3(1 + SWELL * std::sin(PI * t), 1, 1));
-        });
-        co_await Seconds(STILL);
+        constexpr float CLOSER = 400, SWINGS = 0.16f, FALLS = 0.22f, RESTS = 50, QUEASY = 0.15f;
+        Frame(CLOSER, center);
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);
+        Own(Effect("effects/Dizzy", center + Vector3(0, TALL / 2, 0)));
+        for (float angle : {-20.f, 25.f}) co_await Lean(angle, SWINGS);
         const float side = spinner->IsMirrored() ? -1 : 1;
-        co_await Turn(spinner, side * BOW, BOWS, Ease::OutBack);
-        co_await ThrowUp(floor - Vector3(side * MOUTH, 0, 0));
-        StartRoutine(MoveTo(spinner, floor + Vector3(0, LIES, 0), FALLS, Ease::InQuad));
-        co_await Turn(spinner, side * FLAT, FALLS, Ease::InQuad);  // on its face
-        AudioManager::PlayAudioWithKey("character_hit_body");
+        co_await Lean(side * RESTS, FALLS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
-        Curtain();
+        co_await Seconds(QUEASY);
+        co_await ThrowUp(head);
     }
-    Routine ThrowUp(Vector3 place) {
-        constexpr float HEIGHT = 110, SMALL = 0.15f, FALLS = 0.25f, LOOKS = 0.3f;
-        Ref<SceneObject> puddle = Leave(puddleBlueprint, place + Vector3(0, HEIGHT, 0));
-        if (!puddle) co_return;
+    // About its tip, which stays where it is.
+    Routine Lean(float angle, float seconds, Ease ease = Ease::InOutSine) {
+        StartRoutine(
+            MoveTo(spinner, FloorAt(center.x) + Vector3(Direction(90 + angle) * TALL, 0), seconds, ease));
+        co_await Turn(spinner, angle, seconds, ease);
+    }
+    // Somebody who is still turning comes down in it.
+    Routine ThrowUp(Ref<SceneObject> head) {
+        constexpr float SECONDS = 0.5f, THICK = 1.6f, FLAT = 0.5f, SKY = 420, FALLS = 0.4f, SIZE = 1.3f,
+                        SINKS = 8;
+        const Vector3 mouth = spinner->PointToWorld(MOUTH), place = FloorAt(mouth.x);
+        Ref<SceneObject> puddle = Leave(puddleBlueprint, place),
+                         gush = Own(Effect("effects/TrailAcid", mouth));
+        if (!puddle || !gush) co_return;
+        gush->SetLocalScale(Vector3(THICK));
         for (const char* part : {"eyes", "pupils", "lids"}) puddle->Get<Picture>()->ShowPart(part, false);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Tween::Run(puddle, FALLS, [=](float t) { puddle->SetLocalScale(Vector3(Lerp(SMALL, 1, t))); });
-        co_await MoveTo(puddle, place, FALLS, Ease::InQuad);
+        Tween::Run(puddle, SECONDS, [=](float t) { puddle->SetLocalScale({t, FLAT * t, 1}); });
+        co_await Seconds(SECONDS);
+        FoldUp(gush);
+        Curtain();
+        if (!head) co_return;
+        head->SetActive(true);
+        head->SetLocalScale(Vector3(SIZE));
+        head->SetPosition(place + Vector3(0, SKY, 0));
+        co_await Toss(head, place + Vector3(0, SIZE * ChinOf(head) - SINKS, 0), 0, 2, FALLS);
         AudioManager::PlayAudioWithKey("weapon_ground_wet");
-        Unfold(puddle);
-        co_await Seconds(LOOKS);
+        Effect("effects/SmallSplash", place);
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
-        constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f;
+        constexpr float MOST_SPEED = 250, TO_FULL_SPEED = 0.5f, LIFTS = 90;
         Ref<RigidBody> trunk = Victim().RootRigidBody();
         const Vector3 start = trunk->Position() - center;
         const float radius = Length(start);
@@ -91,7 +96,8 @@ private:
             const float step = turning * rotationVelocity * std::min(time / TO_FULL_SPEED, 1.f) * Clock::STEP;
             angle += step;
             const Vector3 from = trunk->Position(),
-                          to = center + Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0);
+                          to = center + Vector3(0, LIFTS * std::min(time / TO_FULL_SPEED, 1.f), 0) +
+                               Vector3(Direction(angle) * radius * (1 - time / rotationDuration), 0);
             for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies()) {
                 const Vector2 limb = Flat(part->Position() - from);
                 part->Object().SetPosition(to + Vector3(Direction(AngleOf(limb) + step) * Length(limb), 0));
@@ -119,6 +125,9 @@ private:
             return;
         }
     }
+
+    static constexpr float SIZE = 3.2f, TALL = 131;  // how high its middle is above its tip
+    static constexpr Vector3 MOUTH{6, 33, 0};
 
     float collisionRadiusBegin = 0.01f, collisionRadiusEnd = 100, collisionRadiusChangeDuration = 2;
     AssetLink collisionEffectBlueprint, removePartEffectBlueprint;

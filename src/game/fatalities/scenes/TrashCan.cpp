@@ -1,61 +1,47 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// Bin day: it collects him itself. Boots go into another bin, and the teeth after the winner.
+// Bin day: it collects him itself. What one can't eat comes back, and is a fish's, all but the head.
 class FatalityTrashCan : public FatalityLastWord {
-    FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, teethBlueprint)
+    FIELDS(FatalityTrashCan, FatalityLastWord, canBlueprint, bonesBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 520, NEAR = 130, TALL = 170, LEAP = 0.4f, RATTLES = 0.45f, BREATH = 0.1f,
-                        OVER = 320, ASIDE = 270, APART = 46, KNEE = 40, TEETH = 20, HEEL = 120;
-        Ref<SceneObject> can = Leave(canBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
+        constexpr float SKY = 700, TALL = 170, FALLS = 0.35f, RATTLES = 0.5f, OVER = 200, LEAP = 0.35f,
+                        FULL = 0.2f;
+        const Vector3 place = Remains();
+        Ref<SceneObject> can = Leave(canBlueprint, place + Vector3(0, SKY, 0));
         if (!can) co_return;
         PutAway(blow);
-        co_await Hop(can, WINGS - NEAR);
-        // Over him, upside down, and up again.
-        co_await Toss(can, Remains() + Vector3(0, TALL, 0), OVER - TALL, -away * 0.5f, LEAP);
-        Bang(Remains());
-        MissHead();
-        Ref<SceneObject> boots[] = {CutOut("shin_l"), CutOut("shin_r")};
-        for (const Ref<SceneObject>& boot : boots) {
-            if (!boot) continue;
-            boot->SetAngle(-90);
-            boot->SetActive(false);
-        }
-        HideBody();
+        Light(can);
+        can->SetAngle(180);
+        co_await MoveTo(can, place + Vector3(0, TALL, 0), FALLS, Ease::InQuad);
+        Bang(place);
+        Ref<SceneObject> head = TakeHead();
+        if (head) head->SetActive(false);
+        KeepOnly({});
         Shudder(can, RATTLES);
         co_await Seconds(RATTLES);
-        co_await Toss(can, Remains(), OVER, -away * 0.5f, LEAP);
-        Bang(Remains());
-        float aside = ASIDE;
-        for (const Ref<SceneObject>& boot : boots) {
-            co_await Seconds(BREATH);
-            StartRoutine(Spit(boot, Vector3(away * aside, KNEE, 0)));
-            aside -= APART;
-        }
-        co_await Seconds(LEAP + BREATH);
-        Ref<SceneObject> teeth = Leave(teethBlueprint, Remains());
-        Curtain();
-        co_await Spit(teeth, Vector3(-away * NEAR, TEETH, 0));
-        StartRoutine(HopToStar(teeth, HEEL));
+        co_await Toss(can, place, OVER, -away * 0.5f, LEAP);
+        Bang(place);
+        co_await Seconds(FULL);
+        co_await Spit(head, place);
     }
 
 private:
-    Routine Spit(Ref<SceneObject> what, Vector3 place) {
-        constexpr float MOUTH = 170, ARC = 150, SECONDS = 0.45f;
-        if (!what) co_return;
-        what->SetActive(true);
-        what->SetPosition(Remains() + Vector3(0, MOUTH, 0));
+    Routine Spit(Ref<SceneObject> head, Vector3 place) {
+        constexpr float MOUTH = 170, ASIDE = 210, PICTURE = 380, ARC = 130, SECONDS = 0.5f, LIES = 50,
+                        SIZE = 0.26f, FLAPS = 12, LONG = 3;
+        static constexpr Vector3 NECK{17, -4, 0};
+        Ref<SceneObject> bones = Leave(bonesBlueprint, place + Vector3(0, MOUTH, 0), away > 0);
+        if (!bones || !head) co_return;
+        Frame(PICTURE, place - Vector3(away * ASIDE / 2, 0, 0));
+        Light(bones);
+        head->SetActive(true);
+        Wear(bones, head, NECK, SIZE);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        co_await Toss(what, Remains() + place, ARC, -away, SECONDS);
+        co_await Toss(bones, place + Vector3(-away * ASIDE, LIES, 0), ARC, away, SECONDS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
-    }
-    // It stays where it is, if it has rolled too far to fit in.
-    void MissHead() {
-        constexpr float REACH = 110;
-        if (!Head() || std::abs(Head()->Position().x - Remains().x) < REACH) return;
-        const float angle = Head()->Object().Angle();
-        if (Ref<SceneObject> head = CutOut("head")) head->SetAngle(angle);
+        Wag(bones, 0, FLAPS, LONG);
     }
     void Bang(Vector3 place) {
         AudioManager::PlayAudioWithKey("trash_can_ground_hit_2");
@@ -69,6 +55,6 @@ private:
             can->SetAngle(angle + LEAN * std::sin(2 * PI * TIMES * t) * (1 - t));
         }).SetEase(Ease::Linear);
     }
-    Ref<SceneObject> canBlueprint, teethBlueprint;
+    Ref<SceneObject> canBlueprint, bonesBlueprint;
 };
 REGISTER(FatalityTrashCan)

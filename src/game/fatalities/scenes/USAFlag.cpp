@@ -9,14 +9,13 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// There is a steer on top of that flagpole, and it takes him on its horns, ever higher. In the end they suit
-// him.
+// A flagpole comes without a flag. He will do. The fireworks are him, too.
 class FatalityUSAFlag : public FatalitySatelite {
     FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
            fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CAMERA_HEIGHT = 700;
+        constexpr float CAMERA_HEIGHT = 480;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
         thrown = blow;
@@ -25,13 +24,16 @@ protected:
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
+        Ref<Skeleton> flag = Satelite()->GetBelow<Skeleton>();
+        for (const char* fold : {"cloth_1", "cloth_2", "cloth_3", "cloth_4", "cloth_5"})
+            flag->HideSlot(flag->Slot(fold));
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.4f, 10);
         StartRoutine(Plant());
-        StartRoutine(Rodeo());
+        StartRoutine(Hoist());
     }
 
 private:
@@ -42,25 +44,35 @@ private:
         co_await MoveTo(Satelite(), Floor() + Vector3(0, HEIGHT, 0), SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }
-    Routine Rodeo() {
-        constexpr float JET = 2, FIRST = 0.85f, HORNS = 160;
-        Limp();
-        Butt(FIRST);
-        co_await Until([this] {
-            return BodyOf(Body())->Velocity().y < 0 &&
-                   Body()->Position().y < Satelite()->Position().y + HORNS;
-        });
-        Butt(1);
-        Ref<SceneObject> jet = Own(Effect(jetEffectBlueprint, &Body()->Object(), Body()->Position()));
-        if (jet) {
-            jet->SetLocalScale(Vector3(JET));
-            jet->SetAngle(90);
-        }
+    // Head at the pole, feet in the wind.
+    Routine Hoist() {
+        constexpr float LOW = 100, HIGH = 195, LONG = 235, TURNS = 0.2f, WIND = 9, BLOWS = 3, JET = 1.6f;
+        const float side = Victim().IsFlipped() ? -1 : 1, hoists = (HIGH - LOW) / jumpForce;
+        const Vector3 floor = Floor();
+        auto hang = [=, this](float height, float angle) {
+            Victim().Object().SetAngle(angle);
+            Victim().Object().SetPosition(floor + Vector3(0, height, 0) -
+                                          Vector3(Direction(angle + 90) * LONG, 0));
+        };
+        Pose("scare");
+        Tween::Run(this, TURNS, [=](float t) { hang(Lerp(LONG, LOW, t), side * 90 * t); });
+        co_await Seconds(TURNS);
+        AudioManager::PlayAudioWithKey("achievement_bull_head");
+        Tween::Run(this, hoists, [=](float t) { hang(Lerp(LOW, HIGH, t), side * 90); });
+        co_await Seconds(hoists);
+        Ref<SceneObject> fuse = Own(Effect(jetEffectBlueprint, &Victim().Object(), Victim().Position()));
+        if (fuse) fuse->SetLocalScale(Vector3(JET));
+        Tween::Run(this, fireworksDelay, [=](float t) {
+            hang(HIGH, side * 90 + WIND * std::sin(2 * PI * BLOWS * t));
+        }).SetEase(Ease::Linear);
         co_await Seconds(fireworksDelay);
-        Effect(fireworksEffectBlueprint, nullptr, Head()->Position());
+        Scene::Destroy(fuse);
+        co_await GoOff();
+    }
+    Routine GoOff() {
+        Effect(fireworksEffectBlueprint, nullptr, Body()->Position());
         for (const SoundElement& sound : sounds)
             After(sound.time, [name = sound.soundName] { AudioManager::PlayAudioWithKey(name); });
-        Scene::Destroy(jet);
         Victim().RemoveAllDriveIntoWeapon();
         BurstOpen();
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
@@ -69,22 +81,11 @@ private:
         Shake(0.5f, 10);
         co_await Crown(TakeHead());
     }
-    void Butt(float force) {
-        constexpr float SECONDS = 0.5f, LEAN = 16, SPIN = 7;
-        Hurl({0, jumpForce * force, 0});
-        if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetSpin(Victim().IsFlipped() ? SPIN : -SPIN);
-        Tween::Punch(
-            Satelite(), SECONDS, [pole = Satelite()](float angle) { pole->SetAngle(angle); }, LEAN, 4);
-        AudioManager::PlayAudioWithKey("character_hit_body");
-        AudioManager::PlayAudioWithKey("achievement_bull_head");
-        Effect("effects/HitSoft", Body()->Position());
-        Shake(0.2f, 8);
-    }
     // His head comes down between the horns.
     Routine Crown(Ref<SceneObject> head) {
-        constexpr float BROW = 94, FALLS = 0.6f, CLOSER = 440, ROCKS = 0.11f, LEAN = 12;
+        constexpr float BROW = 94, FALLS = 0.6f, CLOSER = 400, ROCKS = 0.11f, LEAN = 12;
         if (!head) co_return;
-        Frame(CLOSER, 0, FALLS);
+        Frame(CLOSER, Satelite()->Position(), FALLS);
         const Vector3 place = Satelite()->Position() + Vector3(0, BROW, 0);
         head->SetAngle(0);
         co_await Toss(head, place, 60, 1, FALLS);
