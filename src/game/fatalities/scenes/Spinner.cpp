@@ -67,7 +67,7 @@ private:
                         SINKS = 8;
         const Vector3 mouth = spinner->PointToWorld(MOUTH), place = FloorAt(mouth.x);
         Ref<SceneObject> puddle = Leave(puddleBlueprint, place),
-                         gush = Own(Effect("effects/TrailAcid", mouth));
+                         gush = Own(Effect("effects/TrailDrips", mouth));
         if (!puddle || !gush) co_return;
         gush->SetLocalScale(Vector3(THICK));
         for (const char* part : {"eyes", "pupils", "lids"}) puddle->Get<Picture>()->ShowPart(part, false);
@@ -127,7 +127,7 @@ private:
     }
 
     static constexpr float SIZE = 3.2f, TALL = 131;  // how high its middle is above its tip
-    static constexpr Vector3 MOUTH{6, 33, 0};
+    static constexpr Vector3 MOUTH{18, 18, 0};
 
     float collisionRadiusBegin = 0.01f, collisionRadiusEnd = 100, collisionRadiusChangeDuration = 2;
     AssetLink collisionEffectBlueprint, removePartEffectBlueprint;
