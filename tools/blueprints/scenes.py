@@ -273,7 +273,7 @@ SCENES = {
     'Turkey': scene('FatalityTurkeys', time=7, turkeyBlueprint='@props/Turkey', eggBlueprint='@props/BigEgg', numberOfTurkeys=3, breakProbability=0.8, gutsProbability=0.3, turkeySpawnPoint=[0, 900], leftBorder=-120, rightBorder=120,
                     delayBeforeStart=0.5, maxDelayBetweenTurkeys=0.25, brainLocalPosition=[14, -6, 0], effectMultiplier=1),
     'Spinner': scene('FatalitySpinner', time=9, delayBeforeRotation=0.3, rotationDuration=1.2, rotationVelocity=660, delayAfterRotation=5, collisionRadiusBegin=30, collisionRadiusEnd=120,
-                     collisionRadiusChangeDuration=1, forceAfterCollision=900, removePartEffectBlueprint='effects/Scraps', collisionEffectBlueprint='effects/Sparks', puddleBlueprint='@props/AcidPuddle'),
+                     collisionRadiusChangeDuration=1, forceAfterCollision=900, removePartEffectBlueprint='effects/Scraps', collisionEffectBlueprint='effects/Sparks'),
     'Raccoon': scene('FatalityRaccoon', time=9, parachuteBlueprint='@props/Escape', preFatalityAnimationDelay=0.1, fatalityAnimationDelay=0.35),
     'Trident': scene('FatalityTrident', time=7, explodeDelay=0.65, fountainEffectBlueprint='effects/Geyser', jetBlueprint='@props/SmallJet', liftHeight=200),
     'Seed': scene('FatalitySpikySeed', time=4.1, spikyTreeBlueprint='@props/SpikyTree', treeAppearDelay=0.25, bloodEffectsDelay=1.5),

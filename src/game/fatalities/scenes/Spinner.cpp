@@ -1,4 +1,4 @@
-// The dancer pulls the victim in and takes off him whatever comes too close. It was one turn too many.
+// The dancer pulls the victim in and takes off him whatever comes too close. What is left can dance, too.
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
@@ -9,8 +9,7 @@
 class FatalitySpinner : public FatalityBase {
     FIELDS(FatalitySpinner, FatalityBase, collisionRadiusBegin, collisionRadiusEnd,
            collisionRadiusChangeDuration, collisionEffectBlueprint, removePartEffectBlueprint,
-           delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision,
-           puddleBlueprint)
+           delayBeforeRotation, delayAfterRotation, rotationVelocity, rotationDuration, forceAfterCollision)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float SHAKE = 3, CAMERA_HEIGHT = 500;
@@ -37,52 +36,33 @@ protected:
         Light(spinner);
         AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
-        co_await Stagger();
+        co_await Join(TakeHead());
     }
 
 private:
-    Routine Stagger() {
-        constexpr float CLOSER = 400, SWINGS = 0.16f, FALLS = 0.22f, RESTS = 50, QUEASY = 0.15f;
-        Frame(CLOSER, center);
-        Ref<SceneObject> head = TakeHead();
-        if (head) head->SetActive(false);
-        Own(Effect("effects/Dizzy", center + Vector3(0, TALL / 2, 0)));
-        for (float angle : {-20.f, 25.f}) co_await Lean(angle, SWINGS);
-        const float side = spinner->IsMirrored() ? -1 : 1;
-        co_await Lean(side * RESTS, FALLS, Ease::InQuad);
+    // His head comes down beside the dancer, still turning, until it is sick of it.
+    Routine Join(Ref<SceneObject> head) {
+        constexpr float CLOSER = 400, ASIDE = 225, SKY = 700, FALLS = 0.4f, SIZE = 1.5f, DANCES = 1.3f,
+                        TURNS = 6, REELS = 0.12f, TIPS = 0.3f, LIES = 80, LOW = 30;
+        if (!head) co_return Curtain();
+        const Vector3 place = FloorAt(center.x + turning * ASIDE), up{0, SIZE * ChinOf(head), 0};
+        Frame(CLOSER, Lerp(FloorAt(center.x), place, 0.5f));
+        head->SetPosition(place + Vector3(0, SKY, 0));
+        Tween::Run(head, FALLS + DANCES,
+                   [head](float t) {  // paper turns about itself
+                       head->SetLocalScale({SIZE * std::cos(TURNS * 2 * PI * t), SIZE, 1});
+                   })
+            .SetEase(Ease::OutSine);
+        co_await MoveTo(head, place + up, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
-        co_await Seconds(QUEASY);
-        co_await ThrowUp(head);
-    }
-    // About its tip, which stays where it is.
-    Routine Lean(float angle, float seconds, Ease ease = Ease::InOutSine) {
-        StartRoutine(
-            MoveTo(spinner, FloorAt(center.x) + Vector3(Direction(90 + angle) * TALL, 0), seconds, ease));
-        co_await Turn(spinner, angle, seconds, ease);
-    }
-    // Somebody who is still turning comes down in it.
-    Routine ThrowUp(Ref<SceneObject> head) {
-        constexpr float SECONDS = 0.5f, THICK = 1.6f, FLAT = 0.5f, SKY = 420, FALLS = 0.4f, SIZE = 1.3f,
-                        SINKS = 8;
-        const Vector3 mouth = spinner->PointToWorld(MOUTH), place = FloorAt(mouth.x);
-        Ref<SceneObject> puddle = Leave(puddleBlueprint, place),
-                         gush = Own(Effect("effects/TrailDrips", mouth));
-        if (!puddle || !gush) co_return;
-        gush->SetLocalScale(Vector3(THICK));
-        for (const char* part : {"eyes", "pupils", "lids"}) puddle->Get<Picture>()->ShowPart(part, false);
+        co_await Seconds(DANCES);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        Tween::Run(puddle, SECONDS, [=](float t) { puddle->SetLocalScale({t, FLAT * t, 1}); });
-        co_await Seconds(SECONDS);
-        FoldUp(gush);
+        Own(Effect("effects/Dizzy", place + up * 2.f));
+        for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         Curtain();
-        if (!head) co_return;
-        head->SetActive(true);
-        head->SetLocalScale(Vector3(SIZE));
-        head->SetPosition(place + Vector3(0, SKY, 0));
-        co_await Toss(head, place + Vector3(0, SIZE * ChinOf(head) - SINKS, 0), 0, 2, FALLS);
-        AudioManager::PlayAudioWithKey("weapon_ground_wet");
-        Effect("effects/SmallSplash", place);
+        StartRoutine(MoveTo(head, place + Vector3(turning * LOW, up.y, 0), TIPS, Ease::InQuad));
+        co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
     }
     // Round and round, ever faster and closer, and his limbs with him.
     Routine Whirl() {
@@ -127,14 +107,13 @@ private:
     }
 
     static constexpr float SIZE = 3.2f, TALL = 131;  // how high its middle is above its tip
-    static constexpr Vector3 MOUTH{18, 18, 0};
 
     float collisionRadiusBegin = 0.01f, collisionRadiusEnd = 100, collisionRadiusChangeDuration = 2;
     AssetLink collisionEffectBlueprint, removePartEffectBlueprint;
     float delayBeforeRotation = 2, rotationDuration = 5, delayAfterRotation = 5;
     float rotationVelocity = 90;       // degrees a second
     float forceAfterCollision = 3000;  // speed of what is cut off
-    Ref<SceneObject> spinner, puddleBlueprint;
+    Ref<SceneObject> spinner;
     Vector3 center{0};
     float turning = 1, nextCutAt = 0;
 };
