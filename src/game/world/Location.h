@@ -6,6 +6,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/weapons/HitRecords.h"
 #include "game/world/LevelCameraSettings.h"
+#include "game/world/LocationType.h"
 
 class CameraController;
 enum class LocationType : int;
