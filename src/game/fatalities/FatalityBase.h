@@ -177,8 +177,8 @@ protected:
     void Frame(float height, Vector3 place, float seconds = 0.6f);
     Vector3 Floor(float aside = 0) const;  // below the victim, or so far beside him
     Vector3 FloorAt(float x) const;
-    // So far before whom the camera shows next: who goes there takes the picture along. That is whoever has
-    // shot; but a player sees himself, also when he is beaten.
+    // So far before whom the camera shows next: who goes there takes the picture along. That is the winner;
+    // but in his own matches a player sees himself, also when he is beaten.
     Vector3 BeforeStar(float ahead) const;
     Routine HopToStar(Ref<SceneObject> guest, float ahead);
     // As soon as the camera has found the winner it comes down on his hat, and goes along with his dance.

@@ -8,8 +8,7 @@
 #include "sound/AudioManager.h"
 
 class FatalityRide : public FatalityBase {
-    FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance,
-           explodeCharacterForce)
+    FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance)
 protected:
     // From the side from which he has shot, out of the wings.
     void MountUp(const char* clip) {
@@ -61,8 +60,7 @@ protected:
     }
 
     float delayBike = 0, bikeSpeed = 1000;  // seconds until it comes; units a second
-    float explodeCharacterForce = 0;
-    float towards = 1;  // the victim
+    float towards = 1;                      // the victim
     Ref<SceneObject> vehicle;
 
 private:

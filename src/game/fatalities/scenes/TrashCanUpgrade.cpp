@@ -5,7 +5,7 @@
 // beeps: caution, vehicle reversing.
 class FatalityTrashCar : public FatalityRide {
     FIELDS(FatalityTrashCar, FatalityRide, startShakeAmplitude, collisionShakeAmplitude,
-           collisionShakeDuration, brutalityEffectDelay)
+           collisionShakeDuration, brutalityEffectDelay, explodeCharacterForce)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float REACH = 400, FIST_SECONDS = 0.07f, FAR = 900, LIES = 0.1f, BACK = 1.1f;
@@ -77,6 +77,6 @@ private:
     }
 
     float startShakeAmplitude = 0, collisionShakeAmplitude = 0, collisionShakeDuration = 0;
-    float brutalityEffectDelay = 0;
+    float brutalityEffectDelay = 0, explodeCharacterForce = 0;
 };
 REGISTER(FatalityTrashCar)
