@@ -1,6 +1,5 @@
 #include "meta/ProposalManager.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/characters/CharactersDatabase.h"
 #include "game/match/GameType.h"
@@ -31,6 +30,7 @@ bool ProposalManager::IsMatchRunning() {
 
 void ProposalManager::OnWake() {
     SingletonSceneBehaviour::OnWake();
+    lastFrame = DateTime::UtcNow();
     lastFreeVideo = DateTime::Now() - TimeSpan::FromDays(10);
     IsNeedShowInvitePopup = true;
 }
@@ -53,9 +53,12 @@ void ProposalManager::OnStart() {
     CatchUpModeButton();
 }
 
+// By the date: no frames come while the game is minimised, or the machine sleeps.
 void ProposalManager::OnFrame() {
-    freeChestTimer.UpdateTimer(Clock::UnscaledDeltaTime());
-    modeButtonTimer.UpdateTimer(Clock::UnscaledDeltaTime());
+    const DateTime now = DateTime::UtcNow();
+    const float passed = std::max(0.f, float((now - std::exchange(lastFrame, now)).TotalSeconds()));
+    freeChestTimer.UpdateTimer(passed);
+    modeButtonTimer.UpdateTimer(passed);
 }
 
 // A new player isn't shown what is new in this version.

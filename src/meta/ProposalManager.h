@@ -155,6 +155,7 @@ private:
     Ref<ShopItemCharacter> tryCharacter, buyCharacter;
     ProposalMenuType currentProposalMenu = ProposalMenuType::None;
     GUITimer freeChestTimer, modeButtonTimer;
+    DateTime lastFrame;
     Connection videoFinish;
     bool isRewardVideoShowing = false;
 };

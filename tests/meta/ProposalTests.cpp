@@ -306,7 +306,12 @@ TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
     Pass(0.1);
     EXPECT_FALSE(offers->IsFreeChestAvailable());
     EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 20, 1);
-    Pass(21);
+    Do("background");
+    Do("wait 10");
+    Do("foreground");
+    Pass(0.1);
+    EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 10, 1) << "also while nobody looks";
+    Pass(11);
     EXPECT_TRUE(offers->IsFreeChestAvailable());
 
     EXPECT_TRUE(RateMeManager::Instance()->IsRateMeAvalaible());
