@@ -8,6 +8,7 @@
 #include "game/match/Level.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "meta/MicroachievementsManager.h"
 
 namespace {
 
@@ -163,6 +164,22 @@ TEST_F(Offers, WhoMissesTheLastBlowMayTryAgainOnce) {
     EXPECT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }));
     EXPECT_TRUE(GetLevel()->IsFirstTeamWin);
     EXPECT_EQ(OpenPopup(), PopupType::None);
+}
+
+// The victim falls in his own turn then.
+TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
+    Beat(2);
+    ASSERT_TRUE(
+        Until([] { return GetLevel()->teams.IsFatalityExecutingReady() && GetLevel()->ActiveWeapon(); }));
+    GetLevel()->TurnFinished(0);
+    ASSERT_TRUE(Until([] { return OpenPopup() == PopupType::SecondChance; }));
+    Pass(1);
+    Press("SecondChance/closePopupButton");
+    ASSERT_TRUE(Until([] { return GetLevel()->IsLevelFinished; }));
+    const MicroachievementsManager::Queue& won = MicroachievementsManager::Instance()->QueueAhievements();
+    EXPECT_TRUE(std::any_of(won.begin(), won.end(), [](const MicroachievementInfo& one) {
+        return one.type == MicroachievementType::Domination;
+    }));
 }
 
 }  // namespace
