@@ -8,6 +8,7 @@
 #include "game/match/Level.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "game/weapons/WeaponType.h"
 #include "meta/MicroachievementsManager.h"
 
 namespace {
@@ -180,6 +181,33 @@ TEST_F(Offers, WhoMissesTheLastBlowHasWonUnhurtAllTheSame) {
     EXPECT_TRUE(std::any_of(won.begin(), won.end(), [](const MicroachievementInfo& one) {
         return one.type == MicroachievementType::Domination;
     }));
+}
+
+TEST_F(Offers, OnlyScenesThatHeHasBroughtAboutHonourThePlayer) {
+    StagesManager::Instance()->SetCurrentCharacterAccessType(CharacterAccessType::Paid);
+    const Ref<Level> before = GetLevel();
+    GameManager::Instance()->RestartGame(false);
+    ASSERT_TRUE(Until([&] { return !before && GetLevel() && GetLevel()->ActiveWeapon(); }));
+    int honours = 0;
+    const Connection hearing =
+        FatalityManager::OnFatalityShown.Connect(GetLevel(), [&](bool isBrutal) { honours += isBrutal; });
+    for (int acting : {2, 1}) {
+        Ref<Level> match = GetLevel();
+        ASSERT_TRUE(Until([&] {
+            if (match->teams.NumberPlayer() != acting) match->TurnFinished(0);
+            return match->teams.NumberPlayer() == acting && match->ActiveWeapon();
+        }));
+        const Ref<Character> victim = match->teams.InactiveCharacters().front();
+        CollisionInfo blow;
+        blow.otherCollider = victim->HeadCollider();
+        blow.position = victim->HeadCollider()->Position();
+        blow.fatality = WeaponType::Arrow;
+        blow.fatalityActvationType = FatalityActivationType::AnyType;
+        victim->FatalityManager()->StartFatality(blow);
+        ASSERT_TRUE(victim->FatalityManager()->ActiveFatality());
+        ASSERT_TRUE(Until([&] { return !victim->FatalityManager()->ActiveFatality(); }, 40));
+        EXPECT_EQ(honours, acting == 1);
+    }
 }
 
 }  // namespace

@@ -145,7 +145,7 @@ void FatalityManager::End() {
 void FatalityManager::Announce() {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
-    if (isBrutal || level->teams.IsActiveFirstTeam()) OnFatalityShown(isBrutal);
+    if (level->IsEarnedBy(character)) OnFatalityShown(isBrutal);
     if (!isBrutal && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
 }
 
