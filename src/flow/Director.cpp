@@ -94,8 +94,9 @@ static bool CanOffer() {
            GameManager::Instance()->CurrentGameType == GameType::VSComputer;
 }
 
-// Everything stands still until the player has answered.
+// Everything stands still until the player has answered. In a break nobody asks him.
 static Routine Offer(PopupType type, std::string event = "") {
+    while (GameTime::IsPaused()) co_await NextFrame();
     Ref<BaseKestrevPopup> offer = PopupManager::Instance()->ShowPopup(type);
     if (!offer) co_return;
     if (!event.empty()) StatisticsManager::SendFirebaseGdAnalytics(event);

@@ -246,7 +246,19 @@ TEST_F(SideShows, ABoxOpensForAVideoAndHoldsSomethingHeavy) {
     Do("wait 2");
     const WeaponType usual = show->ActiveWeapon()->WeaponType();
     const int coins = StatisticsManager::Instance()->Coins();
+    Do("until OnTurnStart 30");
+    Do("wait 1.5");
     show->Box()->OnStruck();
+    // Nobody is asked while he pulls, nor in a break that he takes meanwhile.
+    Do("down 900 500");
+    Do("move 700 400");
+    Do("wait 1");
+    EXPECT_TRUE(show->ArrowDragger->IsPlayerDragging());
+    Do("key Escape");
+    Do("wait 1");
+    EXPECT_EQ(Host::State()["popups"], Json({"Pause"}));
+    Do("up");
+    Do("press Pause/resumeButton");
     Do("until PopupOpened");
     Do("wait 1");
     Do("press MisteryBoxReward/openButton");
