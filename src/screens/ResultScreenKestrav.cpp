@@ -223,6 +223,7 @@ void ResultScreenKestrav::OnAndroidBackButtonClicked() {
     if (road == Road::ChestShown) return ConfirmReceiveChestReward();
     if (!Take(Road::Away)) return;
     StopRoutines();
+    Tween::KillAllOf(coinsLabel);  // once counted, they would lead on too
     rewardsManager->EnrollCurrentReward();
     GoOn();
 }

@@ -2,6 +2,7 @@
 
 #include "WholeGame.h"
 #include "engine/ui/Widgets.h"
+#include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
@@ -224,6 +225,22 @@ TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
     Do("press freeCharacterButton");
     Do("until OnStageLevelStart");
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
+}
+
+// Pressed while the coins are counted, before the new member steps out.
+TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
+    Do("until OnStageLevelStart");
+    profile->SetMatchesCount(9);
+    StandAt(2, StagesOf(2) - 1);
+    FinishStage(true);
+    Do("wait 4");
+    int times = 0;
+    GameManager::OnGameStop.Connect(campaign, [&times] { ++times; });
+    Do("press Result/doNotOpenChestButton");
+    Do("wait 0.6");
+    Do("key Escape");
+    Do("wait 4");
+    EXPECT_EQ(times, 1);
 }
 
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
