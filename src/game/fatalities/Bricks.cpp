@@ -69,7 +69,7 @@ void FatalityBricks::CreateBrick(FatalityBase& scene) {
     if (body) brick->Object().SetPosition(body->Position() + Vector3(x, height, 0));
     brick->Object().SetAngle(AngleOf({x, height}) + 90);
     if (Ref<RigidBody> falling = brick->Get<RigidBody>()) {
-        const float seconds = isBricksVerticalSpeedNeeded ? INFINITE : FatalityBase::FallTime(height, speed);
+        const float seconds = isBricksVerticalSpeedNeeded ? INFINITE : Moves::FallTime(height, speed);
         falling->SetVelocity({seconds < INFINITE ? -x / seconds : 0, speed, 0});
     }
     if (!soundName.empty())

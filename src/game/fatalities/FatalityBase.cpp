@@ -1,27 +1,20 @@
 #include "game/fatalities/FatalityBase.h"
 
-#include "engine/core/Clock.h"
-#include "engine/tween/Tween.h"
-#include "game/characters/Character.h"
 #include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
-#include "game/match/MatchDirector.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
-#include "game/weapons/CharacterEquipment.h"
+#include "game/match/WeaponsInPlay.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"
-#include "game/world/CameraController.h"
-#include "game/world/EffectsManager.h"
-#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 UNNAMED(FatalityBase)
 
-static constexpr float CLOSE = 360;       // a little more than the tallest hat
-static constexpr float STIFF = 0.2f;      // seconds
-static constexpr float HUM_FADES = 0.3f;  // seconds
-
 void FatalityBase::StartFatality(CollisionInfo& info) {
     constexpr float BREATH = 0.18f, SLOW_MOTION = 0.7f;  // real seconds after the last blow
+    constexpr float STIFF = 0.2f;                        // seconds
+    constexpr float CLOSE = 360;                         // a little more than the tallest hat
     if (std::exchange(isActive, true)) return;
     currentTime = time;
     Victim().StartFaceKOAnimation();  // stiff from the blow, until he reels again
@@ -32,33 +25,21 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
     Frame(CLOSE);
     ClearStage();
-    shooter = Manager().GetLevel()->teams.ActiveCharacter();
-    if (shooter) shootersPlace = shooter->Position();
-    hasCheered = false;
-    begun = Clock::GameTime();
+    Open();
     StartRoutine(isOneJoke && IsOldJoke() ? FallForStagehand(info) : Play(info));
     // His limbs have to be where this pose has them: what struck him is hung on one of them next.
     Manager().CharacterAnimation()->Step(0);
 }
 
 void FatalityBase::StopFatality() {
-    constexpr float UNTIL_ALL_LOOK_AT_THE_WINNER = 1.1f;
     const bool isCutShort = std::exchange(isActive, false);
-    if (isCutShort) owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());  // it is cut short
-    leftBehind.clear();
     StopRoutines();
-    for (const std::string& sound : std::exchange(humming, {}))
-        AudioManager::StopAudioWithKey(sound, HUM_FADES);
-    for (const Ref<CharacterBase>& who : std::vector(seated))
-        if (who) Unseat(*who);
-    SendShooterHome();
     if (Ref<FatalityBase> sent = std::exchange(stagehand, nullptr)) {
         sent->isActive = isCutShort;
         sent->StopFatality();
         Scene::Destroy(&sent->Object());
     }
-    for (const Ref<SceneObject>& made : std::exchange(owned, {}))
-        if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
+    Close(isCutShort);
 }
 
 void FatalityBase::UpdateFatality(float deltaTime) {
@@ -69,6 +50,23 @@ void FatalityBase::UpdateFatality(float deltaTime) {
     OnFatalityFinish(this);
 }
 
+// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would
+// stand before the joke.
+void FatalityBase::ClearStage() {
+    constexpr float WIDE = 700;
+    Ref<Match> level = Manager().GetLevel();
+    if (!level || !level->teams.ActiveCharacter()) return;
+    const std::vector<Ref<WeaponGeneral>> thrownNow =
+        WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
+    for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
+        if (!weapon || std::find(thrownNow.begin(), thrownNow.end(), weapon) != thrownNow.end()) continue;
+        Ref<CharacterBase> holder = weapon->Object().GetAbove<CharacterBase>();
+        const bool isHis = holder && holder == Manager().CurrentCharacter();
+        const bool isNear = std::abs(weapon->Object().Position().x - Victim().Position().x) < WIDE;
+        if (isHis || (!holder && isNear)) weapon->Object().SetActive(false);
+    }
+}
+
 // --- Whom the house sends
 
 bool FatalityBase::IsOldJoke() {
@@ -76,7 +74,7 @@ bool FatalityBase::IsOldJoke() {
         Manager().Fatalities() ? Manager().Fatalities()->StagehandFor(typeWeapon) : nullptr;
     if (!blueprint) return false;
     stagehand = Scene::Instantiate(blueprint, &Object());
-    stagehand->InitFatality(cachedManager);
+    stagehand->InitFatality(CachedManager());
     stagehand->isActive = true;
     return true;
 }
@@ -100,260 +98,10 @@ Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
     co_await StagehandsWord(blow);
 }
 
-// --- Whoever has shot
-
-CharacterBase& FatalityBase::Actor() const {
-    return *Manager().GetLevel()->teams.ActiveCharacter();
-}
-
-Ref<Character> FatalityBase::Winner() const {
-    const Teams& teams = Manager().GetLevel()->teams;
-    const int winning = teams.IsFirstTeamCharacter(Manager().CurrentCharacter()) ? 2 : 1;
-    return teams.Team(winning).center ? teams.Team(winning).center : shooter;
-}
-
-void FatalityBase::GoHome(float height, float turns) {
-    constexpr float SECONDS = 0.5f;
-    hasLeft = true;
-    Curtain();
-    StartRoutine(Toss(&Actor().Object(), shootersPlace, height, turns, SECONDS));
-}
-
-void FatalityBase::FreeHands() {
-    for (const Ref<CharacterEquipment>& next : Manager().GetLevel()->teams.ActiveCharacter()->Held) {
-        if (!next || !next->Object().IsActive()) continue;
-        next->Object().SetActive(false);
-        laidAside.push_back(&next->Object());
-    }
-}
-
-// A double of somebody, who leaves as puppets do.
-static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
-    constexpr float SKY = 1100, SECONDS = 0.45f;
-    const Vector3 from = like.Position();
-    twin->SetPosition(from);
-    twin->SetLocalScale(like.Scale());
-    AudioManager::PlayAudioWithKey("character_haul");
-    Tween::Run(twin, SECONDS, [twin, from](float t) { twin->SetPosition(from + Vector3(0, SKY * t, 0)); })
-        .SetEase(Ease::InQuad)
-        .OnComplete([twin] { Scene::Destroy(twin); });
-}
-
-// His threads fetch him, but he is back at once: the camera looks for the winner where he has won.
-void FatalityBase::SendShooterHome() {
-    if (!shooter) return;
-    for (const Ref<SceneObject>& next : std::exchange(laidAside, {}))
-        if (next) next->SetActive(true);
-    shooter->SkeletonAnimation()->speed = 1;
-    if (shooter->Position() == shootersPlace && !hasLeft) return;
-    if (!std::exchange(hasLeft, false))
-        PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), &Manager().GetLevel()->Object()),
-               shooter->SkeletonAnimation()->Object());
-    shooter->Object().SetPosition(shootersPlace);
-    shooter->Object().SetLocalScale(Vector3(1));
-    shooter->SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(shooter));
-}
-
-// Hears nothing any more when its routine has gone, however that ended.
-struct Hearing {
-    Connection connection;
-    ~Hearing() { connection.End(); }
-};
-
-Routine FatalityBase::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) {
-    Ref<TrackEntry> playing = puppet->Play(0, clip, false);
-    if (!playing) co_return;
-    puppet->Step(0);  // who has just come on stands there as drawn
-    Hearing hearing{playing->OnEvent.Connect(this, [&cues](const std::string& event) {
-        if (auto cue = cues.find(event); cue != cues.end()) cue->second();
-    })};
-    co_await Seconds(playing->Duration() / puppet->speed);
-}
-
-// --- What is told
-
-// The blow is heard alone, then the house holds its breath.
-void FatalityBase::Announce() {
-    constexpr float LIGHTS_DOWN = 0.25f;
-    After(LIGHTS_DOWN, [] { AudioManager::PlayAudioWithKey("fatality_start"); });
-}
-
-void FatalityBase::Present(float height) {
-    Announce();
-    Pose("finish_him");
-    Frame(height);
-}
-
-// The crowd is glad for people, not for the computer; and it waits until the drum is over.
-void FatalityBase::Cheer() {
-    constexpr float UNDERSTANDS = 0.4f, DRUM = 1;
-    Ref<Character> victim = Manager().CurrentCharacter().As<Character>();
-    Ref<Match> level = Manager().GetLevel();
-    if (std::exchange(hasCheered, true) || (level && level->teams.IsMourned(victim))) return;
-    After(std::max(UNDERSTANDS, DRUM - float(Clock::GameTime() - begun)), [] {
-        AudioManager::PlayAudioWithKey("crowd_glee");
-        AudioManager::PlayAudioWithKey("crowd_loop");
-    });
-}
-
-void FatalityBase::ShowBrutalityEffect(float delay, bool isNeedToPlayAnnouncer,
-                                       bool isNeedToPlayCrowdHappySound) {
-    if (isBrutalityShowed || !OnBrutalityShowed.HasSubscribers()) return;
-    isBrutalityShowed = true;
-    OnBrutalityShowed(delay, isNeedToPlayAnnouncer, isNeedToPlayCrowdHappySound && !hasCheered);
-    if (Ref<FatalityEffect> effects = Effects()) effects->EmitGUICameraEffects(BrutalityEffectType::Finished);
-}
-
-void FatalityBase::After(float seconds, std::function<void()> step) {
-    StartRoutine([seconds, step = std::move(step)]() -> Routine {
-        co_await Seconds(seconds);
-        step();
-    });
-}
-
-void FatalityBase::Hum(const std::string& sound) {
-    AudioManager::PlaySingleAudioWithKey(sound);
-    humming.push_back(sound);
-}
-
-// --- What is seen
-
-void FatalityBase::Frame(float height, float aside, float seconds) {
-    Frame(height, Victim().Position() + Vector3(aside, 0, 0), seconds);
-}
-
-void FatalityBase::Frame(float height, Vector3 place, float seconds) {
-    Ref<Match> level = Manager().GetLevel();
-    if (!level || !level->CameraController) return;
-    level->IsNeedFollowArcherOrWeapon = false;
-    level->CameraController->Show(Flat(FloorAt(place.x)), height, seconds);
-}
-
-void FatalityBase::ComeCloser() {
-    constexpr float LYING = 300, SECONDS = 1.2f, BACK = 70;
-    const float falls = Victim().IsFlipped() ? BACK : -BACK;
-    Frame(LYING, Body() ? Body()->Position() + Vector3(falls, 0, 0) : Floor(), SECONDS);
-}
-
-void FatalityBase::Light(const Ref<SceneObject>& what) {
-    if (Ref<Match> level = Manager().GetLevel(); level && level->CameraController)
-        level->CameraController->Light(what);
-}
-
-void FatalityBase::Shake(float seconds, float amplitude) {
-    if (Ref<Match> level = Manager().GetLevel(); level && level->CameraController)
-        level->CameraController->ApplyShakeWithDuration(seconds, amplitude);
-}
-
-Vector3 FatalityBase::Floor(float aside) const {
-    return FloorAt(Victim().Position().x + aside);
-}
-
-Vector3 FatalityBase::FloorAt(float x) const {
-    Ref<Location> place = Manager().GetLevel()->Location();
-    return {x, place ? place->GetPositionOnFloor(x).y : Victim().Position().y, 0};
-}
-
-Vector3 FatalityBase::BeforeStar(float ahead) const {
-    Ref<Match> level = Manager().GetLevel();
-    const Ref<Character> star = Winner();
-    const float victim = (Body() ? Body()->Position() : Victim().Position()).x,
-                winner = (star == shooter ? shootersPlace : star->Position()).x,
-                way = victim < winner ? ahead : -ahead;
-    const bool isPlayerBeaten =
-        level->Numbers().isPlayersOwn && level->teams.IsFirstTeamCharacter(Manager().CurrentCharacter());
-    return FloorAt(isPlayerBeaten ? victim + way : winner - way);
-}
-
-Vector3 FatalityBase::AboveHead(float height) const {
-    constexpr float NECK = 134;  // of every build
-    return Victim().Position() + Vector3(0, NECK + height, 0);
-}
-
-float FatalityBase::FallTime(float height, float speed) {
-    const float g = Physics::GRAVITY, root = speed * speed - 2 * g * height;
-    if (root < 0) return INFINITE;
-    const float a = (std::sqrt(root) - speed) / g, b = (-std::sqrt(root) - speed) / g;
-    return std::min(a > 0 ? a : INFINITE, b > 0 ? b : INFINITE);
-}
-
-// --- What takes part
-
-Ref<SceneObject> FatalityBase::Effect(const AssetLink& link, const Ref<SceneObject>& parent,
-                                      Vector3 position) {
-    if (link.IsEmpty()) return {};
-    Ref<EffectsManager> effects = EffectsManager::Instance();
-    Ref<SceneObject> effect =
-        effects->CreateEffect(link, parent ? parent : effects->MatchParent, position, {});
-    FatalityEffect::Light(effect);
-    return effect;
-}
-
-Ref<SceneObject> FatalityBase::Own(const Ref<SceneObject>& made) {
-    owned.push_back(made);
-    return made;
-}
-
-Ref<SceneObject> FatalityBase::Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
-    if (!blueprint) return {};
-    Ref<SceneObject> made = Scene::Instantiate(blueprint, &Manager().GetLevel()->Object());
-    made->SetPosition(place);
-    if (isMirrored) made->SetLocalScale(made->LocalScale() * Vector3(-1, 1, 1));
-    return Own(made);
-}
-
-Ref<SceneObject> FatalityBase::Leave(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
-    Ref<SceneObject> made = Bring(blueprint, place, isMirrored);
-    std::erase(owned, made);
-    if (!made) return {};
-    made->SetParent(Leftovers());
-    leftBehind.push_back(made);
-    return made;
-}
-
-Ref<SceneObject> FatalityBase::Leftovers() const {
-    SceneObject& level = Manager().GetLevel()->Object();
-    Ref<SceneObject> place = level.Find(LAST_WORD);
-    return place ? place : Scene::Create(LAST_WORD, &level);
-}
-
 Ref<FatalityBricks> FatalityBase::Shower(const Ref<FatalityBricks>& dropper) {
     if (!dropper) return {};
     Ref<FatalityBricks> shower = Scene::Instantiate(dropper, &Object());
     shower->StartFatality(*this);
     Own(&shower->Object());
     return shower;
-}
-
-void FatalityBase::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {
-    Ref<Skeleton> puppet = prop ? prop->GetBelow<Skeleton>() : nullptr;
-    if (!puppet) return;
-    Ref<BoneFollower> follower = who.Object().Add<BoneFollower>();
-    follower->Follow(puppet, seat);
-    who.SetIsFlipped(false);  // the prop mirrors him with itself
-    puppet->DrawWith(puppet->Slot(seat), who.SkeletonAnimation());
-    seated.push_back(&who);
-}
-
-void FatalityBase::Unseat(CharacterBase& who) {
-    if (std::erase(seated, Ref<CharacterBase>(&who)) == 0) return;
-    Ref<BoneFollower> follower = who.Get<BoneFollower>();
-    follower->SetEnabled(false);
-    Scene::Destroy(Ref<Component>(follower));
-    who.SkeletonAnimation()->DrawBy(nullptr);
-    who.Object().SetLocalScale(glm::abs(who.Object().LocalScale()));
-    Ref<Location> place = Manager().GetLevel()->Location();
-    if (place) who.Object().SetPosition(place->GetPositionOnFloor(who.Position().x));
-    who.Object().SetAngle(0);
-}
-
-Vector3 FatalityBase::SeatOf(const Ref<SceneObject>& prop, const std::string& seat) {
-    Ref<Skeleton> puppet = prop->GetBelow<Skeleton>();
-    return puppet->BoneWorldPosition(puppet->Bone(seat));
-}
-
-Ref<SceneObject> FatalityBase::PlaceOn(const Ref<Skeleton>& puppet, const std::string& bone) const {
-    Ref<SceneObject> place = Scene::Create(bone, Leftovers());
-    place->Add<BoneFollower>()->Follow(puppet, bone);
-    return place;
 }

@@ -1,14 +1,15 @@
-// What a finishing scene does with the victim's body.
+#include "game/fatalities/FatalityBody.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Gaze.h"
 #include "game/characters/SkeletonRagdoll.h"
-#include "game/fatalities/FatalityBase.h"
 #include "game/match/GameTime.h"
 #include "sound/AudioManager.h"
 #include "utils/Scheduler.h"
+
+UNNAMED(FatalityBody)
 
 static constexpr float MOST_SPIN = 15, TEAR_SHAKE_SECONDS = 0.3f, TEAR_SHAKE = 8, TORN_BOUNCINESS = 0.55f,
                        TORN_FRICTION = 0.6f;  // on a falling body they had none, and would slide for ever
@@ -20,23 +21,23 @@ static void HideWhatSticksIn(const Ref<BoneFollower>& bone) {
         if (stump->Object().GetAbove<BoneFollower>() == bone) stump->Object().SetActive(false);
 }
 
-Ref<RigidBody> FatalityBase::BodyOf(const Ref<BoneFollower>& bone) const {
-    Ref<SkeletonRagdoll> ragdoll = cachedManager->CharacterRagdoll();
+Ref<RigidBody> FatalityBody::BodyOf(const Ref<BoneFollower>& bone) const {
+    Ref<SkeletonRagdoll> ragdoll = Manager().CharacterRagdoll();
     return bone && ragdoll ? ragdoll->GetRigidbody(bone->BoneName()) : Ref<RigidBody>();
 }
 
-std::vector<Ref<RigidBody>> FatalityBase::Bodies() const {
+std::vector<Ref<RigidBody>> FatalityBody::Bodies() const {
     std::vector<Ref<RigidBody>> bodies = Manager().CharacterRagdoll()->GetRigidbodyArray();
     std::erase(bodies, nullptr);
     return bodies;
 }
 
-void FatalityBase::BreakSelfJoint(const Ref<RigidBody>& body) {
+void FatalityBody::BreakSelfJoint(const Ref<RigidBody>& body) {
     if (body)
         if (Ref<HingeJoint> hinge = body->Get<HingeJoint>()) hinge->Break();
 }
 
-void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
+void FatalityBody::BreakAllJoint(const Ref<RigidBody>& body) {
     BreakSelfJoint(body);
     if (!body || !Manager().CharacterRagdoll()->IsActive()) return;
     for (const Ref<Joint>& joint : std::vector(body->Joints()))
@@ -45,7 +46,7 @@ void FatalityBase::BreakAllJoint(const Ref<RigidBody>& body) {
             hinge->Break();
 }
 
-bool FatalityBase::HangsOnBody(std::string_view part) const {
+bool FatalityBody::HangsOnBody(std::string_view part) const {
     const SkeletonData& data = *Manager().CharacterAnimation()->Data();
     const int bone = data.BoneIndex(part);
     return bone >= 0 && Body() &&
@@ -54,32 +55,38 @@ bool FatalityBase::HangsOnBody(std::string_view part) const {
 
 // --- He stands, and falls
 
-void FatalityBase::Pose(const char* name) {
+void FatalityBody::Pose(const char* name) {
     if (Ref<Skeleton> puppet = Manager().CharacterAnimation(); puppet->Has(name)) puppet->Play(0, name, true);
 }
 
-float FatalityBase::DeathClip(const char* name) {
+void FatalityBody::Present(float height) {
+    Announce();
+    Pose("finish_him");
+    Frame(height);
+}
+
+float FatalityBody::DeathClip(const char* name) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     if (!puppet->Has(name)) return 0;
     puppet->Play(0, name, false);
     return puppet->DurationOf(name);
 }
 
-void FatalityBase::LookAt(const Ref<SceneObject>& what) {
+void FatalityBody::LookAt(const Ref<SceneObject>& what) {
     if (Ref<Gaze> gaze = Victim().Get<Gaze>()) gaze->Follow(what);
 }
 
-void FatalityBase::Limp() {
+void FatalityBody::Limp() {
     Victim().StartDefaultAnimation();
     Victim().ApplyCharacterRagdoll(false);
 }
 
-void FatalityBase::Stiffen() {
+void FatalityBody::Stiffen() {
     Victim().ApplyCharacterRagdoll(false);
     for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(true);
 }
 
-Routine FatalityBase::NoticeLate() {
+Routine FatalityBody::NoticeLate() {
     constexpr float UNAWARE = 0.45f, AGHAST = 0.4f;  // seconds
     Ref<RigidBody> body = BodyOf(Body());
     if (!body) co_return;
@@ -91,7 +98,7 @@ Routine FatalityBase::NoticeLate() {
     Collapse();
 }
 
-void FatalityBase::Collapse() {
+void FatalityBody::Collapse() {
     ComeCloser();
     Victim().StartFaceKOAnimation();
     for (const Ref<RigidBody>& part : Bodies()) part->SetKinematic(false);
@@ -99,7 +106,7 @@ void FatalityBase::Collapse() {
     Victim().Faint();
 }
 
-Routine FatalityBase::Succumb() {
+Routine FatalityBody::Succumb() {
     Victim().ApplyCharacterRagdoll(false);
     Collapse();
     Cheer();
@@ -107,7 +114,7 @@ Routine FatalityBase::Succumb() {
     Curtain();
 }
 
-Routine FatalityBase::Wake() {
+Routine FatalityBody::Wake() {
     constexpr float LOOKS = 0.5f, SCREAMS = 0.8f;
     Pose("face_default");
     co_await Seconds(LOOKS);
@@ -118,7 +125,7 @@ Routine FatalityBase::Wake() {
 
 // --- He bursts
 
-void FatalityBase::Burst(Vector3 way, FatalityParts parts) {
+void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
     constexpr float BREATH = 0.08f, SLOW_MOTION = 0.35f;  // real seconds
     Victim().DisableSlotsOnFatality();
     Limp();
@@ -149,12 +156,12 @@ void FatalityBase::Burst(Vector3 way, FatalityParts parts) {
     Light(&Object());  // the show is where he stood
 }
 
-void FatalityBase::BurstOpen(Vector3 way, FatalityParts parts) {
+void FatalityBody::BurstOpen(Vector3 way, FatalityParts parts) {
     Burst(way, parts);
     Spill();
 }
 
-void FatalityBase::KeepOnly(PartNames parts) {
+void FatalityBody::KeepOnly(PartNames parts) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const SkeletonData& data = *puppet->Data();
     auto isKept = [&](int bone) {
@@ -175,7 +182,7 @@ void FatalityBase::KeepOnly(PartNames parts) {
     }
 }
 
-std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {
+std::vector<Ref<RigidBody>> FatalityBody::LeaveBoots() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const std::vector<BoneData>& bones = puppet->Data()->Bones();
     std::vector<Ref<RigidBody>> boots;
@@ -192,7 +199,7 @@ std::vector<Ref<RigidBody>> FatalityBase::LeaveBoots() {
     return boots;
 }
 
-Routine FatalityBase::Topple(std::vector<Ref<RigidBody>> boots) {
+Routine FatalityBody::Topple(std::vector<Ref<RigidBody>> boots) {
     constexpr float STAND = 1.3f, APART = 0.4f, SPIN = 3;
     co_await Seconds(STAND);
     for (const Ref<RigidBody>& boot : boots) {
@@ -202,31 +209,31 @@ Routine FatalityBase::Topple(std::vector<Ref<RigidBody>> boots) {
     }
 }
 
-void FatalityBase::Push(Vector3 velocity) {
+void FatalityBody::Push(Vector3 velocity) {
     for (const Ref<RigidBody>& part : Bodies()) part->SetVelocity(part->Velocity() + velocity);
 }
 
-void FatalityBase::Hurl(Vector3 velocity) {
+void FatalityBody::Hurl(Vector3 velocity) {
     for (const Ref<RigidBody>& part : Bodies()) part->SetVelocity(velocity);
 }
 
 // --- Parts come off
 
 // Several parts that come off in one step make one sound.
-void FatalityBase::Rip() {
+void FatalityBody::Rip() {
     Cheer();
     if (std::exchange(ripped, Clock::GameTime()) < Clock::GameTime())
         AudioManager::PlayAudioWithKey("fatality_rip");
 }
 
-void FatalityBase::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
+void FatalityBody::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
     if (!bone || !Body()) return;
     const Vector3 flight = BodyOf(Body()) ? BodyOf(Body())->Velocity() : Vector3(0);
     TearOff(bone,
             flight + Normalized(bone->Position() - Body()->Position()) * Random().Number(minSpeed, maxSpeed));
 }
 
-void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
+void FatalityBody::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
     Ref<BoneFollower> center = Body();
     Ref<RigidBody> part = BodyOf(bone);
     if (!bone || !center) return;
@@ -253,7 +260,7 @@ void FatalityBase::TearOff(const Ref<BoneFollower>& bone, Vector3 velocity) {
     Shake(TEAR_SHAKE_SECONDS, TEAR_SHAKE);
 }
 
-void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
+void FatalityBody::Fling(std::string_view name, Vector3 velocity) {
     Ref<BoneFollower> bone = Bone(name);
     Ref<RigidBody> part = BodyOf(bone);
     if (!part) return;
@@ -266,7 +273,7 @@ void FatalityBase::Fling(std::string_view name, Vector3 velocity) {
 }
 
 // On its own, a head lies on all that is drawn of it. Not at once: the chest is still in the way.
-void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
+void FatalityBody::WrapInHatAndBeard(const Ref<RigidBody>& head) {
     constexpr float AFTER = 0.3f, INSET = 0.06f, CUT = 0.3f;  // seconds; shares of its size
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     Ref<PolygonCollider> shape = head->Object().GetBelow<PolygonCollider>();
@@ -288,16 +295,16 @@ void FatalityBase::WrapInHatAndBeard(const Ref<RigidBody>& head) {
 
 // --- Blood and bones
 
-Vector3 FatalityBase::UpAlong(Vector3 shot) {
+Vector3 FatalityBody::UpAlong(Vector3 shot) {
     return Normalized(Vector3(shot.x >= 0 ? 1 : -1, 5, 0));
 }
 
-void FatalityBase::Blood(const Ref<BoneFollower>& at, Vector3 position, float angle) {
+void FatalityBody::Blood(const Ref<BoneFollower>& at, Vector3 position, float angle) {
     if (Ref<FatalityEffect> effects = Effects())
         effects->EmitBloodEffect(Victim().CharacterType(), at ? &at->Object() : &Object(), position, angle);
 }
 
-void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
+void FatalityBody::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
     Ref<FatalityEffect> effects = Effects();
     if (!bone || !effects) return;
     const Vector3 place = bone->Position();
@@ -311,46 +318,46 @@ void FatalityBase::Gore(const Ref<BoneFollower>& bone, Vector3 direction) {
     }
 }
 
-void FatalityBase::Spill() {
+void FatalityBody::Spill() {
     Gore(Head());
     Gore(Body());
     Wound();
 }
 
-void FatalityBase::MoreGuts(int portions) {
+void FatalityBody::MoreGuts(int portions) {
     Ref<FatalityEffect> effects = Effects();
     for (int i = 0; effects && Body() && i < portions; ++i)
         effects->EmitGutsEffect(Victim().CharacterType(), &Object(), Body()->Position(),
                                 Body()->Object().Angle());
 }
 
-void FatalityBase::Wound(const Ref<BoneFollower>& bone) {
+void FatalityBody::Wound(const Ref<BoneFollower>& bone) {
     if (Ref<FatalityMask> masks = Get<FatalityMask>()) masks->Activate({}, bone);
 }
 
-void FatalityBase::Cover(const std::vector<BoneParticleSystem>& systems) {
+void FatalityBody::Cover(const std::vector<BoneParticleSystem>& systems) {
     for (const BoneParticleSystem& system : systems)
         if (Ref<SceneObject> bone = Manager().GetBone(system.boneName))
             Own(Effect(system.particleEffectBlueprint, bone, bone->Position()));
 }
 
-void FatalityBase::Shatter() {
+void FatalityBody::Shatter() {
     for (int piece = 1; piece <= 5; ++piece)
         AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", piece));
 }
 
-void FatalityBase::Resize(std::string_view part, float size) {
+void FatalityBody::Resize(std::string_view part, float size) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     puppet->SetBoneScale(puppet->Bone(part), Vector2(size));
 }
 
-void FatalityBase::HideBody() {
+void FatalityBody::HideBody() {
     Manager().CharacterAnimation()->Object().SetActive(false);
 }
 
 // --- Parts are taken along
 
-Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& place) {
+Ref<SceneObject> FatalityBody::TakePart(const std::string& art, const Vector3& place) {
     constexpr int BEFORE_GUESTS = 62;
     Ref<SceneObject> part = Scene::Create(art, Leftovers());
     part->SetPosition(place);
@@ -362,7 +369,7 @@ Ref<SceneObject> FatalityBase::TakePart(const std::string& art, const Vector3& p
     return part;
 }
 
-Ref<SceneObject> FatalityBase::TakeFace() {
+Ref<SceneObject> FatalityBody::TakeFace() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int slot = puppet->Slot("head_front"), head = puppet->Bone("head");
     if (slot < 0 || head < 0 || !puppet->Drawing()) return {};
@@ -373,7 +380,7 @@ Ref<SceneObject> FatalityBase::TakeFace() {
     return TakePart(hasKeepsake ? "keepsake" : "head_front", puppet->BoneWorldPosition(head));
 }
 
-Ref<SceneObject> FatalityBase::TakeHead() {
+Ref<SceneObject> FatalityBody::TakeHead() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int head = puppet->Bone("head");
     if (head < 0) return {};
@@ -382,11 +389,11 @@ Ref<SceneObject> FatalityBase::TakeHead() {
     return TakePart("head", puppet->BoneWorldPosition(head));
 }
 
-float FatalityBase::ChinOf(const Ref<SceneObject>& head) {
+float FatalityBody::ChinOf(const Ref<SceneObject>& head) {
     return head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
 }
 
-Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
+Ref<SceneObject> FatalityBody::CutOut(std::string_view part, bool isAlone) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int bone = puppet->Bone(part);
     if (bone < 0) return {};
@@ -397,7 +404,7 @@ Ref<SceneObject> FatalityBase::CutOut(std::string_view part, bool isAlone) {
     return made;
 }
 
-Ref<SceneObject> FatalityBase::CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent) {
+Ref<SceneObject> FatalityBody::CutOut(int bone, bool isAlone, const Ref<SceneObject>& parent) {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const std::vector<BoneData>& bones = puppet->Data()->Bones();
     const BoneData& own = bones[std::size_t(bone)];

@@ -1,16 +1,17 @@
-// What those do who take part in a finishing scene: who comes for the thing, and the thing itself.
+#include "game/fatalities/FatalityGuests.h"
 
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
-#include "game/fatalities/FatalityBase.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 
-Routine FatalityBase::ComeToRest(float longest, Ref<BoneFollower> part) {
+UNNAMED(FatalityGuests)
+
+Routine FatalityGuests::ComeToRest(float longest, Ref<BoneFollower> part) {
     constexpr float SLOW = 40, QUIET = 0.12f;  // at its highest it is slow, too
     Ref<RigidBody> body = BodyOf(part ? part : Body());
     for (float time = 0, quiet = 0; body && time < longest && quiet < QUIET; time += Clock::STEP) {
@@ -19,7 +20,7 @@ Routine FatalityBase::ComeToRest(float longest, Ref<BoneFollower> part) {
     }
 }
 
-Vector3 FatalityBase::Remains() const {
+Vector3 FatalityGuests::Remains() const {
     constexpr float LONGEST = 200;  // a head that is farther off has left him
     if (!Body()) return Floor();
     const float body = Body()->Position().x, head = Head() ? Head()->Position().x : body;
@@ -27,7 +28,7 @@ Vector3 FatalityBase::Remains() const {
     return FloorAt(middle);
 }
 
-float FatalityBase::TopOfRemains() const {
+float FatalityGuests::TopOfRemains() const {
     constexpr float SOFT = 20;  // so deep sinks in what comes to lie on him
     float top = Floor().y;
     if (Ref<RigidBody> trunk = BodyOf(Body()))
@@ -35,7 +36,7 @@ float FatalityBase::TopOfRemains() const {
     return top;
 }
 
-Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
+Routine FatalityGuests::Drop(Ref<SceneObject> heavy) {
     constexpr float HEIGHT = 800;
     if (!heavy) co_return;
     const Vector3 place = heavy->Position();
@@ -43,7 +44,7 @@ Routine FatalityBase::Drop(Ref<SceneObject> heavy) {
     co_await Land(heavy, place);
 }
 
-Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
+Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place) {
     constexpr float SECONDS = 0.45f;
     if (!guest) co_return;
     AudioManager::PlayAudioWithKey("satellite_flying");
@@ -51,13 +52,13 @@ Routine FatalityBase::Land(Ref<SceneObject> guest, Vector3 place) {
     Thud(place);
 }
 
-void FatalityBase::Thud(Vector3 place) {
+void FatalityGuests::Thud(Vector3 place) {
     AudioManager::PlayAudioWithKey("satellite_character_collision");
     Effect("effects/Slam", place);
     Shake(0.4f, 14);
 }
 
-void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
+void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place) {
     Ref<RigidBody> carried = BodyOf(Bone(part));
     if (!carried || !guest) return;
     BreakSelfJoint(carried);
@@ -68,14 +69,14 @@ void FatalityBase::Carry(std::string_view part, const Ref<SceneObject>& guest, V
     }).Loops(-1);
 }
 
-Routine FatalityBase::HopToStar(Ref<SceneObject> guest, float ahead) {
+Routine FatalityGuests::HopToStar(Ref<SceneObject> guest, float ahead) {
     if (!guest) co_return;
     const float way = BeforeStar(ahead).x - guest->Position().x;
     if ((way < 0) != guest->IsMirrored()) TurnRound(guest);
     co_await Hop(guest, std::abs(way));
 }
 
-void FatalityBase::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
+void FatalityGuests::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
     constexpr float SKY = 500, COMES = 1.8f, DROP = 0.35f;
     if (!guest || !Winner()) return;
     Ref<Skeleton> winner = Winner()->SkeletonAnimation();
@@ -100,36 +101,19 @@ static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 
-// Weapons are seen before all others. What lies about from earlier throws, or what he still holds, would
-// stand before the joke.
-void FatalityBase::ClearStage() {
-    constexpr float WIDE = 700;
-    Ref<Match> level = Manager().GetLevel();
-    if (!level || !level->teams.ActiveCharacter()) return;
-    const std::vector<Ref<WeaponGeneral>> thrownNow =
-        WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
-    for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
-        if (!weapon || std::find(thrownNow.begin(), thrownNow.end(), weapon) != thrownNow.end()) continue;
-        Ref<CharacterBase> holder = weapon->Object().GetAbove<CharacterBase>();
-        const bool isHis = holder && holder == Manager().CurrentCharacter();
-        const bool isNear = std::abs(weapon->Object().Position().x - Victim().Position().x) < WIDE;
-        if (isHis || (!holder && isNear)) weapon->Object().SetActive(false);
-    }
-}
-
 // What cuts him where it has come to rest no longer flies anywhere.
-float FatalityBase::Towards(const CollisionInfo& blow) const {
+float FatalityGuests::Towards(const CollisionInfo& blow) const {
     constexpr float FLIES = 0.1f;
     if (std::abs(blow.direction.x) > FLIES) return blow.direction.x < 0 ? -1 : 1;
     return Victim().IsFlipped() ? 1 : -1;
 }
 
-void FatalityBase::PutAway(const CollisionInfo& blow) {
+void FatalityGuests::PutAway(const CollisionInfo& blow) {
     if (Ref<WeaponGeneral> thrown = ThrownIn(blow)) thrown->Object().SetActive(false);
 }
 
 // A copy of what is seen of it: no physics disturbs that one, nor does the end of the turn.
-Ref<SceneObject> FatalityBase::TakeOver(const CollisionInfo& blow, float size) {
+Ref<SceneObject> FatalityGuests::TakeOver(const CollisionInfo& blow, float size) {
     constexpr int BEFORE_HIM = 60;
     Ref<WeaponGeneral> thrown = ThrownIn(blow);
     if (!thrown || !thrown->WeaponMesh()) return {};

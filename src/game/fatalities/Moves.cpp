@@ -1,5 +1,6 @@
 #include "game/fatalities/Moves.h"
 
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -102,4 +103,11 @@ void Moves::Wear(const Ref<SceneObject>& guest, const Ref<SceneObject>& face, Ve
     face->SetLocalPosition(place);
     face->SetLocalAngle(0);
     face->SetLocalScale(Vector3(size));
+}
+
+float Moves::FallTime(float height, float speed) {
+    const float g = Physics::GRAVITY, root = speed * speed - 2 * g * height;
+    if (root < 0) return INFINITE;
+    const float a = (std::sqrt(root) - speed) / g, b = (-std::sqrt(root) - speed) / g;
+    return std::min(a > 0 ? a : INFINITE, b > 0 ? b : INFINITE);
 }

@@ -16,6 +16,7 @@ struct Sway {
 struct Moves {
     static Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
     static Routine Hop(Ref<SceneObject> guest, float way);  // along the ground, to where it looks
+    // In an arc that reaches so high above the straight way, with so many whole turns.
     static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
                         float seconds = 0.6f);
     // As a leaf does, ever more calmly.
@@ -27,8 +28,10 @@ struct Moves {
     static Routine Point(Ref<SceneObject> guest, float angle, float seconds, Ease ease = Ease::InOutSine);
     // To and fro, so far to each side of that angle, for as long as one looks.
     static TweenHandle Wag(const Ref<SceneObject>& guest, float angle, float lean, float seconds);
-    static float TurnsTo(const Ref<SceneObject>& thing,
-                         float angle);                     // so tossed, it comes down at that angle
+    // So many turns it must be tossed with to come down at that angle.
+    static float TurnsTo(const Ref<SceneObject>& thing, float angle);
+    // Seconds until what starts so high, at that vertical speed, has come down; INFINITE if never.
+    static float FallTime(float height, float speed);
     static void TurnRound(const Ref<SceneObject>& guest);  // it looks the other way
     static void Unfold(const Ref<SceneObject>& made);      // it rises like the scenery of a pop-up book
     static void FoldUp(const Ref<SceneObject>& made, float delay = 0);  // and it is gone
