@@ -77,20 +77,25 @@ Routine FatalityGuests::HopToStar(Ref<SceneObject> guest, float ahead) {
 }
 
 void FatalityGuests::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {
-    constexpr float SKY = 500, COMES = 1.8f, DROP = 0.35f;
-    if (!guest || !Winner()) return;
-    Ref<Skeleton> winner = Winner()->SkeletonAnimation();
-    const int head = winner->Bone("head");
-    if (head < 0) return;
-    Ref<SceneObject> crown = PlaceOn(winner, "head");
+    constexpr float COMES = 1.8f;
+    if (Winner()) Crown(*Winner(), guest, intoHat, COMES);
+}
+
+void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat,
+                           float delay) {
+    constexpr float SKY = 500, DROP = 0.35f;
+    Ref<Skeleton> puppet = who.SkeletonAnimation();
+    const int head = puppet->Bone("head");
+    if (!guest || head < 0) return;
+    Ref<SceneObject> crown = PlaceOn(puppet, "head");
     Wear(crown, guest, {0, SKY, 0}, guest->LocalScale().y);
     guest->SetActive(false);
     Tween::Run(crown, DROP,
-               [guest, top = winner->DrawnOn(head).max.y - intoHat](float t) {
+               [guest, top = puppet->DrawnOn(head).max.y - intoHat](float t) {
                    guest->SetActive(true);
                    guest->SetLocalPosition({0, Lerp(SKY, top, t), 0});
                })
-        .Delay(COMES)
+        .Delay(delay)
         .SetEase(Ease::InQuad)
         .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_hit_soft"); });
 }

@@ -25,6 +25,8 @@ protected:
     Routine HopToStar(Ref<SceneObject> guest, float ahead);
     // As soon as the camera has found the winner it comes down on his hat, and goes along with his dance.
     void CrownWinner(const Ref<SceneObject>& guest, float intoHat);
+    // That on somebody's head, after so many seconds.
+    void Crown(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
     // --- The thing that was thrown.
     float Towards(const CollisionInfo& blow) const;  // left or right, as it flew

@@ -1,33 +1,77 @@
-#include "game/fatalities/LastWord.h"
+#include "game/fatalities/FatalityBase.h"
+#include "sound/AudioManager.h"
 
-// He has fainted. Only now the apple comes down that was meant. It finds its place, and is the only one who
-// doesn't know the story. But there are more apples, and somebody else has a head.
-class FatalityArrow : public FatalityLastWord {
-    FIELDS(FatalityArrow, FatalityLastWord, appleBlueprint, arrowBlueprint)
+// One was for practice. Now the apple, which stays whole: it drops on his neck, and has never had legs
+// before. It dances for as long as the archer needs.
+class FatalityArrow : public FatalityBase {
+    FIELDS(FatalityArrow, FatalityBase, appleBlueprint, arrowBlueprint)
 protected:
-    Routine LastWord(CollisionInfo) override {
-        constexpr float TUMBLES = 1, SKY = 700, DROP = 0.45f, CHEEK = 24, SITS = 0.5f, FAR = 1000,
-                        FLIGHT = 0.16f, APPLE = 42, SHAFT = 84, INTO_HAT = 12;
-        if (!BodyOf(Head())) co_return;
-        co_await ComeToRest(TUMBLES, Head());
-        const Vector3 place = BodyOf(Head())->CenterOfMass() + Vector3(0, CHEEK, 0);
-        Ref<SceneObject> apple = Leave(appleBlueprint, place + Vector3(0, SKY, 0), away > 0);
-        co_await MoveTo(apple, place, DROP, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        co_await Seconds(SITS);
-        const Vector3 middle = place + Vector3(0, APPLE, 0);
-        Ref<SceneObject> arrow = Leave(arrowBlueprint, middle - Vector3(away * FAR, -FAR / 5, 0));
-        if (!arrow) co_return;
-        Curtain();
-        arrow->SetAngle(AngleOf(Flat(middle - arrow->Position())));
-        co_await MoveTo(arrow, middle - Normalized(middle - arrow->Position()) * SHAFT, FLIGHT, Ease::Linear);
+    Routine Play(CollisionInfo blow) override {
+        constexpr float PICTURE = 380, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f, KNOWS = 0.4f,
+                        INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f, DANCES = 1.1f,
+                        PINNED = 0.3f;
+        away = Towards(blow);
+        Present(PICTURE);
+        co_await Seconds(WAITS);
+        Ref<SceneObject> apple = Leave(appleBlueprint, Floor(), away > 0);
+        if (!apple || !arrowBlueprint) co_return co_await Succumb();
+        Pose("face_default");
+        Crown(Victim(), apple, INTO_HAT);
+        co_await Seconds(FALLS + LOOKS);
+        Pose("face_scream");
+        co_await Seconds(KNOWS);
+
+        Ref<Skeleton> puppet = Victim().SkeletonAnimation();
+        const Vector3 neck = puppet->BoneWorldPosition(puppet->Bone("head"));
+        apple->SetParent(&puppet->Object());
+        co_await ShootOff(TakeHead());
+        co_await Seconds(HANGS);
+        co_await MoveTo(apple, neck, SETTLES, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        apple->SetParent(PlaceOn(puppet, "body"));
+        co_await Seconds(BREATH);
+        Pose("winning_1");
+        co_await Seconds(DANCES);
+
+        Ref<SceneObject> arrow = Leave(arrowBlueprint, neck);
+        co_await Strike(arrow, apple->Position() + Vector3(0, MIDDLE, 0));
+        arrow->SetParent(apple);
         AudioManager::PlayAudioWithKey("bullseye");
-        Effect("effects/HitSmall", middle);
-        Shake(0.2f, 6);
-        CrownWinner(Leave(appleBlueprint, place), INTO_HAT);
+        Effect("effects/AppleBurst", apple->Position() + Vector3(0, MIDDLE, 0));
+        Shake(0.3f, 8);
+        Limp();
+        co_await Seconds(PINNED);
+        Curtain();
+        CrownWinner(Leave(appleBlueprint, Floor()), INTO_HAT);
     }
 
 private:
+    static constexpr float MIDDLE = 42, SHAFT = 84;
+
+    // From where the first one came, until its tip is there.
+    Routine Strike(Ref<SceneObject> arrow, Vector3 place) {
+        constexpr float FAR = 1000, FLIES = 0.16f;
+        if (!arrow) co_return;
+        AudioManager::PlayAudioWithKey("weapon_shoot_bow");
+        arrow->SetPosition(place - Vector3(away * FAR, -FAR / 8, 0));
+        const Vector3 way = Normalized(place - arrow->Position());
+        arrow->SetAngle(AngleOf(Flat(way)));
+        co_await MoveTo(arrow, place - way * SHAFT, FLIES, Ease::Linear);
+    }
+    Routine ShootOff(Ref<SceneObject> head) {
+        constexpr float BROW = 40, FAR = 1100, LEAVES = 0.35f;
+        if (!head) co_return;
+        Ref<SceneObject> arrow = Bring(arrowBlueprint, head->Position());
+        co_await Strike(arrow, head->Position() + Vector3(0, BROW, 0));
+        AudioManager::PlayAudioWithKey("fatality_rip");
+        Blood(Body(), AboveHead(0), 90);
+        Shake(0.3f, 10);
+        Cheer();
+        StartRoutine(Toss(head, head->Position() + Vector3(away * FAR, 0, 0), 40, -away, LEAVES));
+        StartRoutine(MoveTo(arrow, arrow->Position() + Vector3(away * FAR, 0, 0), LEAVES, Ease::Linear));
+    }
+
     Ref<SceneObject> appleBlueprint, arrowBlueprint;
+    float away = 1;  // as the arrows fly
 };
 REGISTER(FatalityArrow)
