@@ -1,5 +1,6 @@
 """What has the last word in some finishing scenes."""
 from bench import *
+from things import steer
 
 
 def GolfClub():
@@ -134,6 +135,23 @@ def NeckFork():
     """What remains of a neck: a fork whose ends are 96 above it, and 50 to each side."""
     p, arms = Prop(), [(-50, -96), (-44, -62), (0, -26), (44, -62), (50, -96)]
     return p.add('fork', cut(strip([(0, 24), (0, -28)], 17), 'wood') + cut(strip(arms, 14), 'wood') + cut(strip([(4, 24), (4, -26), (47, -60), (54, -96)], 7), 'wood_dark') + cut(strip([(-51, -98), (-49, -82)], 18), 'plum') + cut(strip([(51, -98), (49, -82)], 18), 'plum'))
+
+
+def RodeoFlag():
+    """Stands at 0. Each of its `fold_1` to `fold_5` hangs on the one before; a head fits on the `emblem`."""
+    p, wide, high, stripes = Prop(), 54, 165, 5
+    p.add('pole', cut(box(-7, -372, 7, 30), 'wood') + cut(box(0, -372, 7, 30), 'wood_dark') + group(steer(), 0, -250, -90, 1.4)).add('cloth', x=6, y=-350)
+    for i in range(5):
+        right = wide if i == 4 else wide + 9
+        art = cut(box(-1, -3, right, high + 3), 'paper')
+        for k in range(stripes):
+            art += cut(box(-1, high * k / stripes, right, high * (k + 1) / stripes), ('rose', 'paper')[k % 2])
+        if i < 2:
+            art += cut(box(-1, 0, right if i == 0 else wide * .7, high * .6), 'plum')
+        art += cut(star(wide * .62, high * .3, 25, 11), 'gold') if i == 0 else ''
+        art += cut(box(-1, -3, right, high + 3), 'ink', opacity=.13) if i % 2 else ''
+        p.add('fold_%d' % (i + 1), art, 6 + wide * i, -350, on='fold_%d' % i if i else 'cloth')
+    return p.add('emblem', disc(0, 0, 64, 'paper_dark') + disc(0, 0, 59, 'gold'), 6 + wide * 2.6, -350 + high / 2, on='fold_3')
 
 
 def CrackedPane():

@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "sound/AudioManager.h"
 
@@ -9,10 +8,10 @@ struct SoundElement {
     RECORD(SoundElement, soundName, time)
 };
 
-// A flagpole comes without a flag. He will do. The fireworks are him, too.
+// A flag, fireworks, and his face on the cloth: a great day for him. Then somebody remembers what day it is,
+// and lowers it to half-mast.
 class FatalityUSAFlag : public FatalitySatelite {
-    FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, jetEffectBlueprint,
-           fireworksEffectBlueprint, sounds)
+    FIELDS(FatalityUSAFlag, FatalitySatelite, jumpForce, fireworksDelay, fireworksEffectBlueprint, sounds)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 480;
@@ -24,79 +23,66 @@ protected:
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        Ref<Skeleton> flag = Satelite()->GetBelow<Skeleton>();
-        for (const char* fold : {"cloth_1", "cloth_2", "cloth_3", "cloth_4", "cloth_5"})
-            flag->HideSlot(flag->Slot(fold));
+        if (Victim().IsFlipped()) TurnRound(Satelite());  // he has come from there
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.4f, 10);
         StartRoutine(Plant());
-        StartRoutine(Hoist());
+        StartRoutine(GoOff());
     }
 
 private:
     Routine Plant() {
-        constexpr float HEIGHT = 130, SECONDS = 0.12f;
+        constexpr float SECONDS = 0.12f;
         Satelite()->SetLayerOfAll("CharacterGuts");
-        if (Ref<RigidBody> pole = Satelite()->Get<RigidBody>()) pole->SetKinematic(true);
-        co_await MoveTo(Satelite(), Floor() + Vector3(0, HEIGHT, 0), SECONDS, Ease::InQuad);
+        if (Ref<RigidBody> body = Satelite()->Get<RigidBody>()) body->SetKinematic(true);
+        co_await MoveTo(Satelite(), Floor(), SECONDS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }
-    // Head at the pole, feet in the wind.
-    Routine Hoist() {
-        constexpr float LOW = 100, HIGH = 195, LONG = 235, TURNS = 0.2f, WIND = 9, BLOWS = 3, JET = 1.6f;
-        const float side = Victim().IsFlipped() ? -1 : 1, hoists = (HIGH - LOW) / jumpForce;
-        const Vector3 floor = Floor();
-        auto hang = [=, this](float height, float angle) {
-            Victim().Object().SetAngle(angle);
-            Victim().Object().SetPosition(floor + Vector3(0, height, 0) -
-                                          Vector3(Direction(angle + 90) * LONG, 0));
-        };
-        Pose("scare");
-        Tween::Run(this, TURNS, [=](float t) { hang(Lerp(LONG, LOW, t), side * 90 * t); });
-        co_await Seconds(TURNS);
-        AudioManager::PlayAudioWithKey("achievement_bull_head");
-        Tween::Run(this, hoists, [=](float t) { hang(Lerp(LOW, HIGH, t), side * 90); });
-        co_await Seconds(hoists);
-        Ref<SceneObject> fuse = Own(Effect(jetEffectBlueprint, &Victim().Object(), Victim().Position()));
-        if (fuse) fuse->SetLocalScale(Vector3(JET));
-        Tween::Run(this, fireworksDelay, [=](float t) {
-            hang(HIGH, side * 90 + WIND * std::sin(2 * PI * BLOWS * t));
-        }).SetEase(Ease::Linear);
-        co_await Seconds(fireworksDelay);
-        Scene::Destroy(fuse);
-        co_await GoOff();
-    }
     Routine GoOff() {
-        Effect(fireworksEffectBlueprint, nullptr, Body()->Position());
-        for (const SoundElement& sound : sounds)
-            After(sound.time, [name = sound.soundName] { AudioManager::PlayAudioWithKey(name); });
+        constexpr float CLOSER = 430, ASIDE = 100;
+        Limp();
+        Hurl({0, jumpForce, 0});
+        co_await Seconds(fireworksDelay);
+        Light(Satelite());
+        for (std::size_t i = 0; i < sounds.size(); ++i)
+            After(sounds[i].time, [this, i, sky = Body()->Position()] {
+                constexpr float WIDE = 210;
+                AudioManager::PlayAudioWithKey(sounds[i].soundName);
+                Effect(fireworksEffectBlueprint, nullptr,
+                       sky + Vector3(i ? WIDE * (i % 2 ? 1 : -1) : 0, 0, 0));
+            });
         Victim().RemoveAllDriveIntoWeapon();
         BurstOpen();
+        Shake(0.5f, 10);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
+        Ref<SceneObject> head = TakeHead();
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetKinematic(true);  // it is confetti
         KeepOnly(LIMBS);
-        Shake(0.5f, 10);
-        co_await Crown(TakeHead());
+        Frame(CLOSER, Satelite()->PointToWorld({ASIDE, 0, 0}));
+        co_await Decorate(head);
     }
-    // His head comes down between the horns.
-    Routine Crown(Ref<SceneObject> head) {
-        constexpr float BROW = 94, FALLS = 0.6f, CLOSER = 400, ROCKS = 0.11f, LEAN = 12;
+    Routine Decorate(Ref<SceneObject> head) {
+        constexpr float FALLS = 0.5f, FLIES = 0.9f, SINKS = 1.1f;
         if (!head) co_return;
-        Frame(CLOSER, Satelite()->Position(), FALLS);
-        const Vector3 place = Satelite()->Position() + Vector3(0, BROW, 0);
+        Ref<Skeleton> flag = Satelite()->GetBelow<Skeleton>();
+        Ref<SceneObject> emblem = PlaceOn(flag, "emblem");
         head->SetAngle(0);
-        co_await Toss(head, place, 60, 1, FALLS);
-        AudioManager::PlayAudioWithKey("bullseye");
-        head->SetParent(Satelite());
+        const Vector3 middle = head->Position() - Vector3(head->GetBelow<Picture>()->Bounds().Center(), 0);
+        co_await Toss(head, emblem->Position() + middle, 60, 1, FALLS);
+        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        head->SetParent(emblem);
+        co_await Seconds(FLIES);
+        flag->Play(0, "half_mast", false);
+        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        co_await Seconds(SINKS);
         Curtain();
-        for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(Satelite(), angle, ROCKS);
     }
 
     float jumpForce = 0, fireworksDelay = 1;
-    AssetLink jetEffectBlueprint, fireworksEffectBlueprint;
+    AssetLink fireworksEffectBlueprint;
     std::vector<SoundElement> sounds;
     CollisionInfo thrown;
 };
