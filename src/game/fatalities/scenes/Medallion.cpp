@@ -1,5 +1,6 @@
 // A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. His head
-// swells with every beat, until it comes off. It looks good on a medallion.
+// swells with every beat, until it comes off. Now it is on a record, and he dances to himself until that
+// stops.
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
@@ -13,7 +14,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 480, CLOSER = 400, LOOKS = 0.5f;
+        constexpr float PICTURE = 440, DANCES = 1.4f, SILENCE = 0.4f, LIES = 0.3f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
@@ -23,25 +24,28 @@ protected:
         co_await FatalitySatelite::Play(blow);
         co_await Until([this] { return hasLanded; });
         co_await Seconds(delay);
-        Ref<Skeleton> column = Satelite()->GetBelow<Skeleton>();
-        StartRoutine(Dance(column));
+        StartRoutine(Dance(Satelite()->GetBelow<Skeleton>()));
         co_await Until([this] { return isLoud; });
         co_await Throb();
         if (IsOldJoke()) {
-            column->speed = 0;
-            AudioManager::StopAudioWithKey(songName, 0);
+            StopMusic();
             BurstOpen();
             co_return co_await StagehandsWord(blow);
         }
-        Shake(0.5f, 12);
-        AudioManager::PlayAudioWithKey("rocket_explosion");
-        Ref<SceneObject> head = TakeHead();
-        Burst();
-        Light(Satelite());
-        Frame(CLOSER, Satelite()->Position());
-        co_await Mount(head);
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        Cheer();
+        Shake(0.3f, 12);
+        Blood(Body(), AboveHead(0), 90);
+        Light(&Body()->Object());
+        co_await Mount(TakeHead());
         Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
-        co_await Seconds(LOOKS);
+        co_await Seconds(DANCES);
+        StopMusic();
+        Victim().SkeletonAnimation()->speed = 0;
+        co_await Seconds(SILENCE);
+        Victim().SkeletonAnimation()->speed = 1;
+        Limp();
+        co_await Seconds(LIES);
         Curtain();
     }
     void Launch() override {
@@ -69,15 +73,27 @@ private:
             co_await Until([swollen] { return !swollen.IsPlaying(); });
         }
     }
-    // In the middle of the medallion, as if it had been made for him.
+    // In the middle of the medallion, as if it had been made for him. There it turns.
     Routine Mount(Ref<SceneObject> head) {
-        constexpr float HIGH = 260, FLIES = 0.45f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f;
+        constexpr float HIGH = 120, FLIES = 0.4f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f,
+                        ROUND = 0.7f;
         if (!head || !medallion) co_return;
-        const Vector3 place(0, -MIDDLE - CHIN, 0);
+        Ref<SceneObject> hub = Scene::Create("Hub", medallion);
+        hub->SetLocalPosition({0, -MIDDLE, 0});
         Tween::Run(head, FLIES, [head](float t) { head->SetLocalScale(Vector3(Lerp(SWOLLEN, 1, t))); });
-        co_await Toss(head, medallion->Position() + place * medallion->LocalScale().y, HIGH, 1, FLIES);
-        Wear(medallion, head, place, SIZE);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        co_await Toss(head, hub->PointToWorld({0, -CHIN, 0}), HIGH, 1, FLIES);
+        Wear(hub, head, {0, -CHIN, 0}, SIZE);
+        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        record = Tween::Run(hub, ROUND, [hub](float t) { hub->SetLocalAngle(-360 * t); })
+                     .SetEase(Ease::Linear)
+                     .Loops(-1);
+    }
+    void StopMusic() {
+        AudioManager::StopAudioWithKey(songName, 0);
+        AudioManager::PlayAudioWithKey("lightsaber_off");
+        record.Pause();
+        Satelite()->GetBelow<Skeleton>()->speed = 0;
+        for (const Ref<Skeleton>& dancer : dancers) dancer->speed = 0;
     }
     Routine Dance(Ref<Skeleton> column) {
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
@@ -119,6 +135,7 @@ private:
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
     std::string songName, columnDropSoundName;
     std::vector<Ref<Skeleton>> dancers;
+    TweenHandle record;
     bool hasLanded = false, isLoud = false;
 };
 REGISTER(FatalityMedallion)
