@@ -59,9 +59,10 @@ protected:
 private:
     static constexpr float SHAKE = 14;
 
-    static Routine Toot(Ref<SceneObject> horn) {
-        constexpr float SQUEEZES = 0.14f, SOUNDS = 0.2f;
+    Routine Toot(Ref<SceneObject> horn) {
+        constexpr float SQUEEZES = 0.14f, SOUNDS = 0.26f, AHEAD = 105;
         if (!horn) co_return;
+        Effect("effects/SungNote", horn->Position() + Vector3(towards * AHEAD, 0, 0));
         AudioManager::Play("balloon_leak", {.pitch = 1.6f, .place = horn->Position()});
         horn->SetLocalScale({0.55f, 1.35f, 1});
         co_await Seconds(SQUEEZES);
