@@ -1,3 +1,4 @@
+#include "engine/render/Particles.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
@@ -11,13 +12,17 @@ protected:
         Announce();
         Pose("scare");
         co_await Seconds(geyserDelay);
-        Frame(560);
+        Frame(480);
         Hum("candy_trident_bubbles");
         Shake(gayserShakeDuration, gayserShakeAmplitude);
+        std::vector<Ref<SceneObject>> geysers;
         for (int i = 0; i < gayserEffectsCount; ++i)
-            Own(Effect(gayserEffectBlueprint, nullptr,
-                       Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2))));
+            geysers.push_back(
+                Own(Effect(gayserEffectBlueprint, nullptr,
+                           Floor(gayserEffectLength * (float(i) - float(gayserEffectsCount - 1) / 2)))));
         co_await Seconds(explodeDelay);
+        for (const Ref<SceneObject>& geyser : geysers)  // that was the gong
+            if (geyser) geyser->Get<ParticleEffect>()->Stop();
         constexpr float BRISK = 1.25f;
         Ref<SceneObject> shark = Leave(bigSharkBlueprint, Floor());
         Ref<Skeleton> jaws = shark->GetBelow<Skeleton>();
