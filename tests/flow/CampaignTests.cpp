@@ -105,6 +105,15 @@ TEST_F(Campaign, FinishedWorldOpensTheNextAndTheLastStartsAllOver) {
     EXPECT_EQ(profile->GetWorldProgress(last), 0);
 }
 
+TEST_F(Campaign, WhoWinsAWorldAgainKeepsHisPlaceInTheNext) {
+    StandAt(2, 4);
+    StandAt(1, StagesOf(1) - 1);
+    FinishStage(true);
+    EXPECT_EQ(campaign->CurrentWorldIndex(), 2);
+    EXPECT_EQ(campaign->StageIndex(), 4);
+    EXPECT_EQ(campaign->StageConfig(), campaign->Worlds()[2]->Stages()[4]);
+}
+
 TEST_F(Campaign, LossGoesBackToTheFirstDuelAndEndsTheStreak) {
     std::vector<AchievementType> told;
     AchievementsManager::OnEventRegistered.Connect(campaign, [&](AchievementType type, int) {

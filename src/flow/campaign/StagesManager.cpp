@@ -100,7 +100,8 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
         profile->SetWorldIndex(world);
     };
     Ref<WorldConfiguration> world = World(worldIndex);
-    if (!world || stageIndex >= int(world->Stages().size())) {  // the world is finished
+    const bool isWorldFinished = !world || stageIndex >= int(world->Stages().size());
+    if (isWorldFinished) {
         FinishedWorld = worldIndex;
         ResetLevelProgress();
         profile->SetWorldProgress(worldIndex, 0);
@@ -108,9 +109,10 @@ void StagesManager::SetStage(int worldIndex, int stageIndex) {
             profile->OpenWorld(currentWorldIndex);
         else
             startAllOver(0);
-        stageIndex = 0;
     }
     if (World(currentWorldIndex) && World(currentWorldIndex)->IsComingSoon()) startAllOver(FIRST_REAL_WORLD);
+    // Whoever has been in the next one before goes on where he was.
+    if (isWorldFinished) stageIndex = profile->GetWorldProgress(currentWorldIndex);
     currentStageConfig = StageOf(currentWorldIndex, stageIndex);
     currentWorldConfig = World(currentWorldIndex);
     profile->SetWorldProgress(currentWorldIndex, stageIndex);
