@@ -229,7 +229,9 @@ void StatisticsManager::SetCountMatchesInDay(int value) {
 
 CharacterNameType StatisticsManager::LastCharacterNameType() const {
     const auto stored = CharacterNameType(CustomPlayerPrefs::GetInt("last_character_name_type"));
-    const bool isSomebody = stored != CharacterNameType::None && !ToText(stored).empty();
+    const std::vector<CharacterNameType> all = AllOf<CharacterNameType>();
+    const bool isSomebody =
+        stored != CharacterNameType::None && std::find(all.begin(), all.end(), stored) != all.end();
     return isSomebody ? stored : CharacterNameType::RobinHood;
 }
 

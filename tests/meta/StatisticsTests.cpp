@@ -24,6 +24,8 @@ TEST_F(Statistics, NewProfile) {
     EXPECT_EQ(profile->UnlockCharactersCount(), 1);
     EXPECT_EQ(profile->LastSelectedCharacterAccessType(), -1);
     EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood);
+    profile->SetLastCharacterNameType(CharacterNameType(9999));
+    EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood) << "that one has left";
     EXPECT_EQ(profile->DaysSinceLastFirstWin(), 2);
     EXPECT_TRUE(profile->IsNewUser());
     profile->SetIsNewUser(false);
