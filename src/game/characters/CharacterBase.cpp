@@ -315,12 +315,12 @@ void CharacterBase::BeThrown(const Throw& how) {
     tumble->Begin(*ragdoll, how, PositionOnFloor(RootRigidBody()->Position().x).y);
 }
 
-// Without a push he would stay on his stiff legs.
+// Without a push he would stay on his stiff legs. Like a plank: nobody faints with a somersault.
 void CharacterBase::Faint() {
     CollisionInfo push;
     push.boneName = "head";
     push.direction = {isFlipped ? 1 : -1, 0, 0};
-    push.speedRatio = 1;
+    push.blow = BlowType::Slam;
     TakeBlow(push);
 }
 
