@@ -31,6 +31,8 @@ protected:
         StartRoutine(Smoulder());
         co_await Seconds(CLEARS_UP);
         Frame(CLOSER, -away * RADIUS);
+        for (SceneObject* gore : Object().Children())
+            Renderer::SetSortingLayerBelow(*gore, "FatalityDimIgnore_Back");
         Unfold(Leave(rainbowBlueprint, Floor(-away * RADIUS)));
         AudioManager::PlayAudioWithKey("win_additional");
         co_await Seconds(LOOKS);

@@ -12,6 +12,7 @@ protected:
         constexpr float CAMERA_HEIGHT = 600;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
+        thrown = blow;
         StartRoutine(RainMoney());
         co_await FatalityDumpedSign::Play(blow);
     }
@@ -31,6 +32,7 @@ private:
                         SIZE = 1.6f, RISES = 0.28f, HIGH = 130, FALLS = 0.14f, TUGS = 26, BREATH = 0.1f;
         static constexpr Vector3 ARMS{16, -34, 0};
         co_await Seconds(SETTLES);
+        PutAway(thrown);  // it would stand before him
         const float side = Victim().IsFlipped() ? -1 : 1;
         Frame(HEIGHT, side * ASIDE / 2);
         for (SceneObject* gore : Object().Children())
@@ -71,6 +73,7 @@ private:
     AssetLink moneyFlightEffectBlueprint;
     float fatalityDelay = 0, delayBetweenBricks = 0, moneyEffectHeight = 0;
     int effectMultiplier = 1;
+    CollisionInfo thrown;
     Ref<SceneObject> bundleBlueprint, ghostBlueprint;
 };
 REGISTER(FatalitySuiteCase)
