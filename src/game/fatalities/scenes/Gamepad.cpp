@@ -7,8 +7,8 @@ class FatalityGamepad : public FatalityBase {
     FIELDS(FatalityGamepad, FatalityBase, lifeBlueprint, padBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 460, REELS = 0.3f, LIVES = 330, APART = 84, COUNTS = 0.12f, MISSES = 190,
-                        HAPPY = 0.5f;
+        constexpr float HEIGHT = 460, REELS = 0.2f, LIVES = 330, APART = 84, COUNTS = 0.08f, MISSES = 190,
+                        HAPPY = 0.35f;
         Present(HEIGHT);
         co_await Seconds(REELS);
         std::vector<Ref<SceneObject>> lives;
@@ -32,7 +32,7 @@ private:
     static constexpr float SKY = 800, LEAVES = 0.25f;
 
     Routine Strike(Ref<SceneObject> pad, Vector3 place) {
-        constexpr float FALLS = 0.3f;
+        constexpr float FALLS = 0.25f;
         pad->SetPosition(place + Vector3(0, SKY, 0));
         co_await MoveTo(pad, place, FALLS, Ease::InQuad);
         Thud(place);
@@ -69,7 +69,7 @@ private:
         for (int i = 0; i < 2; ++i) co_await Beat(heart, 1);
     }
     Routine Beat(Ref<SceneObject> heart, float growth) {
-        constexpr float SECONDS = 0.3f, STROKE = 0.3f;
+        constexpr float SECONDS = 0.25f, STROKE = 0.3f;
         const Vector3 size = heart->LocalScale();
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
         Tween::Run(heart, SECONDS, [=](float t) {

@@ -5,7 +5,7 @@ class FatalityMachete : public FatalityLastWord {
     FIELDS(FatalityMachete, FatalityLastWord, snakeBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float MOUTH = 75, CRAWLS = 0.6f, BITES = 0.42f, QUIET = 0.1f, STARES = 0.25f, WINGS = 1100,
+        constexpr float MOUTH = 75, CRAWLS = 0.45f, BITES = 0.42f, QUIET = 0.1f, STARES = 0.25f, WINGS = 1100,
                         PICTURE = 330, LENGTH = 130, FLEES = 1.1f;
         Ref<SceneObject> blade = Thing(blow);
         Ref<BoneFollower> meal = Head();

@@ -14,7 +14,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 440, DANCES = 1.4f, SILENCE = 0.4f, LIES = 0.3f;
+        constexpr float PICTURE = 440, DANCES = 1.1f, SILENCE = 0.4f, LIES = 0.3f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
@@ -76,7 +76,7 @@ private:
     // In the middle of the medallion, as if it had been made for him. There it turns.
     Routine Mount(Ref<SceneObject> head) {
         constexpr float HIGH = 120, FLIES = 0.4f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f,
-                        ROUND = 0.7f;
+                        ROUND = 0.55f;
         if (!head || !medallion) co_return;
         Ref<SceneObject> hub = Scene::Create("Hub", medallion);
         hub->SetLocalPosition({0, -MIDDLE, 0});
