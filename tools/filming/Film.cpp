@@ -48,6 +48,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
   --tap 0.5          a touch so many seconds after the release, seen from there on
   --miss             he throws too short
+  --turns 4          plays so many turns, and films all of them; --count ends it sooner
   --finish           the last blow, and the finishing scene of the weapon
 
 A script, such as `kestrev --headless` plays:
@@ -384,6 +385,35 @@ void FilmThrows() {
     }
 }
 
+// Takes pictures between frames, whatever happens meanwhile.
+void TakeMeanwhile(int count) {
+    static const float every = Number("every", 0.1f);
+    static double next = Clock::RealTime();
+    Scene::AddWork(Scene::Phase::EndOfFrame, 1000, [count] {
+        if (film.Count() >= count || film.IsVideo() || Clock::RealTime() < next - FRAME / 2) return;
+        film.Add(film.Take());
+        next += every;
+    });
+}
+
+void FilmTurns() {
+    constexpr float LONGEST_TURN = 30;
+    const int count = int(Number("count", 1000));
+    BeginDuel();
+    Until("the first turn", LONGEST_TURN, CanAim);
+    TakeMeanwhile(count);
+    for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count; ++turn) {
+        Until("a turn", LONGEST_TURN, [] { return Match() && CanAim(); });
+        film.subject = Match()->teams.ActiveCharacter();
+        const Ref<Character> target = Match()->teams.AimTargetCharacter();
+        AimAt(target);
+        Host::Do("up");
+        film.subject = target;
+        Pass(0.5);
+    }
+    Until("the next turn", LONGEST_TURN, [] { return !Match() || CanAim(); });
+}
+
 void FilmFinish() {
     BeginDuel();
     Pass(4);
@@ -416,18 +446,11 @@ void FilmScript() {
     std::string line;
     while (std::getline(lines, line) && Trim(line) != "film") Do(line);
 
-    // Pictures are taken between frames, whatever the script does meanwhile.
-    const float every = Number("every", 0.1f);
     const int count = int(Number("count", 12));
-    double next = Clock::RealTime();
-    Scene::AddWork(Scene::Phase::EndOfFrame, 1000, [&] {
-        if (film.Count() >= count || film.IsVideo() || Clock::RealTime() < next - FRAME / 2) return;
-        film.Add(film.Take());
-        next += every;
-    });
+    TakeMeanwhile(count);
     while (std::getline(lines, line) && film.Count() < count)
         if (Trim(line) != "quit") Do(line);
-    if (film.IsVideo()) Pass(every * float(count));
+    if (film.IsVideo()) Pass(Number("every", 0.1f) * count);
     while (!film.IsVideo() && film.Count() < count) Frame();
 }
 
@@ -459,7 +482,7 @@ int main(int argc, char** argv) {
         FilmScript();
     } else {
         Pass(3);
-        Has("finish") ? FilmFinish() : FilmThrows();
+        Has("finish") ? FilmFinish() : Has("turns") ? FilmTurns() : FilmThrows();
     }
     film.Close();
     return Host::End();
