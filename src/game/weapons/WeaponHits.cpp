@@ -189,8 +189,9 @@ void WeaponGeneral::DriveInto(const Ref<ICollidable>& collidedObject, CollisionI
     } else if (level && level->teams.IsFatalityTarget(collidedObject.As<CharacterBase>())) {
         ChangeSortingLayerTo("FatalityDimIgnore");
         ChangeSortingOrderTo(0);
-    } else if (isRotateFromDirection) {
-        ChangeSortingLayerTo("UnderCharacter");  // one that spins would vanish behind the body
+    } else if (isRotateFromDirection ||
+               BodyPartsHelper::TypeByName(info.boneName) == BodyPartsType::BodyPartsTypeHead) {
+        ChangeSortingLayerTo("UnderCharacter");  // one that spins would vanish behind a body, or hide a face
     }
     if (isWeaponAfterCollisionAvailable) Disabled(false);
 }

@@ -204,6 +204,13 @@ TEST_F(Hits, StickOnlyWhenFastEnough) {
     EXPECT_TRUE(fast->Object().IsBelow(other->Object()));
 }
 
+TEST_F(Hits, HideNoFace) {
+    Ref<WeaponGeneral> cleaver = ThrowAtOther("Cleaver", 140);
+    for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
+    ASSERT_EQ(BoneNameOf(cleaver->Object().Parent()->Get<Collider>()), "head");
+    EXPECT_EQ(cleaver->Object().GetBelow<Renderer>()->SortingLayer(), "UnderCharacter");
+}
+
 TEST_F(Hits, WhoDodgesIsMissed) {
     other->CanDodge = true;
     other->SetPassiveAbilities();
