@@ -7,6 +7,7 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterBase.h"
 #include "game/characters/CharacterDamageHandler.h"
+#include "game/characters/Footwork.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Tumble.h"
 #include "game/fatalities/IFatalityManager.h"
@@ -309,9 +310,9 @@ void CharacterBase::Rise() {
 }
 
 // Moves a fighter who gets up out of the way of comrades who stand there already, or are about to, so that
-// each can be seen, and out of their cover.
+// each can be seen, and out of their cover. At home there is room for everybody.
 void CharacterBase::StepAside() {
-    constexpr float ELBOW_ROOM = 100;
+    constexpr float ELBOW_ROOM = 150, LEAST_ROOM = 120;
     const Ref<CharacterBase> self = this;
     std::vector<float> taken;
     for (const Ref<Character>& comrade : level->teams.IsFirstTeamCharacter(self)
@@ -322,11 +323,12 @@ void CharacterBase::StepAside() {
         taken.push_back(cover.Center().x);
     auto isFree = [&](float x) {
         return std::none_of(taken.begin(), taken.end(),
-                            [x](float other) { return std::abs(other - x) < ELBOW_ROOM - 1; });
+                            [x](float other) { return std::abs(other - x) < LEAST_ROOM; });
     };
     const float start = Position().x;
     if (isFree(start)) return;
-    float nearest = INFINITE;
+    const Ref<Footwork> feet = Get<Footwork>();
+    float nearest = feet && isFree(feet->Home()) ? feet->Home() : INFINITE;
     for (float other : taken)
         for (float x : {other - ELBOW_ROOM, other + ELBOW_ROOM})
             if (isFree(x) && std::abs(x - start) < std::abs(nearest - start)) nearest = x;

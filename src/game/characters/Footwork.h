@@ -10,6 +10,7 @@ public:
     FIELDS(Footwork, Component)
     void MoveTo(float x);  // his home from now on
     bool IsHopping() const { return hopping.IsRunning(); }
+    float Home() const { return home ? home->x : Position().x; }
 
     void OnStart() override;
     void OnEnable() override;

@@ -193,7 +193,7 @@ TEST_F(Fighters, StepAsideForComradesWhenTheyGetUp) {
     EXPECT_LT(std::abs(Hips(other).x - comrade->Position().x), 80) << "he falls onto the comrade's place";
     Pass(3);
     EXPECT_FALSE(other->IsInRagdoll());
-    EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 99);
+    EXPECT_GE(std::abs(other->Position().x - comrade->Position().x), 120);
 }
 
 TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
