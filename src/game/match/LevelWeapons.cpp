@@ -91,6 +91,7 @@ void Level::RegisterShoot() {
     for (const Ref<Character>& one : teams.AliveInactiveCharacters()) StopAndStare(one);
     camera.SetCameraFollowToWeapon();
     ++(teams.IsActiveFirstTeam() ? FirstTeamShotsCount : SecondTeamShotsCount);
+    OnThrow();
 }
 
 Ref<WeaponGeneral> Level::ActiveWeapon() const {

@@ -30,7 +30,8 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
     Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
-    Hear(FatalityManager::OnFatalityStart, [this] { turnsLabel->Leave(); });  // whose turn it was
+    for (Event<>* action : {&Level::OnThrow, &FatalityManager::OnFatalityStart})
+        Hear(*action, [this] { turnsLabel->Leave(); });  // whose turn it was
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
@@ -150,7 +151,7 @@ void GameScreenKestrav::TellGoal() {
 
 void GameScreenKestrav::ShootStageArrow() {
     constexpr float TARGETS_LEAVE = 1, TARGETS_STAY = 3;
-    if (!arrowAnimation) return;
+    if (!arrowAnimation || haveTargetsLeft) return;
     arrowAnimation->Object().SetActive(true);
     arrowAnimation->Play(0, Format("stage{}", stagesManager->LevelIndex() + 1), false);
     SendTargetsAway(TARGETS_LEAVE, TARGETS_STAY);
@@ -172,7 +173,7 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
 // While somebody aims, the signs go: they would hide the aim and the weapon's path.
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
-    SendTargetsAway(SECONDS, 0);
+    if (!std::exchange(haveTargetsLeft, true)) SendTargetsAway(SECONDS, 0);
     turnsLabel->Leave();
 }
 

@@ -92,4 +92,5 @@ private:
     Ref<ParticleEffect> brutalitySign;
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
+    bool haveTargetsLeft = false;  // for the first aim
 };
