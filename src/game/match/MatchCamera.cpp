@@ -76,7 +76,7 @@ void MatchCamera::FollowThrow() {
             Middle(Span(struck)),
             std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), LEAN_SECONDS);
     }
-    if (CameraTargetCharacter) return;  // he is up again
+    if (CameraTargetCharacter && !CanFollowWeapon(Foremost(match))) return;  // he is up again, or dead
     if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return SetCameraFollowToPlace();
 
     const DimensionBounds both = BothSides(), aims = Span(thrownAt);
