@@ -44,8 +44,7 @@ public:
     ProposalResultType CurrentProposalResult = ProposalResultType::None;
 
     // --- In the menu
-    void GenerateProposalMenu(
-        bool needUpdateMenuProposals = true);  // draws a character, chooses what to offer
+    void GenerateProposalMenu(bool needUpdateMenuProposals = true);  // draws a character, chooses an offer
     ProposalMenuType CurrentProposalMenu() const { return currentProposalMenu; }
     bool ProposalMenuConditionByType(ProposalMenuType type) const;
     bool IsFreeCoinsAvailable() const { return false; }

@@ -5,7 +5,6 @@
 #include "game/characters/CharacterAccessType.h"
 #include "meta/StageReward.h"
 
-class WorldView;
 enum class AbilityType : int;
 enum class CharacterNameType : int;
 enum class LocationType : int;

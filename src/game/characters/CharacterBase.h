@@ -25,6 +25,7 @@ struct Throw;
 ENUM(CharacterType, None = 0, Normal = 1, Beefy = 2, Plumpy = 3, BigPlumpy = 4)
 ENUM(CharacterVoiceType, None = 0, Woman = 1, ManNormal = 2, ManBeefy = 3, ManPlumpy = 4)
 ENUM(CharacterMode, None = 0, Alternative = 2, Random = 3)
+
 struct JumpingOutOfWaterSettings {
     float duration = 1;
     Ease ease = Ease::OutQuad;

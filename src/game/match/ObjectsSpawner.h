@@ -34,8 +34,8 @@ public:
     Ref<WeaponGeneral> GetWeapon(WeaponType type) const;
     bool HasWeapons() const;  // any at all
     std::vector<WeaponType> WeaponsTypes() const;
-    Ref<WeaponGeneral> WeaponByType(
-        WeaponType type) const;  // a new copy; of another kind when this one is missing
+    // A new copy; of another kind when this one is missing.
+    Ref<WeaponGeneral> WeaponByType(WeaponType type) const;
 
     // Effects; none when there is none, but for tricks, which all have one.
     Ref<SceneObject> GetInGameUiVfxBlueprint(InGameUiVfxType kind) const;
@@ -47,8 +47,8 @@ public:
     Ref<::CharactersDatabase> CharactersDatabase() const { return charactersDatabase; }
     bool IsCharacterAvailable(CharacterNameType type) const { return bool(GetCharacter(type)); }
     Ref<Character> GetCharacter(CharacterNameType type) const;
-    Ref<Character> GetCharacterOrAnother(
-        CharacterNameType type);  // another one when he is missing, so that the match goes on
+    // Another one when he is missing, so that the match goes on.
+    Ref<Character> GetCharacterOrAnother(CharacterNameType type);
     WeaponType FirstWeaponOf(CharacterNameType type) const;  // None when he is missing, or has none
     std::string GetCharacterLocalizedName(CharacterNameType type) const;
     std::string GetCharacterLocalizedWeaponName(CharacterNameType type) const;

@@ -9,7 +9,6 @@
 #include "utils/AssetLink.h"
 
 class LevelBirdsHunt;
-class SkeletonRagdoll;
 
 ENUM(FlyingObjectDamageType, None = 0, Fire = 1, Electricity = 2)
 ENUM(PowerUpType, Gold = 0, Time = 1)

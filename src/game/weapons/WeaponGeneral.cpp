@@ -43,8 +43,6 @@ REGISTER(WeaponGeneral)
 
 // ------------------------------------------------------------------------------------------- being there
 
-void WeaponGeneral::OnWake() {}
-
 void WeaponGeneral::OnEnable() {
     SetIsActive(false);
     isCollideEnabled = isFlying = false;

@@ -5,7 +5,8 @@
 // Its life: made in the hand, shown, aimed, launched by the shot animation, flown once a step by its own
 // ballistics or by the physics, then it hits, sticks, bursts or comes to rest, and is removed by the match.
 // While it is active it holds a pending action of the turn. WeaponGeneral.cpp tells its life and flight,
-// WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the second stage.
+// WeaponPath.cpp where that leads, WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the
+// second stage.
 
 #include "game/match/Match.h"
 #include "game/weapons/CharacterEquipment.h"
@@ -138,7 +139,6 @@ public:
     bool IsEmittedWeapon = false;  // sent out by another weapon
     bool IsShooted = false;
 
-    void OnWake() override;
     void OnEnable() override;
     void OnDestroy() override;
     void OnContactBegin(const Contact& contact) override;

@@ -72,8 +72,8 @@ void WeaponGeneral::DescribeHit(CollisionInfo& info, const Ref<Collider>& own, c
     info.fatalityActvationType = fatalityActivationType;
     info.speedRatio = Length(velocity) / maxSpeed;
     info.force = 0;
-    for (const Ref<WeaponBowlDownCollider>& blow : own->Object().GetAllBelow<WeaponBowlDownCollider>())
-        info.force = std::max(info.force, blow->CollisionForce());
+    for (const Ref<WeaponBowlDownCollider>& heavy : own->Object().GetAllBelow<WeaponBowlDownCollider>())
+        info.force = std::max(info.force, heavy->CollisionForce());
 }
 
 void WeaponGeneral::OnTriggerBegin(const Contact& contact) {

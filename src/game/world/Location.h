@@ -8,7 +8,6 @@
 #include "game/world/LevelCameraSettings.h"
 #include "game/world/LocationType.h"
 
-class CameraController;
 enum class LocationType : int;
 struct FloorSettings;
 

@@ -3,7 +3,6 @@
 
 #include "engine/ui/Widgets.h"
 
-class IGameScreen;
 
 class ProgressBar : public Component {
 public:
