@@ -86,8 +86,7 @@ void CharacterBase::Unfreeze() {
     frost = Frost::Stiff;
     const Ref<SceneObject> ice = std::exchange(freezeEffect, nullptr);
     level->ShowLabel(InGameUiVfxType::Frozen, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
-    EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/IceCracks"), level->FXsTransform(),
-                                             BodyPosition(), EFFECT_SECONDS, true);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/IceCracks"), BodyPosition(), EFFECT_SECONDS);
     Tween::To(
         this, CRACKING_SECONDS,
         [ice](float time) {

@@ -152,10 +152,8 @@ void CharacterBase::ComeDown() {
 
 void CharacterBase::RaiseDust(Vector3 place, float size) const {
     constexpr float SECONDS = 1;
-    Ref<EffectsManager> effects = EffectsManager::InstanceIfExist();
-    if (!level || !effects) return;
-    if (Ref<SceneObject> dust = effects->CreateEffect(Resources::Blueprint("effects/Dust"),
-                                                      level->FXsTransform(), place, SECONDS, true))
+    if (!level) return;
+    if (Ref<SceneObject> dust = EffectsManager::ShowAt(Resources::Blueprint("effects/Dust"), place, SECONDS))
         dust->SetLocalScale(size);
 }
 

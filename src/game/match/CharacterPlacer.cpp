@@ -131,10 +131,8 @@ void Box::Destroy() {
 }
 
 void Box::PlayDestruction() {
-    Ref<Match> level = Object().GetAbove<Match>();
-    if (destructionVFX && level)
-        EffectsManager::InstanceIfExist()->CreateEffect(destructionVFX, level->FXsTransform(),
-                                                        Position() + Vector3(0, 50, 0), 2, true);
+    constexpr float MIDDLE = 50, SECONDS = 2;
+    EffectsManager::ShowAt(destructionVFX, Position() + Vector3(0, MIDDLE, 0), SECONDS);
 }
 
 // Weapons that stick in the box fall down. One that is still to burst stays where it is until it does.

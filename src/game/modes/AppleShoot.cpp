@@ -49,13 +49,12 @@ float Apple::Height() const {
 }
 
 void Apple::ApplyDamage() {
-    constexpr float EFFECT_SECONDS = 5, HELD_BREATH = 0.07f;
+    constexpr float HELD_BREATH = 0.07f;
     if (std::exchange(isDestroyed, true)) return;
     onHead = false;
     level->IncreaseScore(1);
     Level::OnCoinsFound(Random().Integer(coinsMin, coinsMax));
-    EffectsManager::Instance()->CreateEffect(appleDestroyEffectBlueprint.GetAsset(), level->FXsTransform(),
-                                             Middle(), EFFECT_SECONDS, true);
+    EffectsManager::ShowAt(appleDestroyEffectBlueprint.GetAsset(), Middle());
     AudioManager::PlayAudioWithKey("apple_destroy");
     GameTime::HoldBreath(HELD_BREATH);
     Scene::Destroy(&Object());

@@ -23,13 +23,6 @@ REGISTER(LevelBirdsHunt)
 Event<float> LevelTimer::OnTimerChanged;
 Event<> LevelTimer::OnTimeAdd;
 
-static void ShowAt(const AssetLink& effect, const Level& level, Vector3 place) {
-    constexpr float SECONDS = 5;
-    if (!effect.IsEmpty())
-        EffectsManager::Instance()->CreateEffect(effect.GetAsset(), level.FXsTransform(), place, SECONDS,
-                                                 true);
-}
-
 // --- The clock
 
 void LevelTimer::UpdateTimer(float deltaTime, LevelBirdsHunt& level) {
@@ -132,7 +125,7 @@ void Bird::DamageApplied(FlyingObjectDamageType kind, Vector2 direction) {
     if (std::exchange(isFlying, false)) {
         level->IncreaseScore(1);
         level->Timer()->AddTime(Random().Number(timeAddMin, timeAddMax));
-        ShowAt(bloodEffectBlueprint, *level, Position());
+        EffectsManager::ShowAt(bloodEffectBlueprint.GetAsset(), Position());
         AudioManager::PlayAudioWithKey("character_hit_body");
         GameTime::HoldBreath(HELD_BREATH);
         Fall(direction);
@@ -158,7 +151,8 @@ void Bird::Fall(Vector2 direction) {
 Routine Bird::BecomeMeat() {
     co_await Seconds(destroyBirdDelay);
     Level::OnCoinsFound(currentGold);
-    ShowAt(birdMeatEffectBlueprint, *level, deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position());
+    EffectsManager::ShowAt(birdMeatEffectBlueprint.GetAsset(),
+                           deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position());
     Remove();
 }
 
@@ -188,11 +182,11 @@ void PowerUp::DamageApplied(FlyingObjectDamageType, Vector2) {
     if (TypePowerUp == PowerUpType::Time) {
         level->Timer()->AddTime(currentTimeAdd);
         AudioManager::PlayAudioWithKey("reward_received");
-        ShowAt(destroyTimeEffectBlueprint, *level, Position());
+        EffectsManager::ShowAt(destroyTimeEffectBlueprint.GetAsset(), Position());
     } else {
         Level::OnCoinsFound(currentGold);
         AudioManager::PlayAudioWithKey("coins_power_up_destroy");
-        ShowAt(destroyGoldEffectBlueprint, *level, Position());
+        EffectsManager::ShowAt(destroyGoldEffectBlueprint.GetAsset(), Position());
     }
     Remove();
 }

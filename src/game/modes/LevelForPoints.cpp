@@ -117,8 +117,8 @@ void LevelForPoints::OpenGift() {
 void LevelForPoints::RemoveBox() {
     constexpr float SECONDS_OF_EFFECT = 2;
     if (!misteryBox) return;
-    EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/MisteryBoxSpawn"), fxsTransform,
-                                             misteryBox->Position(), SECONDS_OF_EFFECT, true);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/MisteryBoxSpawn"), misteryBox->Position(),
+                           SECONDS_OF_EFFECT);
     Scene::Destroy(&misteryBox->Object());
 }
 

@@ -27,11 +27,6 @@ const T& InWave(const std::vector<T>& values, int wave) {
     return values[std::size_t(std::min(wave, int(values.size()) - 1))];
 }
 
-void ShowAt(const Level& level, const char* effect, Vector3 place) {
-    constexpr float SECONDS = 5;
-    EffectsManager::Instance()->CreateEffect(Resources::Blueprint(effect), level.FXsTransform(), place,
-                                             SECONDS, true);
-}
 void Groan(const std::string& voice, const char* how) {
     const std::string key = voice + how;
     AudioManager::PlayAudioWithKey(key);
@@ -79,7 +74,8 @@ void Zombie::Appear(const Ref<LevelZombies>& newLevel, ZombieAppearState appearS
         SetState(isOnFoot ? ZombieState::Walk : ZombieState::AppearGround);
     }
     Object().SetPosition(place);
-    if (state == ZombieState::AppearGround) ShowAt(*zombies, "effects/GroundHit", place);
+    if (state == ZombieState::AppearGround)
+        EffectsManager::ShowAt(Resources::Blueprint("effects/GroundHit"), place);
     SkeletonAnimation()->Step(0);
 }
 
@@ -102,7 +98,7 @@ void Zombie::SetState(ZombieState next) {
             SkeletonAnimation()->Play(BODY, "zombie_fall", true);
             break;
         case ZombieState::AppearFallingStand:
-            ShowAt(*zombies, "effects/Slam", Position());
+            EffectsManager::ShowAt(Resources::Blueprint("effects/Slam"), Position());
             standUp("zombie_land");
             break;
         case ZombieState::JumpStart:
@@ -269,7 +265,7 @@ void Zombie::Burst() {
         limb->SetVelocity((away + Vector3(0, 0.6f, 0)) * explodeForce);
         limb->SetSpin(Random().Number(-6, 6));
     }
-    ShowAt(*zombies, "effects/FatalityExplode", middle);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/FatalityExplode"), middle);
 }
 
 void Zombie::RemoveHat(Vector3 direction) {

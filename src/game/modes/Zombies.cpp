@@ -140,14 +140,13 @@ void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
 
 // A zombie that bursts takes along all others near it.
 void LevelZombies::Burst(const Zombie& kamikaze) {
-    constexpr float KAMIKAZE_EXPLOSION_DAMAGE = 100000, EFFECT_SECONDS = 5, SHAKE_SECONDS = 0.5f, SHAKE = 8;
+    constexpr float KAMIKAZE_EXPLOSION_DAMAGE = 100000, SHAKE_SECONDS = 0.5f, SHAKE = 8;
     ExplosionInfo explosion;
     explosion.position = kamikaze.BoyPosition();
     explosion.radius = explosionRange;
     explosion.damage = KAMIKAZE_EXPLOSION_DAMAGE;
     explosion.minForce = 1;
-    EffectsManager::Instance()->CreateEffect(explosionEffectBlueprint.GetAsset(), fxsTransform,
-                                             explosion.position, EFFECT_SECONDS, true);
+    EffectsManager::ShowAt(explosionEffectBlueprint.GetAsset(), explosion.position);
     AudioManager::PlayAudioWithKey("rocket_explosion");
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
     Explode(explosion);
@@ -313,7 +312,7 @@ Routine LevelZombies::AirStrike() {
 }
 
 Routine LevelZombies::FlyRocket(Vector3 from) {
-    constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5, EFFECT_SECONDS = 5;
+    constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
     AudioManager::PlayAudioWithKey("rocket_activation");
     Ref<SceneObject> rocket = Scene::Instantiate(rocketBlueprint, fxsTransform);
     rocket->SetLocalAngle(rocketStartAngle);
@@ -325,8 +324,7 @@ Routine LevelZombies::FlyRocket(Vector3 from) {
     }
     const Vector3 place = location->GetPositionOnFloor(rocket->Position().x);
     Scene::Destroy(rocket);
-    EffectsManager::Instance()->CreateEffect(Resources::Blueprint("effects/Explosion"), fxsTransform, place,
-                                             EFFECT_SECONDS, true);
+    EffectsManager::ShowAt(Resources::Blueprint("effects/Explosion"), place);
     AudioManager::PlayAudioWithKey("rocket_explosion");
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
     for (const Ref<Zombie>& zombie : std::vector(allZombies))

@@ -75,6 +75,11 @@ Ref<SceneObject> EffectsManager::CreateEffect(const Ref<SceneObject>& blueprint,
     return effect;
 }
 
+Ref<SceneObject> EffectsManager::ShowAt(const Ref<SceneObject>& blueprint, Vector3 place, float seconds) {
+    Ref<EffectsManager> effects = InstanceIfExist();
+    return effects ? effects->CreateEffect(blueprint, effects->MatchParent, place, seconds, true) : nullptr;
+}
+
 void EffectsManager::ReturnLater(const Ref<SceneObject>& effect, float seconds) {
     auto giveBack = [effect] { ObjectPoolHelper::ReturnToPool(effect); };
     Later(effect, seconds, giveBack);

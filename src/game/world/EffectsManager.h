@@ -26,6 +26,8 @@ public:
     // From its pool, into which it returns after so many seconds of game time.
     Ref<SceneObject> CreateEffect(const Ref<SceneObject>& blueprint, const Ref<SceneObject>& parent,
                                   Vector3 position, float timeToDestroy, bool mustDestroy);
+    // The same in the running match, where it belongs to nobody.
+    static Ref<SceneObject> ShowAt(const Ref<SceneObject>& blueprint, Vector3 place, float seconds = 5);
     static void ReturnLater(const Ref<SceneObject>& effect, float seconds);  // into its pool
 
     // Over somebody whom the others have missed.

@@ -12,9 +12,8 @@ public:
         constexpr float SECONDS_OF_PUFF = 0.5f;
         RemoveAllActivations();
         Object().SetLocalScale(0);
-        Ref<EffectsManager> effects = EffectsManager::Instance();
-        effects->CreateEffect(effects->EffectBlueprintByType(EffectType::WeaponCatDeath),
-                              level->FXsTransform(), Position(), SECONDS_OF_PUFF, true);
+        EffectsManager::ShowAt(EffectsManager::Instance()->EffectBlueprintByType(EffectType::WeaponCatDeath),
+                               Position(), SECONDS_OF_PUFF);
         StartRoutine([this]() -> Routine {
             co_await Seconds(SECONDS_OF_PUFF);
             Remove();

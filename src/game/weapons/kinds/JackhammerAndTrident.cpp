@@ -154,14 +154,13 @@ protected:
 
 private:
     void RaiseFountain() {
-        constexpr float FORCE = 30'000, SECONDS_OF_EFFECT = 5, SECONDS_OF_SOUND = 1;
+        constexpr float FORCE = 30'000, SECONDS_OF_SOUND = 1;
         const Vector3 floor = level->Location()->GetPositionOnFloor(currentCharacter->BoyPosition().x);
         const bool isUpgrade = weaponType == ::WeaponType::TridentUpgrade;
-        Ref<EffectsManager> effects = EffectsManager::Instance();
-        effects->CreateEffect(
-            effects->EffectBlueprintByType(isUpgrade ? EffectType::WeapomUpgradeTridentActivationFountain
-                                                     : EffectType::WeapomTridentActivationFountain),
-            level->FXsTransform(), floor, SECONDS_OF_EFFECT, true);
+        EffectsManager::ShowAt(EffectsManager::Instance()->EffectBlueprintByType(
+                                   isUpgrade ? EffectType::WeapomUpgradeTridentActivationFountain
+                                             : EffectType::WeapomTridentActivationFountain),
+                               floor);
         Blast(forceFountain * FORCE, minForceFountain, currentCharacter->IsFinishHim && isUpgrade,
               fatalityDelay);
         AudioManager::PlayAudioWithKey("trident_fountain_start");
