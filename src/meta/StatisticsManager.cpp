@@ -72,12 +72,7 @@ void StatisticsManager::DecreaseCoins(int value, const std::string& contentClass
     SetSpentCoins(AddWithin(SpentCoins(), value));
     SetUserProperty("total_spend_coins", ToText(SpentCoins()));
     SetCoinsSpend(AddWithin(CoinsSpend(), value));
-    AnalyticsParameters parameters = DictionaryWithMinutesInGame();
-    parameters["currency_type"] = "gold";
-    parameters["currency_amount"] = ToText(value);
-    parameters["content_class"] = contentClass;
-    parameters["content_type"] = contentType;
-    SendFirebaseGdAnalytics("spend_ingame_currency", parameters);
+    ReportSpending("gold", value, contentClass, contentType);
 }
 
 void StatisticsManager::SetGems(int value) {
@@ -98,9 +93,14 @@ void StatisticsManager::DecreaseGems(int value, const std::string& contentClass,
     SetGems(Gems() - value);
     SetSpentGems(AddWithin(SpentGems(), value));
     SetUserProperty("total_spend_gems", ToText(SpentGems()));
+    ReportSpending("gems", value, contentClass, contentType);
+}
+
+void StatisticsManager::ReportSpending(const char* currency, int amount, const std::string& contentClass,
+                                       const std::string& contentType) const {
     AnalyticsParameters parameters = DictionaryWithMinutesInGame();
-    parameters["currency_type"] = "gems";
-    parameters["currency_amount"] = ToText(value);
+    parameters["currency_type"] = currency;
+    parameters["currency_amount"] = ToText(amount);
     parameters["content_class"] = contentClass;
     if (!contentType.empty()) parameters["content_type"] = contentType;
     SendFirebaseGdAnalytics("spend_ingame_currency", parameters);
