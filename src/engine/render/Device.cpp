@@ -309,6 +309,28 @@ void HangDrapes(const Rect& picture, F&& fill) {
     fill(Rect{picture.min - hem, picture.max + hem}, drapes.hem);
 }
 
+void DrawBatch(const FrameList::Batch& batch, Vector2 screen) {
+    using Batch = FrameList::Batch;
+    const bool isText = batch.kind == Batch::Text;
+    const GLuint program = isText                             ? device.letters
+                           : batch.kind == Batch::Aside       ? device.aside
+                           : batch.kind == Batch::ShadedPaper ? device.shaded
+                                                              : device.paper;
+    glUseProgram(program);
+    glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
+    (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
+    if (isText) {
+        glBindTexture(GL_TEXTURE_2D, device.atlas);
+        DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
+    } else {
+        DescribeCorners<ArtVertex>(device.corners);
+    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, isText ? device.textIndices : device.indices);
+    std::size_t first = isText ? batch.first / 4 * 6 : batch.first;
+    std::size_t count = isText ? batch.count / 4 * 6 : batch.count;
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 4));
+}
+
 // Draws what was gathered.
 void Draw(GLuint frameBuffer, int samples) {
     const FrameList& list = device.list;
@@ -352,25 +374,7 @@ void Draw(GLuint frameBuffer, int samples) {
             glBindTexture(GL_TEXTURE_2D, device.sheetAside.pixels);
         }
 
-        const bool isText = batch.kind == Batch::Text;
-        const GLuint program = isText                             ? device.letters
-                               : batch.kind == Batch::Aside       ? device.aside
-                               : batch.kind == Batch::ShadedPaper ? device.shaded
-                                                                  : device.paper;
-        glUseProgram(program);
-        glUniform2f(glGetUniformLocation(program, "screen"), screen.x, screen.y);
-        (batch.kind == Batch::OpaquePaper ? glDisable : glEnable)(GL_BLEND);
-        if (isText) {
-            glBindTexture(GL_TEXTURE_2D, device.atlas);
-            DescribeCorners<DrawList::GlyphVertex>(device.textCorners);
-        } else {
-            DescribeCorners<ArtVertex>(device.corners);
-        }
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, isText ? device.textIndices : device.indices);
-        std::size_t first = isText ? batch.first / 4 * 6 : batch.first;
-        std::size_t count = isText ? batch.count / 4 * 6 : batch.count;
-        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(first * 4));
+        DrawBatch(batch, screen);
     }
 }
 

@@ -256,8 +256,19 @@ private:
     // ------------------------------------------------------------------------------------------- shapes
 
     void Shape(const Level& level) {
-        rings.clear();
         pixel = std::max(level.place.Scale(), 0.001f);
+        ReadRings();
+        PlaceRings(level.place);
+        if (rings.empty()) return;
+        const std::optional<Color> ink = FillColor();
+        if (!ink) return;
+        inks.push_back({PackColor(ink->WithAlpha(level.opacity)), level.thinGroup});
+        art.outlines.push_back({level.part, level.opacity, rings});
+    }
+
+    // As the element has them.
+    void ReadRings() {
+        rings.clear();
         if (tag == "path") {
             Path(Get("d"));
         } else if (tag == "circle") {
@@ -279,11 +290,14 @@ private:
         } else {
             Fail("<" + std::string(tag) + "> can't be cut");
         }
+    }
 
+    // On the sheet, without what lies beyond its edges, and without what encloses nothing.
+    void PlaceRings(const Affine& place) {
         Rect bounds = Rect::Nothing();
         for (Ring& ring : rings) {
             for (Vector2& p : ring) {
-                p = level.place * p;
+                p = place * p;
                 bounds.Add(p);
             }
         }
@@ -299,20 +313,18 @@ private:
             while (ring.size() > 1 && ring.front() == ring.back()) ring.pop_back();
         }
         std::erase_if(rings, [](const Ring& ring) { return ring.size() < 3; });
-        if (rings.empty()) return;
+    }
 
-        Color color{0, 0, 0, 1};
-        if (std::string_view fill = Get("fill"); !fill.empty()) {
-            if (fill == "none") return;
-            unsigned rgb = 0;
-            auto [end, error] = std::from_chars(fill.data() + 1, fill.data() + fill.size(), rgb, 16);
-            if (fill.size() != 7 || fill[0] != '#' || error != std::errc() || end != fill.data() + 7)
-                Fail("fill must be like #FF4A1C, and is " + std::string(fill));
-            color = {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
-        }
-        color.a = level.opacity;
-        inks.push_back({PackColor(color), level.thinGroup});
-        art.outlines.push_back({level.part, level.opacity, rings});
+    // Black when it has no fill; nothing when that is "none".
+    std::optional<Color> FillColor() {
+        std::string_view fill = Get("fill");
+        if (fill.empty()) return Color{0, 0, 0, 1};
+        if (fill == "none") return {};
+        unsigned rgb = 0;
+        auto [end, error] = std::from_chars(fill.data() + 1, fill.data() + fill.size(), rgb, 16);
+        if (fill.size() != 7 || fill[0] != '#' || error != std::errc() || end != fill.data() + 7)
+            Fail("fill must be like #FF4A1C, and is " + std::string(fill));
+        return Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
     }
 
     void Cut(int axis, float line, float side) {
