@@ -4,7 +4,6 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponType.h"
 #include "meta/StatisticsManager.h"
-#include "services/analytics/AnalyticsKeys.h"
 #include "sound/AudioManager.h"
 #include "utils/StringExtension.h"
 

@@ -1,6 +1,5 @@
 // What only wants to be read: no connection, no video, something went wrong.
 
-#include "engine/scene/Resources.h"
 #include "ui/BaseKestrevPopup.h"
 
 class MessagePopup : public BaseKestrevPopup {

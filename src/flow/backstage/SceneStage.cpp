@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
-#include "engine/ui/Layout.h"
 #include "flow/GameManager.h"
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/campaign/StagesManager.h"

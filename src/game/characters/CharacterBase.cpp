@@ -15,7 +15,6 @@
 #include "game/match/GameTime.h"
 #include "game/match/Teams.h"
 #include "game/weapons/HitDamage.h"
-#include "game/weapons/ShootingInfoUtility.h"
 #include "game/world/AmountFx.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"

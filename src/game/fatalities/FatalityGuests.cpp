@@ -5,7 +5,6 @@
 #include "game/characters/Character.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
-#include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 

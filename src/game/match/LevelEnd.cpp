@@ -1,7 +1,6 @@
 // How a match ends: the last one of the beaten side is held for finishing, bursts or is knocked out, and the
 // result is told.
 
-#include "engine/core/Clock.h"
 #include "engine/host/Host.h"
 #include "engine/ui/DebugGui.h"
 #include "game/characters/Character.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/characters/CharacterNameType.h"
 #include "game/characters/Footwork.h"
 #include "game/fatalities/FatalityManager.h"
 #include "game/match/IGameScreen.h"

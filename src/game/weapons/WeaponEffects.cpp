@@ -1,7 +1,5 @@
 #include "game/weapons/WeaponEffects.h"
 
-#include "engine/scene/Resources.h"
-
 REGISTER(RicochetEffectRotation)
 
 void RicochetEffectRotation::RotateToFaceCharacter(Vector2 direction) {

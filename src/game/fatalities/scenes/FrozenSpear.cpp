@@ -1,4 +1,3 @@
-#include "engine/tween/Tween.h"
 #include "game/fatalities/Elements.h"
 
 // He makes a fine statue, and would hold for ever. But one feather is too much. Not only for him.

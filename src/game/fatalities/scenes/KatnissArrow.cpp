@@ -1,5 +1,4 @@
 #include "engine/core/Clock.h"
-#include "engine/tween/Tween.h"
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"

@@ -1,6 +1,6 @@
-#include "engine/scene/Resources.h"
 #include "game/weapons/WeaponGeneral.h"
 
+// Flies as any other. Its blueprint names its parts, and nobody asks for them yet.
 class Skate : public WeaponGeneral {
 public:
     FIELDS(Skate, WeaponGeneral, boardCollider, wheelCollider1, wheelCollider2)
