@@ -9,6 +9,8 @@
 #include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
+// Tapped, it vanishes into a hole in the air. That takes hold of the nearest fighter in reach, whirls him
+// round, lifts him and slams him down.
 class MagicArrow : public WeaponGeneral {
 public:
     FIELDS(MagicArrow, WeaponGeneral, rotationTime, activationRadius, rotationVelocity, bodyRotationVelocity,

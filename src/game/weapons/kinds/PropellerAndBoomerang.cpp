@@ -6,6 +6,7 @@
 #include "game/world/EffectsManager.h"
 #include "sound/AudioManager.h"
 
+// Tapped, it hangs in the air for a while and cuts whom it touches; then it flies back the way it came.
 class Propeller : public CuttingWeapon {
 public:
     FIELDS(Propeller, CuttingWeapon, timeIdle, rotationSpeed, rotationDamage, rotationRadius, damageInterval,
@@ -49,6 +50,7 @@ private:
     Vector3 delayingVelocity{0};
 };
 
+// The same; but where it strikes it sticks, ticks and bursts.
 class Boomerang : public Propeller {
 public:
     FIELDS(Boomerang, Propeller, activationTime)

@@ -8,6 +8,7 @@
 #include "sound/AudioManager.h"
 #include "utils/AssetLink.h"
 
+// Tapped, it stands still in the air, whirls, and draws the nearest fighter into its blades.
 class Spinner : public WeaponGeneral {
 public:
     FIELDS(Spinner, WeaponGeneral, meshCollider, collisionCollider, meshTransform, rotationXTransform,
@@ -61,12 +62,14 @@ private:
     float rotationSpeedYActivation = 1800, rotationSpeedYFalling = 360;
     float rotationSpeedYBeforeActivationChangeDuration = 0.2f,
           rotationSpeedYAfterActivationChangeDuration = 0.2f;
-    float activationRadius = 500, activationDuration = 2, activationFlySpeed = 500;
-    float damageRadius = 50, delayBetweenDamage = 0.2f, damagePerRotationHit = 5;
+    float activationRadius = 500;    // in which it catches somebody
+    float activationDuration = 2;    // seconds that it holds him
+    float activationFlySpeed = 500;  // at which he comes nearer, in units a second
+    float damageRadius = 50, delayBetweenDamage = 0.2f, damagePerRotationHit = 5;  // of the blades
     AssetLink activationEffectBlueprint, rotateHitEffectBlueprint;
     int maxEffectsPerHit = 5;
     float beforeActivationDuration = 0.1f, afterActivationFallingDelay = 0.5f;
-    float joltingDelay = 0.2f, joltingRadius = 300, joltingOffset = 30;
+    float joltingDelay = 0.2f, joltingRadius = 300, joltingOffset = 30;  // he is shaken when he is so near
 
     SpinnerState currentSpinnerState = SpinnerState::None;
     VictimGrip grip;
