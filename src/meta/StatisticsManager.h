@@ -227,9 +227,7 @@ private:
     static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }
     static TimeSpan Since(DateTime date) { return DateTime::Now() - date; }
     // A date that was never set lies further back than an int reaches.
-    static int SecondsSince(DateTime date) {
-        return int(std::clamp(Since(date).TotalSeconds(), -2e9, 2e9));
-    }
+    static int SecondsSince(DateTime date) { return int(std::clamp(Since(date).TotalSeconds(), -2e9, 2e9)); }
     void ReportSpending(const char* currency, int amount, const std::string& contentClass,
                         const std::string& contentType) const;
     void CountGameTime();

@@ -3,7 +3,6 @@
 
 #include "engine/ui/Widgets.h"
 
-
 class ProgressBar : public Component {
 public:
     FIELDS(ProgressBar, Component, healthSlider, fillTime, unfillTime, minFill, maxFill, fillBar)
