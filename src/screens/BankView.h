@@ -16,10 +16,10 @@ public:
     // Shows the numbers in between, ticking when they rise.
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
-    static std::string InGroups(int coins);               // "12 500"
+    static std::string InGroups(int coins);  // "12 500"
     static std::string Gain(int coins) { return "+" + InGroups(coins); }
     static void ShowPrice(const Ref<Label>& label, int price);  // pale while the purse doesn't hold it
-    static void SayTooFew();                 // for what the player wants to buy
+    static void SayTooFew();                                    // for what the player wants to buy
 
     void OnEnable() override;
 
