@@ -1,6 +1,7 @@
 // Missions, small awards and offers: what they remember and when they may be made.
 
 #include "flow/WholeGame.h"
+#include "flow/campaign/StagesManager.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "meta/MicroachievementsManager.h"
@@ -169,9 +170,14 @@ TEST_F(Errands, SmallAwardsOfAKindArePaidTogetherAndOnlyOnce) {
 TEST_F(Errands, TheMenuOffersAChestThenAStarWhoFightsAtOnce) {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     const int coins = profile->Coins();
+    for (int world = 0; world < 4; ++world) {
+        Do("drag 1300 600 500 600 0.2");
+        Do("wait 0.8");
+    }
+    ASSERT_FALSE(StagesManager::Instance()->IsCurrentWorldOpened()) << "he looks at what is still to come";
     Do("press MenuKestrev/chest");
     const int found = profile->Coins() - coins;
-    EXPECT_GT(found, 0);
+    EXPECT_EQ(found, 120);
     // Killed while the coins fly: they are his, and the next chest takes its time.
     CustomPlayerPrefs::Save();
     End();

@@ -10,6 +10,7 @@
 #include "game/weapons/WeaponType.h"
 #include "game/world/LocationType.h"
 #include "meta/ProposalManager.h"
+#include "meta/RewardsManager.h"
 #include "meta/ShopManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
@@ -67,12 +68,10 @@ private:
 
     // The coins are his at once; the rest is for the eye.
     void OpenChest() {
+        constexpr int COINS = 120;
         if (isOpening || !Offers()->IsFreeChestAvailable()) return;
-        int coins = 0;
-        for (const StageRewardItem& item : stagesManager->StageConfig()->GetLoseAdReward())
-            if (item.rewardType == RewardType::Coins) coins += item.count;
         isOpening = true;
-        Offers()->TakeFreeChest(coins);
+        Offers()->TakeFreeChest(RewardsManager::Worth(COINS));
         chestAlert->SetActive(false);
         StartRoutine([this]() -> Routine {
             constexpr float OPENS = 0.3f, OPEN = 1.2f;  // seconds
