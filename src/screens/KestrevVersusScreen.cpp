@@ -87,17 +87,18 @@ class KestrevVersusScreen : public BaseKestrevScreen {
         line->lineObjects->SetActive(true);
         for (std::size_t i = 0; i < enemies.size(); ++i) {
             line->enemyCharacterCards[i]->Object().SetActive(true);
-            line->enemyCharacterCards[i]->SetUp(
-                enemies[i], Fighters::ShortName(enemies[i].nameType),
-                stagesManager->StageConfig()->LevelConfig(int(i))->EnemyCount());
+            line->enemyCharacterCards[i]->SetUp(enemies[i], Fighters::ShortName(enemies[i].nameType),
+                                                CountOf(int(i)));
         }
         StartRoutine(Introduce(line, int(enemies.size())));
     }
 
 private:
-    static int OwnCount() {
-        const bool isFirstDuel = stagesManager->LevelIndex() == 0;
-        return stagesManager->ArchersLeftAlive() + (isFirstDuel ? stagesManager->AdditionalCharacters() : 0);
+    static int OwnCount() { return stagesManager->TeamSizes().first; }
+    static int CountOf(int duel) {
+        return duel == stagesManager->LevelIndex()
+                   ? stagesManager->TeamSizes().second
+                   : stagesManager->StageConfig()->LevelConfig(duel)->EnemyCount();
     }
     // What is harder than usual in the duel that comes; or why the player is somebody else all at once.
     void TellRule() {

@@ -16,6 +16,7 @@
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "sound/AudioManager.h"
+#include "ui/ScreenManager.h"
 
 namespace {
 
@@ -250,6 +251,25 @@ TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
     Do("key Escape");
     Do("wait 4");
     EXPECT_EQ(times, 1);
+}
+
+TEST_F(Campaign, ATeamThatComesBackIsAnnouncedAsItWillStand) {
+    Do("until OnStageLevelStart");
+    StandAt(2, 5);
+    campaign->SetLevel(1);
+    campaign->SetArchersLeftAlive(1);  // of the duel before
+    campaign->SetEnemyArchersLeftAlive(1);
+    campaign->NeedsRessurectingPlayers = true;
+    campaign->Activate(false);
+    ScreenManager::Instance()->ShowScreen(GUIScreenType::Versus);
+    Do("wait 2");
+    auto amount = [](const std::string& card) {
+        Ref<Element> label = Ui::FindElement("Versus/" + card + "/amountLabel");
+        return label ? label->Get<Label>()->Text() : "none";
+    };
+    EXPECT_EQ(amount("playerCharacterCard"), "x3");
+    EXPECT_EQ(amount("rightLineTwoEnemies/enemyCharacterCards[0]"), "x4");
+    EXPECT_EQ(amount("rightLineTwoEnemies/enemyCharacterCards[1]"), "");
 }
 
 TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {

@@ -1,5 +1,7 @@
 #include "flow/campaign/StagesManager.h"
 
+#include <tuple>
+
 #include "engine/ui/DebugGui.h"
 #include "flow/GameManager.h"
 #include "game/characters/CharacterNameType.h"
@@ -269,17 +271,23 @@ void StagesManager::SetUpMatch(MatchNumbers& numbers) {
     own.formation = formation(currentLevelConfig->PlacerName());
     others.health = EnemyHealthOverride();
     others.formation = formation(currentLevelConfig->EnemyPlacerName());
-    others.count = currentLevelConfig->EnemyCount();
     others.abilities = currentLevelConfig->EnemyAbilities();
-    if (currentLevelConfig->PlayerCount() > 0)
-        own.count = currentLevelConfig->PlayerCount() + AdditionalCharacters();
-    // A resurrected team is whole again, against those who are left of the others. Else whoever survived the
-    // last duel goes on; nobody left means a fresh start.
-    if (std::exchange(NeedsRessurectingPlayers, false)) {
-        if (EnemyArchersLeftAlive() > 0) others.count = EnemyArchersLeftAlive();
+    std::tie(own.count, others.count) = TeamSizes();
+    NeedsRessurectingPlayers = false;
+}
+
+// A resurrected team is whole again, against those who are left of the others. Else whoever survived the last
+// duel goes on; nobody left means a fresh start.
+std::pair<int, int> StagesManager::TeamSizes() const {
+    if (!currentLevelConfig) return {};
+    int own = currentLevelConfig->PlayerCount(), others = currentLevelConfig->EnemyCount();
+    if (own > 0) own += AdditionalCharacters();
+    if (NeedsRessurectingPlayers) {
+        if (EnemyArchersLeftAlive() > 0) others = EnemyArchersLeftAlive();
     } else if (levelIndex > 0 && ArchersLeftAlive() > 0) {
-        own.count = ArchersLeftAlive();
+        own = ArchersLeftAlive();
     }
+    return {own, others};
 }
 
 float StagesManager::DamageOverride() const {

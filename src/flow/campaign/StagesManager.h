@@ -2,6 +2,8 @@
 // The campaign: worlds hold stages, a stage is a run of duels against the computer. Knows where the player
 // stands, whom he can take along, and what follows after each duel.
 
+#include <utility>
+
 #include "flow/campaign/Configurations.h"
 #include "game/characters/CharacterAccessType.h"
 #include "utils/SingletonSceneBehaviour.h"
@@ -51,6 +53,7 @@ public:
 
     // --- What the match asks of the current duel.
     void SetUpMatch(MatchNumbers& numbers);
+    std::pair<int, int> TeamSizes() const;  // how many are to fight on both sides; the player's first
     float DamageOverride() const;
     float EnemyDamageOverride() const;
     float EnemyAccuracyOverride(int shotNum) const;
