@@ -52,6 +52,7 @@ void AudioManager::RunQueue() {
         actionQueue.pop_front();
         Guarded("sound", action);
     }
+    begunNow.clear();
     if (!lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
         Action say = std::move(lines.front().say);
         lines.pop_front();
@@ -59,15 +60,17 @@ void AudioManager::RunQueue() {
     }
 }
 
-// He finishes his word first, and lets a blow be heard.
+// He finishes his word first, and lets a blow be heard. What is played softly is none.
 bool AudioManager::CanSpeak(double waited) const {
     constexpr float BLOW = 0.35f, PATIENCE = 1.2f;  // seconds
+    constexpr float SOFT = 0.5f;                    // volume
     constexpr int FOREMOST = 60;                    // the priority of blows; that of blasts is lower
     for (const auto& [key, tracked] : activeSounds)
         for (const Wrapper& sound : tracked) {
             if (!sound || sound->TypeOfSound() == SoundType::Music || sound->Loop()) continue;
             if (sound->IsSpeech()) return false;
-            if (sound->Priority() <= FOREMOST && sound->Time() < BLOW && waited < PATIENCE) return false;
+            const bool isBlow = sound->Priority() <= FOREMOST && sound->Volume() > SOFT;
+            if (isBlow && sound->Time() < BLOW && waited < PATIENCE) return false;
         }
     return true;
 }
@@ -88,7 +91,7 @@ void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
             self.lines.push_back({[=, &self] { self.PlaySoundWithKey(key, callback); }, Clock::RealTime()});
-        else
+        else if (self.begunNow.insert(key).second || callback)
             self.PlaySoundWithKey(key, callback);
     });
 }
@@ -99,6 +102,7 @@ void AudioManager::PlayAudioWithKey(const std::string& key, float volume, Action
 
 void AudioManager::Play(const std::string& key, const Manner& how) {
     PlayLater(key, [=](AudioManager& self) {
+        if (!self.begunNow.insert(key).second) return;
         Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
         sound->SetVolume(how.volume);
@@ -168,7 +172,8 @@ void AudioManager::FadeSound(const std::string& key, float volume, float seconds
 void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                         Action callback) {
     Ref<AudioManager> self = ManagerFor(key);
-    Wrapper sound = self ? self->PlaySoundWithKey(key, callback) : nullptr;
+    if (!self || (!self->begunNow.insert(key).second && !callback)) return;
+    Wrapper sound = self->PlaySoundWithKey(key, callback);
     if (!sound) return;
     sound->SetVolume(volume);
     sound->Source()->SetPitch(pitch);

@@ -3,6 +3,7 @@
 // music and sounds. All of the game's code goes through it; without the manager the static calls do nothing.
 
 #include <deque>
+#include <set>
 
 #include "utils/SingletonSceneBehaviour.h"
 
@@ -82,6 +83,7 @@ private:
     bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
     std::deque<Action> actionQueue;
+    std::set<std::string> begunNow;  // twice in a frame is no richer, only louder
     struct Line {
         Action say;
         double since;  // real time

@@ -58,6 +58,19 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     EXPECT_EQ(ended, 1);
 }
 
+TEST_F(AudioManagerTest, WhatHappensTwiceInAFrameIsHeardOnce) {
+    CreateManager();
+    for (int frame = 0; frame < 2; ++frame) {
+        AudioManager::PlaySoundForDuration("button", 1, 1, 1);
+        AudioManager::Play("button", {.pitch = 1.2f});
+        AudioManager::PlayAudioWithKey("button");
+        AudioManager::PlayAudioWithKey("crowd_loop");
+        AudioManager::Play("crowd_loop", {.volume = 0.5f});
+        Frame();
+        EXPECT_EQ(Told(), "Started button Started crowd_loop ");
+    }
+}
+
 TEST_F(AudioManagerTest, ASingleSoundIsNotDoubled) {
     CreateManager();
     for (int i = 0; i < 2; ++i) {
