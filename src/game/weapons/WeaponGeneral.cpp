@@ -175,6 +175,7 @@ void WeaponGeneral::Shoot() {
     }
     AudioManager::Play(shootSound, {.place = Position()});
     AudioManager::PlayAudioWithKey(flyingSound);
+    whooshDelay = 0;  // that was its first turn
     Object().SetLocalScale(1);
 }
 

@@ -180,6 +180,7 @@ protected:
     void UpdateAutoActivations(float deltaTime);
     void UpdateRotationSound(float deltaTime);
     void PlayStrike(const std::string& sound, Vector3 place);
+    void PlayOnGround(const std::string& sound, Vector3 place);
     void PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place);
     void Hit(const Ref<ICollidable>& receiver, CollisionInfo& info);
     void ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info);

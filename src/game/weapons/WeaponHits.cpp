@@ -114,9 +114,15 @@ void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
     AudioManager::Play(sound, {.pitch = pitch, .place = place});
 }
 
+// What rolls touches the ground ten times a second, and is one sound.
+void WeaponGeneral::PlayOnGround(const std::string& sound, Vector3 place) {
+    constexpr float LEAST_BOUNCE = 80;
+    const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
+    if (!isRolling || !AudioManager::Playing(sound)) PlayStrike(sound, place);
+}
+
 // What one of its parts sounds like on what it strikes.
 void WeaponGeneral::PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, Vector3 place) {
-    constexpr float LEAST_BOUNCE = 80;
     const bool isFighter = bool(receiver.As<CharacterBase>()), isGround = IsGround(receiver);
     if (isPiercing) {
         if (isFighter || IsBird(receiver))
@@ -126,9 +132,7 @@ void WeaponGeneral::PlayHit(bool isPiercing, const Ref<ICollidable>& receiver, V
     } else if (isFighter) {
         PlayStrike(characterHitSound, place);
     } else if (isGround) {
-        // What rolls touches the ground ten times a second, and is one sound.
-        const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
-        if (!isRolling || !AudioManager::Playing(groundHitSound)) PlayStrike(groundHitSound, place);
+        PlayOnGround(groundHitSound, place);
     }
 }
 

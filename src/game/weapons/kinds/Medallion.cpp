@@ -11,7 +11,7 @@ public:
     FIELDS(Medallion, WeaponGeneral, animationMedallion, ragdoll, medalionRigidBody)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        if (IsGround(receiver) && isFlying) AudioManager::PlayAudioWithKey("chain_drop");
+        if (IsGround(receiver) && isFlying) PlayOnGround("chain_drop", info.position);
         Ref<Character> character = receiver.As<Character>();
         Ref<ExplodeComponent> bomb = Get<ExplodeComponent>();
         if (character && bomb)

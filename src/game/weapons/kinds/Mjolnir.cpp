@@ -40,7 +40,7 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
     } else if (Ref<Bird> bird = receiver.As<Bird>()) {
         bird->DamageApplied(FlyingObjectDamageType::Electricity, {0, 1});
     } else if (IsGround(receiver)) {
-        AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        PlayOnGround("mjolnir_ground_collision", Position());
         if (IsActive())
             StartRoutine([this]() -> Routine {
                 co_await Seconds(SECONDS_OF_ROLLING);

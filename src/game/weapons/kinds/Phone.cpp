@@ -1,5 +1,6 @@
 #include "game/characters/Character.h"
 #include "game/weapons/WeaponGeneral.h"
+#include "sound/AudioManager.h"
 
 // Rings before it bursts; on a body at once.
 class Phone : public WeaponGeneral {
@@ -14,13 +15,19 @@ public:
         return receiver;
     }
     void OnHitActivation() override {
-        if (!hasExploded)
-            AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished",
-                          activationTime);
+        if (hasExploded) return;
+        AudioManager::PlaySingleAudioWithKey(RING);
+        AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished",
+                      activationTime);
     }
-    void OnTimerFinished() override { FullExplosion(); }
+    void OnTimerFinished() override {
+        AudioManager::StopAudioWithKey(RING, 0);
+        FullExplosion();
+    }
 
 private:
+    static constexpr const char* RING = "alarm_ring";
+
     float activationTime = 0;
 };
 REGISTER(Phone)

@@ -11,7 +11,7 @@ public:
         const Vector3 flight = velocity;
         Ref<ICollidable> receiver = Mjolnir::Collided(info);
         if (!receiver) return {};
-        AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        if (!IsGround(receiver)) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
         CachedRigidbody()->SetUseGravity(true);
         Ref<CharacterBase> character = receiver.As<CharacterBase>();
         if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // clang

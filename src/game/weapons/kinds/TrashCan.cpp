@@ -23,7 +23,7 @@ public:
             RemoveAllActivations();
             StartRoutine(LookBackAtTheOthers());
         }
-        AudioManager::PlayAudioWithKey("trash_can_ground_hit_2");
+        PlayOnGround("trash_can_ground_hit_2", contact.point);
     }
 
 private:
