@@ -25,6 +25,12 @@ void Apple::OnTriggerBegin(const Contact& contact) {
         ApplyDamage();
 }
 
+// It has fallen off, and comes down on whatever is there.
+void Apple::OnContactBegin(const Contact& contact) {
+    if (!onHead && !std::exchange(hasLanded, true))
+        AudioManager::Play("weapon_ground_soft", {.place = contact.point});
+}
+
 // The apple doesn't stop the weapon.
 bool Apple::OnCollision(CollisionInfo&) {
     ApplyDamage();

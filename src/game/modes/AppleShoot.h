@@ -27,6 +27,7 @@ public:
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     void OnTriggerBegin(const Contact& contact) override;
+    void OnContactBegin(const Contact& contact) override;
 
 private:
     AssetLink appleDestroyEffectBlueprint;
@@ -34,7 +35,7 @@ private:
     float forceDivider = 1;    // that speed over the spin, in radians a second
     int coinsMin = 0, coinsMax = 1;
     Ref<LevelAppleShoot> level;
-    bool onHead = true, isDestroyed = false;
+    bool onHead = true, isDestroyed = false, hasLanded = false;
 };
 
 class LevelAppleShoot : public LevelForPoints {

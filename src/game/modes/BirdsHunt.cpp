@@ -150,9 +150,10 @@ void Bird::Fall(Vector2 direction) {
 
 Routine Bird::BecomeMeat() {
     co_await Seconds(destroyBirdDelay);
+    const Vector3 place = deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position();
     Level::OnCoinsFound(currentGold);
-    EffectsManager::ShowAt(birdMeatEffectBlueprint.GetAsset(),
-                           deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position());
+    EffectsManager::ShowAt(birdMeatEffectBlueprint.GetAsset(), place);
+    AudioManager::Play("weapon_ground_soft", {.place = place});
     Remove();
 }
 

@@ -312,7 +312,7 @@ Routine LevelZombies::AirStrike() {
 
 Routine LevelZombies::FlyRocket(Vector3 from) {
     constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
-    AudioManager::PlayAudioWithKey("rocket_activation");
+    AudioManager::PlaySingleAudioWithKey("rocket_activation");  // one for all of them
     Ref<SceneObject> rocket = Scene::Instantiate(rocketBlueprint, fxsTransform);
     rocket->SetLocalAngle(rocketStartAngle);
     const Vector3 velocity(Direction(rocketStartAngle) * rocketStartSpeed, 0);
