@@ -21,6 +21,9 @@
 #include "game/weapons/WeaponType.h"
 #include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
+#include "sound/AudioManager.h"
+#include "sound/SoundConfig.h"
+#include "sound/SoundDictionaryProvider.h"
 
 namespace {
 
@@ -101,6 +104,16 @@ std::set<const SceneObject*> ThingsOnStage() {
     return things;
 }
 
+// What sounds until somebody stops it. The house may go on clapping.
+std::set<std::string> LoopsHeard() {
+    std::set<std::string> heard;
+    for (const auto& [key, sound] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
+        if (sound->Loop() && sound->TypeOfSound() == SoundType::Common && key != "crowd_loop" &&
+            AudioManager::Playing(key))
+            heard.insert(key);
+    return heard;
+}
+
 // Plays a scene to its end and tells all that is wrong with it.
 std::string Rehearse(const Words& words) {
     constexpr int LONGEST_WAIT = 90 * 60, LONGEST_SCENE = 20 * 60, TO_CLEAR_UP = 100;  // frames
@@ -116,6 +129,7 @@ std::string Rehearse(const Words& words) {
 
     Ref<Character> victim;
     std::set<const SceneObject*> before;
+    std::set<std::string> heardBefore;
     auto scene = [&victim] {
         return victim && victim->FatalityManager() ? victim->FatalityManager()->ActiveFatality()
                                                    : Ref<FatalityBase>();
@@ -124,7 +138,9 @@ std::string Rehearse(const Words& words) {
     while (error.empty() && !scene() && next(frames, LONGEST_WAIT)) {
         Ref<Level> match = LevelsManager::Instance()->CurrentLevel();
         victim = match ? match->teams.GetFinishHimCharacter() : nullptr;
-        if (!scene()) before = ThingsOnStage();
+        if (scene()) continue;
+        before = ThingsOnStage();
+        heardBefore = LoopsHeard();
     }
     if (error.empty() && !scene()) error = "no scene begins";
     if (error.empty()) {
@@ -144,6 +160,8 @@ std::string Rehearse(const Words& words) {
         }
         for (const SceneObject* thing : ThingsOnStage())
             if (!before.contains(thing)) faults.push_back(Format("{} leaves {}", name, thing->Path()));
+        for (const std::string& loop : LoopsHeard())
+            if (!heardBefore.contains(loop)) faults.push_back(Format("{} never stops {}", name, loop));
     }
     for (const std::string& fault : faults) error += (error.empty() ? "" : "; ") + fault;
     return error;

@@ -47,8 +47,15 @@ public:
     Ref<CharacterBase> character;
 };
 
+// A finishing scene may have taken it away, or hidden it: what falls then is no longer there.
+bool IsTrunkSeen(const CharacterBase& fighter) {
+    const Ref<Skeleton> puppet = fighter.SkeletonAnimation();
+    return puppet->Object().IsActive() && !puppet->DrawnOn(puppet->Bone("body")).IsNothing();
+}
+
 // The trunk comes down: a thump, dust, and the picture dips. Of the heaviest that is half as much again.
 void Land(const CharacterBase& fighter, Vector3 place, float speed) {
+    if (!IsTrunkSeen(fighter)) return;
     const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
     AudioManager::Play(

@@ -93,8 +93,8 @@ class FatalityArrowKatniss : public FatalityBrick {
     FIELDS(FatalityArrowKatniss, FatalityBrick)
     void OnStart() override {
         FatalityBrick::OnStart();
-        Object().SetAngle(Object().Angle() + 90);  // its point goes first
-        AudioManager::PlayAudioWithKey("rocket_activation");
+        Object().SetAngle(Object().Angle() + 90);                   // its point goes first
+        AudioManager::PlaySingleAudioWithKey("rocket_activation");  // one for the whole shower
     }
 
 protected:

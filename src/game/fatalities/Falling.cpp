@@ -75,6 +75,7 @@ bool FatalitySatelite::IsGroundInTheWay() const {
 }
 
 void FatalitySatelite::Touch(const Ref<Collider>& other) {
+    AudioManager::StopAudioWithKey("satellite_flying", DOWN);
     if (Manager().WithCharacterCollision(other)) {
         if (IsActive() && !std::exchange(isCharacterDamaged, true)) StrikeVictim();
     } else if (other->Object().GetAbove<Ground>(false)) {
@@ -149,8 +150,7 @@ Routine FatalityDumpedSign::DropPiano() {
     co_await MoveTo(head, place + chin, FALLS, Ease::InQuad);
     AudioManager::PlayAudioWithKey("weapon_ground_soft");
     co_await Seconds(READS);
-    co_await Drop(Leave(pianoBlueprint, place));
-    AudioManager::PlayAudioWithKey("weapon_hit_wood");
+    co_await Drop(Leave(pianoBlueprint, place), "piano_drop");
     co_await Seconds(SILENCE);
     AudioManager::PlayAudioWithKey("opera_note");
     Curtain();

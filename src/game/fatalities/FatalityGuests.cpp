@@ -35,24 +35,25 @@ float FatalityGuests::TopOfRemains() const {
     return top;
 }
 
-Routine FatalityGuests::Drop(Ref<SceneObject> heavy) {
+Routine FatalityGuests::Drop(Ref<SceneObject> heavy, std::string sound) {
     constexpr float HEIGHT = 800;
     if (!heavy) co_return;
     const Vector3 place = heavy->Position();
     heavy->SetPosition(place + Vector3(0, HEIGHT, 0));
-    co_await Land(heavy, place);
+    co_await Land(heavy, place, sound);
 }
 
-Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place) {
+Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place, std::string sound) {
     constexpr float SECONDS = 0.45f;
     if (!guest) co_return;
     AudioManager::PlayAudioWithKey("satellite_flying");
     co_await MoveTo(guest, place, SECONDS, Ease::InQuad);
-    Thud(place);
+    Thud(place, sound);
 }
 
-void FatalityGuests::Thud(Vector3 place) {
-    AudioManager::PlayAudioWithKey("satellite_character_collision");
+void FatalityGuests::Thud(Vector3 place, const std::string& sound) {
+    AudioManager::StopAudioWithKey("satellite_flying", DOWN);
+    AudioManager::PlayAudioWithKey(sound);
     Effect("effects/Slam", place);
     Shake(0.4f, 14);
 }
@@ -68,11 +69,11 @@ void FatalityGuests::Carry(std::string_view part, const Ref<SceneObject>& guest,
     }).Loops(-1);
 }
 
-Routine FatalityGuests::HopToStar(Ref<SceneObject> guest, float ahead) {
+Routine FatalityGuests::HopToStar(Ref<SceneObject> guest, float ahead, std::string step) {
     if (!guest) co_return;
     const float way = BeforeStar(ahead).x - guest->Position().x;
     if ((way < 0) != guest->IsMirrored()) TurnRound(guest);
-    co_await Hop(guest, std::abs(way));
+    co_await Hop(guest, std::abs(way), step);
 }
 
 void FatalityGuests::CrownWinner(const Ref<SceneObject>& guest, float intoHat) {

@@ -14,15 +14,20 @@ protected:
     float TopOfRemains() const;  // how high that heap is
 
     // --- Who comes on.
-    Routine Drop(Ref<SceneObject> heavy);                 // out of the sky, to where it has been brought
-    Routine Land(Ref<SceneObject> guest, Vector3 place);  // as heavily, from where it is
-    void Thud(Vector3 place);                             // something heavy has come down there
+    // Something heavy comes down: out of the sky to where it has been brought, or from where it is. It sounds
+    // of what it is made of.
+    Routine Drop(Ref<SceneObject> heavy, std::string sound = TIN);
+    Routine Land(Ref<SceneObject> guest, Vector3 place, std::string sound = TIN);
+    void Thud(Vector3 place, const std::string& sound = TIN);  // it has come down there
+    static constexpr const char *TIN = "satellite_character_collision", *WOOD = "lumber_brutality_hit",
+                                *PLANKS = "crate_ground_collision", *BODY = "character_hit_body";
+    static constexpr float DOWN = 0.05f;  // seconds in which its whistle ends then
     // A part of him goes along with it, held at that place of it, as long as that is there.
     void Carry(std::string_view part, const Ref<SceneObject>& guest, Vector3 place);
     void Disguise(const Ref<SceneObject>& guest, Vector3 place, float size) {
         Wear(guest, TakeFace(), place, size);
     }
-    Routine HopToStar(Ref<SceneObject> guest, float ahead);
+    Routine HopToStar(Ref<SceneObject> guest, float ahead, std::string step = "weapon_ground_paper");
     // As soon as the camera has found the winner it comes down on his hat, and goes along with his dance.
     void CrownWinner(const Ref<SceneObject>& guest, float intoHat);
     // That on somebody's head, after so many seconds.

@@ -15,9 +15,9 @@ protected:
             AudioManager::PlayAudioWithKey(sound);
         Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), AboveHead(WHERE_HE_SHRINKS)));
         const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
-        const float outside = delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS;
-        After(outside, [] { AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0); });
+        const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
+        AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the draught, which had him
         HideBody();
         Shake(outside, 4);  // it chews
         co_await Seconds(outside / 2);

@@ -15,7 +15,8 @@ struct Sway {
 
 struct Moves {
     static Routine MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease = Ease::InOutSine);
-    static Routine Hop(Ref<SceneObject> guest, float way);  // along the ground, to where it looks
+    // Along the ground, to where it looks; each step sounds of what it is made of.
+    static Routine Hop(Ref<SceneObject> guest, float way, std::string step = "weapon_ground_paper");
     // In an arc that reaches so high above the straight way, with so many whole turns.
     static Routine Toss(Ref<SceneObject> thing, Vector3 place, float height, float turns,
                         float seconds = 0.6f);

@@ -42,6 +42,7 @@ protected:
         Ref<FatalityEffect> effects = Effects();
         if (!effects) return;
         const CharacterType type = Victim().CharacterType();
+        AudioManager::PlayAudioWithKey("fatality_pop");
         effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
         if (bone == Head()) {
             Blood(Body(), Body()->Position(), Body()->Object().Angle());

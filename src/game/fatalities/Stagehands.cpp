@@ -65,7 +65,7 @@ protected:
                 paddle->Get<Picture>()->ShowPart("one", true);
             }
             Unfold(paddle);
-            AudioManager::PlayAudioWithKey(judge == 1 ? "no_money" : "bullseye");
+            AudioManager::PlayAudioWithKey(judge == 1 ? "no_money" : "reward_received");
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(SEEN);
@@ -87,7 +87,7 @@ protected:
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(FLIGHT + ENOUGH);
-        co_await Drop(Leave(another, Vector3(place.x, TopOfRemains(), 0)));
+        co_await Drop(Leave(another, Vector3(place.x, TopOfRemains(), 0)), "weapon_hit_stone");
         co_await Seconds(SEEN);
     }
 };
@@ -101,12 +101,13 @@ protected:
         constexpr float WINGS = 620, BESIDE = 120, STANDS = 0.55f, SLIPS = 0.42f, WAY = 80, UP = 70,
                         SEEN = 0.2f;
         Ref<SceneObject> sign = Leave(prop, place + Vector3(away * WINGS, 0, 0), away > 0);
-        co_await Hop(sign, WINGS - BESIDE);
+        co_await Hop(sign, WINGS - BESIDE, "weapon_ground_wood");
         if (!sign) co_return;
         co_await Seconds(STANDS);
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), 12, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
+        AudioManager::PlayAudioWithKey("weapon_ground_wood");
         AudioManager::PlayAudioWithKey("character_snigger");
         Effect("effects/Dust", sign->Position());
         Shake(0.2f, 6);
@@ -135,7 +136,7 @@ protected:
         After(GOES_UP, [this, rope, knot] {
             StartRoutine(MoveTo(rope, knot + Vector3(0, SKY, 0), GOES_UP, Ease::InQuad));
         });
-        co_await Drop(Leave(another, place + Vector3(away * BESIDE, 0, 0)));
+        co_await Drop(Leave(another, place + Vector3(away * BESIDE, 0, 0)), "weapon_hit_soft");
         co_await Seconds(GONE);
         if (!boot) co_return;
         boot->SetActive(true);
@@ -278,7 +279,7 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Seconds(SECONDS);
         part->SetActive(false);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("gulp");
     }
 };
 REGISTER(StagehandVacuum)

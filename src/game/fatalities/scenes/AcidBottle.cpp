@@ -21,6 +21,7 @@ protected:
         const Vector3 there = Floor(side * ASIDE);
         hat->SetPosition(there + Vector3(0, SKY, 0));
         StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));
+        After(FALLS, [] { AudioManager::PlayAudioWithKey("weapon_ground_paper"); });
         Ref<Picture> eyes = gaze->Get<Picture>();
         for (float way : {-side, side}) {
             eyes->MovePart("pupils", {way * PUPILS, 0});

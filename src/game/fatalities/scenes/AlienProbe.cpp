@@ -16,7 +16,7 @@ protected:
         LookAt(saucer);
         co_await Seconds(SEES_IT);
         AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
-        co_await Land(saucer, Floor());
+        co_await Land(saucer, Floor(), "weapon_hit_glass");
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         Ref<SceneObject> bag = TakeHead(), string = Leave(stringBlueprint, Floor());
         Burst();

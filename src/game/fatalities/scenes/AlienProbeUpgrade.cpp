@@ -32,7 +32,8 @@ protected:
         const Cues cues = {
             {"Shoot_Gun1", [=, this] { Shoot(*puppet, "effect_shoot1"); }},
             {"Shoot_Gun2", [=, this] { Shoot(*puppet, "effect_shoot2"); }},
-            {"Cannon_Charging", [] { AudioManager::PlayAudioWithKey("devouer_brutality_boom"); }},
+            {"Cannon_Charging",
+             [this] { After(HESITATES, [] { AudioManager::PlayAudioWithKey("devouer_brutality_boom"); }); }},
             {"Cannon_Shoot", [&, this] { drop = Drip(*puppet); }},
         };
         puppet->speed = AIMS;
@@ -53,7 +54,8 @@ protected:
     }
 
 private:
-    static constexpr float DROP = 3.5f;  // its size
+    static constexpr float DROP = 3.5f;        // its size
+    static constexpr float HESITATES = 0.08f;  // seconds: its sound goes off when he does
 
     // After all that, one drop. Plip.
     Ref<SceneObject> Drip(const Skeleton& ship) {

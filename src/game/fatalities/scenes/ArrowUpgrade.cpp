@@ -28,6 +28,7 @@ protected:
         co_await Seconds(arrowFlyTime + additionalInterruptedArrowsDelay);
         for (int i = 0; i < additionalInterruptedArrowsCount; ++i) Shoot(0);
         co_await Seconds(arrowFlyTime);
+        for (int step = 0; step < 2; ++step) co_await NextStep();  // so that they have struck him
         LetGo();
         BurstOpen();
         ShowBrutalityEffect();

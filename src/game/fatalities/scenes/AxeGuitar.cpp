@@ -15,7 +15,7 @@ protected:
         co_await Seconds(REELS);
         Ref<SceneObject> guitar = Leave(guitarBlueprint, Floor());
         PutAway(blow);
-        co_await Drop(guitar);
+        co_await Drop(guitar, WOOD);
         Strike(Floor());
         co_await Seconds(ENTERS);
         arms = Leave(armsBlueprint, Floor() + Vector3(0, SHOULDERS, 0));
@@ -29,7 +29,7 @@ protected:
             const float way = i % 2 ? side : -side;
             co_await Swing(way * DOWN, STRIKES);
             const Vector3 place = Floor(-way * REACH);
-            Thud(place);
+            Thud(place, WOOD);
             Strike(place);
             if (i < BLOWS - 1) co_await Swing(0, UP);
         }

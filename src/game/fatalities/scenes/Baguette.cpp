@@ -28,6 +28,7 @@ private:
         const float size = part == "head" ? MOTHER : CHILD;
         duck->SetLocalScale(duck->LocalScale() * Vector3(size, size, 1));
         co_await Waddle(duck, prey->Position().x + away * NECK * size);
+        AudioManager::Play("duck_quack", {.pitch = MOTHER / size, .place = duck->Position()});
         for (int peck = 0; peck < 2; ++peck) {
             AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.5f);
             co_await Turn(duck, away * LEAN, PECK);

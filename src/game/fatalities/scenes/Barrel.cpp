@@ -14,7 +14,7 @@ protected:
         Ref<SceneObject> barrel = Leave(barrelBlueprint, Floor() + Vector3(0, UP, 0));
         if (!barrel) co_return BurstOpen();
         LookAt(barrel);
-        co_await Drop(barrel);
+        co_await Drop(barrel, PLANKS);
         Cheer();
         Ref<SceneObject> head = TakeHead();
         const std::vector<Ref<SceneObject>> arms = {CutOut("arm_l"), CutOut("arm_r")},
@@ -58,12 +58,13 @@ private:
         co_await Turn(barrel, -LEAN * away, SWAY);
         StartRoutine(Turn(barrel, -90 * away, TIPS, Ease::InQuad));
         co_await MoveTo(barrel, Floor() + Vector3(-away * ROUND, ROUND, 0), TIPS, Ease::InQuad);
-        Thud(Floor());
+        Thud(Floor(), PLANKS);
         Frame(CLOSER);
         co_await Seconds(QUIET);
         Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(hole));
         AudioManager::PlayAudioWithKey("fatality_pop");
         StartRoutine(Toss(bung, Floor(-away * WIDE) + Vector3(0, 10, 0), 2 * WIDE, 2, POPS));
+        After(POPS, [] { AudioManager::Play("weapon_ground_wood", {.pitch = 1.4f}); });
         co_await Spurt(barrel, hole);
         if (arm) Renderer::SetOrderBelow(*arm, BEFORE_BARREL);
         co_await Turn(arm, -90, SHUTS, Ease::InQuad);

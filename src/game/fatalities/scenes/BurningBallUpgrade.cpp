@@ -32,7 +32,7 @@ protected:
             const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
             const float called = call.touchdownTime - xStartDistance / xSpeed;  // before he runs
             untilRun = std::max(untilRun, called);
-            After(untilRun - called, [sound = call.soundName] { AudioManager::PlayAudioWithKey(sound); });
+            After(untilRun - called, [sound = call.soundName] { AudioManager::Play(sound, {}); });  // on time
         }
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();

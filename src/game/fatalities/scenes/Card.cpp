@@ -26,7 +26,7 @@ protected:
         co_await Seconds(GUESS);
         Ref<SceneObject> rabbit = Leave(rabbitBlueprint, Remains());
         co_await Reveal(cards[1], rabbit, {0, 34, 0});
-        AudioManager::PlayAudioWithKey("lose");
+        AudioManager::PlayAudioWithKey("no_money");
         co_await Seconds(EMBARRASSED);
         Ref<SceneObject> head = TakeHead(), leg = CutOut("thigh_r");
         if (leg) Renderer::SetOrderBelow(*leg, ON_CARD);
@@ -37,7 +37,7 @@ protected:
         co_await Seconds(EMBARRASSED);
         Curtain();
         co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
-        AudioManager::PlayAudioWithKey("lose");
+        AudioManager::PlayAudioWithKey("no_money");
         if (!rabbit) co_return;
         rabbit->SetParent(cards[1]->Parent());
         co_await Toss(rabbit, FloorAt(rabbit->Position().x), 0, 0, JUMPS);

@@ -67,7 +67,7 @@ private:
         for (int fish = 0; fish < 3; ++fish)
             After(COVERS + BETWEEN * float(fish + 1), [=, this] {
                 const float side = fish % 2 ? 1 : -1, way = side * (ASIDE + 30 * float(fish));
-                AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+                AudioManager::PlayAudioWithKey("belch");
                 for (const Ref<SceneObject>& card : cards) StartRoutine(Shiver(card, side));
                 StartRoutine(Toss(Leave(bonesBlueprint, place + Vector3(0, TOP, 0)),
                                   FloorAt(place.x + way) + Vector3(0, 14, 0), HIGH, -side));
@@ -105,7 +105,7 @@ private:
         Ref<SceneObject> tail = Leave(bonesBlueprint, head->PointToWorld(MOUTH));
         Renderer::SetOrderBelow(*tail, BEFORE_FACE);
         for (int bite = 0; bite < 4; ++bite) {
-            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+            AudioManager::Play("turkey_egg_hit", {.volume = 0.5f});
             co_await Turn(tail, ANGLE + (bite % 2 ? LEAN : -LEAN), BITE);
         }
     }
@@ -120,7 +120,7 @@ private:
             co_await Toss(hat, fish->PointToWorld(BROW), 0, 0, SINKS);
             Wear(fish, hat, BROW, FACE);
         }
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        Hum("candy_trident_bubbles");
         const float home = BeforeStar(NEAR).x < middle.x ? -1 : 1;
         for (float side : {1.f, -1.f, 1.f}) {
             co_await MoveTo(fish, middle + Vector3(side * WIDE, 0, 0), WAY);
@@ -131,7 +131,7 @@ private:
         Curtain();
         if (fish) fish->SetLocalScale(fish->LocalScale() * LARGE);
         co_await Toss(fish, Floor(home * 2 * WIDE) + Vector3(0, BELLY, 0), HIGH, 0, LEAPS);
-        co_await HopToStar(fish, NEAR);
+        co_await HopToStar(fish, NEAR, "weapon_ground_wet");
     }
     // From the feet up, to the bone.
     Routine Feed() {

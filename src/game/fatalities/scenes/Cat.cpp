@@ -28,12 +28,13 @@ protected:
         Ref<SceneObject> cat = Leave(catBlueprint, blow.position, front < 0);
         PutAway(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
+        AudioManager::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(SITS);
         for (int push = 0; push < 2; ++push) co_await Nudge(cat, head, front);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        AudioManager::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
-        Thud(head->Position() - Vector3(0, HEAD, 0));
+        Thud(head->Position() - Vector3(0, HEAD, 0), BODY);
         Curtain();
         StartRoutine(Toss(head, BeforeStar(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
         AudioManager::PlayAudioWithKey("nyan_cat_create_1");

@@ -88,16 +88,16 @@ private:
         co_await MoveTo(morsel, mouth, LEAVES);
         morsel->SetActive(false);
         for (int bite = 0; bite < 2; ++bite) {
-            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+            AudioManager::PlayAudioWithKey("turkey_egg_hit");
             Shake(CHEWS, 5);
             co_await Seconds(CHEWS);
         }
-        Curtain();
         Ref<SceneObject> hat = TakeFace(), pit = Leave(skullBlueprint, mouth);
         Light(pit);
         if (hat) hat->SetPosition(mouth);
         co_await MoveTo(pit, plate + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("character_hit_bones");
+        Curtain();
         co_await MoveTo(hat, plate + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
     }

@@ -78,6 +78,7 @@ private:
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
+        AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Victim().ApplyCharacterRagdoll(false);
         Hurl(throwUpDirection);
     }

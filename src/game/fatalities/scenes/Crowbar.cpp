@@ -78,11 +78,11 @@ private:
         Wear(crab, house, ON_BACK, SIZE);
         TurnRound(house);  // the windows look out to the back
         Renderer::SetOrderBelow(*house, BEHIND_CRAB);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
         co_await Seconds(SETTLES);
         Curtain();
         AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
-        co_await HopToStar(crab, NEAR);
+        co_await HopToStar(crab, NEAR, "");
     }
 
     float delayCrabAppear = 2, timeBeforeHeadExplode = 2;

@@ -15,7 +15,7 @@ protected:
         Frame(PICTURE, place);
         Ref<SceneObject> door = Leave(doorBlueprint, place);
         Light(door);
-        co_await Drop(door);
+        co_await Drop(door, WOOD);
         Ref<SceneObject> head = TakeHead();
         KeepOnly({});
         if (!door || !head) co_return;
@@ -48,7 +48,8 @@ private:
             door->SetPosition(place - Vector3(0, NEARER * t, 0));
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
-        Thud(place);
+        AudioManager::StopAudioWithKey("slingshot_fatality_door_creak", DOWN);
+        Thud(place, WOOD);
     }
     Routine Flush(Ref<SceneObject> loo, Ref<SceneObject> reader) {
         constexpr float SECONDS = 0.6f, TURNS = 2.5f;
@@ -56,7 +57,7 @@ private:
         whirl->SetLocalPosition(SEAT);
         Wear(whirl, reader, -SEAT, 1);
         AudioManager::PlayAudioWithKey("water_splash");
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
+        Hum("candy_trident_bubbles");
         Tween::Run(whirl, SECONDS, [whirl](float t) {
             whirl->SetLocalAngle(-360 * TURNS * t);
             whirl->SetLocalScale(Vector3(1 - t));
@@ -66,6 +67,7 @@ private:
     Routine ComeUp(Ref<SceneObject> head, Ref<SceneObject> loo) {
         constexpr float LOW = 60, RISES = 0.3f, SIZE = 1.2f, BOBS = 5, SECONDS = 0.5f;
         Wear(loo, head, SEAT - Vector3(0, LOW, 0), SIZE);
+        AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.1f);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect("effects/Splash", loo->PointToWorld(SEAT));
         co_await MoveTo(head, loo->PointToWorld(SEAT), RISES, Ease::OutBack);

@@ -59,7 +59,7 @@ private:
 
     Routine Fizz(Ref<RigidBody> part, float seconds) {
         constexpr float TREMBLES = 4, BETWEEN = 0.03f;
-        AudioManager::PlayAudioWithKey("arrow_firework_idle");
+        Hum("arrow_firework_idle");
         jet = Own(Effect(jetBlueprint, &part->Object(), part->Position()));
         const Vector3 place = part->Position();
         for (float passed = 0; passed < seconds; passed += 2 * BETWEEN)
@@ -70,6 +70,7 @@ private:
     }
     Routine LiftOff(Ref<RigidBody> part, float height, float size) {
         constexpr float SECONDS = 0.5f;
+        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
         AudioManager::PlayAudioWithKey("rocket_shoot");
         const Vector3 top = part->Position() + Vector3(0, height, 0);
         co_await MoveTo(&part->Object(), top, SECONDS, Ease::InQuad);

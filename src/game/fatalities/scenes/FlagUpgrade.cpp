@@ -42,6 +42,7 @@ protected:
         for (int i = 0; i < groundEffectsCount; ++i)
             Effect(groundEffectBlueprint, nullptr,
                    Floor(groundEffectLength * float(i - groundEffectsCount / 2)));
+        Hum("turtle_shell_ground_roll1");
         StartRoutine(Roll());
     }
 

@@ -101,7 +101,7 @@ private:
         co_await Seconds(STARES);
         Curtain();
         Frame(HEIGHT, BeforeStar(NEAR), GOES_ALONG);
-        co_await HopToStar(fridge, NEAR);
+        co_await HopToStar(fridge, NEAR, "weapon_ground_metal");
     }
 
     std::vector<IceBlocksInfo> iceBlocks;

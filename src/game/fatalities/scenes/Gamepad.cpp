@@ -42,7 +42,7 @@ private:
         constexpr int TIMES = 3;
         co_await Strike(pad, Floor());
         Show(0);
-        AudioManager::PlayAudioWithKey("lose");
+        AudioManager::PlayAudioWithKey("vs_screen_defeat_avatar");
         Effect("effects/HitSmall", life->Position());
         life->SetActive(false);
         co_await Seconds(RESTS);
@@ -59,6 +59,7 @@ private:
         for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);
         co_await MoveTo(heart, AboveHead(HEAD), FALLS, Ease::InQuad);
         Effect("effects/Hit", heart->Position());
+        AudioManager::PlayAudioWithKey("character_hit_body");
         AudioManager::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
         Limp();

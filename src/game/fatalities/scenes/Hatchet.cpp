@@ -43,7 +43,7 @@ protected:
         }
         Pose("winning_1");  // everybody smile, please
         co_await Seconds(CHEESE);
-        AudioManager::PlayAudioWithKey("button");
+        AudioManager::PlayAudioWithKey("ability_card_turn");
         Effect("effects/CameraFlash", place + Vector3(0, FLASH, 0));
         Curtain();
         co_await Seconds(CHEESE);

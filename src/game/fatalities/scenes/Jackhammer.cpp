@@ -44,15 +44,18 @@ private:
     static constexpr Vector3 HAT{0, 34, 0};  // on its brow
 
     void Ring() {
-        AudioManager::PlayAudioWithKey("finish_him_appear");
+        AudioManager::PlayAudioWithKey("alarm_ring");
         if (newHead) newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
     }
     // Five more minutes.
     void Hush() {
         constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f, TURNS_OVER = 0.25f;
-        AudioManager::StopAudioWithKey("finish_him_appear", 0);
+        AudioManager::StopAudioWithKey("alarm_ring", 0);
         Curtain();
-        After(TURNS_OVER, [this] { Effect("effects/Snoring", Floor() + Vector3(70, 170, 0)); });
+        After(TURNS_OVER, [this] {
+            AudioManager::PlayAudioWithKey("snore");
+            Effect("effects/Snoring", Floor() + Vector3(70, 170, 0));
+        });
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.25f, 12);
         if (!newHead) return;

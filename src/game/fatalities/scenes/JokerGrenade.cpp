@@ -44,7 +44,10 @@ protected:
     }
 
 private:
-    void Explode() { AudioManager::PlayAudioWithKey("joker_grenade_fatality_explode"); }
+    void Explode() {
+        AudioManager::StopAudioWithKey("fatality_pulse", 0);
+        AudioManager::PlayAudioWithKey("joker_grenade_fatality_explode");
+    }
     Routine Swallow(Ref<JokerGrenade> grenade) {
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         const int mouth = puppet->Bone("mouth") >= 0 ? puppet->Bone("mouth") : puppet->Bone("head");
@@ -75,7 +78,7 @@ private:
         Unfold(ghost);
         AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         StartRoutine(MoveTo(ghost, place, RISES, Ease::OutSine));
-        co_await Drop(box);
+        co_await Drop(box, PLANKS);
         for (float angle : {-LEAN, LEAN, -LEAN, 0.f}) {
             AudioManager::PlayAudioWithKey("proposal_timer_tick");
             co_await Turn(box, angle, TURN);

@@ -75,7 +75,7 @@ private:
         constexpr float LIES = 0.08f;
         away = -away;
         co_await Swing(Lying(), seconds, Ease::InQuad);
-        Thud(FloorAt(arm->PointToWorld({REACH, 0, 0}).x));
+        Thud(FloorAt(arm->PointToWorld({REACH, 0, 0}).x), BODY);
         co_await Seconds(LIES);
     }
 

@@ -87,7 +87,7 @@ private:
         }).SetEase(Ease::OutBack);
         co_await Seconds(2 * WAITS);
         co_await Pat(paw, head, FLAT);
-        Thud(Floor());
+        Thud(Floor(), BODY);
         co_await Seconds(HOLDS);
         head->SetParent(paw);
         co_await MoveTo(paw, Floor() + Vector3(0, RAISED, 0), LIFTS, Ease::OutQuad);

@@ -48,7 +48,7 @@ private:
         };
         co_await MoveTo(sword, mouth - Vector3(away * BLADE, 0, 0), GULPS, Ease::InQuad);
         for (int left = 2; left >= 0; --left) {
-            AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+            AudioManager::PlayAudioWithKey("gulp");
             Tween::Run(head, GULPS, [=](float t) {
                 stickOut((float(left) + 1 - t) / 3);
                 head->SetLocalScale(size * (1 + BULGE * std::sin(PI * t)));

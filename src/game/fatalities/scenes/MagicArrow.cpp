@@ -41,7 +41,7 @@ protected:
         AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
         Curtain();
         co_await Seconds(DIGESTS);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("belch");
         Effect("effects/BurstBones", middle);
         Shake(0.3f, 6);
         mouth->Play(0, "idle", true);

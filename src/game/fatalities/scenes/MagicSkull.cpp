@@ -67,7 +67,7 @@ private:
         });
         co_await Seconds(SWELLS);
         skull->SetLocalScale(size);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("belch");
         Shake(SWELLS, 10);
         if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
         Wound();
@@ -105,7 +105,7 @@ private:
         Frame(CLOSER, towards * FAR / 3);
         TurnRound(skull);
         After(SEEN, [this] { Curtain(); });
-        co_await Hop(skull, FAR);
+        co_await Hop(skull, FAR, "weapon_ground_wood");
     }
 
     float delayBeforeStart = 0, explodeDelay = 0;

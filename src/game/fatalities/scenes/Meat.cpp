@@ -17,7 +17,7 @@ protected:
             After(step, [] { AudioManager::Play("brick_ground_hit", {.pitch = 0.6f}); });
         co_await MoveTo(mammoth, Remains(), WINGS / SPEED, Ease::Linear);
         puppet->Play(0, "stand", true);
-        Thud(Remains());
+        Thud(Remains(), BODY);
         HideBody();
         co_await Seconds(SNIFFS);
         co_await Toss(leg, mammoth->Position() + Vector3(-away * HIP, KNEE, 0), 90, -away, FITS);

@@ -51,7 +51,7 @@ private:
             ghost->SetLocalScale(size * Vector3(Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1));
         });
         co_await Seconds(STAMPS);
-        Thud(to);
+        Thud(to, "mjolnir_ground_collision");
     }
     // The last one comes up on its handle, and off they go.
     Routine SitOn(Ref<SceneObject> hammer) {
@@ -64,7 +64,7 @@ private:
         co_await Seconds(RISES);
         Curtain();
         for (float angle : {LEAN, -LEAN, 0.f}) co_await Turn(hammer, angle, SHAKES);
-        co_await HopToStar(hammer, NEAR);
+        co_await HopToStar(hammer, NEAR, "weapon_ground_metal");
     }
 
     Ref<SceneObject> ghostBlueprint, hammerBlueprint;

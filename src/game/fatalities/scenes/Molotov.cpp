@@ -49,8 +49,7 @@ private:
                         BURNS = 0.35f;
         Ref<SceneObject> bucket = Bring(bucketBlueprint, Floor(side * WINGS), side > 0);
         if (!bucket) co_return;
-        AudioManager::PlayAudioWithKey("turtle_shell_ground_roll1");
-        co_await Hop(bucket, WINGS - BESIDE);
+        co_await Hop(bucket, WINGS - BESIDE, "weapon_ground_metal");
         co_await MoveTo(bucket, Floor(side * NEAR) + Vector3(0, LIFTS, 0), STOPS, Ease::OutQuad);
         co_await Turn(bucket, side * TIP, POURS);
         bucket->Get<Picture>()->ShowPart("water", false);

@@ -45,7 +45,7 @@ private:
         HideBody();
         Cheer();
         Shake(BACK, 8);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+        AudioManager::PlayAudioWithKey("gulp");
         Swell(cat, 1, FULL, BACK);
         co_await Toss(cat, place, HIGH / 2, 0, BACK);
     }
@@ -65,7 +65,7 @@ private:
             }).SetEase(Ease::Linear);
             co_await Seconds(HEAVES);
         }
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("belch");
         const Vector3 mouth = cat->PointToWorld(MOUTH);
         Ref<SceneObject> hairball = Leave(hairballBlueprint, mouth, Victim().IsFlipped());
         if (head) {
@@ -73,8 +73,8 @@ private:
             Wear(hairball, head, {0, -38, 0}, SIZE);
         }
         Light(hairball);
-        AudioManager::PlayAudioWithKey("weapon_ground_wet");
         co_await Toss(hairball, Floor(-side * ROLLS_TO) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
+        AudioManager::PlayAudioWithKey("weapon_ground_wet");
         Effect("effects/SmallSplash", Floor());
         Curtain();
     }

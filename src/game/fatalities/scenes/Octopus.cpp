@@ -19,7 +19,7 @@ protected:
         co_await Rise(boy);
         co_await Turn(boy, -SWINGS, TRIES);
         co_await Slap(boy, 1);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
         PutAway(blow);  // that is all he has hit
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
@@ -33,7 +33,7 @@ protected:
         ShowBrutalityEffect(PROMOTED);
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        AudioManager::PlayAudioWithKey("meat_character_hit");
         co_await Turn(captain, 0, 3 * STRIKES);
         if (isOld) {
             FoldUp(captain);
@@ -93,7 +93,7 @@ private:
     Routine Fall(Ref<SceneObject> captain) {
         constexpr float SECONDS = 0.5f, FLAT = -86, LONG = 300;
         co_await Turn(captain, FLAT, SECONDS, Ease::InQuad);
-        Thud(Floor(CAPTAIN + LONG));
+        Thud(Floor(CAPTAIN + LONG), "weapon_hit_wet");
         FoldUp(captain);
     }
 

@@ -30,7 +30,7 @@ protected:
             co_await Succumb();
             co_return co_await StagehandsWord(blow);
         }
-        AudioManager::PlayAudioWithKey("lose");
+        AudioManager::PlayAudioWithKey("no_money");
         co_await FallFlat(away);
         mark->SetParent(stage);
         co_await Seconds(BETWEEN);
@@ -68,7 +68,7 @@ private:
             drawing->Get<Picture>()->ShowPart(part, true);
             AudioManager::PlayAudioWithKey("weapon_ground_paper");
         }
-        AudioManager::PlayAudioWithKey("bullseye");
+        AudioManager::PlayAudioWithKey("reward_received");
     }
     Ref<SceneObject> markBlueprint, correctionBlueprint;
 };

@@ -46,12 +46,13 @@ private:
     }
     void Ring(const Ref<SceneObject>& phone) {
         phone->GetBelow<Skeleton>()->Play(0, "ring", true);
-        AudioManager::PlayAudioWithKey("finish_him_appear");
+        AudioManager::PlayAudioWithKey("alarm_ring");
         isRinging = true;
         StartRoutine(Rattle(phone));
     }
     void PickUp(const Ref<SceneObject>& phone) {
         isRinging = false;
+        AudioManager::StopAudioWithKey("alarm_ring", 0);
         Ref<Skeleton> puppet = phone->GetBelow<Skeleton>();
         puppet->ClearTrack(0);
         for (const char* part : {"base", "cord"}) puppet->HideSlot(puppet->Slot(part));

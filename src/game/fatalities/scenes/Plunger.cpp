@@ -73,10 +73,10 @@ private:
     Routine Pump(Ref<SceneObject> plunger) {
         constexpr float STROKE = 30, SLOW = 0.12f, FAST = 0.07f;
         const Vector3 place = plunger->Position();
-        AudioManager::PlayAudioWithKey("candy_trident_bubbles");
         for (int stroke = 0; stroke < 2; ++stroke) {
             co_await MoveTo(plunger, place + Vector3(0, STROKE, 0), SLOW);
             co_await MoveTo(plunger, place, FAST, Ease::InQuad);
+            AudioManager::PlayAudioWithKey("weapon_hit_wet");
             Shake(FAST, 5);
         }
     }

@@ -46,7 +46,7 @@ private:
         Ref<SceneObject> duck = Leave(duckBlueprint, heels - Vector3(WINGS, 0, 0));
         if (!duck) co_return Curtain();
         co_await MoveTo(duck, heels, COMES, Ease::OutSine);
-        AudioManager::PlayAudioWithKey("turkey_idle");
+        AudioManager::PlayAudioWithKey("duck_quack");
         TurnRound(head);
         co_await Seconds(STARES);
         TurnRound(head);

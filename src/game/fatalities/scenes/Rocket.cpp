@@ -20,6 +20,7 @@ protected:
         HideBody();
         const Vector3 place = Floor(side * (ASIDE + FARTHER)) + Vector3(0, moon ? ChinOf(moon) : 0, 0);
         StartRoutine(Toss(moon, place, HIGH, -side, FLIES));
+        After(FLIES, [] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
         co_await Seconds(SILENCE);
         Frame(CLOSER, side * (ASIDE + FARTHER) / 2);
         co_await GetOut(side, moon);

@@ -30,7 +30,7 @@ protected:
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
         Light(heir);
         co_await Stick(heir, Floor() + Vector3(0, HIGH, 0));
-        Thud(Floor());
+        Thud(Floor(), "weapon_hit_wood");
         Frame(CLOSER);
         co_await Seconds(BREATHES);  // and that was all of them
         Ref<SceneObject> last = Leave(partsOfBody.front(), hole);
@@ -50,7 +50,7 @@ private:
         if (!star) co_return;
         AudioManager::PlayAudioWithKey("card_activation");
         co_await Toss(star, place, 0, -side * TURNS, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
         Tween::Run(star, TREMBLES, [star](float t) {
             star->SetLocalAngle(LEAN * (1 - t) * std::sin(2 * PI * TIMES * t));
         }).SetEase(Ease::Linear);

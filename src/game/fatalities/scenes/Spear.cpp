@@ -24,13 +24,12 @@ protected:
         }
         co_await Perch(gooseBlueprint, away);
         co_await TipOver(away);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
         co_await Seconds(THINKS);  // that would have held him
         std::vector<Ref<SceneObject>> guests = std::exchange(birds, {});
         for (const Ref<SceneObject>& bird : guests)
             if (bird != guests.back()) StartRoutine(FlyOff(bird));
         Manager().CharacterAnimation()->speed = 1;
-        Thud(Floor(-away * 90));
+        Thud(Floor(-away * 90), WOOD);
         Cheer();
         Limp();
         Pose("face_ko");
@@ -46,7 +45,7 @@ protected:
         Renderer::SetOrderBelow(*guests.back(), -1);
         Curtain();
         co_await Toss(guests.back(), {knees, TopOfRemains(), 0}, 60, 0, LEANS);
-        AudioManager::PlayAudioWithKey("turkey_idle");
+        AudioManager::PlayAudioWithKey("duck_quack");
     }
 
 private:
@@ -85,7 +84,7 @@ private:
         birds.push_back(pigeon);
     }
     Routine Lean(float angle, float seconds) {
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        AudioManager::PlayAudioWithKey("weapon_draw_bow");
         co_await Turn(&Victim().Object(), angle, seconds);
     }
     // Ever faster, until the end of the shaft is on the ground.

@@ -57,7 +57,7 @@ private:
         AudioManager::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         Curtain();

@@ -15,10 +15,10 @@ protected:
         Light(middle);
         co_await Hop(dog, WINGS - BESIDE);
         if (!dog) co_return;
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        AudioManager::PlayAudioWithKey("dog_bark");
         co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
         co_await Throw(dog->Find("Thing"));
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        AudioManager::PlayAudioWithKey("dog_bark");
         StartRoutine(HopToStar(dog, NEAR + NOSE));
     }
 

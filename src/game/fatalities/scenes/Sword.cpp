@@ -26,6 +26,7 @@ protected:
         if (!duck) co_return;
         co_await Hop(duck, WINGS - PERCH);
         co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAP);
+        AudioManager::PlayAudioWithKey("duck_quack");
         co_await Seconds(BREATH);
         AudioManager::PlayAudioWithKey("fatality_pop");
         Renderer::SetOrderBelow(*sword, 62);
@@ -50,9 +51,10 @@ private:
         const Vector3 hilt = sword->Position(), stands = hilt + Vector3(away * BESIDE, 0, 0);
         Ref<SceneObject> ghost = Bring(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
         Unfold(ghost);
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, stands, RISES);
         for (float way : {WAY, 0.f, 2 * WAY, 0.f}) {
-            if (way > 0) AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+            if (way > 0) AudioManager::PlayAudioWithKey("cleaver_idle");
             StartRoutine(MoveTo(ghost, stands + Vector3(0, 2 * way, 0), PULL));
             co_await MoveTo(sword, hilt + Vector3(0, way / 2, 0), PULL);
         }

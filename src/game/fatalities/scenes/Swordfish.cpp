@@ -14,7 +14,7 @@ protected:
         co_await Seconds(STUCK);
         Ref<SceneObject> post = Leave(postBlueprint, Floor(), side < 0);
         Ref<SceneObject> fish = TakeOver(blow, SIZE);
-        co_await Drop(post);
+        co_await Drop(post, WOOD);
         // By the feet, as one does.
         Pose("scare");
         AudioManager::PlayAudioWithKey("chain_drop");

@@ -25,6 +25,7 @@ protected:
         }
         co_await Seconds(TIGHT);
 
+        AudioManager::StopAudioWithKey("fatality_pulse", 0.1f);
         AudioManager::PlayAudioWithKey("balloon_leak");
         Cheer();
         PutAway(blow);  // what was the knot

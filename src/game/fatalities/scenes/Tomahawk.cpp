@@ -71,7 +71,7 @@ private:
         AudioManager::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(axe, Floor(), FALLS, Ease::Linear);
         Pose("death_by_guillotine_pose");
-        Thud(Floor());
+        Thud(Floor(), "mjolnir_ground_collision");
         AudioManager::PlayAudioWithKey("fatality_rip");
         Effect(bloodEffectBlueprint, nullptr, Head()->Position());
         Cheer();

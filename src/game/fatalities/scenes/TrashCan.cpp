@@ -38,7 +38,7 @@ private:
         Light(bones);
         head->SetActive(true);
         Wear(bones, head, NECK, SIZE);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        AudioManager::PlayAudioWithKey("belch");
         co_await Toss(bones, place + Vector3(-away * ASIDE, LIES, 0), ARC, away, SECONDS);
         AudioManager::PlayAudioWithKey("weapon_ground_soft");
         Wag(bones, 0, FLAPS, LONG);

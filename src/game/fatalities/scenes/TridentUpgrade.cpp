@@ -47,7 +47,7 @@ private:
         Ref<SceneObject> head = TakeHead(), fork = PlaceOn(jaws, "fin_r");
         if (head) head->SetActive(false);
         const Cues cues = {{"Belch", [this, head, fork] {
-                                AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+                                AudioManager::PlayAudioWithKey("belch");
                                 Effect("effects/BurstBones", Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
                                 ShowBrutalityEffect();
@@ -65,6 +65,7 @@ private:
     }
     void Bite(int number) {
         if (number == 1) return Blood(Body(), Body()->Position(), 0);
+        AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
         Limp();
         Spill();
         HideBody();

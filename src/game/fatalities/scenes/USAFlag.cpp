@@ -27,7 +27,7 @@ protected:
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        AudioManager::PlayAudioWithKey(WOOD);
         Shake(0.4f, 10);
         StartRoutine(Plant());
         StartRoutine(GoOff());

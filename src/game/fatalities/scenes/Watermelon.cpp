@@ -25,6 +25,7 @@ protected:
         Tween::Run(sprout, SWELLS / 2,
                    [=](float t) { sprout->SetPosition(top + Vector3(0, OPENING * t, 0)); });
         co_await Seconds(SWELLS);
+        AudioManager::StopAudioWithKey("fatality_pulse", 0.1f);
         sprout->SetParent(melon);
         co_await Turn(melon, -24, LOOKS_DOWN);
         co_await Seconds(LOOKS);

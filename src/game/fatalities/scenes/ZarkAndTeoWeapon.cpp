@@ -45,7 +45,7 @@ private:
             head->SetPosition(Floor());
         }
         Shake(0.5f, 12);
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        AudioManager::PlayAudioWithKey(WOOD);
     }
     // What is left of him: he wouldn't miss that.
     void Recover() {
