@@ -75,11 +75,16 @@ Ref<Art> Figure(char32_t sign) {
     return isCut ? Art::Load("ui/pieces/figure_" + name) : Ref<Art>();
 }
 
+constexpr float FIGURES_APART = 0.18f;  // ems that part thousands from hundreds
+
 float FullWidth(const Signs& line, const TextStyle& style) {
     if (!style.figures) return WidthOf(line) * style.size + style.spacing * float(line.size());
     float width = 0;
     for (char32_t sign : line)
-        if (Ref<Art> figure = Figure(sign)) width += figure->Bounds().Size().x * style.size / 100;
+        if (sign == ' ')
+            width += FIGURES_APART * style.size;
+        else if (Ref<Art> figure = Figure(sign))
+            width += figure->Bounds().Size().x * style.size / 100;
     return width;
 }
 
@@ -206,6 +211,7 @@ void DrawFigures(DrawList& list, const TextLayout& layout, const TextStyle& styl
         for (const TextLayout::Line& line : layout.lines) {
             float x = StartOf(line.width, layout.size.x, style.align);
             for (char32_t sign : Decode(line.text)) {
+                if (sign == ' ') x += FIGURES_APART * style.size * layout.scale;
                 Ref<Art> figure = Figure(sign);
                 if (!figure) continue;
                 float scale = style.size * layout.scale / 100;
