@@ -30,13 +30,15 @@ private:
 REGISTER(MisteryBoxPopup)
 
 class ZombieRevivePopup : public BaseKestrevPopup {
-    FIELDS(ZombieRevivePopup, BaseKestrevPopup, reviveButton)
+    FIELDS(ZombieRevivePopup, BaseKestrevPopup, offer, noOffer)
     CALLS(ZombieRevivePopup, Revive, PlayAgain, Leave)
 
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        reviveButton->Object().SetActive(Zombies() && Zombies()->CanRevive() &&
-                                         CustomAdvertisingManager::CanShowVideo());
+        const bool canRevive =
+            Zombies() && Zombies()->CanRevive() && CustomAdvertisingManager::CanShowVideo();
+        offer->SetActive(canRevive);
+        noOffer->SetActive(!canRevive);
     }
     void OnAndroidBackButtonClicked() override {
         if (IsActivePopup()) Leave();
@@ -56,6 +58,6 @@ private:
     }
     void Leave() { Hide(); }
 
-    Ref<Button> reviveButton;
+    Ref<SceneObject> offer, noOffer;  // the ways on, with and without it
 };
 REGISTER(ZombieRevivePopup)
