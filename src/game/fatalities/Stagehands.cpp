@@ -200,7 +200,8 @@ protected:
         co_await Drop(Leave(prop, place - Vector3(away * BESIDE, 0, 0)));
         co_await Seconds(READS);
         Ref<BoneFollower> leg = Bone("shin_r");
-        const Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
+        Vector3 ankle = leg ? leg->Object().PointToWorld({SHIN, 0, 0}) : place;
+        if (std::abs(ankle.x - place.x) > BESIDE) ankle = place;  // his legs have left without him
         Ref<SceneObject> clamp = Leave(another, place + Vector3(away * 600, 300, 0), away < 0);
         if (!clamp) co_return;
         clamp->SetLocalScale(clamp->LocalScale() * SIZE);
