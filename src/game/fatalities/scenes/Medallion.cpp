@@ -3,6 +3,7 @@
 // stops.
 
 #include "engine/core/Random.h"
+#include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -30,6 +31,9 @@ protected:
         if (IsOldJoke()) {
             StopMusic();
             BurstOpen();
+            for (const Ref<Skeleton>& dancer : dancers) FoldUp(&dancer->Object());
+            for (const Ref<SceneObject>& done : {medallion, Satelite()})
+                if (done) FoldUp(done);
             co_return co_await StagehandsWord(blow);
         }
         AudioManager::PlayAudioWithKey("fatality_pop");
@@ -92,6 +96,7 @@ private:
         AudioManager::StopAudioWithKey(songName, 0);
         AudioManager::PlayAudioWithKey("lightsaber_off");
         record.Pause();
+        if (waves) waves->Get<ParticleEffect>()->Stop();
         Satelite()->GetBelow<Skeleton>()->speed = 0;
         for (const Ref<Skeleton>& dancer : dancers) dancer->speed = 0;
     }
@@ -101,7 +106,7 @@ private:
     }
     void StartMusic() {
         constexpr float MIDDLE = 180;  // of the column
-        Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
+        waves = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
         Hum(songName);
         isLoud = true;
         for (const Ref<Skeleton>& dancer : dancers) {
@@ -128,8 +133,9 @@ private:
 
     AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
     Ref<SceneObject> medallionBlueprint, medallion;  // of the loudspeaker
-    float delay = 0;                                 // seconds from its landing to its dance
-    float delayBreakUpCharacter = 0;                 // seconds of the song that the victim stands
+    Ref<SceneObject> waves;
+    float delay = 0;                  // seconds from its landing to its dance
+    float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
     int womansCount = 0;
     std::vector<Ref<SceneObject>> womansBlueprints;
     float womenOffsetX = 0, womenOffsetY = 0;  // of the outermost, from the victim
