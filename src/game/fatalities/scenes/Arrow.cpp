@@ -7,9 +7,9 @@ class FatalityArrow : public FatalityBase {
     FIELDS(FatalityArrow, FatalityBase, appleBlueprint, arrowBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 380, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f, KNOWS = 0.4f,
-                        INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f, DANCES = 1.1f,
-                        PINNED = 0.3f;
+        constexpr float PICTURE = 380, CLOSER = 280, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f,
+                        KNOWS = 0.4f, INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f,
+                        DANCES = 1.1f, PINNED = 0.3f;
         away = Towards(blow);
         Present(PICTURE);
         co_await Seconds(WAITS);
@@ -25,11 +25,13 @@ protected:
         const Vector3 neck = puppet->BoneWorldPosition(puppet->Bone("head"));
         apple->SetParent(&puppet->Object());
         co_await ShootOff(TakeHead());
+        Frame(CLOSER);
         co_await Seconds(HANGS);
         co_await MoveTo(apple, neck, SETTLES, Ease::InQuad);
         AudioManager::PlayAudioWithKey("fatality_pop");
         apple->SetParent(PlaceOn(puppet, "body"));
         co_await Seconds(BREATH);
+        AudioManager::PlayAudioWithKey("character_snigger");
         Pose("winning_1");
         co_await Seconds(DANCES);
 
