@@ -6,7 +6,6 @@
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
-#include "services/ads/CustomAdvertisingManager.h"
 #include "ui/ScreenManager.h"
 
 REGISTER(ResurrectionScreen)
@@ -29,12 +28,9 @@ void ResurrectionScreen::Decline() {
 
 // The offer stays when the video wasn't watched to its end. Who has declined meanwhile has declined.
 void ResurrectionScreen::WatchAd() {
-    Ref<ResurrectionScreen> self = this;
-    CustomAdvertisingManager::Instance()->ShowVideo(
-        [self](bool isWatched) {
-            if (self && isWatched && !self->IsHiding()) self->Resurrect();
-        },
-        "Default");
+    ForVideo([this] {
+        if (!IsHiding()) Resurrect();
+    });
 }
 
 void ResurrectionScreen::Resurrect() {

@@ -87,19 +87,16 @@ Routine RewardsPopup::Close() {
 // The coins are doubled at once; the counting only shows it.
 void RewardsPopup::DoubleRewardForAdClicked() {
     if (isTaken) return;
-    Ref<RewardsPopup> self = this;
-    CustomAdvertisingManager::Instance()->ShowVideo(
-        [self](bool isWatched) {
-            if (!self || !isWatched || self->isTaken) return;
-            self->continueButton->SetInteractable(false);
-            self->doubleRewardForAdButton->SetInteractable(false);
-            const int before = rewardsManager->RegisteredCoins();
-            rewardsManager->DoubleCoins();
-            BankView::Count(self, before, 2 * before, [self](int coins) {
-                self->coinsLabel->SetText(BankView::Gain(coins));
-            }).OnComplete([self] { self->ContinueClicked(); });
-            StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
-            StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
-        },
-        "Default");
+    ForVideo([this] {
+        if (isTaken) return;
+        continueButton->SetInteractable(false);
+        doubleRewardForAdButton->SetInteractable(false);
+        const int before = rewardsManager->RegisteredCoins();
+        rewardsManager->DoubleCoins();
+        BankView::Count(this, before, 2 * before, [this](int coins) {
+            coinsLabel->SetText(BankView::Gain(coins));
+        }).OnComplete([this] { ContinueClicked(); });
+        StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
+        StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
+    });
 }

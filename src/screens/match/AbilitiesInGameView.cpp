@@ -56,12 +56,7 @@ void SelectAbilityInGameView::SwitchPointerOn(bool isShown) {
 void SelectAbilityInGameView::OnButtonClick() {
     if (abilitiesManager->IsAbilityActivatedThisTurn) return;
     if (abilitiesManager->AbilityActivatePrice(abilityType) == 0) return Activate();
-    Ref<SelectAbilityInGameView> self = this;
-    CustomAdvertisingManager::Instance()->ShowVideo(
-        [self](bool isWatched) {
-            if (self && isWatched) self->Activate();
-        },
-        "Default");
+    ForVideo([this] { Activate(); });
 }
 
 // Uses the trick; only one in a turn, however fast the fingers are.
