@@ -108,7 +108,7 @@ SceneObject* SceneKeeper::Copy(const SceneObject& original, SceneObject* parent)
 
 // ---------------------------------------------------------------------------------------------- hierarchy
 
-std::vector<SceneObject*>& SceneKeeper::SiblingsOf(SceneObject& object) {
+std::vector<SceneObject*>& SceneKeeper::SiblingsOf(const SceneObject& object) {
     return object.parent ? object.parent->children : TheBooks().roots;
 }
 

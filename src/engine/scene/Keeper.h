@@ -18,7 +18,7 @@ public:
     // --- Hierarchy, as bare links.
     static void Attach(SceneObject& object, SceneObject* parent);
     static void Detach(SceneObject& object);
-    static std::vector<SceneObject*>& SiblingsOf(SceneObject& object);
+    static std::vector<SceneObject*>& SiblingsOf(const SceneObject& object);
 
     // --- Life. Wakes and enables, or disables, as the switches of the object and of those above it say.
     static void RefreshLife(SceneObject& object);

@@ -104,7 +104,7 @@ void SceneObject::SetAsFirstChild() {
 
 int SceneObject::IndexInParent() const {
     if (!parent && isBlueprint) return 0;
-    auto& siblings = SceneKeeper::SiblingsOf(const_cast<SceneObject&>(*this));
+    auto& siblings = SceneKeeper::SiblingsOf(*this);
     return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 

@@ -35,11 +35,11 @@ void PointsSigns::ShowScore(int score) {
     highScoreLabel->SetText(ToText(std::max(score, record)));
 }
 
-void PointsSigns::Jump(const SceneObject& sign) {
+void PointsSigns::Jump(SceneObject& sign) {
     constexpr float SECONDS = 0.35f, LARGEST = 1.6f;
     Tween::To(
         this, SECONDS,
-        [object = Ref<SceneObject>(&const_cast<SceneObject&>(sign))](float scale) {
+        [object = Ref<SceneObject>(&sign)](float scale) {
             if (object) object->SetLocalScale(scale);
         },
         LARGEST, 1.f)

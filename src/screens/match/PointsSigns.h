@@ -14,7 +14,7 @@ public:
 
 protected:
     virtual int HighScore() const = 0;
-    void Jump(const SceneObject& sign);
+    void Jump(SceneObject& sign);
 
 private:
     void ShowScore(int score);

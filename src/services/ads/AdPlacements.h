@@ -10,8 +10,8 @@ struct AdAvailabilityParameter {
 };
 
 struct AdPlacementSpec {
-    std::vector<AdAvailabilityParameter>
-        AdAvailabilityParameters;  // all must hold; the first that doesn't ends it
+    // All must hold; the first that doesn't ends it.
+    std::vector<AdAvailabilityParameter> AdAvailabilityParameters;
     // The name of what stands in the way, or none.
     const char* BlockedBy() const;
 };

@@ -87,7 +87,7 @@ bool CustomAdvertisingManager::IsDelayEnded() const {
            (DateTime::Now() - *lastAdClosed).TotalSeconds() >= AbTestData<Rules>().delayBetweenInterstitials;
 }
 
-const AdvertisingController& CustomAdvertisingManager::ControllerOf(AdModule module) const {
+AdvertisingController& CustomAdvertisingManager::ControllerOf(AdModule module) {
     return module == AdModule::RewardedVideo ? videos : interstitials;
 }
 
@@ -112,7 +112,7 @@ void CustomAdvertisingManager::TryShowAdByModule(AdModule module, const std::str
         UpdateBannerVisibility();
         return callback(banner ? AdActionResultType::Success : AdActionResultType::NotAvailable);
     }
-    auto& controller = const_cast<AdvertisingController&>(ControllerOf(module));
+    AdvertisingController& controller = ControllerOf(module);
     const char* obstacle = placements.GetPlacement(module, placement).BlockedBy();
     if (!IsFullScreenAdShowing() && !obstacle) return controller.Show(placement, callback);
     // Its own rules are no news; that there was none to show is.

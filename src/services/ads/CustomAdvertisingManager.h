@@ -56,7 +56,7 @@ private:
     void FillPlacements();
     void Report(const std::string& event);
     bool IsDelayEnded() const;
-    const AdvertisingController& ControllerOf(AdModule module) const;
+    AdvertisingController& ControllerOf(AdModule module);
     void UpdateBannerVisibility();
     void Controller_OnAdShow(AdModule module);
     void Controller_OnAdHide(AdModule module, AdActionResultType result);
