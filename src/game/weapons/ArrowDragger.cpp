@@ -13,7 +13,13 @@ Event<> ArrowDragger::OnStopTargetingAndNotShoot;
 
 namespace {
 const Color GIZMO_COLOR{0.4745098f, 0.23529412f, 0.5176471f, 1};
+
+// Whose aim is shown: the fighter in the middle throws straight. The frozen don't throw.
+Ref<Character> Thrower(const Level& level) {
+    Ref<Character> middle = level.teams.ActiveCharacter();
+    return middle && middle->IsFrozen() ? level.teams.ActiveShootingCharacter() : middle;
 }
+}  // namespace
 
 REGISTER(ArrowDragger)
 
@@ -188,9 +194,7 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     // The camera answers to the least pull already.
     level.Aimed(stretch == minStretch ? ratio : (stretch - minStretch) / (maxStretch - minStretch));
 
-    // The dots show the path of the fighter in the middle, who throws straight. The frozen don't throw.
-    Ref<Character> shooter = level.teams.ActiveCharacter();
-    if (shooter->IsFrozen()) shooter = level.teams.ActiveShootingCharacter();
+    const Ref<Character> shooter = Thrower(level);
     const WeaponsInPlay::WeaponList held = WeaponsInPlay::GetWeapons(shooter);
     Ref<WeaponGeneral> weapon = !held.empty() ? held.front() : level.ActiveWeapon();
     const float angle = ToRadians(weapon->EmissionAngle()), strength = weapon->StartVelocity();
@@ -227,7 +231,7 @@ void ArrowDragger::CompareWithTutorial() {
 // The tag stands above the shooter, and leans away from the shot.
 Vector2 ArrowDragger::GizmoPosition(float shotAngle) const {
     Ref<Level> level = CurrentLevel();
-    Ref<Character> acting = level ? level->teams.ActiveTeamCharacterAny() : nullptr;
+    Ref<Character> acting = level ? Thrower(*level) : nullptr;
     if (!acting) return {0, 0};
     const bool isToTheLeft = shotAngle > 90 && shotAngle < 270;
     const Vector2 aside = Direction(shotAngle + (isToTheLeft ? -90.f : 90.f)) * gizmoSize;
