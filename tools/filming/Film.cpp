@@ -48,7 +48,7 @@ A throw: in the hand, aimed, in flight, the hit, and what follows.
   --trick Freezing   that the thrower uses first; Dodge: the one who is hit, before
   --tap 0.5          a touch so many seconds after the release, seen from there on
   --miss             he throws too short
-  --turns 4          plays so many turns, and films all of them; --count ends it sooner
+  --turns 4          plays on for so many turns, or to the end of the duel, and films all of it
   --finish           the last blow, and the finishing scene of the weapon
 
 A script, such as `kestrev --headless` plays:
@@ -170,11 +170,13 @@ void Pass(double seconds) {
     for (double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) Frame();
 }
 template <class F>
+bool Comes(double seconds, F isSo) {
+    for (double passed = 0; !isSo() && passed <= seconds; passed += FRAME) Frame();
+    return isSo();
+}
+template <class F>
 void Until(const char* what, double seconds, F isSo) {
-    for (double passed = 0; !isSo(); passed += FRAME) {
-        if (passed > seconds) Fail(Format("{} doesn't come", what));
-        Frame();
-    }
+    if (!Comes(seconds, isSo)) Fail(Format("{} doesn't come", what));
 }
 void Snap() {
     if (!film.IsVideo()) film.Add(film.Take());
@@ -397,13 +399,15 @@ void TakeMeanwhile(int count) {
 }
 
 void FilmTurns() {
-    constexpr float LONGEST_TURN = 30;
     const int count = int(Number("count", 1000));
     BeginDuel();
-    Until("the first turn", LONGEST_TURN, CanAim);
+    Until("the first turn", 15, CanAim);
     TakeMeanwhile(count);
-    for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count; ++turn) {
-        Until("a turn", LONGEST_TURN, [] { return Match() && CanAim(); });
+    auto isNext = [] {
+        auto isOver = [] { return !GameManager::Instance()->IsGameRunning(); };
+        return Comes(30, [=] { return isOver() || (Match() && CanAim()); }) && !isOver();
+    };
+    for (int turn = 0; turn < int(Number("turns", 1)) && film.Count() < count && isNext(); ++turn) {
         film.subject = Match()->teams.ActiveCharacter();
         const Ref<Character> target = Match()->teams.AimTargetCharacter();
         AimAt(target);
@@ -411,7 +415,7 @@ void FilmTurns() {
         film.subject = target;
         Pass(0.5);
     }
-    Until("the next turn", LONGEST_TURN, [] { return !Match() || CanAim(); });
+    isNext();
 }
 
 void FilmFinish() {
