@@ -89,6 +89,32 @@ int ClipTracks::ArtAt(const SlotTrack& slot, float time) const {
     return keys[i].art;
 }
 
+// How the bones of a build move. All builds have their keys in one list.
+static void ReadMoves(const Json& json, const SkeletonData& build, ClipTracks::Build& made,
+                      std::vector<ClipTracks::Key>& allKeys) {
+    static const std::pair<const char*, ClipTracks::Channel> CHANNELS[] = {
+        {"angle", ClipTracks::Channel::Angle}, {"x", ClipTracks::Channel::X},
+        {"y", ClipTracks::Channel::Y},         {"sx", ClipTracks::Channel::ScaleX},
+        {"sy", ClipTracks::Channel::ScaleY},
+    };
+    for (const auto& [name, channels] : json.items()) {
+        int bone = build.BoneIndex(name);
+        if (bone < 0) Fail("there is no bone \"" + name + "\"");
+        made.bones.push_back(std::uint16_t(bone));
+        for (const auto& [channel, keys] : channels.items()) {
+            auto known = std::find_if(std::begin(CHANNELS), std::end(CHANNELS),
+                                      [&](const auto& one) { return one.first == channel; });
+            if (known == std::end(CHANNELS)) Fail("bones have no \"" + channel + "\"");
+            ClipTracks::Curve curve{std::uint16_t(bone), known->second, std::uint32_t(allKeys.size()), 0};
+            for (const Json& key : keys)
+                allKeys.push_back({key.at(0).get<float>(), key.at(1).get<float>(), key.at(2).get<float>()});
+            CheckTimes(allKeys, curve.first, "bone \"" + name + "\"");
+            curve.count = std::uint32_t(allKeys.size()) - curve.first;
+            made.curves.push_back(curve);
+        }
+    }
+}
+
 std::unique_ptr<AnimationClip> SkeletonFile::ReadClip(std::string_view clipName, const Json& json) {
     auto clip = std::make_unique<AnimationClip>();
     auto tracks = std::make_shared<ClipTracks>();
@@ -102,65 +128,45 @@ std::unique_ptr<AnimationClip> SkeletonFile::ReadClip(std::string_view clipName,
     std::stable_sort(clip->events.begin(), clip->events.end(),
                      [](const auto& a, const auto& b) { return a.first < b.first; });
 
-    const std::vector<SlotData>& slots = builds.front()->slots;
+    ReadSlotKeys(json, *tracks);
+    const Json* moves = Member(json, "bones");
+    for (const auto& build : builds) {
+        ClipTracks::Build& made = tracks->builds.emplace_back();
+        if (const Json* own = moves ? Member(*moves, build->build.c_str()) : nullptr)
+            ReadMoves(*own, *build, made, tracks->keys);
+    }
+    clip->tracks = std::move(tracks);
+    return clip;
+}
+
+// What slots show, and which of them are drawn last.
+void SkeletonFile::ReadSlotKeys(const Json& json, ClipTracks& tracks) {
     auto slotNumber = [&](const std::string& slot) {
-        int index = IndexOf(slots, slot);
+        int index = builds.front()->SlotIndex(slot);
         if (index < 0) Fail("there is no slot \"" + slot + "\"");
         return std::uint16_t(index);
     };
     if (const Json* slotKeys = Member(json, "slots"))
         for (const auto& [slot, keys] : slotKeys->items()) {
-            ClipTracks::SlotTrack track{slotNumber(slot), std::uint32_t(tracks->slotKeys.size()), 0};
+            ClipTracks::SlotTrack track{slotNumber(slot), std::uint32_t(tracks.slotKeys.size()), 0};
             for (const Json& key : keys) {
                 int art = ClipTracks::NOTHING;
                 if (!key.at(1).is_null()) {
                     std::string shown = key.at(1).get<std::string>();
                     art = shown == "rest" ? ClipTracks::REST : ArtNumber(shown);
                 }
-                tracks->slotKeys.push_back({key.at(0).get<float>(), art});
+                tracks.slotKeys.push_back({key.at(0).get<float>(), art});
             }
-            CheckTimes(tracks->slotKeys, track.first, "slot \"" + slot + "\"");
-            track.count = std::uint32_t(tracks->slotKeys.size()) - track.first;
-            tracks->slots.push_back(track);
+            CheckTimes(tracks.slotKeys, track.first, "slot \"" + slot + "\"");
+            track.count = std::uint32_t(tracks.slotKeys.size()) - track.first;
+            tracks.slots.push_back(track);
         }
     if (const Json* front = Member(json, "front"))
         for (const Json& key : *front) {
-            ClipTracks::FrontKey& made = tracks->front.emplace_back();
+            ClipTracks::FrontKey& made = tracks.front.emplace_back();
             made.time = key.at(0).get<float>();
             for (const Json& slot : key.at(1)) made.slots.push_back(slotNumber(slot.get<std::string>()));
         }
-
-    static const std::pair<const char*, ClipTracks::Channel> CHANNELS[] = {
-        {"angle", ClipTracks::Channel::Angle}, {"x", ClipTracks::Channel::X},
-        {"y", ClipTracks::Channel::Y},         {"sx", ClipTracks::Channel::ScaleX},
-        {"sy", ClipTracks::Channel::ScaleY},
-    };
-    const Json* moves = Member(json, "bones");
-    for (const auto& build : builds) {
-        ClipTracks::Build& made = tracks->builds.emplace_back();
-        const Json* own = moves ? Member(*moves, build->build.c_str()) : nullptr;
-        if (!own) continue;
-        for (const auto& [name, channels] : own->items()) {
-            int bone = build->BoneIndex(name);
-            if (bone < 0) Fail("there is no bone \"" + name + "\"");
-            made.bones.push_back(std::uint16_t(bone));
-            for (const auto& [channel, keys] : channels.items()) {
-                auto known = std::find_if(std::begin(CHANNELS), std::end(CHANNELS),
-                                          [&](const auto& one) { return one.first == channel; });
-                if (known == std::end(CHANNELS)) Fail("bones have no \"" + channel + "\"");
-                ClipTracks::Curve curve{std::uint16_t(bone), known->second,
-                                        std::uint32_t(tracks->keys.size()), 0};
-                for (const Json& key : keys)
-                    tracks->keys.push_back(
-                        {key.at(0).get<float>(), key.at(1).get<float>(), key.at(2).get<float>()});
-                CheckTimes(tracks->keys, curve.first, "bone \"" + name + "\"");
-                curve.count = std::uint32_t(tracks->keys.size()) - curve.first;
-                made.curves.push_back(curve);
-            }
-        }
-    }
-    clip->tracks = std::move(tracks);
-    return clip;
 }
 
 std::string SkeletonFile::ClipPath(std::string_view animation) const {

@@ -71,6 +71,7 @@ private:
 
     void Read(const Json& json);
     std::unique_ptr<AnimationClip> ReadClip(std::string_view name, const Json& json);
+    void ReadSlotKeys(const Json& json, ClipTracks& tracks);
     std::string ClipPath(std::string_view animation) const;  // "" when it is in no file of its own
 
     std::string path;
