@@ -252,13 +252,21 @@ def weapon(name, numbers, look):
         tail['components'] = [component('Trail', RIBBON, time=0.16 if is_piece else 0.3, width=6 if is_piece else 14)]
     children = [art(name, path, cls), tail]
     for c, points in found.items():
-        more = dict(hurts[c])
+        more, child = dict(hurts[c]), {'name': c}
         if cls == 'Lightsaber':  # it passes through bodies, and only its cut hurts
             more['layer'] = 'IgnoreCharacterCollisions'
-        each = {'name': c, 'components': strike(c, points, {k: v for k, v in more.items() if k != 'layer'})}
-        children.append({'name': c, 'layer': more['layer'], 'components': each['components']} if 'layer' in more else each)
+        if 'layer' in more:
+            child['layer'] = more.pop('layer')
+        child['components'] = strike(c, points, more)
+        children.append(child)
     if cls == 'EmittedTronDisk':  # its contact is swept as a circle
         children[-1]['components'][0] = component('CircleCollider', radius=round(wide / 2 - 2))
+    return {'copy': 'weapons/Weapon', 'components': parts, 'children': children + beside_colliders(name, cls, numbers, found)}
+
+
+def beside_colliders(name, cls, numbers, found):
+    """What a few weapons have for what they alone do."""
+    children = []
     if cls == 'TurtleShell':  # it passes through bodies, and throws them up
         children.append({'name': 'lift', 'components': [component('PolygonCollider', points=found['blade'], isTrigger=True)]})
     if LINKS.get(cls, {}).get('bladeTrigger'):
@@ -270,7 +278,7 @@ def weapon(name, numbers, look):
         ray = 'ProbeRayUpgrade' if name.endswith('Upgrade') else 'ProbeRay'
         xs, ys = zip(*found['blade'])
         children.append({'name': 'Ray', 'position': [round((min(xs) + max(xs)) / 2), round(min(ys))], 'scale': [1, 0], 'components': [component('Picture', art='weapons/pieces/' + ray, sortingLayer='FX_Weapon_Back')]})
-    return {'copy': 'weapons/Weapon', 'components': parts, 'children': children}
+    return children
 
 
 def common_emission():
