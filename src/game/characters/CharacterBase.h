@@ -261,6 +261,7 @@ protected:
     bool isTrunkDown = false;  // he has come down, not only a hand of his
     float initialHealth = 0, maxHealth = 0, lastTurnDamageAmount = 0;
     float secondsDown = 0, timeAboveGround = 0;
+    double lastLanding = 0;  // game seconds
     float characterHitBonesVelocity = 0;
     bool isAI = false, isSecondCharacterActive = false;
     int drivenIntoWeaponsCacheSize = 0;

@@ -179,6 +179,28 @@ TEST_F(Duel, LeavesNoSoundBehind) {
     EXPECT_FALSE(AudioManager::Instance()->IsPlaying("crate_fly_gun_loop"));
 }
 
+// Whoever comes down is heard once, and not at all when a finishing scene has hidden him.
+TEST_F(Duel, LetsAFallBeHeardOnce) {
+    constexpr float ONE_FALL = 0.15f;
+    auto falls = [this] {
+        std::vector<float> times;
+        for (const Json& line : Told("SoundStarted"))
+            if (line["key"] == "character_hit_bones") times.push_back(line["time"]);
+        return times;
+    };
+    StartOutsideTheCampaign("startTwoComputersGameButton");
+    Do("wait 40");
+    const std::vector<float> heard = falls();
+    EXPECT_GT(heard.size(), 2u);
+    for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_GT(heard[i] - heard[i - 1], ONE_FALL);
+
+    Do("scene Boomerang");
+    Do("until SceneStarted 90");
+    const std::size_t before = falls().size();
+    Do("until SceneEnded 20");
+    EXPECT_EQ(falls().size(), before) << "only his boots are left";
+}
+
 TEST_F(Duel, PassesTheTurnOfWhoTakesTooLong) {
     StartOutsideTheCampaign("startCustomGameButton");
     Hasty::Limit(*LevelsManager::Instance()->CurrentLevel(), 3);
