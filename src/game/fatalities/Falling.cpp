@@ -90,7 +90,10 @@ void FatalitySatelite::StopListening() {
 }
 
 void FatalitySatelite::StrikeGround() {
+    constexpr float SOFTER = 0.6f;  // than on him
     Effect(groundCollisionEffectBlueprint, nullptr, {currentSatelite->Position().x, Floor().y, 0});
+    if (!groundCollisionEffectBlueprint.IsEmpty())
+        AudioManager::Play(characterCollisionSound, {.volume = SOFTER});
     if (!shouldPierceInGround) return;
     StopListening();
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetKinematic(true);

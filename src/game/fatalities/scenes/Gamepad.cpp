@@ -72,7 +72,7 @@ private:
     Routine Beat(Ref<SceneObject> heart, float growth) {
         constexpr float SECONDS = 0.25f, STROKE = 0.3f;
         const Vector3 size = heart->LocalScale();
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        AudioManager::Play("weapon_hit_soft", {.volume = 0.5f});
         Tween::Run(heart, SECONDS, [=](float t) {
             heart->SetLocalScale(size * (1 + (growth - 1) * t + STROKE * std::sin(PI * t)));
         });

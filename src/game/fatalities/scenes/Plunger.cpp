@@ -46,6 +46,7 @@ private:
         Hum("crate_fly_gun_loop");
         co_await Toss(plunger, place, FLIES_HIGH, side, FLIES_OUT);
         AudioManager::StopAudioWithKey("crate_fly_gun_loop", 0);
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
         float aside = ASIDE;
         for (const Ref<SceneObject>& blockage : blockages) {
             co_await Pump(plunger);
