@@ -120,7 +120,8 @@ void DrawFullScreen(DrawList& list, const Panel& panel, Vector2 middle) {
     if (panel.content.seconds > 0) {
         const double left = std::ceil(panel.content.seconds - panel.age);
         Plain::Piece(list, "plate_slate", middle + Vector2(400, -130), {250, 100});
-        Plain::Text(list, ToText(int(left)) + " s", middle + Vector2(420, -130), 180, 52, "paper");
+        Plain::Text(list, Format(panel.content.countdown, int(left)), middle + Vector2(420, -130), 180, 52,
+                    "paper");
         Plain::Piece(list, "advert_clock", middle + Vector2(276, -122));
     }
     DrawButtons(list, panel, Vector2(0));

@@ -19,9 +19,10 @@ struct OverlayPanel {
     std::string title, message;
     // Up to three; a press closes the panel, then calls back with its index.
     std::vector<std::string> buttons;
-    bool canCancel = false;   // the back key closes it with index -1
-    double seconds = 0;       // closes by itself then, with index -1; shown as a countdown if fullscreen
-    double buttonsAfter = 0;  // seconds until the buttons can be pressed
+    bool canCancel = false;  // the back key closes it with index -1
+    double seconds = 0;      // closes by itself then, with index -1; shown as a countdown if fullscreen
+    std::string countdown = "{0} s";
+    double buttonsAfter = 0;          // seconds until the buttons can be pressed
     std::function<void(int)> closed;  // exactly once, whatever ends it
 };
 

@@ -191,7 +191,7 @@ void DistanceMarkKestrav::SetIsFlipped(bool flipped) {
 void DistanceMarkKestrav::SetDistance(int newDistance) {
     if (newDistance == distance && !distanceLabel->Text().empty()) return;
     distance = newDistance;
-    distanceLabel->SetText(Format("{}M", distance));
+    distanceLabel->SetKey("{0}M", {ToText(distance)});
 }
 
 void DistanceMarkKestrav::SetSprite(bool isPlayer) {

@@ -23,6 +23,7 @@ static OverlayPanel Advert() {
     const Ref<AdvertisingEditorSettings> settings = AdvertisingEditorSettings::Instance();
     OverlayPanel advert = Panel(LINES[settings->shown++ % std::size(LINES)], "ui.ad.close");
     advert.seconds = settings->videoSettings.fullScreenAdDuration;
+    advert.countdown = localizedText("ui.ad.seconds");
     return advert;
 }
 
