@@ -67,7 +67,10 @@ Host::Game Kestrev() {
     game.start = Start;
     game.dump = Dump;
     game.cantSave = [] { Tell("ui.popup.unsaved.text"); };
-    game.wereDataDamaged = [] { Tell("ui.popup.damaged.text"); };
+    game.wereDataDamaged = [] {
+        const bool isSomethingLeft = StatisticsManager::Instance()->MatchesCount() > 0;
+        Tell(isSomethingLeft ? "ui.popup.damaged.text" : "ui.popup.afresh.text");
+    };
     game.options = {"layout", "language"};
     game.commands = SceneCommands();
     return game;
