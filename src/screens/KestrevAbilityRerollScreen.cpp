@@ -119,6 +119,7 @@ void KestrevAbilityRerollScreen::BackToMatch() {
 void KestrevAbilityRerollScreen::Focus(const Ref<AbilityCardView>& card) {
     constexpr int OVER_THE_CARDS = 50, BELOW_ALL = -1;
     focused = card;
+    scroll->Hold(bool(card));
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
     if (!card) return;

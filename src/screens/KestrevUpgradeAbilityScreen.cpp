@@ -172,6 +172,7 @@ void KestrevUpgradeAbilityScreen::Focus(const Ref<AbilityCardView>& card) {
     const Ref<AbilityCardView> before = std::exchange(focusView, card);
     tintBackground->SetOrder(card ? OVER_THE_CARDS : BELOW_ALL);
     tintButton->SetInteractable(bool(card));
+    scroll->Hold(bool(card));
     if (card) return ScrollTo(card);
     goOnButton->Object().SetActive(false);
     SelectCard(before);

@@ -142,6 +142,11 @@ void Take(const SDL_Event& event) {
             else if (event.button.button == SDL_BUTTON_RIGHT)
                 Input::SendKey("MouseRight", event.type == SDL_MOUSEBUTTONDOWN);
             break;
+        case SDL_MOUSEWHEEL:  // each notch is a key that is pressed
+            if (const int notches = event.wheel.x - event.wheel.y)
+                for (bool isDown : {true, false})
+                    Input::SendKey(notches > 0 ? "WheelDown" : "WheelUp", isDown);
+            break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:

@@ -23,7 +23,7 @@ Vector2 PointerPosition();
 bool IsPointerDown();  // pressed in this frame
 bool IsPointerHeld();
 bool IsPointerUp();                    // released in this frame
-bool IsKeyDown(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight"
+bool IsKeyDown(std::string_view key);  // "Escape", "Space", "A", "Left", "MouseRight", "WheelUp"
 bool IsKeyHeld(std::string_view key);
 bool IsMouse();  // hints may speak of clicks, and buttons rise under it
 

@@ -29,11 +29,24 @@ void ScrollSelectBehaviour::OnEnable() {
 
 void ScrollSelectBehaviour::OnFrame() {
     if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
+    const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
+    if (turned != 0 && !views.empty() && CanBeReached()) LeafBy(turned);
+}
+
+// Nothing lies over its middle.
+bool ScrollSelectBehaviour::CanBeReached() const {
+    const Ref<Element> view = scroll->Viewport();
+    const Ref<TouchTarget> target = Ui::TargetAt(view->ToScreen(view->LocalRect().Center()));
+    return scroll->IsRunning() && target && target->Object().GetAbove<ScrollView>() == scroll;
 }
 
 void ScrollSelectBehaviour::SetActive(bool value) {
     SetEnabled(value);
     scroll->SetEnabled(value && detectTouches);
+}
+
+void ScrollSelectBehaviour::Hold(bool isHeld) {
+    scroll->SetEnabled(!isHeld && IsEnabled() && detectTouches);
 }
 
 void ScrollSelectBehaviour::Released() {
@@ -43,10 +56,12 @@ void ScrollSelectBehaviour::Released() {
         if (std::abs(scroll->horizontal ? way.x : way.y) > SCROLL_OFFSET) SnapToClosest();
         return;
     }
+    LeafBy(std::abs(way.x) <= swipeMinLenght ? 0 : way.x > 0 ? -1 : 1);
+}
+
+void ScrollSelectBehaviour::LeafBy(int items) {
     const int first = hasHiddenFirstView ? 1 : 0, last = ItemsCount() - 1;
-    int target = activeViewIndex;
-    if (std::abs(way.x) > swipeMinLenght) target += way.x > 0 ? -1 : 1;
-    ScrollTo(std::clamp(target, first, std::max(first, last)));
+    ScrollTo(std::clamp(activeViewIndex + items, first, std::max(first, last)));
 }
 
 int ScrollSelectBehaviour::GetClosetsView() const {

@@ -21,6 +21,7 @@ public:
     void ScrollTo(int index, bool instant = false, bool noEvents = false);
     void SnapToClosest();
     void SetActive(bool value);  // whether the player can move it
+    void Hold(bool isHeld);      // while he looks at one of them, he can't
 
     bool IsInitialised() const { return isInitialised; }
     int ItemsCount() const { return int(views.size()); }
@@ -33,6 +34,8 @@ private:
     static constexpr float SCROLL_OFFSET = 20;  // pixels: who drags less far hasn't meant it
     int GetClosetsView() const;
     void Released();
+    void LeafBy(int items);  // as far as there are any
+    bool CanBeReached() const;
 
     Ref<ScrollView> scroll;
     ScrollType type = ScrollType::scrollToCenterView;

@@ -247,6 +247,19 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     EXPECT_EQ(drag(-100), "1 end ");
     EXPECT_EQ(drag(-160), "to 2 end ");
     EXPECT_EQ(drag(-900), "2 end ");
+
+    // The mouse's wheel leafs too, unless something lies over it.
+    auto turn = [&](const char* wheel) {
+        Input::SendKey(wheel, true);
+        Input::SendKey(wheel, false);
+        Pass(0.6);
+        return std::exchange(told, "");
+    };
+    EXPECT_EQ(turn("WheelUp"), "to 1 end ");
+    EXPECT_EQ(turn("WheelDown"), "to 2 end ");
+    Ref<SceneObject> sheet = Show(R"({"anchor": [0, 0, 1, 1], "touch": "block"})");
+    EXPECT_EQ(turn("WheelUp"), "");
+    Scene::Destroy(sheet);
     strip->SetActive(false);
     EXPECT_EQ(drag(700), "");
 }
