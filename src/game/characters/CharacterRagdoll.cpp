@@ -114,6 +114,9 @@ void CharacterBase::ApplyCharacterRagdoll(bool restoreNeeded) {
     IsAnimationPaused = false;
     AddPhysicsObserver();
     ragdoll->Activate();
+    const int thing = skeletonAnimation->Slot("thing");
+    if (skeletonAnimation->ShownInSlot(thing) == "threads")  // which let go of him
+        skeletonAnimation->ShowInSlot(thing, "");
     isAboveGround = isTrunkDown = false;
     *tumble = {};
     timeAboveGround = Clock::STEP;  // 0 would mean that it has come down already

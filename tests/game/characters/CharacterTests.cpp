@@ -219,6 +219,21 @@ TEST_F(Fighters, FallAndRiseSideBySideWhenOneBlastThrowsThemAll) {
     EXPECT_THAT(standing, testing::ElementsAre(0, 1, 2, 3)) << "one after the other";
 }
 
+TEST_F(Fighters, LeaveTheirThreadsWhenTheyAreStruckOnThem) {
+    const Ref<Skeleton> puppet = other->SkeletonAnimation();
+    auto threads = [&] { return puppet->ShownInSlot(puppet->Slot("thing")); };
+    Strike(other, "body", 5);
+    Pass(1.5);
+    other->GetUp();
+    Pass(0.3);
+    ASSERT_EQ(threads(), "threads");
+    other->UpdateColliders();
+    Strike(other, "body", 5);
+    Pass(0.3);
+    EXPECT_TRUE(other->IsInRagdoll());
+    EXPECT_EQ(threads(), "");
+}
+
 TEST_F(Fighters, StayInTheDuelWhateverFlingsThem) {
     for (bool isHeld : {false, true}) {  // for finishing, while he still flies
         const float start = other->Position().x;
