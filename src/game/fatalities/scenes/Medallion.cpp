@@ -1,6 +1,6 @@
-// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening. His head
-// swells with every beat, until it comes off. Now it is on a record, and he dances to himself until that
-// stops.
+// A loudspeaker drops from the sky, between two old ladies who have waited for it all evening, and money
+// rains on them. His head swells with every beat, until it comes off. Now it is on a record, and he dances to
+// himself. When the music stops, all stand still at once. He has no ears any more, and is out.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
@@ -15,7 +15,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 440, DANCES = 1.1f, SILENCE = 0.4f, LIES = 0.3f;
+        constexpr float PICTURE = 440, DANCES = 0.85f, DANCES_ON = 0.5f, SEEN = 0.25f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
@@ -37,25 +37,25 @@ protected:
             co_return co_await StagehandsWord(blow);
         }
         AudioManager::PlayAudioWithKey("fatality_pop");
-        Cheer();
         Shake(0.3f, 12);
         Blood(Body(), AboveHead(0), 90);
         Light(&Body()->Object());
         co_await Mount(TakeHead());
-        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, 900, 0));
         co_await Seconds(DANCES);
         StopMusic();
-        Victim().SkeletonAnimation()->speed = 0;
-        co_await Seconds(SILENCE);
-        Victim().SkeletonAnimation()->speed = 1;
-        Limp();
-        co_await Seconds(LIES);
+        co_await Seconds(DANCES_ON);
+        Burst();
+        Gore(Body());
+        Wound();
+        Shake(0.5f, 12);
+        co_await Seconds(SEEN);
         Curtain();
     }
     void Launch() override {
         FatalitySatelite::Launch();
         KeepUpright();
-        constexpr float NECK = 92, SIZE = 2.5f;
+        constexpr float NECK = 92, SIZE = 2.5f, SKY = 600;
+        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, SKY, 0));
         medallion = Leave(medallionBlueprint, Satelite()->Position());
         Wear(PlaceOn(Satelite()->GetBelow<Skeleton>(), "box_mid"), medallion, {0, NECK, 0}, SIZE);
     }
