@@ -4,6 +4,7 @@
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "game/characters/Character.h"
+#include "game/fatalities/FatalityTheatre.h"
 #include "game/match/LevelsManager.h"
 #include "game/modes/AppleShoot.h"
 #include "game/modes/BirdsHunt.h"
@@ -167,6 +168,7 @@ TEST_F(SideShows, ZombiesEatTheTeamWhichMayStandUpOnce) {
     EXPECT_EQ(Host::State()["popups"], Json::array()) << "offered again, to those who stand";
 
     Do("until PopupOpened 90");
+    EXPECT_FALSE(show->Object().Find(FatalityTheatre::LAST_WORD)) << "an archer's, though there was none";
     Do("wait 1");
     const int coins = profile->Coins();
     Do("press ZombieRevive/closePopupButton");

@@ -179,7 +179,7 @@ PROPS = {
 }
 
 SCENES = {
-    'Arrow': scene('FatalityArrow', isOneJoke=True, time=7, appleBlueprint='@props/DroppedApple', arrowBlueprint='@props/Arrow'),
+    'Arrow': scene('FatalityArrow', time=7, appleBlueprint='@props/DroppedApple', arrowBlueprint='@props/Arrow'),
     'AcidBottle': scene('FatalityAcidBottle', time=7.4, decal='DecalOnAll', wound='Acid', boneSystems=on_bones('Corroding', 'body'), puddleBlueprint='@props/AcidPuddle', eyesBlueprint='@props/AcidEyes'),
     'Baguette': scene('FatalityBaguette', time=5.6, fallsAtOnce=True, height=340, duckBlueprint='@props/PondDuck', crumbsBlueprint='effects/Crumbs'),
     'Barrel': scene('FatalityBarrel', isOneJoke=True, time=9, barrelBlueprint='@props/WineBarrel', bungBlueprint='@props/Bung', wineBlueprint='effects/WineJet'),

@@ -1,12 +1,22 @@
-#include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "game/fatalities/Breaking.h"
 
 // One was for practice. Now the apple, which stays whole: it drops on his neck, and has never had legs
-// before. It dances for as long as the archer needs.
-class FatalityArrow : public FatalityBase {
-    FIELDS(FatalityArrow, FatalityBase, appleBlueprint, arrowBlueprint)
+// before. It dances for as long as the archer needs. Zombies have no archer: they only bite off what they
+// get.
+class FatalityArrow : public FatalityBreak {
+    FIELDS(FatalityArrow, FatalityBreak, appleBlueprint, arrowBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
+        const bool isShot = bool(blow.collider);
+        if (isShot && !IsOldJoke()) co_return co_await ShootApple(blow);
+        co_await FatalityBreak::Play(blow);
+        if (isShot) co_return co_await StagehandsWord(blow);
+        co_await Seconds(LIES_STILL);
+        Curtain();
+    }
+
+private:
+    Routine ShootApple(CollisionInfo blow) {
         constexpr float PICTURE = 380, CLOSER = 280, WAITS = 0.25f, FALLS = 0.35f, LOOKS = 0.35f,
                         KNOWS = 0.4f, INTO_HAT = 20, HANGS = 0.15f, SETTLES = 0.16f, BREATH = 0.3f,
                         DANCES = 1.1f, PINNED = 0.3f;
@@ -47,7 +57,6 @@ protected:
         CrownWinner(Leave(appleBlueprint, Floor()), INTO_HAT);
     }
 
-private:
     static constexpr float MIDDLE = 42, SHAFT = 84;
 
     // From where the first one came, until its tip is there.
