@@ -29,6 +29,7 @@ protected:
         PutAway(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
+        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
         AudioManager::PlayAudioWithKey(PLANKS);
         AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Cheer();
@@ -75,7 +76,7 @@ private:
         TurnRound(head);
     }
     Routine Flatten() {
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
         Stick(TakeHead());
         HideBody();
         Ref<FatalityEffect> effects = Effects();
