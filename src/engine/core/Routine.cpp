@@ -62,7 +62,7 @@ struct RoutineState {
             case Wait::Kind::RealSeconds:
                 return Clock::RealTime() >= until - TOLERANCE;
             case Wait::Kind::Condition:
-                return Ask(wait.condition) && IsRunning();
+                return Ask(current.promise().isMet) && IsRunning();
             default:
                 return true;
         }
@@ -104,6 +104,35 @@ void RoutineHandle::Stop() {
 }
 bool RoutineHandle::IsRunning() const {
     return state && state->IsRunning();
+}
+
+Condition Until(const RoutineHandle& other) {
+    return {[other] { return !other.IsRunning(); }};
+}
+
+void Routine::promise_type::unhandled_exception() {
+    error = std::current_exception();
+}
+std::suspend_always Routine::promise_type::await_transform(Condition what) {
+    wait.kind = Wait::Kind::Condition;
+    isMet = std::move(what.isMet);
+    return {};
+}
+bool Routine::promise_type::Nested::await_suspend(Handle waiting) const {
+    if (!routine->handle || routine->handle.done()) return false;
+    waiting.promise().inner = routine->handle;
+    return true;
+}
+void Routine::promise_type::Nested::await_resume() const {
+    if (!routine->handle) return;
+    if (auto raised = std::exchange(routine->handle.promise().error, {})) std::rethrow_exception(raised);
+}
+Routine::~Routine() {
+    if (handle) handle.destroy();
+}
+
+Routine KeptBeside(std::shared_ptr<void>, Routine routine) {
+    co_await routine;
 }
 
 namespace Routines {

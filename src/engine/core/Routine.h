@@ -44,63 +44,62 @@ struct Wait {
     enum class Kind { Frame, GameSeconds, RealSeconds, EndOfFrame, PhysicsStep, Condition };
     Kind kind = Kind::Frame;
     double seconds = 0;
-    std::function<bool()> condition;
 };
 inline Wait NextFrame() {
     return {};
 }
 inline Wait Seconds(double gameSeconds) {  // 0: next frame
-    return {Wait::Kind::GameSeconds, gameSeconds, {}};
+    return {Wait::Kind::GameSeconds, gameSeconds};
 }
 inline Wait RealSeconds(double seconds) {
-    return {Wait::Kind::RealSeconds, seconds, {}};
+    return {Wait::Kind::RealSeconds, seconds};
 }
 inline Wait EndOfFrame() {  // after drawing
-    return {Wait::Kind::EndOfFrame, 0, {}};
+    return {Wait::Kind::EndOfFrame, 0};
 }
 inline Wait NextStep() {
-    return {Wait::Kind::PhysicsStep, 0, {}};
+    return {Wait::Kind::PhysicsStep, 0};
 }
-template <class Condition>  // asked once a frame, the first time in the next one
-requires std::is_invocable_r_v<bool, Condition> Wait Until(Condition condition) {
-    return {Wait::Kind::Condition, 0, std::move(condition)};
+// Asked once a frame, the first time in the next one.
+struct Condition {
+    std::function<bool()> isMet;
+};
+inline Condition Until(std::function<bool()> isMet) {
+    return {std::move(isMet)};
 }
-inline Wait Until(RoutineHandle other) {
-    return {Wait::Kind::Condition, 0, [other] { return !other.IsRunning(); }};
-}
+Condition Until(const RoutineHandle& other);  // it has ended
 
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
 
+    // What each wait needs is compiled once: a routine has many of them.
     struct promise_type {
         Wait wait;
-        Handle inner;  // the routine that this one runs to its end first
-        Handle outer;  // the one that waits for this one
+        std::function<bool()> isMet;  // while it waits for a condition
+        Handle inner;                 // the routine that this one runs to its end first
+        Handle outer;                 // the one that waits for this one
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
-        void unhandled_exception() { error = std::current_exception(); }
+        void unhandled_exception();
 
         std::suspend_always await_transform(Wait what) {
-            wait = std::move(what);
+            wait = what;
             return {};
         }
-        struct Nested {  // owns the inner routine until it has ended
+        std::suspend_always await_transform(Condition what);
+        struct Nested {  // runs it, unless it has ended; its errors arrive here
             Routine* routine;
-            bool await_ready() const { return !routine->handle || routine->handle.done(); }
-            void await_suspend(Handle waiting) { waiting.promise().inner = routine->handle; }
-            void await_resume() {
-                if (!routine->handle) return;
-                if (auto raised = std::exchange(routine->handle.promise().error, {}))
-                    std::rethrow_exception(raised);
-            }
+            bool await_ready() const { return false; }
+            bool await_suspend(Handle waiting) const;
+            void await_resume() const;
         };
-        // Runs another routine to its end; it stops with this one. Its errors arrive here.
+        // Runs another routine to its end; it stops with this one.
         Nested await_transform(Routine&& routine) { return {&routine}; }
         Nested await_transform(Routine& routine) { return {&routine}; }
     };
@@ -110,9 +109,7 @@ public:
         std::swap(handle, other.handle);
         return *this;
     }
-    ~Routine() {
-        if (handle) handle.destroy();
-    }
+    ~Routine();
     Handle Get() const { return handle; }
 
 private:
@@ -121,9 +118,11 @@ private:
 };
 
 // Keeps the captures of a lambda for as long as its routine runs.
+Routine KeptBeside(std::shared_ptr<void> captures, Routine routine);
 template <class Lambda>
 Routine Kept(Lambda lambda) {
-    co_await lambda();
+    auto kept = std::make_shared<Lambda>(std::move(lambda));
+    return KeptBeside(kept, (*kept)());
 }
 
 // Runs the routines of all components; the frame calls it.

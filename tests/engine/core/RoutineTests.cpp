@@ -37,7 +37,8 @@ protected:
     std::string Said() { return std::exchange(said, ""); }
     RoutineHandle Start(Routine routine) { return Routines::Start(std::move(routine), owner.get()); }
 
-    Routine Note(std::string what, Wait wait) {
+    template <class T>  // a Wait or a Condition
+    Routine Note(std::string what, T wait) {
         said += what + "(";
         co_await wait;
         said += what + ")";
