@@ -41,7 +41,10 @@
     _json_pointer(s, n);    \
     template <class>        \
     nlohmann::json::json_pointer UnusedPointerLiteral(s, n)
+// Nor are its functions copied into those that call them: reading and writing JSON is never in a hurry.
+#pragma clang attribute push(__attribute__((noinline)), apply_to = function)
 #include <nlohmann/json.hpp>
+#pragma clang attribute pop
 #undef _json
 #undef _json_pointer
 
