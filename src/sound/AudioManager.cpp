@@ -49,13 +49,13 @@ Ref<SoundDecorator> AudioManager::CoreManager() const {
 void AudioManager::RunQueue() {
     while (!actionQueue.empty()) {
         Action action = std::move(actionQueue.front());
-        actionQueue.pop_front();
+        actionQueue.erase(actionQueue.begin());
         Guarded("sound", action);
     }
     begunNow.clear();
     if (!lines.empty() && CanSpeak(Clock::RealTime() - lines.front().since)) {
         Action say = std::move(lines.front().say);
-        lines.pop_front();
+        lines.erase(lines.begin());
         Guarded("sound", say);
     }
 }
@@ -75,18 +75,23 @@ bool AudioManager::CanSpeak(double waited) const {
     return true;
 }
 
-static Ref<AudioManager> ManagerFor(const std::string& key) {
+static Ref<AudioManager> ManagerFor(std::string_view key) {
     return key.empty() ? nullptr : AudioManager::InstanceIfExist();
 }
 
-void AudioManager::PlayLater(const std::string& key, std::function<void(AudioManager&)> play) {
+void AudioManager::PlayLater(std::string_view key,
+                             std::function<void(AudioManager&, const std::string&)> play) {
     Ref<AudioManager> self = ManagerFor(key);
     if (self && self->isEnableManager)
-        self->actionQueue.push_back([self, play = std::move(play)] { play(*self); });
+        self->actionQueue.push_back(
+            [self, key = std::string(key), play = std::move(play)] { play(*self, key); });
 }
 
-void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
-    PlayLater(key, [=](AudioManager& self) {
+void AudioManager::PlayAudioWithKey(std::string_view key) {
+    PlayAudioWithKey(key, Action());
+}
+void AudioManager::PlayAudioWithKey(std::string_view key, Action callback) {
+    PlayLater(key, [callback](AudioManager& self, const std::string& key) {
         Ref<SoundDecorator> service = self.CoreManager();
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
@@ -96,12 +101,17 @@ void AudioManager::PlayAudioWithKey(const std::string& key, Action callback) {
     });
 }
 
-void AudioManager::PlayAudioWithKey(const std::string& key, float volume, Action callback) {
-    PlayLater(key, [=](AudioManager& self) { self.PlaySoundWithKey(key, volume, callback); });
+void AudioManager::PlayAudioWithKey(std::string_view key, float volume) {
+    PlayAudioWithKey(key, volume, {});
+}
+void AudioManager::PlayAudioWithKey(std::string_view key, float volume, Action callback) {
+    PlayLater(key, [=](AudioManager& self, const std::string& key) {
+        self.PlaySoundWithKey(key, volume, callback);
+    });
 }
 
-void AudioManager::Play(const std::string& key, const Manner& how) {
-    PlayLater(key, [=](AudioManager& self) {
+void AudioManager::Play(std::string_view key, const Manner& how) {
+    PlayLater(key, [how](AudioManager& self, const std::string& key) {
         if (!self.begunNow.insert(key).second) return;
         Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
@@ -110,15 +120,15 @@ void AudioManager::Play(const std::string& key, const Manner& how) {
     });
 }
 
-void AudioManager::PlaySingleAudioWithKey(const std::string& key) {
-    PlayLater(key, [=](AudioManager& self) {
+void AudioManager::PlaySingleAudioWithKey(std::string_view key) {
+    PlayLater(key, [](AudioManager& self, const std::string& key) {
         if (!self.IsPlaying(key)) self.PlaySoundWithKey(key, {});
     });
 }
 
-void AudioManager::StopAudioWithKey(const std::string& key, float fade) {
+void AudioManager::StopAudioWithKey(std::string_view key, float fade) {
     if (Ref<AudioManager> self = ManagerFor(key))
-        self->actionQueue.push_back([=] { self->StopSound(key, fade); });
+        self->actionQueue.push_back([=, key = std::string(key)] { self->StopSound(key, fade); });
 }
 
 // ------------------------------------------------------------------------------------------------- playing

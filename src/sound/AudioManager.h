@@ -2,7 +2,6 @@
 // Plays the game's sounds by their keys (assets/sounds/sounds.json), and keeps the player's switches for
 // music and sounds. All of the game's code goes through it; without the manager the static calls do nothing.
 
-#include <deque>
 #include <set>
 
 #include "utils/SingletonSceneBehaviour.h"
@@ -22,12 +21,14 @@ public:
     FIELDS(AudioManager, SingletonSceneBehaviour<AudioManager>)
 
     // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
-    static void PlayAudioWithKey(const std::string& key, Action callback = {});  // told when it has ended
-    static void PlayAudioWithKey(const std::string& key, float volume, Action callback = {});
-    static void Play(const std::string& key, const Manner& how);
-    static void PlaySingleAudioWithKey(const std::string& key);  // unless it sounds already
-    static void PlayLoopAudioWithKey(const std::string& key) { PlaySingleAudioWithKey(key); }
-    static void StopAudioWithKey(const std::string& key, float fade);  // the oldest one; in so many seconds
+    static void PlayAudioWithKey(std::string_view key);
+    static void PlayAudioWithKey(std::string_view key, Action callback);  // told when it has ended
+    static void PlayAudioWithKey(std::string_view key, float volume);
+    static void PlayAudioWithKey(std::string_view key, float volume, Action callback);
+    static void Play(std::string_view key, const Manner& how);
+    static void PlaySingleAudioWithKey(std::string_view key);  // unless it sounds already
+    static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
+    static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; in so many seconds
 
     // --- At once.
     static void SetVolumeForSound(const std::string& key, float volume);  // starts it when it doesn't sound
@@ -73,7 +74,7 @@ private:
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
     bool CanSpeak(double waited) const;  // seconds
-    static void PlayLater(const std::string& key, std::function<void(AudioManager&)> play);
+    static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);
     Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
     void StopSound(const std::string& key, float fade);
@@ -82,11 +83,11 @@ private:
 
     bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
-    std::deque<Action> actionQueue;
+    std::vector<Action> actionQueue;
     std::set<std::string> begunNow;  // twice in a frame is no richer, only louder
     struct Line {
         Action say;
         double since;  // real time
     };
-    std::deque<Line> lines;  // of the announcer, who says one after the other
+    std::vector<Line> lines;  // of the announcer, who says one after the other
 };
