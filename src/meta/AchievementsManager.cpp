@@ -2,6 +2,7 @@
 
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"

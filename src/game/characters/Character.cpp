@@ -6,6 +6,7 @@
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/match/Match.h"
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"

@@ -6,6 +6,7 @@
 #include "game/abilities/AbilityType.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/match/Match.h"
 #include "game/match/MatchAbilities.h"
 #include "game/weapons/HitDamage.h"
 #include "game/world/EffectType.h"

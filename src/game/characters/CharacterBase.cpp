@@ -13,6 +13,7 @@
 #include "game/characters/Tumble.h"
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/GameTime.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/HitDamage.h"
 #include "game/world/AmountFx.h"

@@ -7,9 +7,9 @@
 #include "engine/core/Ease.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/match/LevelObject.h"
-#include "game/match/Match.h"
 #include "game/weapons/HitRecords.h"
 
+class AmountFx;
 enum class AbilityType : int;
 class CharacterAnimationCache;
 class CharacterDamageHandler;
@@ -18,6 +18,7 @@ class GUIEffectController;
 class IFatalityManager;
 enum class InGameCharactersVfxType : int;
 class MaskManager;
+class Match;
 class SkeletonRagdoll;
 class Tumble;
 struct Throw;

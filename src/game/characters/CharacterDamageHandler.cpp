@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
 #include "utils/Scheduler.h"

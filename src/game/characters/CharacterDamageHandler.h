@@ -2,7 +2,7 @@
 // What goes on hurting a fighter after the hit: fire, acid, electricity. Each of them ticks with falling
 // damage, keeps the body down and holds a pending action of the turn until it is over.
 
-#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 #include "game/weapons/WeaponType.h"
 

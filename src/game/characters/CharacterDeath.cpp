@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectType.h"
 #include "sound/AudioManager.h"

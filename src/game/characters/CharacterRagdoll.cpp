@@ -11,6 +11,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/characters/Tumble.h"
 #include "game/fatalities/IFatalityManager.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/world/CameraController.h"

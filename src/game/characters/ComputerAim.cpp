@@ -3,6 +3,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"

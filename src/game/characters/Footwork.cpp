@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
+#include "game/match/Match.h"
 #include "game/world/Location.h"
 
 REGISTER(Footwork)

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/match/IGameScreen.h"
+#include "game/match/Match.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "utils/ObjectPool.h"

@@ -4,7 +4,7 @@
 
 #include "engine/skeleton/Skeleton.h"
 #include "game/fatalities/IFatalityManager.h"
-#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 
 class CharacterBase;

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/weapons/CharacterEquipment.h"
@@ -37,6 +38,16 @@ void FatalityTheatre::Close(bool isCutShort) {
 
 CharacterBase& FatalityTheatre::Actor() const {
     return *Manager().GetLevel()->teams.ActiveCharacter();
+}
+
+Ref<SceneObject> FatalityTheatre::Stage() const {
+    return &Manager().GetLevel()->Object();
+}
+Ref<SceneObject> FatalityTheatre::Ground() const {
+    return Manager().GetLevel()->FXsTransform();
+}
+Ref<WeaponGeneral> FatalityTheatre::Thrown() const {
+    return Manager().GetLevel()->ActiveWeapon();
 }
 
 Ref<Character> FatalityTheatre::Winner() const {
@@ -80,7 +91,7 @@ void FatalityTheatre::SendShooterHome() {
     shooter->SkeletonAnimation()->speed = 1;
     if (shooter->Position() == shootersPlace && !hasLeft) return;
     if (!std::exchange(hasLeft, false))
-        PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), &Manager().GetLevel()->Object()),
+        PullUp(Scene::Instantiate(&shooter->SkeletonAnimation()->Object(), Stage()),
                shooter->SkeletonAnimation()->Object());
     shooter->Object().SetPosition(shootersPlace);
     shooter->Object().SetLocalScale(Vector3(1));
@@ -199,6 +210,9 @@ Vector3 FatalityTheatre::AboveHead(float height) const {
 
 // --- What takes part
 
+Ref<SceneObject> FatalityTheatre::Effect(const char* name, Vector3 place) {
+    return Effect(AssetLink(name), nullptr, place);
+}
 Ref<SceneObject> FatalityTheatre::Effect(const AssetLink& link, const Ref<SceneObject>& parent,
                                          Vector3 position) {
     if (link.IsEmpty()) return {};
@@ -216,7 +230,7 @@ Ref<SceneObject> FatalityTheatre::Own(const Ref<SceneObject>& made) {
 
 Ref<SceneObject> FatalityTheatre::Bring(const Ref<SceneObject>& blueprint, Vector3 place, bool isMirrored) {
     if (!blueprint) return {};
-    Ref<SceneObject> made = Scene::Instantiate(blueprint, &Manager().GetLevel()->Object());
+    Ref<SceneObject> made = Scene::Instantiate(blueprint, Stage());
     made->SetPosition(place);
     if (isMirrored) made->SetLocalScale(made->LocalScale() * Vector3(-1, 1, 1));
     return Own(made);

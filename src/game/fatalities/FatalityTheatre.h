@@ -7,6 +7,8 @@
 #include "game/fatalities/FatalityManager.h"
 #include "game/fatalities/Moves.h"
 
+class WeaponGeneral;
+
 class FatalityTheatre : public Component, protected Moves {
     FIELDS(FatalityTheatre, Component, time)
 public:
@@ -24,9 +26,7 @@ public:
     void Shake(float seconds, float amplitude);
     void Hum(const std::string& sound);  // until somebody stops it, or the scene
     Ref<SceneObject> Effect(const AssetLink& link, const Ref<SceneObject>& parent, Vector3 position);
-    Ref<SceneObject> Effect(const char* name, Vector3 place) {
-        return Effect(AssetLink(name), nullptr, place);
-    }
+    Ref<SceneObject> Effect(const char* name, Vector3 place);
     Ref<SceneObject> Own(const Ref<SceneObject>& made);  // it goes when the scene ends
 
 protected:
@@ -42,6 +42,11 @@ protected:
         return cachedManager->GetUtilityBone(info.otherCollider);
     }
     Ref<BoneFollower> Bone(std::string_view name) const { return cachedManager->GetUtilityBone(name); }
+
+    // --- The match around it.
+    Ref<SceneObject> Stage() const;     // all that plays hangs below it
+    Ref<SceneObject> Ground() const;    // what hangs below it stays after the scene, as marks do
+    Ref<WeaponGeneral> Thrown() const;  // the weapon that has struck him
 
     // --- Whoever has shot takes part in some scenes.
     CharacterBase& Actor() const;

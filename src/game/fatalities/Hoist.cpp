@@ -21,7 +21,7 @@ void FatalityHoist::Hook() {
     Limp();
     Ref<RigidBody> body = Victim().RootRigidBody();
     if (!body) return;
-    root = Own(Scene::Create("Hook", &Manager().GetLevel()->Object()));
+    root = Own(Scene::Create("Hook", Stage()));
     root->SetPosition(body->Position());
     Ref<RigidBody> hook = root->Add<RigidBody>();
     hook->SetKinematic(true);

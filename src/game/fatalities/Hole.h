@@ -13,7 +13,7 @@ protected:
         for (const char* sound :
              {"turtle_shell_activation", "magic_arrow_activation_1", "magic_arrow_fatality_2"})
             AudioManager::PlayAudioWithKey(sound);
-        Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), AboveHead(WHERE_HE_SHRINKS)));
+        Own(Effect(holeEffectBlueprint, Stage(), AboveHead(WHERE_HE_SHRINKS)));
         const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);

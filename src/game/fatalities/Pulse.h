@@ -52,7 +52,7 @@ protected:
             effects->EmitGuts(&Object(), bone->Position(), {0, -1, 0});
             Wound();
         }
-        if (Ref<WeaponGeneral> weapon = Manager().GetLevel()->ActiveWeapon()) weapon->RemoveFromCharacter();
+        if (Ref<WeaponGeneral> weapon = Thrown()) weapon->RemoveFromCharacter();
     }
 
     float LongestDelay() const { return randomDelay; }

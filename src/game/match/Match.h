@@ -66,7 +66,8 @@ public:
                                        bool checkIfAllWeaponsReleased) = 0;
 
     // --- The turn.
-    // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction.
+    // Adds or releases pending actions; the component only names who does it. Prefer a TurnAction (its own
+    // header).
     void TurnActionsChangeCount(int exchangeCount, const Component*) {
         if (isForceTurnsChangeDisabled && !IsMultiplayerSecondaryPlayer()) turnActiveActions += exchangeCount;
     }
@@ -104,30 +105,4 @@ protected:
     bool isForceTurnsChangeDisabled = true;  // the pending actions end a turn
     bool isTurnable = true, isSoundAvailable = true;
     bool areAwardsEarned = false;  // by the player
-};
-
-// One pending action of a turn: taken when made, released exactly once, at the latest when this goes.
-class TurnAction {
-public:
-    TurnAction() = default;
-    TurnAction(const Ref<Match>& match, const Component* component) : match(match), isHeld(true) {
-        if (match) match->TurnActionsChangeCount(1, component);
-    }
-    TurnAction(TurnAction&& other) noexcept
-        : match(other.match), isHeld(std::exchange(other.isHeld, false)) {}
-    TurnAction& operator=(TurnAction&& other) noexcept {
-        Release();
-        match = other.match;
-        isHeld = std::exchange(other.isHeld, false);
-        return *this;
-    }
-    ~TurnAction() { Release(); }
-    void Release() {
-        if (std::exchange(isHeld, false) && match) match->TurnActionsChangeCount(-1, nullptr);
-    }
-    explicit operator bool() const { return isHeld; }
-
-private:
-    Ref<Match> match;
-    bool isHeld = false;
 };

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/characters/CharacterDamageHandler.h"
+#include "game/match/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"

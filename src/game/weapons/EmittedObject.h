@@ -3,7 +3,7 @@
 // fighter that it meets, in flight or where it lies.
 
 #include "game/match/LevelObject.h"
-#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/HitRecords.h"
 #include "utils/AssetLink.h"
 

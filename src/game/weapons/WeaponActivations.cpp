@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/MatchCamera.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"

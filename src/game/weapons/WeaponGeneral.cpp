@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"

@@ -8,7 +8,7 @@
 // WeaponPath.cpp where that leads, WeaponHits.cpp what it does to what it hits, WeaponActivations.cpp the
 // second stage.
 
-#include "game/match/Match.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 
 class AutoActivation;
@@ -16,6 +16,7 @@ class CharacterBase;
 class Emission;
 class WeaponActivation;
 struct ExplosionManner;
+enum class AbilityType : int;
 
 // Kinds of what accepts a hit.
 bool IsGround(const Ref<ICollidable>& receiver);

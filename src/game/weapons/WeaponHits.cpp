@@ -5,6 +5,7 @@
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
+#include "game/match/Match.h"
 #include "game/match/MatchAbilities.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"

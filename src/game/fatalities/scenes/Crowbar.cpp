@@ -15,8 +15,7 @@ protected:
         DeathClip("death_by_headcrab");
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
-        Ref<SceneObject> edge =
-            Own(Effect(holeFatalityEffectBlueprint, &Manager().GetLevel()->Object(), hole));
+        Ref<SceneObject> edge = Own(Effect(holeFatalityEffectBlueprint, Stage(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
         co_await Seconds(delayCrabAppear / HURRY);
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);

@@ -19,8 +19,7 @@ protected:
         co_await Seconds(boerDelay);
         Ref<SceneObject> boer = Bring(boerBlueprint, Floor());
         if (!boer) co_return BurstOpen();
-        if (Ref<WeaponGeneral> hammer = Manager().GetLevel()->ActiveWeapon())
-            hammer->Object().SetActive(false);
+        if (Ref<WeaponGeneral> hammer = Thrown()) hammer->Object().SetActive(false);
         Hum("fatality_jackhammer_boer");
         Effect(groundEffectBlueprint, nullptr, Floor());
         Ref<Skeleton> puppet = boer->GetBelow<Skeleton>();

@@ -18,8 +18,7 @@ protected:
         constexpr float PICTURE = 440, DANCES = 0.85f, DANCES_ON = 0.5f, SEEN = 0.25f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
-        if (Ref<WeaponGeneral> medallion = Manager().GetLevel()->ActiveWeapon())
-            medallion->RemoveFromCharacter();
+        if (Ref<WeaponGeneral> medallion = Thrown()) medallion->RemoveFromCharacter();
         BringDancers();
         Frame(PICTURE);
         co_await FatalitySatelite::Play(blow);

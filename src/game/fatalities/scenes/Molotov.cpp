@@ -10,8 +10,7 @@ protected:
         constexpr float HEIGHT = 330, CLOSER = 270, CLEARS = 0.4f, BLINKS = 0.14f;
         const float side = -Towards(blow);
         co_await FatalityFire::Play(blow);
-        for (const Ref<EmittedObject>& flame : Manager().GetLevel()->Object().GetAllBelow<EmittedObject>())
-            flame->RemoveObject();
+        for (const Ref<EmittedObject>& flame : Stage()->GetAllBelow<EmittedObject>()) flame->RemoveObject();
         Ref<Picture> ash = Heap(ashBlueprint, Floor());
         Frame(HEIGHT, side * BESIDE / 2);
         if (!ash) co_return;

@@ -13,7 +13,7 @@ protected:
         side = Victim().IsFlipped() ? -1 : 1;  // before him
         hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1);
         Frame(PICTURE);
-        Own(Effect(holeEffectBlueprint, &Manager().GetLevel()->Object(), hole));
+        Own(Effect(holeEffectBlueprint, Stage(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
         float apart = 230;
         for (const Ref<SceneObject>& part : partsOfBody) {  // ever nearer, on both sides of where he stood

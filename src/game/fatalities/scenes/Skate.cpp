@@ -4,8 +4,6 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "game/match/Teams.h"
-#include "game/world/Location.h"
 #include "sound/AudioManager.h"
 
 class FatalitySkateboard : public FatalityBase {
@@ -43,7 +41,7 @@ private:
         Actor().SetIsFlipped(side > 0);
         co_await MoveTo(&Actor().Object(), Floor(-side * WINGS), RUNS, Ease::InQuad);
         Actor().Object().SetPosition(home);
-        Actor().SetIsFlipped(Manager().GetLevel()->teams.IsSecondTeamCharacter(&Actor()));
+        Actor().SetIsFlipped(home.x > Floor().x);
     }
     // Up to his trunk, and onto it: as good as new. But the board isn't his.
     Routine RollBack(float side) {
@@ -71,9 +69,8 @@ private:
     // From where the ground lets him come; on level ground from his own side.
     bool IsRightSide() const {
         const float x = Victim().Position().x;
-        auto floor = [&](float at) { return Manager().GetLevel()->Location()->GetPositionOnFloor(at).y; };
-        const float here = floor(x), left = floor(x - checkingGroundDistance),
-                    right = floor(x + checkingGroundDistance);
+        const float here = FloorAt(x).y, left = FloorAt(x - checkingGroundDistance).y,
+                    right = FloorAt(x + checkingGroundDistance).y;
         if (left == right) return Actor().Position().x >= x;
         return here == right || (here != left && right < left);
     }

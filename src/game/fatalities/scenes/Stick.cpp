@@ -10,7 +10,7 @@ protected:
         PutAway(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
         Frame(PICTURE, between);
-        Ref<SceneObject> middle = Own(Scene::Create("Middle", &Manager().GetLevel()->Object()));
+        Ref<SceneObject> middle = Own(Scene::Create("Middle", Stage()));
         middle->SetPosition(between);
         Light(middle);
         co_await Hop(dog, WINGS - BESIDE);

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Resources.h"
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"

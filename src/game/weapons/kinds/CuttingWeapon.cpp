@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/IFatalityManager.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "sound/AudioManager.h"
 

@@ -1,4 +1,5 @@
 #include "engine/skeleton/Skeleton.h"
+#include "game/match/Match.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/AudioManager.h"
 

@@ -1,6 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/IFatalityManager.h"
+#include "game/match/Match.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"

@@ -2,6 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
 
 Ref<CharacterBase> NearestVictim(const Match& level, Vector3 to) {

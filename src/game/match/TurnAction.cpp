@@ -1,0 +1,21 @@
+#include "game/match/TurnAction.h"
+
+#include <utility>
+
+#include "game/match/Match.h"
+
+TurnAction::TurnAction(const Ref<Match>& match, const Component* component) : match(match), isHeld(true) {
+    if (match) match->TurnActionsChangeCount(1, component);
+}
+TurnAction::TurnAction(TurnAction&& other) noexcept
+    : match(other.match), isHeld(std::exchange(other.isHeld, false)) {}
+TurnAction& TurnAction::operator=(TurnAction&& other) noexcept {
+    Release();
+    match = other.match;
+    isHeld = std::exchange(other.isHeld, false);
+    return *this;
+}
+
+void TurnAction::Release() {
+    if (std::exchange(isHeld, false) && match) match->TurnActionsChangeCount(-1, nullptr);
+}
