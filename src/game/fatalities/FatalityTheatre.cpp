@@ -43,7 +43,7 @@ CharacterBase& FatalityTheatre::Actor() const {
 Ref<SceneObject> FatalityTheatre::Stage() const {
     return &Manager().GetLevel()->Object();
 }
-Ref<SceneObject> FatalityTheatre::Ground() const {
+Ref<SceneObject> FatalityTheatre::Marks() const {
     return Manager().GetLevel()->FXsTransform();
 }
 Ref<WeaponGeneral> FatalityTheatre::Thrown() const {

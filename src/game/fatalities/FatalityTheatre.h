@@ -45,7 +45,7 @@ protected:
 
     // --- The match around it.
     Ref<SceneObject> Stage() const;     // all that plays hangs below it
-    Ref<SceneObject> Ground() const;    // what hangs below it stays after the scene, as marks do
+    Ref<SceneObject> Marks() const;     // what hangs below it stays when the scene has ended
     Ref<WeaponGeneral> Thrown() const;  // the weapon that has struck him
 
     // --- Whoever has shot takes part in some scenes.

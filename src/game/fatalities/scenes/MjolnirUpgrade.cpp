@@ -50,7 +50,7 @@ private:
         Victim().ApplyCharacterRagdoll(false);
         AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
         // Through him, into the ground: that is where it leaves a mark.
-        Effect(lightning, Ground(), FloorAt(BodyOf(Body())->Position().x));
+        Effect(lightning, Marks(), FloorAt(BodyOf(Body())->Position().x));
         Hurl({0, bolt.jumpForce, 0});
         Victim().StartElectricityEffect();
         Victim().StopElectricityEffect(ELECTRIC_SECONDS);

@@ -10,7 +10,7 @@ protected:
         constexpr float HEIGHT = 460;
         Frame(HEIGHT);
         thrown = blow;
-        if (groundMask) Own(Scene::Instantiate(groundMask, Ground()))->SetPosition(Floor());
+        if (groundMask) Own(Scene::Instantiate(groundMask, Marks()))->SetPosition(Floor());
         co_await FatalitySatelite::Play(blow);
     }
     void Launch() override {
