@@ -213,6 +213,7 @@ protected:
     void BeThrown(const Throw& how);
     void SwerveFromComrades(float deltaTime);
     void ComeDown();
+    void LandOnTrunk(Vector3 place, float speed);
     void OweGettingUp();
     Routine LieAndRise();
     void Rise();

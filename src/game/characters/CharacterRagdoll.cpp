@@ -141,13 +141,9 @@ void CharacterBase::AddPhysicsObserver() {
 
 void CharacterBase::RagdollCollideEnter(const Contact& contact) {
     if (!IsGround(contact)) return;
-    constexpr double SETTLES = 0.2;  // seconds: until then it is still the same fall
     const float speed = Length(contact.relativeVelocity);
-    const bool isTrunk = isTrunkDown && contact.OwnBody() == RootRigidBody();
-    if (isTrunk && speed > TOPPLING_SPEED && Clock::GameTime() > lastLanding + SETTLES) {
-        lastLanding = Clock::GameTime();
-        Land(*this, contact.point, speed);  // once more
-    }
+    if (speed > TOPPLING_SPEED && isTrunkDown && contact.OwnBody() == RootRigidBody())
+        LandOnTrunk(contact.point, speed);  // once more
     if (!isAboveGround) return;
     if (speed > characterHitBonesVelocity && !IsDead()) PlayPainSound();
     timeAboveGround = 0;
@@ -160,10 +156,16 @@ void CharacterBase::RagdollCollideEnter(const Contact& contact) {
 void CharacterBase::ComeDown() {
     const Ref<RigidBody> trunk = RootRigidBody();
     isTrunkDown = true;
-    lastLanding = Clock::GameTime();
     secondsDown = std::min(secondsDown, LONGEST_REST - LEAST_REST);
-    Land(*this, PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
+    LandOnTrunk(PositionOnFloor(trunk->Position().x), Length(trunk->Velocity()));
     tumble->End(*ragdoll);
+}
+
+void CharacterBase::LandOnTrunk(Vector3 place, float speed) {
+    constexpr double SETTLES = 0.2;  // seconds: until then it is still the same fall
+    if (Clock::GameTime() < lastLanding + SETTLES) return;
+    lastLanding = Clock::GameTime();
+    Land(*this, place, speed);
 }
 
 void CharacterBase::RaiseDust(Vector3 place, float size) const {
