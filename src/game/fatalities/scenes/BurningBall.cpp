@@ -87,6 +87,7 @@ private:
                 boot->Object().SetPosition(place + Vector3(0, HIGH * std::sin(PI * t), 0));
             }).SetEase(Ease::Linear);
             co_await Seconds(JUMP);
+            AudioManager::Play("weapon_ground_soft", {.volume = 0.4f, .place = place});
         }
     }
 

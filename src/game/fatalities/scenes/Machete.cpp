@@ -18,6 +18,7 @@ protected:
         Unfold(snake);
         Light(snake);
         Frame(PICTURE, meal->Position() - Vector3(side * LENGTH, 0, 0));
+        AudioManager::PlayAudioWithKey("character_ground_drag");
         co_await MoveTo(snake, FloorAt(meal->Position().x - side * MOUTH), CRAWLS);
         AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
         After(BITES, [this] {

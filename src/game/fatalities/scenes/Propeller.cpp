@@ -28,7 +28,7 @@ protected:
                       FITS);
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
         Spin();
-        Hum("raccoon_fatality_jetpack");
+        Hum("crate_fly_gun_loop");
         co_await Seconds(STARTS);
         AudioManager::PlayAudioWithKey("bowkiter_wohoo");
         StartRoutine(MoveTo(head, sky, RISES, Ease::OutBack));

@@ -48,8 +48,10 @@ private:
         std::vector<Vector3> places;
         for (const Ref<RigidBody>& boot : boots) places.push_back(boot->Position());
         const float steps = std::abs(way) / STEP, side = way < 0 ? -1 : 1;
-        Tween::Run(melon, std::abs(way) / SPEED, [=](float t) {
+        Tween::Run(melon, std::abs(way) / SPEED, [=, trodden = 0.f](float t) mutable {
             const float step = steps * PI * t;
+            if (std::exchange(trodden, std::floor(steps * t / 2)) < std::floor(steps * t / 2))
+                AudioManager::Play("weapon_ground_soft", {.volume = 0.4f, .place = melon->Position()});
             melon->SetPosition(from + Vector3(way * t, LIFT / 2 * std::abs(std::sin(step)), 0));
             melon->SetAngle(LEAN * std::sin(step));
             for (std::size_t i = 0; i < boots.size(); ++i) {
