@@ -35,7 +35,12 @@ protected:
         body->Play(0, "crawl", true);
         co_await MoveTo(snake, snake->Position() + Vector3(side * WINGS, 0, 0), FLEES, Ease::InQuad);
     }
-    void BreakFirst(const CollisionInfo&) override { Break(Head()); }  // more than a mouthful
+    void BreakFirst(const CollisionInfo&) override {
+        constexpr float RISES = 450;  // at most, or it isn't down yet when she bites
+        Break(Head());                // more than a mouthful
+        if (Ref<RigidBody> meal = BodyOf(Head()))
+            meal->SetVelocity({meal->Velocity().x, std::min(meal->Velocity().y, RISES), 0});
+    }
 
 private:
     // At the other end, and it looks the other way.
