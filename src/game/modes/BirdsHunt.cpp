@@ -207,7 +207,7 @@ Vector3 LevelBirdsHunt::LeftArcherPosition() {
 
 // The shooter greets, the picture grows up to the sky, and somebody counts down.
 Routine LevelBirdsHunt::Open() {
-    constexpr float GREETING = 2, GROWS = 1, UNTIL_CLOCK = 2;
+    constexpr float GREETING = 3, GROWS = 1, UNTIL_CLOCK = 2;
     Ref<Character> shooter = teams.ActiveCharacter();
     shooter->PlayRandomizedWinAnimation();
     camera.NavigateToCharacter(shooter, 0);
