@@ -3,6 +3,8 @@
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "flow/campaign/StagesManager.h"
+#include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
 #include "meta/AchievementsManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
@@ -14,6 +16,11 @@ void ResurrectionScreen::OnEnable() {
     BaseKestrevPopup::OnEnable();
     for (const Ref<Skeleton>& fighter : fighters)
         Fighters::Show(*fighter, stagesManager->CurrentStagePlayerInfo().nameType, Fighters::Bow());
+    // As many as will stand up: the last one in the middle, two beside it.
+    const Ref<Level> match = levelsManager->CurrentLevel();
+    const std::size_t count = match ? match->teams.InactiveCharacters().size() : fighters.size();
+    for (std::size_t i = 0; i < fighters.size() && count < fighters.size(); ++i)
+        fighters[i]->Object().SetActive((i + 1 == fighters.size()) == (count == 1));
 }
 
 // What lies above the offer takes the key first.
