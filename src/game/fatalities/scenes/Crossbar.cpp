@@ -78,7 +78,7 @@ private:
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        AudioManager::PlayAudioWithKey("weapon_hit_wood");
         Victim().ApplyCharacterRagdoll(false);
         Hurl(throwUpDirection);
     }

@@ -89,6 +89,7 @@ protected:
     void WorkOn(const Ref<CharacterBase>&) override {
         timer = 0;
         isJolting = true;
+        AudioManager::PlaySingleAudioWithKey("alarm_ring");
         if (!skeletonAnimation) return;
         skeletonAnimation->SetSortingLayer("UnderCharacter");
         skeletonAnimation->Play(0, "ring", true);
@@ -98,6 +99,7 @@ protected:
         Miss();
     }
     void Miss() override {
+        AudioManager::StopAudioWithKey("alarm_ring", 0);
         if (skeletonAnimation) skeletonAnimation->Play(0, "default", true);
         ClearIdleEffect();
     }

@@ -31,7 +31,7 @@ public:
     void Activate(WeaponActivationType type, const Ref<ICollidable>& receiver) override {
         const bool wasActivated = isActivated;
         Mjolnir::Activate(type, receiver);
-        if (isActivated && !wasActivated) AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+        if (isActivated && !wasActivated) ActivationSoundPlay();
     }
     void OnTapActivation() override {
         constexpr float STEEPEST = 1;  // after a bounce it would fly out of the world
@@ -51,6 +51,7 @@ public:
 protected:
     void OnHit(const Ref<ICollidable>&) override {}
     void OnExplode(float) override {}
+    virtual void ActivationSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_activation_2"); }
     virtual void CreateSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_create_2"); }
     virtual void ExplosionSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_main_explosion"); }
 
@@ -60,7 +61,7 @@ private:
 };
 REGISTER(NyanCat)
 
-// A silent one that runs on level.
+// It only barks when it runs, and runs on level.
 class Dog : public NyanCat {
 public:
     FIELDS(Dog, NyanCat, activatedSpeed)
@@ -71,6 +72,7 @@ public:
     }
 
 protected:
+    void ActivationSoundPlay() override { AudioManager::PlayAudioWithKey("dog_bark"); }
     void CreateSoundPlay() override {}
     void ExplosionSoundPlay() override {}
 
