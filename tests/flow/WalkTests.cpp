@@ -93,6 +93,7 @@ protected:
             if (whim.Chance(0.1f)) Act(whim.Chance(0.6f) ? "debug Win" : "debug Lose");
         }
         if (whim.Chance(0.05f)) Act("key Escape");
+        if (whim.Chance(0.05f)) Act(whim.Chance(0.5f) ? "key WheelDown" : "key WheelUp");
         if (whim.Chance(0.05f)) Host::SetWindowSize({whim.Number(900, 2700), 1080});
         if (whim.Chance(0.02f))
             LocalisationManager::Instance()->ChangeLanguage(whim.Chance(0.5f) ? DeviceLanguage::English
