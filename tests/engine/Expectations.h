@@ -1,0 +1,19 @@
+// What most tests expect, compiled once: with engine/Precompiled.h, for all of them.
+#pragma once
+
+#include <gmock/gmock.h>
+
+// Nobody calls it.
+inline void UseExpectations(const nlohmann::ordered_json& json, const std::vector<std::string>& texts,
+                            const std::vector<int>& numbers) {
+    EXPECT_EQ(json, json);
+    EXPECT_EQ(json, 1);
+    EXPECT_EQ(json, 1u);
+    EXPECT_EQ(json, 1.0);
+    EXPECT_EQ(json, true);
+    EXPECT_EQ(json, "text");
+    EXPECT_EQ(json, texts[0]);
+    EXPECT_THAT(texts, testing::IsEmpty());
+    EXPECT_THAT(texts, testing::ElementsAre("text"));
+    EXPECT_THAT(numbers, testing::ElementsAre(1));
+}
