@@ -101,8 +101,12 @@ void Picture::SetSheet(bool on) {
 }
 
 Picture::PartChange& Picture::Change(std::string_view name) {
-    for (PartChange& change : changes)
-        if (change.name == name) return change;
+    for (std::size_t i = 0; i < changes.size(); ++i) {  // mostly the same one again, or the next
+        const std::size_t at = (lastChanged + i) % changes.size();
+        if (changes[at].name != name) continue;
+        lastChanged = at;
+        return changes[at];
+    }
     Ref<Art> drawn = Drawing();
     const ArtPart* known = drawn ? drawn->Part(name) : nullptr;
     if (!known) Log::WriteOnce(Log::Level::Warning, Format("{} has no part {}", art, name));

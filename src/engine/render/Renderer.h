@@ -97,6 +97,7 @@ private:
     Vector2 size{0};  // of the drawing's whole area; 0: as drawn
     mutable Ref<Art> drawing;
     std::vector<PartChange> changes;
+    std::size_t lastChanged = 0;  // in there
 };
 
 // A string between two points or through several.
