@@ -156,7 +156,7 @@ private:
 // The mean of a few.
 const std::map<std::string, double>& Evenings() {
     static const std::map<std::string, double> mean = [] {
-        constexpr int COUNT = 4;
+        constexpr int COUNT = 8;
         std::map<std::string, double> sum;
         int told = 0;  // somebody's evening may come to nothing
         ReadFromProcesses("--evening", COUNT, [&](const std::string& line) {
