@@ -21,7 +21,7 @@ struct OverlayPanel {
     std::vector<std::string> buttons;
     bool canCancel = false;  // the back key closes it with index -1
     double seconds = 0;      // closes by itself then, with index -1; shown as a countdown if fullscreen
-    std::string countdown = "{0} s";
+    std::string countdown = "{0} s";  // how those are written
     double buttonsAfter = 0;          // seconds until the buttons can be pressed
     std::function<void(int)> closed;  // exactly once, whatever ends it
 };

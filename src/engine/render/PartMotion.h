@@ -16,4 +16,6 @@ struct PartMotion {
     float period = 2, rest = 0;  // seconds of a round, and of the pause after it
     float phase = 0;             // share of both
 };
+
+// Puts all of them where they are at that time.
 void MoveParts(Picture& drawing, const std::vector<PartMotion>& motions, float time);

@@ -34,11 +34,7 @@ void FatalityTheatre::Close(bool isCutShort) {
         if (made) FoldUp(made, isCutShort ? 0 : UNTIL_ALL_LOOK_AT_THE_WINNER);
 }
 
-// --- Whoever has shot
-
-CharacterBase& FatalityTheatre::Actor() const {
-    return *Manager().GetLevel()->teams.ActiveCharacter();
-}
+// --- The match around it
 
 Ref<SceneObject> FatalityTheatre::Stage() const {
     return &Manager().GetLevel()->Object();
@@ -48,6 +44,12 @@ Ref<SceneObject> FatalityTheatre::Marks() const {
 }
 Ref<WeaponGeneral> FatalityTheatre::Thrown() const {
     return Manager().GetLevel()->ActiveWeapon();
+}
+
+// --- Whoever has shot
+
+CharacterBase& FatalityTheatre::Actor() const {
+    return *Manager().GetLevel()->teams.ActiveCharacter();
 }
 
 Ref<Character> FatalityTheatre::Winner() const {
@@ -246,9 +248,8 @@ Ref<SceneObject> FatalityTheatre::Leave(const Ref<SceneObject>& blueprint, Vecto
 }
 
 Ref<SceneObject> FatalityTheatre::Leftovers() const {
-    SceneObject& level = Manager().GetLevel()->Object();
-    Ref<SceneObject> place = level.Find(LAST_WORD);
-    return place ? place : Scene::Create(LAST_WORD, &level);
+    Ref<SceneObject> place = Stage()->Find(LAST_WORD);
+    return place ? place : Scene::Create(LAST_WORD, Stage());
 }
 
 void FatalityTheatre::Seat(CharacterBase& who, const Ref<SceneObject>& prop, const std::string& seat) {

@@ -25,7 +25,7 @@ protected:
         Ref<SceneObject> second = Leave(letterBlueprint, above);
         Wear(postman, second, BEAK, 0.9f);
         StartRoutine(Toss(postman, BeforeStar(NEAR) + Vector3(0, LOW, 0), HEIGHT, 0, LEAVES));
-        Tween::Run(second, 0, [](float) {}).Delay(LEAVES + HOPES).OnComplete([this, second] {
+        Tween::Call(second, LEAVES + HOPES, [this, second] {
             Open(second);
             Effect("effects/ExplosionHearts", second->Position() + Vector3(0, HEIGHT / 2, 0));
         });
