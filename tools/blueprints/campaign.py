@@ -11,6 +11,8 @@ SIDESHOW_OBJECTS = ('Apple', 'AppleGreen', 'Lemon', 'Orange', 'Pear', 'Pineapple
 # Of how many each of a stage's three offers is drawn.
 OFFERED = {'freeCharacters': 2, 'adAccessCharacters': 1, 'paidCharacter': 1}
 ACCESS = ('freeCharacter', 'adCharacter', 'paidCharacter')
+RARITIES = ('Common', 'Rare', 'Epic', 'Legend')
+WAYS_TO_JOIN = ('None', 'Coins', 'WorldCompletion', 'Chest')
 
 
 def snake(name):
@@ -54,9 +56,16 @@ def spawner():
 
 def database():
     joins = data('numbers/economy.json')['characters']
+
+    def place_in_the_row(row):
+        """The cast stands in this order: from those who are there from the start to those whom one must beat."""
+        way = joins[row['name']]
+        return (RARITIES.index(row['rarity']), WAYS_TO_JOIN.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0),
+                way.get('unlockWorldNumber', 0))
+
     return {'characterDatas': {row['name']: dict(
         nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
-        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in table('figures/roster.tsv')}}
+        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in sorted(table('figures/roster.tsv'), key=place_in_the_row)}}
 
 
 def ability(numbers):
