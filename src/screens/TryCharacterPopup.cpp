@@ -42,7 +42,7 @@ private:
     Routine Engage(CharacterNameType star) {
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
-        stagesManager->ChooseCharacter(star, CharacterAccessType::Paid);  // whatever ends the game now
+        stagesManager->StepIn(star, CharacterAccessType::Paid);  // whatever ends the game now
         AudioManager::PlayAudioWithKey("buy_character");
         character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);

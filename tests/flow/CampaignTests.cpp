@@ -285,6 +285,23 @@ TEST_F(Campaign, WhoHasLostTwiceMayChooseAnother) {
     }
 }
 
+TEST_F(Campaign, WhoeverStepsInGoesOnWhereTheStageWasLeft) {
+    Do("until OnStageLevelStart");
+    for (auto access : {CharacterAccessType::Free, CharacterAccessType::Paid}) {
+        StandAt(2, 5);
+        campaign->ChooseCharacter(CharacterNameType::RobinHood, CharacterAccessType::Paid);
+        profile->SetLastPlayedLevel(1);
+        profile->SetArchersLeftAlive(1);
+        const int whole = campaign->StageConfig()->LevelConfig(0)->PlayerCount() +
+                          campaign->StageConfig()->AdditionalPaidCharacters();
+        campaign->FightWith(CharacterNameType::Bobble, access);
+        Do("wait 3");
+        EXPECT_EQ(campaign->LevelIndex(), 1);
+        EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
+        EXPECT_EQ(campaign->TeamSizes().first, access == CharacterAccessType::Free ? 1 : whole);
+    }
+}
+
 TEST_F(Campaign, NobodyMeetsHisDouble) {
     for (int world = 1; world <= 10; ++world) {
         StandAt(world, 1);

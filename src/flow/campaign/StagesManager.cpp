@@ -189,16 +189,31 @@ void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAcce
     abilities->SavePlayerAbilities();  // those of the stage before are not this one's
 }
 
+// The duels that are won stay won. A guest brings his whole team along; one's own take the places of those
+// who are left.
+void StagesManager::StepIn(CharacterNameType character, ::CharacterAccessType access) {
+    Ref<StatisticsManager> profile = Profile();
+    if (profile->LastPlayedLevel() <= 0 || currentWorldIndex != profile->LastPlayedWorld() ||
+        !currentStageConfig)
+        return ChooseCharacter(character, access);
+    const int places = currentStageConfig->LevelConfig(0)->PlayerCount();
+    SetArchersLeftAlive(access == ::CharacterAccessType::Free ? std::min(profile->ArchersLeftAlive(), places)
+                                                              : 0);
+    SetCurrentCharacterAccessType(access);
+    PlayerCharacterNameType = character;
+    profile->SetLastCharacterNameType(character);
+}
+
 void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType access) {
     FinishedWorld = 0;  // he can't wait for its laurels
     if (!IsCurrentWorldOpened()) currentWorldIndex = Profile()->WorldIndex();
     SetCurrentWorld();
     DeactivateStages();
-    ChooseCharacter(character, access);
+    StepIn(character, access);
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {
-            Activate(false);
+            ResumeLastSavedGame();
             ScreenManager::Instance()->ShowScreen(GUIScreenType::Versus);
         },
         true);

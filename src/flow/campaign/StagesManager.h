@@ -41,6 +41,8 @@ public:
     }
     // An offer of the stage was taken: this one fights, and is remembered.
     void ChooseCharacter(CharacterNameType character, ::CharacterAccessType access);
+    // He comes from elsewhere, and goes on where the stage was left.
+    void StepIn(CharacterNameType character, ::CharacterAccessType access);
     // At once, in the world that is open.
     void FightWith(CharacterNameType character, ::CharacterAccessType access);
 
