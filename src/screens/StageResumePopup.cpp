@@ -8,14 +8,16 @@
 #include "ui/ScreenManager.h"
 
 class StageResumePopup : public BaseKestrevPopup {
-    FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent)
+    FIELDS(StageResumePopup, BaseKestrevPopup, player, opponent, questionLabel)
     CALLS(StageResumePopup, Continue, StartAgain, Close)
 
     // Those two who face each other where the stage was left.
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
-        Fighters::Show(*player, stagesManager->CurrentStagePlayerInfo().nameType,
-                       Fighters::Either("select_main"));
+        const CharacterNameType own = stagesManager->CurrentStagePlayerInfo().nameType;
+        Fighters::Show(*player, own, Fighters::Either("select_main"));
+        if (stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free)
+            questionLabel->SetKey("ui.popup.stage_resume.hired", {Fighters::ShortName(own)});
         Ref<StageConfiguration> stage = stagesManager->StageConfig();
         const int duel = std::min(statisticsManager->LastPlayedLevel(), stage->LevelsCount() - 1);
         Fighters::Show(*opponent, stagesManager->Opponent(*stage->LevelConfig(duel)),
@@ -40,5 +42,6 @@ private:
     void Close() { Hide(); }
 
     Ref<Skeleton> player, opponent;
+    Ref<Label> questionLabel;
 };
 REGISTER(StageResumePopup)
