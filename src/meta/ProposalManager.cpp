@@ -18,7 +18,7 @@
 REGISTER(ProposalManager)
 
 static double MinutesSince(DateTime date) {
-    return (DateTime::Now() - date).TotalMinutes();
+    return StatisticsManager::Since(date).TotalMinutes();
 }
 
 bool ProposalManager::IsMatchRunning() {
@@ -89,7 +89,7 @@ bool ProposalManager::IsRatingDue() const {
     Ref<StatisticsManager> profile = StatisticsManager::Instance();
     return RateMeManager::Instance()->IsRateMeAvalaible() && !RateMeManager::ITunesLinkRateMe().empty() &&
            profile->WinsCount() >= WINS && profile->ConsecutiveWins() >= IN_A_ROW &&
-           (DateTime::Now() - LastRate()).TotalDays() >= DAYS_BETWEEN;
+           StatisticsManager::Since(LastRate()).TotalDays() >= DAYS_BETWEEN;
 }
 
 void ProposalManager::GetProposalResult(const std::function<void(bool)>& callback) {

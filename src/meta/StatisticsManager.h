@@ -181,6 +181,11 @@ public:
         return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
     }
     void SetLastRoulettePlayedDay(DateTime value);  // a day after the last one it begins anew; not before
+    // Noted while the clock ran ahead, a date is still to come; nobody waits for it.
+    static TimeSpan Since(DateTime date) {
+        const DateTime now = DateTime::Now();
+        return date < now ? now - date : date - now;
+    }
     int DaysSinceFirstLaunch() const { return Since(FirstLaunchTime()).Days(); }
     int DaysSinceLastFirstWin() const { return Since(LastFirstDailyWin()).Days(); }
     int DaysSinceLastPromoFetcher() const { return Since(LastPromoFetcher()).Days(); }
@@ -225,7 +230,6 @@ public:
 
 private:
     static DateTime TwoDaysAgo() { return DateTime::Now() - TimeSpan::FromDays(2); }
-    static TimeSpan Since(DateTime date) { return DateTime::Now() - date; }
     // A date that was never set lies further back than an int reaches.
     static int SecondsSince(DateTime date) { return int(std::clamp(Since(date).TotalSeconds(), -2e9, 2e9)); }
     void ReportSpending(const char* currency, int amount, const std::string& contentClass,

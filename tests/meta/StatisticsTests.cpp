@@ -27,6 +27,8 @@ TEST_F(Statistics, NewProfile) {
     profile->SetLastCharacterNameType(CharacterNameType(9999));
     EXPECT_EQ(profile->LastCharacterNameType(), CharacterNameType::RobinHood) << "that one has left";
     EXPECT_EQ(profile->DaysSinceLastFirstWin(), 2);
+    profile->SetLastFirstDailyWin(DateTime::Now() + TimeSpan::FromDays(400));
+    EXPECT_GT(profile->DaysSinceLastFirstWin(), 1) << "the clock ran ahead";
     EXPECT_TRUE(profile->IsNewUser());
     profile->SetIsNewUser(false);
     EXPECT_TRUE(profile->IsNewUser()) << "only the first time counts";
