@@ -44,7 +44,7 @@ def dragger():
 def spawner():
     numbers = data('numbers/duel.json')
     return {'components': [component(
-        'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in table('figures/roster.tsv')],
+        'ObjectsSpawner', objectsBlueprints=['@props/' + kind for kind in SIDESHOW_OBJECTS], characters=['@characters/' + row['name'] for row in cast()],
         weaponsDictionary={name: '@weapons/' + name for name in data('numbers/weapons.json')['weapons']},
         automaticCharacterPlacers={**{count: ['@' + path for path in rows] for count, rows in formations().items()},
                                    0: ['@' + path for path in by_name()]},  # only by name
@@ -54,18 +54,22 @@ def spawner():
         skillActivationsEffectBlueprints={ability['AbilityType']: '@effects/Skill' + ability['AbilityType'] for ability in data('numbers/abilities.json')['abilitySettings']})]}
 
 
-def database():
+def cast():
+    """In the order in which players leaf through it: from those who are there from the start to those whom one must beat."""
     joins = data('numbers/economy.json')['characters']
 
-    def place_in_the_row(row):
-        """The cast stands in this order: from those who are there from the start to those whom one must beat."""
+    def place(row):
         way = joins[row['name']]
-        return (RARITIES.index(row['rarity']), WAYS_TO_JOIN.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0),
-                way.get('unlockWorldNumber', 0))
+        return (RARITIES.index(row['rarity']), WAYS_TO_JOIN.index(way['unlockType'].split(',')[0]), way.get('unlockCoins', 0), way.get('unlockWorldNumber', 0))
 
+    return sorted(table('figures/roster.tsv'), key=place)
+
+
+def database():
+    joins = data('numbers/economy.json')['characters']
     return {'characterDatas': {row['name']: dict(
         nameKey='hero.%s.name' % snake(row['name']), descriptionKey='hero.%s.line' % snake(row['name']), weaponKey='weapon.%s.name' % snake(row['weapons'].split()[0]),
-        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in sorted(table('figures/roster.tsv'), key=place_in_the_row)}}
+        characterBlueprint='@characters/' + row['name'], rarity=row['rarity'], **joins[row['name']]) for row in cast()}}
 
 
 def ability(numbers):
