@@ -1,12 +1,27 @@
 #include "ui/toolkit/PressedButton.h"
 
+#include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
 
 REGISTER(PressedButton)
+REGISTER(LeafButton)
 REGISTER(PressedButtonAnimationCurve)
 REGISTER(PressedButtonAnimationEase)
 REGISTER(ActiveButton)
 UNNAMED(PressedButtonAnimation)
+
+void LeafButton::OnFrame() {
+    constexpr float BEFORE = 0.4f, APART = 0.1f;  // seconds
+    heldSeconds = IsPressed() ? heldSeconds + Clock::UnscaledDeltaTime() : 0;
+    if (heldSeconds < BEFORE + APART * float(leaves)) return;
+    ++leaves;
+    Click();
+}
+
+void LeafButton::TouchEnded(int finger, Vector2 screen, bool inside) {
+    const bool hasLeafed = std::exchange(leaves, 0) > 0;
+    Button::TouchEnded(finger, screen, inside && !hasLeafed);
+}
 
 void PressedButtonAnimation::OnEnable() {
     if (!pressedButton) return;

@@ -14,6 +14,18 @@ public:
     void UnpressForced() { SetPressed(false); }
 };
 
+// For leafing through many: while it is held, it is pressed again and again.
+class LeafButton : public Button {
+public:
+    FIELDS(LeafButton, Button)
+    void OnFrame() override;
+    void TouchEnded(int finger, Vector2 screen, bool inside) override;
+
+private:
+    float heldSeconds = 0;
+    int leaves = 0;  // turned since it is held
+};
+
 // Shrinks something while the button on the same object is held.
 class PressedButtonAnimation : public Component {
 public:

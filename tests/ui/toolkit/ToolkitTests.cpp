@@ -207,6 +207,21 @@ TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
     EXPECT_EQ(NormalizeScrollDistance(view, HORIZONTAL, 10), 0);
 }
 
+TEST_F(Toolkit, ALeafButtonGoesOnWhileItIsHeld) {
+    Ref<LeafButton> button = Show(R"({"class": "LeafButton", "size": [100, 100]})")->Get<LeafButton>();
+    int leaves = 0;
+    button->OnClick.Connect(button, [&] { ++leaves; });
+    auto hold = [&](double seconds) {
+        Touch(TouchPhase::Began, {960, 540});
+        Pass(seconds);
+        Touch(TouchPhase::Ended, {960, 540});
+        return std::exchange(leaves, 0);
+    };
+    EXPECT_EQ(hold(0.1), 1);
+    EXPECT_NEAR(hold(1), 6, 1) << "and none as it is let go";
+    EXPECT_EQ(hold(0.1), 1);
+}
+
 TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     Write("Dot",
           R"({"class": "CarouselDotView", "size": [10, 10], "children": [{"name": "fill", "off": true}]})");
