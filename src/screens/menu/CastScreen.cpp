@@ -83,7 +83,7 @@ class HeroInfoView : public BaseScreenView {
 public:
     FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
            characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel, weaponLineLabel,
-           characterWeaponImage, unlockPanels, coinsUnlockText, adsUnlockText, worldUnlockText)
+           characterWeaponImage, ownedPanel, unlockPanels, coinsUnlockText, adsUnlockText, worldUnlockText)
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
     void OnEnable() override {
@@ -129,6 +129,7 @@ private:
             (Has(data.unlockType, CharacterUnlockType::WorldCompletion) &&
              statisticsManager->IsWorldOpen(data.unlockWorldNumber));
         if (!hero->IsUnlockedNow() && isEarned) hero->UnlockCharacter();
+        ownedPanel->SetActive(hero->IsUnlockedNow());
         auto show = [&](Panel panel, CharacterUnlockType way) {
             unlockPanels[panel]->SetActive(!hero->IsUnlockedNow() && Has(data.unlockType, way));
         };
@@ -158,7 +159,8 @@ private:
     std::vector<TextStyle> rarityOultlineMaterials;
     Ref<Label> characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
         weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText;
-    std::vector<Ref<SceneObject>> unlockPanels;
+    Ref<SceneObject> ownedPanel;
+    std::vector<Ref<SceneObject>> unlockPanels;  // side by side, as some join either way
     Ref<HeroCardView> hero;
 };
 REGISTER(HeroInfoView)

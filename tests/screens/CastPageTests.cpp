@@ -1,0 +1,22 @@
+// The page where the whole cast stands in a row, as a player goes through it.
+
+#include "flow/WholeGame.h"
+#include "game/characters/CharacterNameType.h"
+#include "meta/StatisticsManager.h"
+
+namespace {
+
+TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
+    const CharacterNameType star = CharacterNameType::MadameCrumb;  // for coins, or for three videos
+    Begin(Format(R"({{"matches_count": 5, "Coins": 900, "world_index": 1, "tutorial_enabled": 0,
+        "last_character_name_type": {}}})",
+                 int(star)));
+    for (const char* command : {"wait 4", "key Escape", "wait 2", "press heroesButton", "wait 2"})
+        Do(command);
+    EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
+    Do("press coinsUnlockButton");
+    EXPECT_TRUE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
+    Do("press startGameButton");
+}
+
+}  // namespace
