@@ -11,7 +11,8 @@ TEST_F(WholeGame, AStarWhoJoinsEitherWayCanBeBought) {
     Begin(Format(R"({{"matches_count": 5, "Coins": 900, "world_index": 1, "tutorial_enabled": 0,
         "last_character_name_type": {}}})",
                  int(star)));
-    for (const char* command : {"wait 4", "key Escape", "wait 2", "press heroesButton", "wait 2"})
+    for (const char* command : {"wait 4", "key Escape", "wait 2", "press heroesButton", "wait 2",
+                                "press startGameButton/shutButton"})
         Do(command);
     EXPECT_FALSE(StatisticsManager::Instance()->IsCharacterUnlocked(star));
     Do("press coinsUnlockButton");

@@ -83,7 +83,8 @@ class HeroInfoView : public BaseScreenView {
 public:
     FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
            characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel, weaponLineLabel,
-           characterWeaponImage, ownedPanel, unlockPanels, coinsUnlockText, adsUnlockText, worldUnlockText)
+           characterWeaponImage, ownedPanel, unlockPanelsContainer, unlockPanels, coinsUnlockText,
+           adsUnlockText, worldUnlockText)
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
     void OnEnable() override {
@@ -109,6 +110,14 @@ public:
             levelsManager->ObjectsSpawner()->GetCharacterSpriteWeaponIcon(hero->Type());
         Portraits::Show(*characterWeaponImage, weapon.art, weapon.part);
         UpdateCharacterPanels();
+    }
+    // To whoever wants to fight with him already.
+    void ShowHowHeJoins() {
+        constexpr float SECONDS = 0.4f, BY = 0.12f;  // of its size
+        AudioManager::PlayAudioWithKey("no_money");
+        Tween::Punch(
+            unlockPanelsContainer, SECONDS,
+            [this](float more) { unlockPanelsContainer->SetLocalScale(1 + more); }, BY);
     }
 
 private:
@@ -159,7 +168,7 @@ private:
     std::vector<TextStyle> rarityOultlineMaterials;
     Ref<Label> characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
         weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText;
-    Ref<SceneObject> ownedPanel;
+    Ref<SceneObject> ownedPanel, unlockPanelsContainer;
     std::vector<Ref<SceneObject>> unlockPanels;  // side by side, as some join either way
     Ref<HeroCardView> hero;
 };
@@ -191,9 +200,9 @@ REGISTER(HeroPreviewView)
 
 class CharacterChooseView : public BaseKestrevScreen {
     FIELDS(CharacterChooseView, BaseKestrevScreen, characterDatabase, characterSelectViewsContainer,
-           selectViewBlueprint, heroInfoView, heroPreviewView, startGameButton, scroll, leftButton,
-           rightButton, characterCounter)
-    CALLS(CharacterChooseView, MoveLeft, MoveRight, Choose, AndroidBackButtonPressed)
+           selectViewBlueprint, heroInfoView, heroPreviewView, startGameButton, shutButton, scroll,
+           leftButton, rightButton, characterCounter)
+    CALLS(CharacterChooseView, MoveLeft, MoveRight, Choose, ShowHowHeJoins, AndroidBackButtonPressed)
 
     void OnEnable() override {
         Hear(scroll->OnSelect, [this](int index) { SelectCard(index); });
@@ -252,11 +261,14 @@ private:
         UpdateStartGameButton();
     }
     void UpdateStartGameButton() {
-        if (selectedView) startGameButton->UpdateButton(selectedView->IsUnlockedNow());
+        if (!selectedView) return;
+        startGameButton->UpdateButton(selectedView->IsUnlockedNow());
+        shutButton->SetActive(!selectedView->IsUnlockedNow());
     }
     void MoveLeft() { scroll->ScrollTo(selectedIndex - 1); }
     void MoveRight() { scroll->ScrollTo(selectedIndex + 1); }
 
+    void ShowHowHeJoins() { heroInfoView->ShowHowHeJoins(); }
     void Choose() {
         if (!selectedView->IsUnlockedNow()) return;
         AudioManager::PlayAudioWithKey("choose_character");
@@ -264,7 +276,7 @@ private:
     }
 
     Ref<CharactersDatabase> characterDatabase;
-    Ref<SceneObject> characterSelectViewsContainer, leftButton, rightButton;
+    Ref<SceneObject> characterSelectViewsContainer, shutButton, leftButton, rightButton;
     Ref<HeroCardView> selectViewBlueprint, selectedView;
     Ref<HeroInfoView> heroInfoView;
     Ref<HeroPreviewView> heroPreviewView;
