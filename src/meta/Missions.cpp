@@ -149,12 +149,13 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     FIELDS(MissionOneWinByCharacters, MissionByCharacters)
     std::string MissionKey() const override { return "mission_one_win_by_characters"; }
 
-    std::string DescriptionString() const override {  // "Win once with each of these (Chips, Kelp)"
+    // "Win once with each of these (Chips, Kelp)": those who are still to win.
+    std::string DescriptionString() const override {
         Ref<CharactersDatabase> cast = LevelsManager::Instance()->ObjectsSpawner()->CharactersDatabase();
         std::vector<std::string> names;
         for (CharacterNameType type : Characters())
             names.push_back(LocalisationManager::LocalizedStringOrSource(cast->GetShortNameByType(type)));
-        return StartText() + " (" + Join(names, ", ") + ")";
+        return names.empty() ? StartText() : StartText() + " (" + Join(names, ", ") + ")";
     }
 
     // Each of the characters counts once.

@@ -68,6 +68,8 @@ TEST_F(Proposals, AMissionRemembersItsRungAndTellsIt) {
     Ref<MissionBase> each = Resources::Settings<MissionBase>("missions/OneWinByCharacters");
     each->InitMission(2);  // with five, of whom he has two
     EXPECT_THAT(each->DescriptionString(), testing::MatchesRegex("Win once with each of these \\(.+, .+\\)"));
+    each->ResetProgress();
+    EXPECT_EQ(each->DescriptionString(), "Win once with each of these") << "all have won";
 }
 
 // The duels here are real; what happens in them is only told.
