@@ -350,16 +350,18 @@ void ResultScreenKestrav::Leave(std::function<void()> next) {
 // A trick that was won is handed over in the menu, where it is kept; laurels for a whole world hang there
 // too.
 void ResultScreenKestrav::GoOn() {
-    Leave([won = wonAbilities, isNextWanted = isNextWanted] {
+    Leave([won = wonAbilities, isNextWanted = isNextWanted, isWin = isWin] {
         for (const StageRewardItem& ability : won) rewardsManager->SetStageReward(ability);
         OnRewardsReceived();
         const bool isMenuDue = !won.empty() || stagesManager->FinishedWorld > 0;
         if (statisticsManager->MatchesCount() < 2 && screenManager->HasScreen(GUIScreenType::Versus))
             stagesManager->LoadFirstLevelAfterTutorial();
-        else if (isNextWanted && !isMenuDue)
-            ChooseNextFighter();
-        else
+        else if (!isNextWanted || isMenuDue)
             gameManager->StartMenu();
+        else if (isWin && stagesManager->IsStarOwn)
+            stagesManager->FightWith(stagesManager->PlayerCharacterNameType, CharacterAccessType::Free);
+        else
+            ChooseNextFighter();
     });
 }
 

@@ -237,6 +237,20 @@ TEST_F(Campaign, NextLeadsToWhoGoesOnInTheNextStage) {
     EXPECT_EQ(campaign->CurrentCharacterAccessType(), CharacterAccessType::Free);
 }
 
+TEST_F(Campaign, NextGoesOnWithAStarOfOnesOwn) {
+    profile->SetMatchesCount(9);
+    StandAt(2, 0);
+    campaign->FightWith(CharacterNameType::Bobble, CharacterAccessType::Free);
+    Do("until OnStageLevelStart");
+    FinishStage(true);
+    Do("wait 3");
+    Do("press retryButton");
+    Do("until ScreenOpened");
+    EXPECT_EQ(Host::State()["screens"], Json({"Versus"}));
+    EXPECT_EQ(campaign->StageIndex(), 1);
+    EXPECT_EQ(campaign->CurrentStagePlayerInfo().nameType, CharacterNameType::Bobble);
+}
+
 // Pressed while the coins are counted, before the new member steps out.
 TEST_F(Campaign, TheBackKeyLeadsOnOnce) {
     Do("until OnStageLevelStart");

@@ -180,6 +180,7 @@ void StagesManager::SetCurrentCharacterAccessType(::CharacterAccessType access) 
 
 void StagesManager::ChooseCharacter(CharacterNameType character, ::CharacterAccessType access) {
     SetCurrentCharacterAccessType(access);
+    IsStarOwn = false;
     PlayerCharacterNameType = character;
     Profile()->SetLastCharacterNameType(character);
     Profile()->SetLastPlayedWorld(currentWorldIndex);
@@ -210,6 +211,7 @@ void StagesManager::FightWith(CharacterNameType character, ::CharacterAccessType
     SetCurrentWorld();
     DeactivateStages();
     StepIn(character, access);
+    IsStarOwn = access == ::CharacterAccessType::Free;
     ScreenManager::Instance()->HideCurrentScreen(
         true,
         [this] {

@@ -101,6 +101,7 @@ public:
 
     bool IsActive = false;  // a stage of the campaign is being played
     CharacterNameType PlayerCharacterNameType{};
+    bool IsStarOwn = false;  // he comes from the cast, and stays for the stages that follow
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
