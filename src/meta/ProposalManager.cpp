@@ -225,8 +225,10 @@ void ProposalManager::StartFreeChestTimer() {
     double left = 0;
     if (opened > 0 && !freeChestTimerDurations.empty()) {
         const double whole = freeChestTimerDurations[std::min(opened, freeChestTimerDurations.size()) - 1];
-        const double passed = (DateTime::Now() - LastFreeChestTimerStart()).TotalSeconds();
-        left = std::clamp(whole - passed, 0.0, whole);  // also when the clock was put back
+        const DateTime now = DateTime::Now();
+        // The clock ran ahead: the wait begins now, and not anew with each start of the game.
+        if (LastFreeChestTimerStart() > now) SetLastFreeChestTimerStart(now);
+        left = std::max(0.0, whole - (now - LastFreeChestTimerStart()).TotalSeconds());
     }
     freeChestTimer.InitializeTimer(left, true);
 }

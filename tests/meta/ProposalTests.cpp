@@ -321,6 +321,11 @@ TEST_F(Proposals, TheFreeChestWaitsLongerEachTimeAndTheStoreIsAskedOnce) {
     EXPECT_NEAR(offers->FreeChestTimer().TimerInSeconds(), 10, 1) << "also while nobody looks";
     Pass(11);
     EXPECT_TRUE(offers->IsFreeChestAvailable());
+    offers->SetLastFreeChestTimerStart(DateTime::Now() + TimeSpan::FromDays(400));
+    offers = Make<ProposalManager>(
+        R"({"components": [{"component": "ProposalManager", "freeChestTimerDurations": [60]}]})");
+    Pass(0.1);
+    EXPECT_LE(offers->LastFreeChestTimerStart(), DateTime::Now()) << "the clock ran ahead";
 
     EXPECT_TRUE(RateMeManager::Instance()->IsRateMeAvalaible());
     offers->CurrentProposalResult = ProposalResultType::Rate;
