@@ -1,6 +1,7 @@
 """What the wings still have in store when all seems over."""
 from bench import *
 from LastWords import digit
+from Treats import coin
 
 
 def Duck():
@@ -46,6 +47,17 @@ def Rainbow():
     for x in (-118, 118):
         art += ''.join(sheet(ring(x + dx, dy, r, r * .8, 11), 'paper', ((x + dx, 99), (x + dx + 4, -99)), 2, shade='paper_dark') for dx, dy, r in ((-26, -12, 19), (24, -11, 18), (0, -20, 25)))
     return Prop().add('bow', art)
+
+
+def GoldPot():
+    """What is said to stand at a rainbow's end. Its mouth is 72 above the ground, and who is in it stands between `back` and `front`."""
+    p = Prop()
+    heap = ((-30, -74), (-8, -78), (16, -76), (33, -73), (-20, -86), (4, -91), (23, -85))
+    p.add('back', cut(ring(0, -70, 44, 9, 16), 'ink') + ''.join(group(coin(13, 3), x, y) for x, y in heap[4:] + heap[:4]))
+    art = ''.join(cut([(x - 8, -14), (x + 8, -14), (x + turn + 4, 0), (x + turn - 5, 0)], 'plum_dark', 1) for x, turn in ((-27, -5), (27, 5)))
+    art += sheet([(-43, -68), (43, -68), (54, -48), (53, -28), (36, -9), (-36, -9), (-53, -28), (-54, -48)], 'plum', ((16, 99), (24, -199)), 5)
+    art += group(coin(13, 3), -19, -70, -12) + group(coin(13, 3), 25, -71, 9) + sheet([(-50, -70), (50, -70), (47, -58), (-47, -58)], 'mustard', ((18, 99), (20, -99)), 4)
+    return p.add('front', art + cut(strip([(-38, -48), (-41, -36), (-34, -24)], 5), 'rose'))
 
 
 def EggCup():

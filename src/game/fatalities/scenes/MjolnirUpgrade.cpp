@@ -1,5 +1,5 @@
 // Lightning never strikes twice in the same place. It strikes as often as it likes. Then it clears up, and
-// two boots know where to go.
+// two boots find what stands at a rainbow's end. Gold conducts rather well.
 
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -15,10 +15,11 @@ struct LightningParameters {
 
 class FatalityMjolnirUpgrade : public FatalityBase {
     FIELDS(FatalityMjolnirUpgrade, FatalityBase, lightning, lightningParameters, flyingBoneSystems,
-           collidedBoneSystems, rainbowBlueprint)
+           collidedBoneSystems, rainbowBlueprint, potBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float CLEARS_UP = 0.7f, LOOKS = 0.3f, CLOSER = 310;
+        constexpr float CLEARS_UP = 0.55f, LOOKS = 0.3f, CLOSER = 310, ASIDE = 60, BLISS = 0.5f,
+                        LISTENS = 0.3f;
         Announce();
         Frame(560);
         for (const LightningParameters& bolt : lightningParameters) {
@@ -26,21 +27,31 @@ protected:
             Strike(bolt);
         }
         PutAway(blow);
-        const float away = Towards(blow);
-        const std::vector<Ref<RigidBody>> boots = FallApart(away);
+        away = Towards(blow);
+        const std::vector<Ref<SceneObject>> boots = {CutOut("shin_r"), CutOut("shin_l")};
+        FallApart();
+        for (const Ref<SceneObject>& boot : boots) PutDown(boot, boot == boots.front() ? APART : -APART);
         StartRoutine(Smoulder());
         co_await Seconds(CLEARS_UP);
-        Frame(CLOSER, -away * RADIUS);
+        middle = Floor(-away * RADIUS);
+        Frame(CLOSER, middle - Vector3(away * ASIDE, 0, 0));
         for (SceneObject* gore : Object().Children())
             Renderer::SetSortingLayerBelow(*gore, "FatalityDimIgnore_Back");
-        Unfold(Leave(rainbowBlueprint, Floor(-away * RADIUS)));
+        Unfold(Leave(rainbowBlueprint, middle));
+        pot = Leave(potBlueprint, middle - Vector3(away * RADIUS, 0, 0));
+        if (!pot) co_return Curtain();
+        Unfold(pot);
+        Light(pot);
         AudioManager::PlayAudioWithKey("win_additional");
         co_await Seconds(LOOKS);
-        for (const Ref<RigidBody>& boot : boots) {
-            StartRoutine(Cross(boot, away));
-            co_await Seconds(LOOKS / 2);
-        }
-        co_await Seconds(OVER - 3 * LOOKS);
+        StartRoutine(Cross(boots.front(), APART));
+        co_await Seconds(LOOKS / 2);
+        co_await Cross(boots.back(), -APART);
+        co_await Seconds(BLISS);
+        for (TweenHandle& kick : kicks) kick.Kill();
+        co_await Seconds(LISTENS);  // was that thunder?
+        Conduct(boots);
+        co_await Seconds(LOOKS);
         Curtain();
     }
 
@@ -56,14 +67,13 @@ private:
         Victim().StopElectricityEffect(ELECTRIC_SECONDS);
         Shake(0.5f, bolt.shakeAmplitude);
     }
-    std::vector<Ref<RigidBody>> FallApart(float away) {
+    void FallApart() {
         constexpr float DRIFT = 80;
         BurstOpen();
         Push({away * DRIFT, 0, 0});  // by then the boots have left
         Cover(flyingBoneSystems);
         AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
-        return LeaveBoots();
     }
     // When the pieces have come down.
     Routine Smoulder() {
@@ -73,15 +83,31 @@ private:
         co_await Until([=, this] { return Body()->Position().y < ground; });
         Cover(collidedBoneSystems);
     }
-    // Up the rainbow step by step, a look from the top, and down in one go.
-    Routine Cross(Ref<RigidBody> boot, float away) {
-        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.8f, LOOKS = 0.3f, SLIDES = OVER - CLIMBS - LOOKS;
-        const float knee = boot->Position().y - Floor().y;
-        const Vector3 middle = Floor(-away * RADIUS) + Vector3(0, knee, 0);
-        auto put = [=](float way, float lift) {  // 0 to 2: a quarter each
+    // Where he stood, one beside the other.
+    void PutDown(const Ref<SceneObject>& boot, float aside) {
+        if (!boot) return;
+        boot->SetLocalScale(boot->LocalScale() * LARGE);
+        boot->SetLocalAngle(Upright(boot));
+        boot->SetPosition(Floor(aside) + Vector3(0, KneeOf(boot), 0));
+    }
+    // How high it is above the sole. Some have short legs.
+    static float KneeOf(const Ref<SceneObject>& boot) {
+        float sole = boot->Position().y;
+        for (const Ref<Picture>& part : boot->GetAllBelow<Picture>())
+            sole = std::min(sole, part->Bounds().min.y);
+        return boot->Position().y - sole;
+    }
+    static float Upright(const Ref<SceneObject>& boot) { return boot->IsMirrored() ? 90 : -90; }
+    // Up the rainbow step by step, a look from the top, down in one go, and in head over heels.
+    Routine Cross(Ref<SceneObject> boot, float aside) {
+        constexpr float STEPS = 4, LIFT = 12, CLIMBS = 0.6f, LOOKS = 0.25f, SLIDES = 0.35f, LEAVES = 0.7f,
+                        HIGH = 45, DIVES = 0.25f, MOUTH = 72, SHOWS = 58, LEAN = 16, KICKS = 0.09f;
+        if (!boot) co_return;
+        const float knee = KneeOf(boot);
+        auto put = [=, this](float way, float lift) {  // 0 to 2: a quarter each
             const float angle = PI / 2 * way;
-            boot->Object().SetPosition(
-                middle + Vector3(away * RADIUS * std::cos(angle), RADIUS * std::sin(angle) + lift, 0));
+            boot->SetPosition(
+                middle + Vector3(away * RADIUS * std::cos(angle), RADIUS * std::sin(angle) + knee + lift, 0));
         };
         Tween::Run(boot, CLIMBS, [=](float t) {
             const float step = std::floor(STEPS * t), stride = std::min(1.f, 2 * (STEPS * t - step));
@@ -89,16 +115,37 @@ private:
         }).SetEase(Ease::Linear);
         co_await Seconds(CLIMBS + LOOKS);
         AudioManager::PlayAudioWithKey("bowkiter_wohoo");
-        Tween::Run(boot, SLIDES, [=](float t) {
-            put(1 + t, 0);
-            boot->Object().SetLocalAngle(-90 + away * 90 * t);
-        }).SetEase(Ease::InQuad);
+        Tween::Run(boot, SLIDES, [=](float t) { put(1 + LEAVES * t, 0); }).SetEase(Ease::InQuad);
         co_await Seconds(SLIDES);
+        co_await Toss(boot, pot->Position() + Vector3(aside, MOUTH + SHOWS - knee, 0), HIGH, away / 2, DIVES);
+        AudioManager::PlayAudioWithKey("coins_power_up_destroy");
+        Effect("effects/FlyingGold", pot->Position() + Vector3(0, MOUTH, 0));
+        kicks.push_back(Wag(boot, -Upright(boot), LEAN, KICKS));
+    }
+    // Once more. Black boots look out of a black pot.
+    void Conduct(const std::vector<Ref<SceneObject>>& boots) {
+        constexpr Color SOOT{0.27f, 0.25f, 0.3f, 1};
+        constexpr float SOLE = 60;
+        Effect(lightning, Marks(), pot->Position());
+        AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
+        Shake(0.5f, 16);
+        std::vector<Ref<SceneObject>> struck = boots;
+        struck.push_back(pot);
+        for (const Ref<SceneObject>& each : struck)
+            if (each)
+                for (const Ref<Renderer>& seen : each->GetAllBelow<Renderer>()) seen->SetTint(SOOT);
+        for (const Ref<SceneObject>& boot : boots)
+            if (boot) Effect("effects/Smoulder", boot->Position() + Vector3(0, SOLE, 0));
     }
 
-    static constexpr float RADIUS = 162, OVER = 1.6f;  // of the rainbow; seconds until they are over it
+    static constexpr float RADIUS = 158;              // of the rainbow
+    static constexpr float LARGE = 1.5f, APART = 17;  // the boots'
+    float away = 1;
+    Vector3 middle{0};  // of the rainbow
+    std::vector<TweenHandle> kicks;
+    Ref<SceneObject> pot;
     AssetLink lightning;
-    Ref<SceneObject> rainbowBlueprint;
+    Ref<SceneObject> rainbowBlueprint, potBlueprint;
     std::vector<LightningParameters> lightningParameters;
     std::vector<BoneParticleSystem> flyingBoneSystems;    // of the pieces
     std::vector<BoneParticleSystem> collidedBoneSystems;  // when they have landed
