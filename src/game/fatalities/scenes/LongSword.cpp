@@ -6,47 +6,64 @@ class FatalityLongSword : public FatalityLastWord {
     FIELDS(FatalityLongSword, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float PICTURE = 370, PROUD = 0.4f, SEES = 0.15f;
+        constexpr float PICTURE = 400, BOWS = 0.16f, PROUD = 0.45f, SEES = 0.2f;
         Ref<SceneObject> sword = Thing(blow), head = TakeHead();
         if (!sword || !head) co_return;
         trunk = FloorAt(Body()->Position().x);
-        Frame(PICTURE, trunk - Vector3(away * ASIDE, 0, 0));
+        Frame(PICTURE, trunk - Vector3(away * ASIDE / 2, 0, 0));
         Light(head);
         StartRoutine(Offer(sword));
         co_await SitUp(head);
+        co_await TipBack(head);
         co_await Swallow(sword, head);
+        StartRoutine(MoveTo(head, Seat(), BOWS));
+        co_await Turn(head, 0, BOWS);
+        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
         co_await Seconds(PROUD);
         co_await ComeOut(sword);
         co_await Seconds(SEES);
         TurnRound(head);
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
 private:
+    Vector3 Seat() const { return trunk + Vector3(-away * ASIDE, chin, 0); }
     Routine SitUp(Ref<SceneObject> head) {
         constexpr float SIZE = 1.5f, HIGH = 60;
         head->SetLocalScale({-away * SIZE, SIZE, 1});
         head->SetLocalAngle(0);
-        co_await Toss(head, trunk + Vector3(-away * ASIDE, ChinOf(head), 0), HIGH, 0, RISES);
+        chin = ChinOf(head);
+        co_await Toss(head, Seat(), HIGH, 0, RISES);
     }
+    // Over his head, point down.
     Routine Offer(Ref<SceneObject> sword) {
-        constexpr float FAR = 330, HEIGHT = 90;
+        constexpr float HEIGHT = 360;
         const float angle = sword->Angle();
         sword->SetLocalScale({LONG, LONG, 1});
         sword->SetAngle(angle);
-        StartRoutine(Point(sword, away > 0 ? 0 : 180, RISES));
-        co_await MoveTo(sword, trunk + Vector3(-away * (ASIDE + FAR), HEIGHT, 0), RISES);
+        StartRoutine(Point(sword, -90, RISES));
+        co_await MoveTo(sword, trunk + Vector3(-away * ASIDE, HEIGHT, 0), RISES);
+    }
+    // Until he lies on the back of it, and his mouth is on top.
+    Routine TipBack(Ref<SceneObject> head) {
+        constexpr float SECONDS = 0.22f;
+        head->SetLocalAngle(-away * 90);
+        const Vector3 lying = trunk + Vector3(-away * ASIDE, ChinOf(head), 0);
+        head->SetLocalAngle(0);
+        StartRoutine(MoveTo(head, lying, SECONDS));
+        co_await Turn(head, -away * 90, SECONDS);
     }
     // In three gulps.
     Routine Swallow(Ref<SceneObject> sword, Ref<SceneObject> head) {
-        constexpr float GULPS = 0.18f, BULGE = 0.2f;
+        constexpr float GULPS = 0.2f, BULGE = 0.2f;
         static constexpr Vector3 MOUTH{17, 10, 0};
         const Vector3 mouth = head->PointToWorld(MOUTH), size = head->LocalScale();
-        auto stickOut = [=, this](float share) {
+        auto stickOut = [=](float share) {
             sword->SetLocalScale({LONG * share, LONG, 1});
-            sword->SetPosition(mouth - Vector3(away * BLADE * share, 0, 0));
+            sword->SetPosition(mouth + Vector3(0, BLADE * share, 0));
         };
-        co_await MoveTo(sword, mouth - Vector3(away * BLADE, 0, 0), GULPS, Ease::InQuad);
+        co_await MoveTo(sword, mouth + Vector3(0, BLADE, 0), GULPS, Ease::InQuad);
         for (int left = 2; left >= 0; --left) {
             AudioManager::PlayAudioWithKey("gulp");
             Tween::Run(head, GULPS, [=](float t) {
@@ -78,5 +95,6 @@ private:
     static constexpr float RISES = 0.35f;
 
     Vector3 trunk{0};  // the ground below it
+    float chin = 0;    // of the upright head, above the ground
 };
 REGISTER(FatalityLongSword)
