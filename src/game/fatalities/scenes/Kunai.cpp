@@ -6,8 +6,8 @@ class FatalityKunai : public FatalityLastWord {
     FIELDS(FatalityKunai, FatalityLastWord)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 480, CLOSER = 380, WIDE = 22, LIFTS = 0.25f,
-                        PLEADS = 0.4f, WINDS_UP = 12, DOWN = 0.13f;
+        constexpr float FAST = 0.07f, WAGS = 0.25f, PICTURE = 410, CLOSER = 340, WIDE = 22, LIFTS = 0.25f,
+                        PLEADS = 0.5f, WINDS_UP = 12, DOWN = 0.13f;
         Ref<SceneObject> tail = Thing(blow);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (!tail || !trunk) co_return;
@@ -41,6 +41,11 @@ protected:
         Wag(tip, -90, WIDE, 2 * FAST);
         Light(tip);
         Frame(CLOSER, tip->Position());
+    }
+    // He needs his face for what follows.
+    void BreakFirst(const CollisionInfo& blow) override {
+        if (HitBone(blow) != Head()) return FatalityLastWord::BreakFirst(blow);
+        Gore(Body(), UpAlong(blow.direction));
     }
 
 private:
