@@ -3,13 +3,16 @@
 #include "sound/AudioManager.h"
 
 // He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
-// pigeon is fine, too. It is the third guest who has luggage.
+// pigeon is fine, too. It is the third guest who has luggage. So they look for a better place, and take the
+// shaft along; but he is rather heavy himself.
 class FatalitySpear : public FatalityBase {
     FIELDS(FatalitySpear, FatalityBase, pigeonBlueprint, gooseBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float HEIGHT = 360, REELS = 0.4f, LEANS = 0.2f, THINKS = 0.08f, LIES = 0.4f;
+        constexpr float HEIGHT = 360, TALLER = 430, REELS = 0.4f, LEANS = 0.2f, THINKS = 0.08f, HOLDS = 0.4f,
+                        QUIET = 0.15f, LIES = 0.3f;
         const float away = Towards(blow);
+        middle = Floor();
         Announce();
         AudioManager::PlayAudioWithKey("fatality_break");
         Frame(HEIGHT, -away * 90);
@@ -24,28 +27,17 @@ protected:
         }
         co_await Perch(gooseBlueprint, away);
         co_await TipOver(away);
-        co_await Seconds(THINKS);  // that would have held him
-        std::vector<Ref<SceneObject>> guests = std::exchange(birds, {});
-        for (const Ref<SceneObject>& bird : guests)
-            if (bird != guests.back()) StartRoutine(FlyOff(bird));
-        Manager().CharacterAnimation()->speed = 1;
         Thud(Floor(-away * 90), WOOD);
-        Cheer();
-        Limp();
-        Pose("face_ko");
-        if (spear) {
-            spear->SetParent(stage);
-            StartRoutine(Toss(spear, Floor(-away * 190) + Vector3(0, 6, 0), 30,
-                              TurnsTo(spear, away < 0 ? 180 : 0), LEANS));
-        }
-        // It has sat worse. Not on his face, though.
-        co_await Seconds(LIES);
-        co_await ComeToRest(LIES);
-        const float knees = 1.2f * Body()->Position().x - 0.2f * Head()->Position().x;
-        Renderer::SetOrderBelow(*guests.back(), -1);
-        Curtain();
-        co_await Toss(guests.back(), {knees, TopOfRemains(), 0}, 60, 0, LEANS);
+        co_await Seconds(HOLDS);  // that holds
         AudioManager::PlayAudioWithKey("duck_quack");
+        co_await TakeOff(away);
+        Frame(TALLER);
+        co_await Seconds(QUIET);
+        co_await ComeDown(away);
+        co_await Seconds(LIES);
+        Manager().CharacterAnimation()->speed = 0;
+        co_await SitDown(away);
+        Curtain();
     }
 
 private:
@@ -55,7 +47,6 @@ private:
         const float away = Towards(blow);
         spear = TakeOver(blow, SIZE);
         if (!spear) return;
-        stage = spear->Parent();
         Renderer::SetOrderBelow(*spear, -1);  // its point is inside him
         spear->SetLocalAngle(-away * TILT);
         const float height = std::max(blow.position.y, Floor().y + LOWEST);
@@ -75,13 +66,13 @@ private:
         co_await MoveTo(pigeon, Seat(along), ARRIVES, Ease::OutSine);
         pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
         AudioManager::PlayAudioWithKey("button");
-        StartRoutine([this, pigeon, along, place = birds.size()]() -> Routine {
-            while (pigeon && birds.size() > place) {
+        birds.push_back(pigeon);
+        StartRoutine([this, pigeon, along]() -> Routine {
+            while (pigeon && !birds.empty()) {
                 pigeon->SetPosition(Seat(along));
                 co_await NextStep();
             }
         });
-        birds.push_back(pigeon);
     }
     Routine Lean(float angle, float seconds) {
         AudioManager::PlayAudioWithKey("weapon_draw_bow");
@@ -89,7 +80,7 @@ private:
     }
     // Ever faster, until the end of the shaft is on the ground.
     Routine TipOver(float away) {
-        constexpr float START = 8, FASTER = 190, FLAT = 78, TAIL = -72;
+        constexpr float START = 8, FASTER = 190, FLAT = 78;
         float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
         AudioManager::PlayAudioWithKey("character_man_normal_scream");
         while (std::abs(angle) < FLAT && Seat(TAIL).y > Floor().y) {
@@ -99,15 +90,51 @@ private:
             co_await NextStep();
         }
     }
-    Routine FlyOff(Ref<SceneObject> pigeon) {
-        constexpr float SECONDS = 1.2f, UP = 700, WIDE = 500;
-        pigeon->GetBelow<Skeleton>()->Play(0, "fly", true);
-        const float side = pigeon->LocalScale().x < 0 ? -1 : 1;
-        co_await MoveTo(pigeon, pigeon->Position() + Vector3(side * WIDE, UP, 0), SECONDS, Ease::InQuad);
+    // With him, and he runs.
+    Routine TakeOff(float away) {
+        constexpr float SECONDS = 0.9f, UP = 650, WIDE = 120, LEAN = 14;
+        Ref<SceneObject> him = &Victim().Object();
+        for (const Ref<SceneObject>& bird : birds) bird->GetBelow<Skeleton>()->Play(0, "fly", true);
+        Manager().CharacterAnimation()->speed = 1;
+        Pose("brutality_run");
+        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        StartRoutine(Turn(him, -away * LEAN, SECONDS / 2));
+        co_await MoveTo(him, him->Position() + Vector3(away * WIDE, UP, 0), SECONDS, Ease::InQuad);
+        goose = birds.back();
+        birds.clear();
+    }
+    // On his back, with the shaft upright.
+    Routine ComeDown(float away) {
+        constexpr float THICK = 48, SECONDS = 0.3f, DEEPER = 38;
+        Ref<SceneObject> him = &Victim().Object();
+        Pose("default");
+        him->SetLocalAngle(-away * 90);
+        him->SetPosition({middle.x, him->Position().y, 0});
+        if (spear) spear->SetPosition(spear->Position() - Vector3(0, DEEPER, 0));
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        co_await MoveTo(him, middle + Vector3(0, THICK, 0), SECONDS, Ease::InQuad);
+        Thud(middle, BODY);
+        Cheer();
+        Victim().StartFaceKOAnimation();
+        if (spear) spear->SetParent(Leftovers());
+    }
+    // On the end of it, as before. It gives a little.
+    Routine SitDown(float away) {
+        constexpr float WINGS = 420, HEIGHT = 330, ARRIVES = 0.45f, SINKS = 0.15f, DEEP = 55;
+        if (!goose || !spear) co_return;
+        goose->SetPosition(Seat(TAIL) + Vector3(-away * WINGS, HEIGHT, 0));
+        co_await MoveTo(goose, Seat(TAIL), ARRIVES, Ease::OutSine);
+        goose->GetBelow<Skeleton>()->Play(0, "sit", true);
+        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        StartRoutine(MoveTo(goose, goose->Position() - Vector3(0, DEEP, 0), SINKS, Ease::OutQuad));
+        co_await MoveTo(spear, spear->Position() - Vector3(0, DEEP, 0), SINKS, Ease::OutQuad);
+        AudioManager::PlayAudioWithKey("duck_quack");
     }
 
+    static constexpr float TAIL = -72;  // the end of the shaft
     Ref<SceneObject> pigeonBlueprint, gooseBlueprint;
-    Ref<SceneObject> spear, stage;
+    Ref<SceneObject> spear, goose;
+    Vector3 middle{0};  // where he stood
     std::vector<Ref<SceneObject>> birds;
 };
 REGISTER(FatalitySpear)
