@@ -1,6 +1,7 @@
 // A loudspeaker drops from the sky, between two old ladies who have waited for it all evening, and money
-// rains on them. His head swells with every beat, until it comes off. Now it is on a record, and he dances to
-// himself. When the music stops, all stand still at once. He has no ears any more, and is out.
+// rains on them. His head swells with every beat, until it comes off. Now it is on a record. Without it he
+// faints; but whoever scratches a record takes back what has been played, more than once. Then comes the
+// drop.
 
 #include "engine/core/Random.h"
 #include "engine/render/Particles.h"
@@ -15,7 +16,7 @@ class FatalityMedallion : public FatalitySatelite {
            womansCount, womansBlueprints, womenOffsetX, womenOffsetY, songName, columnDropSoundName)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 440, DANCES = 0.85f, DANCES_ON = 0.5f, SEEN = 0.25f;
+        constexpr float PICTURE = 440, CLOSER = 345, PLAYS = 0.6f, HUSH = 0.25f, SEEN = 0.6f;
         Pose("finish_him");
         Effect(medallionDisappearEffecctBlueprint, nullptr, blow.position);
         if (Ref<WeaponGeneral> medallion = Thrown()) medallion->RemoveFromCharacter();
@@ -39,14 +40,14 @@ protected:
         Shake(0.3f, 12);
         Blood(Body(), AboveHead(0), 90);
         Light(&Body()->Object());
+        if (rain) rain->Get<ParticleEffect>()->Stop();
+        Frame(CLOSER, (Victim().Position() + Satelite()->Position()) / 2.f);
         co_await Mount(TakeHead());
-        co_await Seconds(DANCES);
-        StopMusic();
-        co_await Seconds(DANCES_ON);
-        Burst();
-        Gore(Body());
-        Wound();
-        Shake(0.5f, 12);
+        Pose("default");
+        co_await Seconds(PLAYS);
+        co_await Scratch();
+        co_await Seconds(HUSH);
+        Drop();
         co_await Seconds(SEEN);
         Curtain();
     }
@@ -54,7 +55,7 @@ protected:
         FatalitySatelite::Launch();
         KeepUpright();
         constexpr float NECK = 92, SIZE = 2.5f, SKY = 600;
-        Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, SKY, 0));
+        rain = Effect(moneyRainEffectBlueprint, nullptr, Floor() + Vector3(0, SKY, 0));
         medallion = Leave(medallionBlueprint, Satelite()->Position());
         Wear(PlaceOn(Satelite()->GetBelow<Skeleton>(), "box_mid"), medallion, {0, NECK, 0}, SIZE);
     }
@@ -81,38 +82,89 @@ private:
         constexpr float HIGH = 120, FLIES = 0.4f, MIDDLE = 58.5f, CHIN = 17, SIZE = 0.42f, SWOLLEN = 1.75f,
                         ROUND = 0.55f;
         if (!head || !medallion) co_return;
-        Ref<SceneObject> hub = Scene::Create("Hub", medallion);
+        hub = Scene::Create("Hub", medallion);
         hub->SetLocalPosition({0, -MIDDLE, 0});
         Tween::Run(head, FLIES, [head](float t) { head->SetLocalScale(Vector3(Lerp(SWOLLEN, 1, t))); });
         co_await Toss(head, hub->PointToWorld({0, -CHIN, 0}), HIGH, 1, FLIES);
         Wear(hub, head, {0, -CHIN, 0}, SIZE);
         AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        record = Tween::Run(hub, ROUND, [hub](float t) { hub->SetLocalAngle(-360 * t); })
+        Spin(ROUND);
+    }
+    void Spin(float seconds) {
+        if (!hub) return;
+        record = Tween::Run(hub, seconds, [this](float t) { hub->SetLocalAngle(-360 * t); })
                      .SetEase(Ease::Linear)
                      .Loops(-1);
     }
+    // He falls over; he hasn't; he does; not yet. All dance to that.
+    Routine Scratch() {
+        constexpr float THICK = 48, TURNS = 0.8f, FAST = 1.5f;
+        Ref<SceneObject> him = &Victim().Object();
+        const Vector3 stood = him->Position();
+        const float side = stood.x < Satelite()->Position().x ? -1 : 1;
+        StopMusic();
+        Manager().CharacterAnimation()->speed = 0;
+        float fallen = 0;  // of a quarter turn
+        for (const auto& [to, seconds] :
+             {std::pair(0.7f, 0.4f), {0.1f, 0.25f}, {0.75f, 0.25f}, {0.f, 0.3f}}) {
+            SetPace(to > fallen ? FAST : -FAST);
+            AudioManager::Play("record_scratch", {.pitch = to > fallen ? 0.85f : 1.15f});
+            Tween::To(
+                this, seconds,
+                [=, this](float now) {
+                    him->SetLocalAngle(-side * 90 * now);
+                    him->SetPosition(stood + Vector3(0, THICK * now, 0));
+                    if (hub) hub->SetLocalAngle(-360 * TURNS * now);
+                },
+                fallen, to)
+                .SetEase(Ease::InOutQuad);
+            co_await Seconds(seconds);
+            fallen = to;
+        }
+        SetPace(0);
+    }
+    void Drop() {
+        constexpr float FAST = 0.35f;
+        Manager().CharacterAnimation()->speed = 1;
+        Burst();
+        Gore(Body());
+        Wound();
+        Effect("effects/FlyingGold", Floor());
+        AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+        Shake(0.5f, 14);
+        Cheer();
+        PlayMusic();
+        Spin(FAST);
+    }
     void StopMusic() {
         AudioManager::StopAudioWithKey(songName, 0);
-        AudioManager::PlayAudioWithKey("lightsaber_off");
-        record.Pause();
+        AudioManager::PlayAudioWithKey("record_scratch");
+        record.Kill();
         if (waves) waves->Get<ParticleEffect>()->Stop();
-        Satelite()->GetBelow<Skeleton>()->speed = 0;
-        for (const Ref<Skeleton>& dancer : dancers) dancer->speed = 0;
+        SetPace(0);
+    }
+    void SetPace(float pace) {  // of all who dance
+        Satelite()->GetBelow<Skeleton>()->speed = pace;
+        for (const Ref<Skeleton>& dancer : dancers) dancer->speed = pace;
     }
     Routine Dance(Ref<Skeleton> column) {
         co_await Act(column, "twerk", {{"music", [this] { StartMusic(); }}});
         column->Play(0, "twerk", true);
     }
     void StartMusic() {
-        constexpr float MIDDLE = 180;  // of the column
-        waves = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
-        Hum(songName);
+        PlayMusic();
         isLoud = true;
         for (const Ref<Skeleton>& dancer : dancers) {
             TurnRound(&dancer->Object());
             dancer->Play(0, "twerk", true);
         }
         Pose("winning_1");
+    }
+    void PlayMusic() {
+        constexpr float MIDDLE = 180;  // of the column
+        waves = Own(Effect(soundEffectBlueprint, nullptr, Satelite()->Position() + Vector3(0, MIDDLE, 0)));
+        Hum(songName);
+        SetPace(1);
     }
     // By turns on the left and on the right, from the outside in.
     void BringDancers() {
@@ -132,7 +184,8 @@ private:
 
     AssetLink soundEffectBlueprint, medallionDisappearEffecctBlueprint, moneyRainEffectBlueprint;
     Ref<SceneObject> medallionBlueprint, medallion;  // of the loudspeaker
-    Ref<SceneObject> waves;
+    Ref<SceneObject> rain, waves;
+    Ref<SceneObject> hub;             // of the record
     float delay = 0;                  // seconds from its landing to its dance
     float delayBreakUpCharacter = 0;  // seconds of the song that the victim stands
     int womansCount = 0;
