@@ -60,6 +60,12 @@ def GoldPot():
     return p.add('front', art + cut(strip([(-38, -48), (-41, -36), (-34, -24)], 5), 'rose'))
 
 
+def WheelStick():
+    """Of a paper windmill, which is pinned to it 180 above the ground."""
+    art = sheet(box(-4.5, -186, 4.5, 2), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark')
+    return Prop().add('stick', art + ''.join(cut([(-4.5, y), (4.5, y - 9), (4.5, y - 1), (-4.5, y + 8)], 'rose') for y in range(-168, -8, 22)))
+
+
 def EggCup():
     """With a boiled egg in it, whose lid is off: the shell ends 104 above the ground."""
     bowl = [(-39, -58), (39, -58), (35, -36), (20, -17), (-20, -17), (-35, -36)]

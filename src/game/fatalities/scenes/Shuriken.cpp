@@ -2,14 +2,14 @@
 #include "game/fatalities/Hole.h"
 #include "sound/AudioManager.h"
 
-// Swallowed in one piece, he comes out of another hole as what a master folds of him: throwing stars. One of
-// them takes after him, and the last one likes his hat.
+// Swallowed in one piece, he comes out of another hole as what a master folds of him: throwing stars, and a
+// windmill that takes after him. There is no wind. But he has one breath left.
 class FatalityFireShuriken : public FatalityHole {
     FIELDS(FatalityFireShuriken, FatalityHole, partsOfBody, bloodEffectBlueprint, portalOffset,
-           timeBetweenBodiesPartsAppear, heirBlueprint)
+           timeBetweenBodiesPartsAppear, wheelBlueprint, stickBlueprint, ghostBlueprint)
 protected:
     Routine CrashCharacter() override {
-        constexpr float PICTURE = 340, CLOSER = 270, FACE = 0.13f, HIGH = 105, BREATHES = 0.4f, INTO_HAT = 26;
+        constexpr float PICTURE = 360, FACE = 0.13f, PIN = 180, RISES = 30, STANDS = 0.2f, STILL = 0.4f;
         side = Victim().IsFlipped() ? -1 : 1;  // before him
         hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1);
         Frame(PICTURE);
@@ -23,25 +23,25 @@ protected:
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
         Cheer();
-        Ref<SceneObject> heir = Leave(heirBlueprint, hole, Victim().IsFlipped());
-        Ref<SceneObject> face = TakeHead();
-        Wear(heir, face, {0, -5, 0}, FACE);
-        if (!face) co_return Curtain();
+        Ref<SceneObject> stick = Leave(stickBlueprint, hole), wheel = Leave(wheelBlueprint, hole),
+                         face = TakeHead();
+        if (!stick || !wheel || !face) co_return Curtain();
+        Wear(wheel, face, {0, -5, 0}, FACE);
+        face->SetLocalScale(face->LocalScale() * Vector3(side, 1, 1));
+        wheel->SetActive(false);
+        co_await Toss(stick, Floor(), RISES, -side, STANDS);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        wheel->SetActive(true);
         AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
-        Light(heir);
-        co_await Stick(heir, Floor() + Vector3(0, HIGH, 0));
+        Light(wheel);
+        co_await Stick(wheel, Floor() + Vector3(0, PIN, 0));
         Thud(Floor(), "weapon_hit_wood");
-        Frame(CLOSER);
-        co_await Seconds(BREATHES);  // and that was all of them
-        Ref<SceneObject> last = Leave(partsOfBody.front(), hole);
-        if (last) Renderer::SetOrderBelow(*last, BEFORE_HIM);
-        const Rect worn = face->GetBelow<Picture>()->Bounds();
-        co_await Stick(last, {worn.Center().x, worn.max.y - INTO_HAT, 0});
+        co_await Seconds(STILL);
+        co_await Blow(wheel);
         Curtain();
     }
 
 private:
-    static constexpr int BEFORE_HIM = 63;
     static constexpr float SMALL = 22;  // so high is the middle of one that sticks in the ground
 
     // It whirls there, sticks, and trembles.
@@ -56,8 +56,37 @@ private:
         }).SetEase(Ease::Linear);
     }
 
+    // His ghost comes after him, fills its cheeks, and is done.
+    Routine Blow(Ref<SceneObject> wheel) {
+        constexpr float ASIDE = 235, HIGH = 150, COMES = 0.4f, FILLS = 0.3f, LARGE = 1.45f, EMPTY = 0.75f,
+                        BLOWS = 0.12f, ROUND = 0.3f, ENJOYS = 0.4f;
+        Ref<SceneObject> ghost = Leave(ghostBlueprint, hole, side > 0);
+        if (!ghost) co_return;
+        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Unfold(ghost);
+        co_await MoveTo(ghost, Floor(side * ASIDE) + Vector3(0, HIGH, 0), COMES);
+        const Vector3 size = ghost->LocalScale();
+        auto swell = [=](float from, float to, float seconds) {
+            Tween::To(
+                ghost, seconds, [=](float now) { ghost->SetLocalScale(size * Vector3(now, now, 1)); }, from,
+                to);
+            return Seconds(seconds);
+        };
+        AudioManager::PlayAudioWithKey("balloon_puff");
+        co_await swell(1, LARGE, FILLS);
+        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        for (float way : {0.3f, 0.45f, 0.6f})
+            Effect("effects/Leak", ghost->Position() + (wheel->Position() - ghost->Position()) * way);
+        co_await swell(LARGE, EMPTY, BLOWS);
+        Tween::Run(wheel, ROUND, [=, this](float t) { wheel->SetLocalAngle(side * 360 * t); })
+            .SetEase(Ease::Linear)
+            .Loops(-1);
+        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        co_await Seconds(ENJOYS);
+    }
+
     std::vector<Ref<SceneObject>> partsOfBody;
-    Ref<SceneObject> heirBlueprint;
+    Ref<SceneObject> wheelBlueprint, stickBlueprint, ghostBlueprint;
     AssetLink bloodEffectBlueprint;
     Vector3 portalOffset{0}, hole{0};  // the second one, from his head to where he looks
     float timeBetweenBodiesPartsAppear = 0.1f, side = 1;
