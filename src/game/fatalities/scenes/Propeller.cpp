@@ -1,7 +1,8 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/LastWord.h"
 
-// It sits well on his head, and up he goes. Then it goes up alone. But it comes back for him.
+// It sits well on his head, and up he goes. Then it goes up alone. But it comes back for him, and takes him
+// home.
 class FatalityPropeller : public FatalityLastWord {
     FIELDS(FatalityPropeller, FatalityLastWord)
     void Cut(const CollisionInfo&) override {}  // it has what it came for
@@ -11,7 +12,7 @@ protected:
     Routine LastWord(CollisionInfo blow) override {
         constexpr float STANDS_UP = 0.25f, HIGH = 60, FITS = 0.35f, STARTS = 0.2f, SKY = 190, RISES = 0.5f,
                         LEAN = 12, SWAYS = 0.14f, LOOSE = 330, FLIES_ON = 0.3f, HANGS = 0.3f, FALLS = 0.28f,
-                        LIES = 0.2f, LEAVES = 1.4f;
+                        LIES = 0.2f, LEAVES = 0.5f, NEAR = 170, EYE_LEVEL = 75, FLIES_HOME = 1.7f;
         propeller = Thing(blow);
         head = TakeHead();
         if (!head || !propeller) co_return;
@@ -48,8 +49,11 @@ protected:
         co_await Seconds(FLIES_ON);
         isOn = true;
         AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        co_await MoveTo(head, sky, LEAVES, Ease::InQuad);
         Curtain();
-        co_await MoveTo(head, sky, LEAVES, Ease::InOutSine);
+        const Vector3 home = BeforeStar(NEAR) + Vector3(0, EYE_LEVEL, 0);
+        if ((home.x < head->Position().x) != head->IsMirrored()) TurnRound(head);
+        StartRoutine(MoveTo(head, home, FLIES_HOME));
     }
 
 private:
