@@ -5,7 +5,7 @@ class FatalityStick : public FatalityLastWord {
     FIELDS(FatalityStick, FatalityLastWord, dogBlueprint)
 protected:
     Routine LastWord(CollisionInfo blow) override {
-        constexpr float WINGS = 640, BESIDE = 235, PICTURE = 380, BEGS = 44, LEAPS = 0.26f;
+        constexpr float WINGS = 640, BESIDE = 300, PICTURE = 340, BEGS = 44, LEAPS = 0.26f;
         Ref<SceneObject> dog = Leave(dogBlueprint, Remains() - Vector3(away * WINGS, 0, 0), away < 0);
         PutAway(blow);
         const Vector3 between = Remains() - Vector3(away * BESIDE / 2, 0, 0);
