@@ -60,6 +60,12 @@ def GoldPot():
     return p.add('front', art + cut(strip([(-38, -48), (-41, -36), (-34, -24)], 5), 'rose'))
 
 
+def BroomHandle():
+    """Whoever lives below the stage has had enough. Its end is at 0, 0."""
+    shape = [(-8, 160), (-8, 5), (-5, 0), (5, 0), (8, 5), (8, 160)]
+    return Prop().add('handle', sheet(shape, 'wood', ((2, 199), (2, -99)), 1, shade='wood_dark') + cut(box(-8, 11, 8, 18), 'fire') + cut(box(-8, 23, 8, 26), 'paper'))
+
+
 def WheelStick():
     """Of a paper windmill, which is pinned to it 180 above the ground."""
     art = sheet(box(-4.5, -186, 4.5, 2), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark')

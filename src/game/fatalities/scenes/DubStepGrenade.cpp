@@ -1,14 +1,16 @@
+#include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Pulse.h"
 
 // The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it. Then he has another head, and
-// that one can dance.
+// that one can dance. But somebody lives below, who has a broom. He turns it down.
 class FatalityDubStepGrenade : public FatalityPulse {
-    FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint)
+    FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
-        constexpr float GAP = 0.35f, SKY = 520, FALLS = 0.4f, NECK = 56;
+        constexpr float GAP = 0.35f, SKY = 520, FALLS = 0.4f, NECK = 56, PICTURE = 340, QUIET = 0.35f,
+                        HEARS = 0.3f, LOWER = 22;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
@@ -26,14 +28,22 @@ protected:
         trunk->SetKinematic(true);  // it stands there, and waits for a new one
         co_await Seconds(GAP);
         PutAway(blow);
-        const Vector3 neck = trunk->Position() + Vector3(0, NECK, 0);
-        Ref<SceneObject> speaker = Leave(speakerBlueprint, neck + Vector3(0, SKY, 0));
+        const Vector3 stump = trunk->Position() + Vector3(0, NECK, 0);
+        Ref<SceneObject> speaker = Leave(speakerBlueprint, stump + Vector3(0, SKY, 0));
+        if (!speaker) co_return;
         AudioManager::PlayAudioWithKey("satellite_flying");
-        co_await MoveTo(speaker, neck, FALLS, Ease::InQuad);
+        co_await MoveTo(speaker, stump, FALLS, Ease::InQuad);
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.3f, 12);
         Cheer();
-        co_await Dance(trunk, speaker);
+        neck = speaker->Position() - trunk->Position();
+        Frame(PICTURE, trunk->Position());
+        co_await Dance(trunk, speaker, 3, 1);
+        co_await Knock(trunk, speaker);
+        co_await Seconds(HEARS);
+        After(HEARS, [this] { Curtain(); });
+        neck.y -= LOWER;
+        co_await Dance(trunk, speaker, 5, QUIET);
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);
@@ -44,31 +54,51 @@ protected:
     }
 
 private:
-    // From side to side and up and down: his limbs do the rest.
-    Routine Dance(Ref<RigidBody> trunk, Ref<SceneObject> speaker) {
-        constexpr float BEAT = 0.4f, HOP = 46, SWAY = 34, LEAN = 16, LOUD = 0.35f;
-        constexpr int BEATS = 5;
-        if (!speaker) co_return;
-        const Vector3 place = trunk->Position(), neck = speaker->Position() - place;
+    // From side to side and up and down: his limbs do the rest. At volume 1 with all he has.
+    Routine Dance(Ref<RigidBody> trunk, Ref<SceneObject> speaker, int beats, float volume) {
+        constexpr float BEAT = 0.4f, HOP = 46, SWAY = 34, LEAN = 16, LOUD = 0.35f, SMALL = 0.6f;
+        const Vector3 place = trunk->Position(), size = speaker->LocalScale() * (volume < 1 ? SMALL : 1);
         const float upright = trunk->Object().Angle();
-        const Vector3 size = speaker->LocalScale();
-        float side = 1;
-        for (int beat = 0; beat < BEATS; ++beat, side = -side) {
-            if (beat == BEATS - 3) Curtain();
-            AudioManager::PlayAudioWithKey("character_hit_body");
-            if (beat % 3 == 0) Effect("effects/MusicWaves", speaker->Position());
-            Shake(0.1f, 5);
-            Tween::Run(this, BEAT, [=](float t) {
+        float side = volume;
+        for (int beat = 0; beat < beats; ++beat, side = -side) {
+            AudioManager::PlayAudioWithKey("character_hit_body", volume);
+            if (volume == 1) {
+                if (beat == 0) waves = Effect("effects/MusicWaves", speaker->Position());
+                Shake(0.1f, 5);
+            }
+            Tween::Run(this, BEAT, [=, this](float t) {
                 const float arch = std::sin(PI * t);
-                trunk->Object().SetPosition(place + Vector3(side * SWAY * arch, HOP * arch, 0));
+                trunk->Object().SetPosition(place + Vector3(side * SWAY * arch, volume * HOP * arch, 0));
                 trunk->Object().SetAngle(upright - side * LEAN * arch);
                 speaker->SetPosition(trunk->Position() + neck + Vector3(side * LEAN * arch, 0, 0));
                 speaker->SetAngle(-side * LEAN * arch);
-                speaker->SetLocalScale(size * (1 + LOUD * (1 - t)));
+                speaker->SetLocalScale(size * (1 + LOUD * volume * (1 - t)));
             }).SetEase(Ease::Linear);
             co_await Seconds(BEAT);
         }
     }
-    Ref<SceneObject> speakerBlueprint;
+    // Three times, against the ceiling: that is where he stands.
+    Routine Knock(Ref<RigidBody> trunk, Ref<SceneObject> speaker) {
+        constexpr float BESIDE = 85, HIGH = 95, UP = 0.07f, STAYS = 0.07f, DOWN = 0.14f, HOP = 34;
+        const Vector3 ground = FloorAt(trunk->Position().x + (Victim().IsFlipped() ? -BESIDE : BESIDE)),
+                      below = ground - Vector3(0, HIGH, 0), place = trunk->Position();
+        Ref<SceneObject> handle = Bring(handleBlueprint, below);
+        if (!handle) co_return;
+        if (waves) waves->Get<ParticleEffect>()->Stop();
+        for (int knock = 0; knock < 3; ++knock) {
+            co_await MoveTo(handle, ground + Vector3(0, HIGH, 0), UP, Ease::Linear);
+            AudioManager::PlayAudioWithKey(WOOD);
+            Shake(0.1f, 7);
+            Tween::Run(this, STAYS + DOWN, [=, this](float t) {
+                trunk->Object().SetPosition(place + Vector3(0, HOP * std::sin(PI * t), 0));
+                speaker->SetPosition(trunk->Position() + neck);
+            }).SetEase(Ease::Linear);
+            co_await Seconds(STAYS);
+            co_await MoveTo(handle, below, DOWN);
+        }
+    }
+
+    Ref<SceneObject> speakerBlueprint, handleBlueprint, waves;
+    Vector3 neck{0};  // of his trunk: there the speaker sits
 };
 REGISTER(FatalityDubStepGrenade)
