@@ -2,8 +2,8 @@
 #include "game/fatalities/FatalityBase.h"
 #include "sound/AudioManager.h"
 
-// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left,
-// rather late, and doesn't hold.
+// Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left. It
+// holds; there was some air in him yet; it doesn't hold.
 class FatalitySyringe : public FatalityBase {
     FIELDS(FatalitySyringe, FatalityBase, plasterBlueprint)
 protected:
@@ -70,7 +70,8 @@ private:
         co_await Seconds(SECONDS);
     }
     Routine Treat() {
-        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, FLAPS = 0.07f, LOOSE = 14;
+        constexpr float CLOSER = 300, SKY = 420, SAIL = 0.5f, SWAY = 50, HOLDS = 0.45f, FALLS = 0.9f,
+                        THICK = 8;
         static constexpr Vector3 BROW{10, 40, 0};
         auto wound = [this] { return Head()->Object().PointToWorld(BROW); };
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
@@ -82,14 +83,25 @@ private:
             plaster->SetPosition(wound() + Vector3(SWAY * sway, SKY * (1 - t), 0));
             plaster->SetAngle(30 * sway);
         }).SetEase(Ease::InOutSine);
-        co_await Seconds(SAIL / 2);
-        Curtain();
-        co_await Seconds(SAIL / 2);
+        co_await Seconds(SAIL);
         AudioManager::PlayAudioWithKey("ability_card_turn");
-        AudioManager::Play("balloon_leak", {.pitch = 2, .place = wound()});
-        Tween::To(
-            plaster, FLAPS, [plaster](float angle) { plaster->SetAngle(angle); }, 0.f, LOOSE)
-            .Loops(-1, true);
+        co_await Seconds(HOLDS);
+        Light(plaster);
+        StartRoutine(
+            Sink(plaster, FloorAt(plaster->Position().x) + Vector3(0, THICK, 0), {SWAY, 40, 1.5f}, FALLS));
+        co_await ShootOff();
+    }
+    // Out of the picture.
+    Routine ShootOff() {
+        constexpr float FAST = 900, STEEP = 1100, PUFF = 0.05f;
+        constexpr int PUFFS = 8;
+        AudioManager::PlayAudioWithKey("balloon_leak");
+        Curtain();
+        Hurl({Victim().IsFlipped() ? FAST : -FAST, STEEP, 0});
+        for (int i = 0; i < PUFFS; ++i) {
+            Effect("effects/Leak", Body()->Position());
+            co_await Seconds(PUFF);
+        }
     }
 
     Ref<SceneObject> plasterBlueprint;
