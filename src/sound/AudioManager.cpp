@@ -75,6 +75,11 @@ bool AudioManager::CanSpeak(double waited) const {
     return true;
 }
 
+// Twice in a frame is no richer, only louder. But whoever waits for its end is told.
+bool AudioManager::IsDue(const std::string& key, const Action& callback) {
+    return begunNow.insert(key).second || callback;
+}
+
 static Ref<AudioManager> ManagerFor(std::string_view key) {
     return key.empty() ? nullptr : AudioManager::InstanceIfExist();
 }
@@ -96,7 +101,7 @@ void AudioManager::PlayAudioWithKey(std::string_view key, Action callback) {
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
             self.lines.push_back({[=, &self] { self.PlaySoundWithKey(key, callback); }, Clock::RealTime()});
-        else if (self.begunNow.insert(key).second || callback)
+        else if (self.IsDue(key, callback))
             self.PlaySoundWithKey(key, callback);
     });
 }
@@ -106,13 +111,13 @@ void AudioManager::PlayAudioWithKey(std::string_view key, float volume) {
 }
 void AudioManager::PlayAudioWithKey(std::string_view key, float volume, Action callback) {
     PlayLater(key, [=](AudioManager& self, const std::string& key) {
-        self.PlaySoundWithKey(key, volume, callback);
+        if (self.IsDue(key, callback)) self.PlaySoundWithKey(key, volume, callback);
     });
 }
 
 void AudioManager::Play(std::string_view key, const Manner& how) {
     PlayLater(key, [how](AudioManager& self, const std::string& key) {
-        if (!self.begunNow.insert(key).second) return;
+        if (!self.IsDue(key)) return;
         Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
         sound->SetVolume(how.volume);
@@ -182,7 +187,7 @@ void AudioManager::FadeSound(const std::string& key, float volume, float seconds
 void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
                                         Action callback) {
     Ref<AudioManager> self = ManagerFor(key);
-    if (!self || (!self->begunNow.insert(key).second && !callback)) return;
+    if (!self || !self->IsDue(key, callback)) return;
     Wrapper sound = self->PlaySoundWithKey(key, callback);
     if (!sound) return;
     sound->SetVolume(volume);

@@ -74,6 +74,7 @@ private:
     Ref<SoundDecorator> CoreManager() const;
     void RunQueue();
     bool CanSpeak(double waited) const;  // seconds
+    bool IsDue(const std::string& key, const Action& callback = {});
     static void PlayLater(std::string_view key, std::function<void(AudioManager&, const std::string&)> play);
     Wrapper PlaySoundWithKey(const std::string& key, const Action& callback, Vector3 place = {});
     void PlaySoundWithKey(const std::string& key, float volume, const Action& callback);
@@ -84,7 +85,7 @@ private:
     bool isMusicEnabled = true, isSoundsEnabled = true, isEnableManager = false;
     Dictionary<std::string, std::vector<Wrapper>> activeSounds;  // in the order in which they began
     std::vector<Action> actionQueue;
-    std::set<std::string> begunNow;  // twice in a frame is no richer, only louder
+    std::set<std::string> begunNow;
     struct Line {
         Action say;
         double since;  // real time

@@ -40,7 +40,7 @@ TEST_F(AudioManagerTest, PlaysAtTheEndOfTheFrameAndStopsTheOldest) {
     Ref<AudioManager> manager = CreateManager();
     int ended = 0;
     AudioManager::PlayAudioWithKey("crowd_loop", [&] { ++ended; });
-    AudioManager::PlayAudioWithKey("crowd_loop", 0.5f);
+    AudioManager::PlayAudioWithKey("crowd_loop", 0.5f, [] {});
     AudioManager::PlayAudioWithKey("");
     EXPECT_EQ(Told(), "");
     Frame();
@@ -65,6 +65,7 @@ TEST_F(AudioManagerTest, WhatHappensTwiceInAFrameIsHeardOnce) {
         AudioManager::Play("button", {.pitch = 1.2f});
         AudioManager::PlayAudioWithKey("button");
         AudioManager::PlayAudioWithKey("crowd_loop");
+        AudioManager::PlayAudioWithKey("crowd_loop", 0.7f);
         AudioManager::Play("crowd_loop", {.volume = 0.5f});
         Frame();
         EXPECT_EQ(Told(), "Started button Started crowd_loop ");
