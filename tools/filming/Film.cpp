@@ -237,6 +237,7 @@ void BeginDuel() {
     levels->SecondSelectedCharacter = isFromLeft ? victim : thrower;
     levels->FirstSelectedCount = levels->SecondSelectedCount = int(Number("each", 1));
     levels->SelectedPlace = Named<LocationType>("place", "Village");
+    levels->IsLeftSideBeaten = !isFromLeft;
     game->CurrentGameType = Has("finish") ? GameType::FatalityTest : GameType::VSHuman;
     game->StartGame();
     Until("the match", 5, [] { return bool(Match()); });
@@ -421,7 +422,7 @@ void FilmTurns() {
 void FilmFinish() {
     BeginDuel();
     Pass(4);
-    film.subject = Match()->teams.SecondTeamCharacterAny();
+    film.subject = Match()->teams.fatalityTarget.As<Character>();
     Snap();
     Host::Do("key Space");
     Pass(1);
