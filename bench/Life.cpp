@@ -14,8 +14,6 @@
 #include "flow/GameManager.h"
 #include "flow/Kestrev.h"
 #include "flow/campaign/StagesManager.h"
-#include "framework/ioc/Services.h"
-#include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/fatalities/FatalityManager.h"
@@ -29,7 +27,6 @@
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
-#include "utils/SingletonSceneBehaviour.h"
 
 namespace {
 
@@ -117,10 +114,7 @@ void Life::Stop(bool isKilled) {
     Host::End();
     isRunning = false;
     if (isKilled && left) Files::WriteWhole(file, *left);
-    Input::Clear();
-    InitializationQueue::Reset();
-    Services::Reset();
-    ResetSingletons();
+    ForgetGame();
 }
 
 void Life::Play(int more) {

@@ -19,9 +19,8 @@
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
+#include "flow/Kestrev.h"
 #include "flow/campaign/StagesManager.h"
-#include "framework/ioc/Services.h"
-#include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
@@ -32,7 +31,6 @@
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "utils/ObjectPool.h"
-#include "utils/SingletonSceneBehaviour.h"
 
 namespace {
 
@@ -258,9 +256,7 @@ BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
 }  // namespace
 
 void BeginGame() {
-    InitializationQueue::Reset();  // of the game before
-    Services::Reset();
-    ResetSingletons();
+    ForgetGame();  // the last one
     Host::Game game;
     game.name = "Kestrev";
     game.start = [] { Scene::Instantiate(Resources::Blueprint("Game")); };

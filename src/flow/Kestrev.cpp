@@ -1,6 +1,7 @@
 #include "flow/Kestrev.h"
 
 #include "engine/host/Overlay.h"
+#include "engine/input/Input.h"
 #include "engine/render/CutAhead.h"
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
@@ -10,6 +11,8 @@
 #include "flow/backstage/KestrevDebugMenuScreen.h"
 #include "flow/backstage/MatchState.h"
 #include "flow/backstage/SceneStage.h"
+#include "framework/ioc/Services.h"
+#include "framework/startup/InitializationQueue.h"
 #include "meta/StatisticsManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/ScreenState.h"
@@ -59,6 +62,13 @@ static void Tell(const std::string& text) {
     notice.message = LocalisationManager::Instance()->GetTextByKey(text);
     notice.seconds = 10;
     Overlay::Show(notice);
+}
+
+void ForgetGame() {
+    Input::Clear();
+    InitializationQueue::Reset();
+    Services::Reset();
+    ResetSingletons();
 }
 
 Host::Game Kestrev() {

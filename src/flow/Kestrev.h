@@ -4,3 +4,4 @@
 #include "engine/host/Host.h"
 
 Host::Game Kestrev();
+void ForgetGame();  // that has ended, for programs that run several

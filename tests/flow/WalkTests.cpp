@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/host/Overlay.h"
 #include "engine/host/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Widgets.h"
 #include "flow/GameManager.h"
 #include "game/match/Level.h"

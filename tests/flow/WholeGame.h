@@ -9,11 +9,7 @@
 #include "engine/Logged.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/host/Preferences.h"
-#include "engine/input/Input.h"
 #include "flow/Kestrev.h"
-#include "framework/ioc/Services.h"
-#include "framework/startup/InitializationQueue.h"
-#include "utils/SingletonSceneBehaviour.h"
 
 class WholeGame : public testing::Test {
 protected:
@@ -32,10 +28,7 @@ protected:
     int End() {
         if (!std::exchange(isRunning, false)) return 0;
         const int status = Host::End();
-        Input::Clear();
-        InitializationQueue::Reset();
-        Services::Reset();
-        ResetSingletons();
+        ForgetGame();
         return status;
     }
     static void Do(const std::string& command) { EXPECT_EQ(Host::Do(command), ""); }

@@ -11,9 +11,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/PlayedFrames.h"
 #include "flow/GameManager.h"
+#include "flow/Kestrev.h"
 #include "flow/campaign/StagesManager.h"
-#include "framework/ioc/Services.h"
-#include "framework/startup/InitializationQueue.h"
 #include "game/characters/Character.h"
 #include "game/match/IGameScreen.h"
 #include "game/match/LevelsManager.h"
@@ -36,9 +35,7 @@
 class MatchTest : public testing::Test, protected PlayedFrames {
 protected:
     void SetUp() override {
-        ResetSingletons();
-        InitializationQueue::Reset();
-        Services::Reset();
+        ForgetGame();
         Files::SetUserFolder(folder.Path());
         Preferences::Open("");
         Preferences::DeleteAll();
@@ -48,11 +45,8 @@ protected:
         Overlay::CloseAll();
         Scene::Close();
         Tween::Clear();
-        Input::Clear();
         Clock::Reset();
-        InitializationQueue::Reset();
-        Services::Reset();
-        ResetSingletons();
+        ForgetGame();
     }
 
     TemporaryFolder folder;

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/host/Overlay.h"
 #include "flow/WholeGame.h"
+#include "framework/ioc/Services.h"
 #include "game/match/GameTime.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
