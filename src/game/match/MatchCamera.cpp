@@ -178,6 +178,8 @@ DimensionBounds MatchCamera::BothSides() const {
     Teams::CharacterList all = match.teams.ShootingActiveCharacters();
     const Teams::CharacterList others = match.teams.AliveInactiveCharacters();
     all.insert(all.end(), others.begin(), others.end());
+    if (all.empty())  // they have fallen together
+        return {match.teams.GetOriginPosition(true).x, match.teams.GetOriginPosition(false).x};
     return Span(all);
 }
 

@@ -104,6 +104,22 @@ TEST_F(Duel, IsSeenFromNearbyWhenAThrowStrikes) {
     }
 }
 
+TEST_F(Duel, KeepsItsPictureWhenBothSidesFallDuringAThrow) {
+    Do("until OnCameraReachedPlayerOnTurnStart");
+    Do("wait 0.5");
+    Do("drag 960 560 640 420 0.2");
+    Do("wait 0.4");
+    Level& match = *LevelsManager::Instance()->CurrentLevel();
+    for (int side : {1, 2})
+        for (const Ref<Character>& one : match.teams.Team(side).characters) one->SetHealth(0);
+    const Logged log;
+    for (int frame = 0; frame < 5 * 60; ++frame) {
+        Pass(1 / 60.0);
+        ASSERT_GT(Camera::Main()->OrthographicSize(), 0) << frame;
+    }
+    EXPECT_FALSE(log.Has("no number"));
+}
+
 TEST_F(Duel, TellsAnalyticsWhereItWasFoughtAndHowItEnded) {
     for (bool isWon : {false, true}) {
         SCOPED_TRACE(isWon);
