@@ -25,13 +25,14 @@ void RewardsManager::Store() {
 }
 
 int RewardsManager::Worth(int coins) {
-    constexpr int STEP = 5;  // nobody pays 37
+    constexpr int STEP = 5;       // nobody pays 37
+    constexpr float MOST = 1e7f;  // of them: a damaged record may promise anything
     Ref<RewardsManager> self = InstanceIfExist();
     Ref<StatisticsManager> profile = StatisticsManager::InstanceIfExist();
     if (!self || !profile || self->worth.empty()) return coins;
     int world = int(self->worth.size()) - 1;
     while (world > 0 && !profile->IsWorldOpen(world)) --world;
-    const float steps = float(coins) * self->worth[std::size_t(world)] / STEP;
+    const float steps = std::clamp(float(coins) * self->worth[std::size_t(world)] / STEP, -MOST, MOST);
     return int(coins % STEP == 0 ? std::round(steps) : std::floor(steps)) * STEP;
 }
 

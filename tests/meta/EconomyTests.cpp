@@ -145,6 +145,7 @@ TEST_F(Economy, WhatLiesBesideTheCampaignPaysAlongWithIt) {
         EXPECT_EQ(profile->Coins(), owned + prize) << "as the bill has told it";
     }
     EXPECT_GE(RewardsManager::Worth(100), 300);
+    EXPECT_GT(RewardsManager::Worth(std::numeric_limits<int>::max()), 0) << "out of a damaged record";
     EXPECT_GE(GiftsManager::Instance()->DailyReward().count, 3 * gift);
 }
 
