@@ -412,6 +412,10 @@ int Host::End() {
     Audio::Stop();
     if (run.isDrawing) Device::Stop();
     if (!run.isHeadless) Window::Close();
+    if (run.events.is_open() && !run.events.flush()) {
+        std::cerr << Option("events") << " isn't whole: it can't be written\n";
+        if (run.status == 0) run.status = 1;
+    }
     run.events.close();
     Log::SetFile("");
     Files::Claim("");

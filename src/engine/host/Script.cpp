@@ -86,6 +86,13 @@ void TakePicture() {
     Device::Resize(int(Host::ScreenSize().x), int(Host::ScreenSize().y));
 }
 
+void FinishTrace() {
+    const bool isWhole = !trace.is_open() || trace.flush();
+    trace.close();
+    trace.clear();
+    if (!isWhole) throw Failure("the trace isn't whole: it can't be written");
+}
+
 void Frame() {
     if (!Host::NextFrame()) throw HasEnded();
     static bool isSecond = false;
@@ -94,6 +101,7 @@ void Frame() {
         Json state = Host::State();
         state.erase("ui");  // it is long, and hardly ever changes
         trace << state.dump() << "\n";
+        if (!trace) FinishTrace();
     }
 }
 
@@ -204,9 +212,7 @@ void SetClock(Arguments& arguments) {
 
 void Dump(Arguments& arguments) {
     const std::string file = arguments.File(), state = WriteJson(Host::State());
-    if (file == "-")
-        std::cout << state << std::endl;
-    else if (!Files::WriteWhole(file, state + "\n"))
+    if (file == "-" ? !(std::cout << state << std::endl) : !Files::WriteWhole(file, state + "\n"))
         throw Failure(file + " can't be written");
 }
 
@@ -225,8 +231,7 @@ void Record(Arguments& arguments) {
 }
 
 void Trace(Arguments& arguments) {
-    trace.close();
-    trace.clear();
+    FinishTrace();
     if (arguments.IsEmpty()) return;
     const std::string file = arguments.File();
     trace.open(file);

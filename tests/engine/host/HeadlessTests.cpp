@@ -124,6 +124,13 @@ TEST_F(Headless, TracesEachFrameBetweenTwoCalls) {
     EXPECT_NEAR(ParseJson(lines.back())["time"].get<double>(), 1.5, 0.04);
 }
 
+TEST_F(Headless, TellsWhatItCouldNotWrite) {
+    EXPECT_EQ(Play("wait 3\n"), 0);
+    EXPECT_EQ(Play("wait 3\n", {"--events", "/dev/full"}), 1);
+    EXPECT_EQ(Play("trace /dev/full\nwait 3\n"), 1);
+    EXPECT_EQ(Play("trace /dev/full\nwait 0.02\ntrace\n"), 1) << "a few lines are written at the end";
+}
+
 TEST_F(Headless, RefusesAWrongCommandLine) {
     for (const char* wrong :
          {"--scirpt", "--seed", "--seed x", "--width 0", "--width wide", "--clock soon", "fast"}) {
