@@ -37,8 +37,14 @@ void WeaponsInPlay::MakeRoom() {
 void WeaponsInPlay::AddEmittedWeapon(const Ref<WeaponGeneral>& weapon) {
     weapon->Object().SetParent(weaponsTransform);
     weapon->IsEmittedWeapon = true;
+    std::erase(EmittedWeapons, nullptr);
+    while (int(EmittedWeapons.size()) >= emittedWeaponsCacheSize) {
+        auto lies = [](const Ref<WeaponGeneral>& one) { return !one->IsActive(); };
+        const auto oldest = std::find_if(EmittedWeapons.begin(), EmittedWeapons.end(), lies);
+        if (oldest == EmittedWeapons.end()) break;  // nothing vanishes in the air
+        RemoveWeapon(*oldest);
+    }
     EmittedWeapons.push_back(weapon);
-    if (int(EmittedWeapons.size()) > emittedWeaponsCacheSize) RemoveWeapon(EmittedWeapons.front());
 }
 
 void WeaponsInPlay::RemoveWeapon(const Ref<WeaponGeneral>& weapon) {

@@ -279,6 +279,16 @@ TEST_F(Taps, TheCardSendsOutThree) {
     EXPECT_TRUE(level->inPlay.EmittedWeapons.empty());
 }
 
+TEST_F(Taps, NothingVanishesInTheAirWhenATeamSendsOutALot) {
+    std::vector<Ref<WeaponGeneral>> cards;
+    for (float angle : {30, 35, 40, 45, 50}) cards.push_back(Throw("Card", angle));
+    Pass(0.4);
+    for (const Ref<WeaponGeneral>& card : cards) card->Activate(WeaponActivationType::Tap);
+    Frame();
+    EXPECT_EQ(level->inPlay.EmittedWeapons.size(), 15u);
+    EXPECT_LT(Settle(), 9);
+}
+
 TEST_F(Taps, TheSlingshotHasOneStone) {
     Ref<WeaponGeneral> slingshot = ThrowAndTap("Slingshot", 400);
     for (int tap = 0; tap < 5; ++tap) {
