@@ -11,7 +11,23 @@
 
 namespace {
 
-class MatchDisplay : public MatchTest {};
+class MatchDisplay : public MatchTest {
+protected:
+    // What the scraps say that are shown now.
+    std::vector<std::string> AmountsShown() {
+        std::vector<std::string> texts;
+        for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
+            if (amount->Object().Find("root")->IsActive())
+                texts.push_back(amount->Object().Find("textView")->Get<Label>()->Text());
+        return texts;
+    }
+    void Strike(const Ref<Character>& victim, float damage) {
+        CollisionInfo blow;
+        blow.boneName = "body";
+        blow.damage.part = damage;
+        victim->ApplyDamage(blow);
+    }
+};
 
 // ---------------------------------------------------------------------------------------------------- breaks
 
@@ -263,28 +279,32 @@ TEST_F(MatchDisplay, AnAmountIsAsNewAfterEachShowing) {
 TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     StartMatch();
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
-    auto strike = [&](float damage) {
-        CollisionInfo blow;
-        blow.boneName = "body";
-        blow.damage.part = damage;
-        victim->ApplyDamage(blow);
-    };
-    auto shown = [] {
-        std::vector<std::string> texts;
-        for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
-            if (amount->Object().Find("root")->IsActive())
-                texts.push_back(amount->Object().Find("textView")->Get<Label>()->Text());
-        return texts;
-    };
-    strike(5);
+    Strike(victim, 5);
     Pass(0.3);
-    strike(7);
+    Strike(victim, 7);
     Pass(0.1);
-    EXPECT_THAT(shown(), testing::ElementsAre("12"));
+    EXPECT_THAT(AmountsShown(), testing::ElementsAre("12"));
+    Pass(0.6);  // it fades, but goes on
+    Strike(victim, 2);
+    Pass(0.1);
+    EXPECT_THAT(AmountsShown(), testing::ElementsAre("14"));
     Pass(1.5);
-    strike(3);
+    Strike(victim, 3);
     Pass(0.1);
-    EXPECT_THAT(shown(), testing::ElementsAre("3"));
+    EXPECT_THAT(AmountsShown(), testing::ElementsAre("3"));
+}
+
+TEST_F(MatchDisplay, NobodyCountsOnWithTheAmountOfSomebodyElse) {
+    StartMatch();
+    Ref<Character> one = GetLevel()->teams.SecondTeamCharacterAny(),
+                   other = GetLevel()->teams.ActiveCharacter();
+    Strike(one, 5);
+    Pass(3);  // by now others can have his scrap
+    Strike(other, 20);
+    Pass(0.1);
+    Strike(one, 7);
+    Pass(0.1);
+    EXPECT_THAT(AmountsShown(), testing::UnorderedElementsAre("20", "7"));
 }
 
 TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
@@ -292,16 +312,9 @@ TEST_F(MatchDisplay, AnAmountIsWhatTheBarLoses) {
     Ref<Character> victim = GetLevel()->teams.SecondTeamCharacterAny();
     victim->ForceHealth(50);
     for (const auto& [damage, shown] : {std::pair(24.7f, "24"), std::pair(20.4f, "21")}) {  // 50, 26, 5
-        CollisionInfo blow;
-        blow.boneName = "body";
-        blow.damage.part = damage;
-        victim->ApplyDamage(blow);
+        Strike(victim, damage);
         Pass(0.1);
-        std::vector<std::string> texts;
-        for (const Ref<AmountFx>& amount : GetLevel()->FXsTransform()->GetAllBelow<AmountFx>())
-            if (amount->Object().Find("root")->IsActive())
-                texts.push_back(amount->Object().Find("textView")->Get<Label>()->Text());
-        EXPECT_THAT(texts, testing::ElementsAre(shown));
+        EXPECT_THAT(AmountsShown(), testing::ElementsAre(shown));
         Pass(1.5);
     }
 }

@@ -294,12 +294,17 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
             constexpr float ROUNDING = 0.001f;
             return int(std::ceil(health + shownDamage - ROUNDING) - std::ceil(health - ROUNDING));
         };
+        if (damageLabel && damageLabel->whose != this) {
+            damageLabel = nullptr;
+            shownDamage = 0;
+        }
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
-        shownDamage = more;
+        if (damageLabel) damageLabel->Hide();  // it fades, and the next one goes on
         Vector3 above = isBlow ? place : BodyPosition();  // never before the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
-        if (sum() > 0) damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
+        damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
+        if (damageLabel) damageLabel->whose = this;
     };
     Later(this, isBlow ? 0 : LEAST_GATHERING, show);
 }

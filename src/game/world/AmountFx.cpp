@@ -17,7 +17,6 @@ float ReadableSize() {
 }  // namespace
 
 void AmountFx::Show(int value, bool showIcon) {
-    Tween::KillAllOf(this);
     Hide();
     if (icon) icon->SetActive(showIcon);
     root->SetActive(true);
@@ -76,6 +75,8 @@ void AmountFx::Move() {
 }
 
 void AmountFx::Hide() {
+    Tween::KillAllOf(this);
+    whose = nullptr;
     SetAlpha(1);
     root->SetLocalPosition(Vector3(0));
     root->SetActive(false);

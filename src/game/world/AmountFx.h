@@ -11,14 +11,16 @@ public:
 
     void Show(int value, bool showIcon);     // the icon marks a killing hit
     bool CountUp(int value, bool showIcon);  // while it is seen well; false when it is too late for that
+    void Hide();
 
     // Near the wanted place, where no scrap below the parent hides another.
     static Vector3 FreePlace(const Ref<SceneObject>& parent, Vector3 wanted);
 
+    Ref<Component> whose;  // set by whom it tells of, until it is hidden: afterwards it may be somebody else's
+
 private:
     void Move();
     void Pop(float firstScale, float turn);
-    void Hide();
     void SetAlpha(float alpha);
 
     Ref<SceneObject> root;
