@@ -10,9 +10,10 @@
 namespace {
 
 constexpr float FOLLOW_LOST_BLEND = 1.5f, TO_PLACE_SECONDS = 1, LEAN_SECONDS = 0.5f;
-constexpr float WHOLE_VIEW = 0.45f;  // share of the pull at which both sides are in the picture
-constexpr float SIDE_MARGIN = 125;   // units beside the outermost
-constexpr float SWINGING_ROOM = 90;  // more behind somebody who aims, for what he holds
+constexpr float CALM_SECONDS = 0.8f;  // of a move that has nothing to catch up with
+constexpr float WHOLE_VIEW = 0.45f;   // share of the pull at which both sides are in the picture
+constexpr float SIDE_MARGIN = 125;    // units beside the outermost
+constexpr float SWINGING_ROOM = 90;   // more behind somebody who aims, for what he holds
 // Half the height of the picture in which a weapon strikes, and of the one that shows how it flies at most.
 constexpr float CLOSEST = 310, FARTHEST = 1000;
 
@@ -33,6 +34,13 @@ Ref<WeaponGeneral> Foremost(const Match& match) {
             (!first || (weapon->Position().x - first->Position().x) * way > 0))
             first = weapon;
     return first;
+}
+// Whether anything that flies has yet to reach him.
+bool IsFlownAt(const Match& match, const Ref<Character>& one) {
+    const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f, x = one->BodyTransform()->Position().x;
+    return std::any_of(match.inPlay.Weapons.begin(), match.inPlay.Weapons.end(), [&](const auto& weapon) {
+        return weapon && weapon->IsActive() && weapon->IsFlying() && (x - weapon->Position().x) * way > 0;
+    });
 }
 float Middle(DimensionBounds span) {
     return (span.min + span.max) / 2;
@@ -69,12 +77,14 @@ void MatchCamera::FollowThrow() {
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
+        for (const Ref<Character>& one : thrownAt)  // of a volley, the others are struck at any moment
+            if (!one->IsInRagdoll() && IsFlownAt(match, one)) struck.push_back(one);
         float height = 0;
         for (const Ref<Character>& one : struck)
             height = std::max(height, one->BodyTransform()->Position().y);
         return match.CameraController->LeanTo(
             Middle(Span(struck)),
-            std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), LEAN_SECONDS);
+            std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), CALM_SECONDS);
     }
     if (CameraTargetCharacter && !CanFollowWeapon(Foremost(match))) return;  // he is up again, or dead
     if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return SetCameraFollowToPlace();
@@ -189,6 +199,19 @@ float MatchCamera::SizeFor(DimensionBounds seen, float least) const {
     return std::max(((seen.max - seen.min) / 2 + SIDE_MARGIN) * screen.y / screen.x, least);
 }
 
+// Somebody who is to aim is seen alone. Of the computer's side all are, who may be getting up.
+void MatchCamera::TurnTo(const Ref<Character>& acting) {
+    Vector2 place = DefaultCameraPositionForCharacter(acting);
+    float size = match.CameraController->MinOrthographicSize();
+    if (acting->IsAI()) {
+        Teams::CharacterList team = match.teams.AliveActiveCharacters();
+        team.push_back(acting);  // who may be held for the last blow
+        place.x = Middle(Span(team));
+        size = SizeFor(Span(team), size);
+    }
+    match.CameraController->LeanTo(place, size, CALM_SECONDS);
+}
+
 // As the pull grows, the picture moves towards the others, and grows until both sides are in it.
 void MatchCamera::Aimed(float pull) {
     Ref<Character> acting = match.teams.ActiveCharacter();
@@ -199,7 +222,8 @@ void MatchCamera::Aimed(float pull) {
     DimensionBounds seen = BothSides();  // and what he swings back
     (match.teams.IsActiveFirstTeam() ? seen.min -= SWINGING_ROOM : seen.max += SWINGING_ROOM);
     match.CameraController->LeanTo(Lerp(DefaultCameraPositionForCharacter(acting).x, Middle(seen), pull),
-                                   Lerp(usual, SizeFor(seen, usual), pull), LEAN_SECONDS);
+                                   Lerp(usual, SizeFor(seen, usual), pull),
+                                   acting->IsAI() ? CALM_SECONDS : LEAN_SECONDS);
 }
 
 // Shows the one who is held while he lies, then him and the winner, while he is carried to his place.

@@ -22,6 +22,7 @@ public:
     void SetCameraFollowToPlace();
     void NavigateToCharacter(const Ref<CharacterBase>& character, float duration,
                              const Curve* curve = nullptr, float horizontalOffset = 0);
+    void TurnTo(const Ref<Character>& acting);
     void Aimed(float pull);          // from 0 to 1: the further, the more of the other side is seen
     Routine FollowHeld();            // who waits to be finished off, until he stands at his place
     void FrameLastBlow();            // him and the one who is to do it

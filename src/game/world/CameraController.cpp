@@ -100,8 +100,8 @@ void CameraController::GlideTo(Vector2 place, float seconds) {
     isFollowingTarget = true;
 }
 
-void CameraController::LeanTo(float x, float size, float seconds) {
-    GlideTo({x, Position().y}, seconds);
+void CameraController::LeanTo(Vector2 place, float size, float seconds) {
+    GlideTo(place, seconds);
     isScaleAnimated = false;
     leanedScale = ScaleOf(size);
 }

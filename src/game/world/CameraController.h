@@ -31,8 +31,9 @@ public:
     void SetTarget(const Ref<SceneObject>& newTarget, Vector2 startVelocity, Vector2 offset,
                    float blendSeconds, bool isSmooth);
     Ref<SceneObject> Target() const { return target; }
-    void GlideTo(Vector2 place, float seconds);       // in the same way, to where nobody moves
-    void LeanTo(float x, float size, float seconds);  // the same sideways, with half a height of that size
+    void GlideTo(Vector2 place, float seconds);             // in the same way, to where nobody moves
+    void LeanTo(Vector2 place, float size, float seconds);  // the same, with half a height of that size
+    void LeanTo(float x, float size, float seconds) { LeanTo({x, Position().y}, size, seconds); }
 
     // --- Zoom.
     float Scale() const { return scale; }
