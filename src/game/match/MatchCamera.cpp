@@ -35,11 +35,12 @@ Ref<WeaponGeneral> Foremost(const Match& match) {
             first = weapon;
     return first;
 }
-// Whether anything that flies has yet to reach him.
+// Whether anything that flies towards him has yet to reach him.
 bool IsFlownAt(const Match& match, const Ref<Character>& one) {
     const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f, x = one->BodyTransform()->Position().x;
     return std::any_of(match.inPlay.Weapons.begin(), match.inPlay.Weapons.end(), [&](const auto& weapon) {
-        return weapon && weapon->IsActive() && weapon->IsFlying() && (x - weapon->Position().x) * way > 0;
+        return weapon && weapon->IsActive() && weapon->IsFlying() && weapon->Velocity().x * way > 0 &&
+               (x - weapon->Position().x) * way > 0;
     });
 }
 float Middle(DimensionBounds span) {
@@ -69,11 +70,9 @@ void MatchCamera::FollowThrow() {
     constexpr float AHEAD_SECONDS = 0.3f, FLIGHT_LEAN_SECONDS = 0.4f;
     std::erase_if(thrownAt, [](const auto& one) { return !one; });
     if (const Ref<WeaponGeneral> first = Foremost(match)) CameraTargetWeapon = first;
-    Teams::CharacterList struck;
-    for (const Ref<Character>& one : thrownAt)
-        if (one->IsInRagdoll() &&
-            match.Location()->CameraFollowCharacterLimits().Contains(one->BodyTransform()->Position().x))
-            struck.push_back(one);
+    const bool isFlying = CanFollowWeapon(Foremost(match));
+    Teams::CharacterList struck = Fallen(thrownAt);
+    if (struck.empty() && !isFlying) struck = Fallen(match.teams.AliveActiveCharacters());  // by comrades
     if (!struck.empty()) {
         CameraTargetWeapon = nullptr;
         CameraTargetCharacter = struck.front();
@@ -86,8 +85,8 @@ void MatchCamera::FollowThrow() {
             Middle(Span(struck)),
             std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), CALM_SECONDS);
     }
-    if (CameraTargetCharacter && !CanFollowWeapon(Foremost(match))) return;  // he is up again, or dead
-    if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return SetCameraFollowToPlace();
+    if (CameraTargetCharacter && !isFlying) return;  // he is up again, or dead
+    if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return GlideToPlace();
 
     const DimensionBounds both = BothSides(), aims = Span(thrownAt);
     const Vector3 at = CameraTargetWeapon->Position(),
@@ -100,6 +99,15 @@ void MatchCamera::FollowThrow() {
         Lerp(Middle(both), Middle(aims), closeness),
         std::clamp(match.CameraController->SizeUpTo(std::max(at.y, soon.y)), size, std::max(size, FARTHEST)),
         FLIGHT_LEAN_SECONDS);
+}
+
+// Those of them who lie or fall, and not too far away.
+Teams::CharacterList MatchCamera::Fallen(Teams::CharacterList characters) const {
+    std::erase_if(characters, [this](const Ref<Character>& one) {
+        const DimensionBounds seen = match.Location()->CameraFollowCharacterLimits();
+        return !one->IsInRagdoll() || !seen.Contains(one->BodyTransform()->Position().x);
+    });
+    return characters;
 }
 
 void MatchCamera::SetCameraFollowToNothing() {
@@ -143,6 +151,9 @@ void MatchCamera::SetCameraFollowToCharacter(Vector3 startVelocity, float durati
 // Follows nobody, and moves to where the waiting team stands.
 void MatchCamera::SetCameraFollowToPlace() {
     cameraFollowMode = CameraFollowMode::None;
+    GlideToPlace();
+}
+void MatchCamera::GlideToPlace() {
     match.CameraController->GlideTo(
         match.teams.GetOriginPosition(!match.teams.IsActiveFirstTeam()) + settings.characterOffset,
         TO_PLACE_SECONDS);

@@ -34,6 +34,8 @@ public:
 
 private:
     void FollowThrow();
+    void GlideToPlace();
+    Teams::CharacterList Fallen(Teams::CharacterList characters) const;
     bool CanFollowCharacter(const Ref<CharacterBase>& character) const;
     bool CanFollowWeapon(const Ref<WeaponGeneral>& weapon) const;
     DimensionBounds BothSides() const;
