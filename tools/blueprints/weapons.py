@@ -15,7 +15,7 @@ MARKS = {**dict.fromkeys(('BurstBottle', 'BurstFishbowl', 'BurstPhone', 'BurstSp
 
 # It hangs from blades that fly: glowing, then paper.
 BLADES = '@effects/Trail', '@effects/TrailSpin'
-RIBBON = dict(endWidth=0, tint=[1, 0.42, 0.16, 0.9], endTint=[1, 0.957, 0.871, 0.5], isEmitting=False, sortingLayer='FX_Weapon_Back')
+RIBBON = dict(endWidth=0, tint=[1, 0.29, 0.11, 1], endTint=[1, 0.42, 0.16, 0.6], edge=4, edgeTint=[1, 0.957, 0.871, 1], isEmitting=False, sortingLayer='FX_Weapon_Back')
 
 # By what a weapon is made of: on a body (pierced or struck), and on the ground.
 SOUNDS = {

@@ -256,7 +256,8 @@ void Trail::OnAfterFrame() {
 
 Rect Trail::Bounds() const {
     Rect around = Rect::Nothing();
-    for (const Point& point : trail) around.Add(Rect::Around(Flat(point.place), Vector2(width)));
+    for (const Point& point : trail)
+        around.Add(Rect::Around(Flat(point.place), Vector2(width + 2 * edge)));
     return around;
 }
 
@@ -277,9 +278,12 @@ void Trail::Draw(DrawList& list) const {
         points.push_back(head);
         ages.push_back(0);
     }
-    DrawStrip(
-        list, points, [&](std::size_t i) { return Lerp(width, endWidth, ages[i]); },
-        [&](std::size_t i) { return Lerp(tint, endTint, ages[i]); });
+    auto widthAt = [&](std::size_t i) { return Lerp(width, endWidth, ages[i]); };
+    if (edge > 0)
+        DrawStrip(
+            list, points, [&](std::size_t i) { return widthAt(i) + 2 * edge * (1 - ages[i]); },
+            [&](std::size_t i) { return edgeTint.WithAlpha(edgeTint.a * (1 - ages[i])); });
+    DrawStrip(list, points, widthAt, [&](std::size_t i) { return Lerp(tint, endTint, ages[i]); });
 }
 
 // -------------------------------------------------------------------------------------------------- writing

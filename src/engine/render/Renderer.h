@@ -113,7 +113,7 @@ public:
 // What a moving thing leaves behind it: a strip that narrows and goes with its age.
 class Trail : public Renderer {
 public:
-    FIELDS(Trail, Renderer, time, width, endWidth, endTint, isEmitting)
+    FIELDS(Trail, Renderer, time, width, endWidth, endTint, edge, edgeTint, isEmitting)
     Rect Bounds() const override;
     void Draw(DrawList& list) const override;
     void OnEnable() override;
@@ -122,6 +122,8 @@ public:
     float time = 0.3f;  // seconds that a point stays
     float width = 8, endWidth = 0;
     Color endTint{1, 1, 1, 0};
+    float edge = 0;  // on both sides, in a colour of its own
+    Color edgeTint{1, 1, 1, 1};
     bool isEmitting = true;
 
 private:
