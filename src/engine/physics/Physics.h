@@ -121,6 +121,7 @@ public:
     FIELDS(RigidBody, Component, isKinematic, useGravity, mass, maxSpin, drag, angularDrag, frozen)
 
     void SetKinematic(bool kinematic);
+    bool IsKinematic() const { return isKinematic; }
     void SetUseGravity(bool use);
     float Mass() const { return mass; }
     void SetMass(float newMass);

@@ -451,7 +451,11 @@ void WeaponGeneral::ChangeSortingLayerTo(const std::string& layer) {
     if (idleEffect) Renderer::SetSortingLayerBelow(*idleEffect, layer);
 }
 
+// What bounces off falls behind the fighters: it lies there for turns, and would hide their legs, or a whole
+// one who has fallen. A last blow is seen to its end.
 void WeaponGeneral::ChangeSortingLayerOnCollision() {
+    if (CachedRigidbody() && !rigidbody->IsKinematic() && !ignoreFatalityDim)
+        ChangeSortingLayerTo("UnderCharacter");
     if (!idleEffect) return;
     for (const Ref<ParticleEffect>& particles : idleEffect->GetAllBelow<ParticleEffect>(true))
         if (particles->SortingLayer() == "Weapons") particles->SetSortingLayer("FX_Weapon_Back");
