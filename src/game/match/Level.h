@@ -139,7 +139,7 @@ protected:
     // Turns (LevelTurns.cpp)
     Routine PlayTurns(bool switchArcher);
     void BeginTurn(bool switchArcher);
-    virtual Routine CameraMove();  // to whoever acts; ends when it has arrived
+    virtual Routine CameraMove();  // to whoever acts
     virtual void CreateObjectsForTurn() {}
     virtual void EnableDragging();                     // somebody is ready to aim
     virtual bool HasMissed(float healthBefore) const;  // the turn's shots, all of them

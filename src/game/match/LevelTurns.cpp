@@ -15,7 +15,7 @@
 #include "utils/ObjectPool.h"
 
 namespace {
-constexpr float CAMERA_SPEED = 2500, LEAST_CAMERA_SECONDS = 0.1f, MOST_CAMERA_SECONDS = 0.6f;
+constexpr float SECONDS_TO_LOOK_AT_HIM = 0.15f;
 constexpr float TURN_END_DELAY = 0.1f;
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
@@ -115,12 +115,8 @@ Routine Level::CameraMove() {
         camera.FrameLastBlow();
         co_return;
     }
-    const float way =
-        std::abs(camera.DefaultCameraPositionForCharacter(acting).x - CameraController->Position().x);
-    const float seconds = std::clamp(way / CAMERA_SPEED, LEAST_CAMERA_SECONDS, MOST_CAMERA_SECONDS);
     camera.TurnTo(acting);
-    constexpr float ALL_BUT_THERE = 0.75f;      // whoever is quick may act by then
-    co_await Seconds(seconds * ALL_BUT_THERE);  // also when something else has taken the camera away
+    co_await Seconds(SECONDS_TO_LOOK_AT_HIM);  // whoever is quick may act while the picture still moves
 }
 
 void Level::RefreshActiveCharactersWeapons() {
