@@ -1,8 +1,10 @@
 #pragma once
 // A map that keeps the order in which its keys came.
 
+#include <bit>
+#include <cstdint>
+#include <functional>
 #include <stdexcept>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -24,19 +26,19 @@ public:
     }
     V& operator[](const K& key) {
         if (V* found = Find(key)) return *found;
-        if (!index.empty() || entries.size() >= INDEX_FROM) {
-            if (index.empty())
-                for (std::size_t i = 0; i < entries.size(); ++i) index.emplace(entries[i].first, i);
-            index.emplace(key, entries.size());
-        }
-        return entries.emplace_back(key, V{}).second;
+        V& added = entries.emplace_back(key, V{}).second;
+        if (entries.size() * 2 > slots.size())
+            Index();
+        else
+            slots[SlotOf(key)] = std::uint32_t(entries.size() - 1);
+        return added;
     }
     // The value of a key, or null.
     V* Find(const K& key) { return const_cast<V*>(std::as_const(*this).Find(key)); }
     const V* Find(const K& key) const {
-        if (!index.empty()) {
-            auto found = index.find(key);
-            return found == index.end() ? nullptr : &entries[found->second].second;
+        if (!slots.empty()) {
+            const std::uint32_t place = slots[SlotOf(key)];
+            return place == FREE ? nullptr : &entries[place].second;
         }
         for (const Entry& entry : entries)
             if (entry.first == key) return &entry.second;
@@ -56,16 +58,14 @@ public:
         for (std::size_t i = 0; i < entries.size(); ++i) {
             if (!(entries[i].first == key)) continue;
             entries.erase(entries.begin() + std::ptrdiff_t(i));
-            index.clear();
-            if (entries.size() > INDEX_FROM)
-                for (std::size_t k = 0; k < entries.size(); ++k) index.emplace(entries[k].first, k);
+            Index();
             return true;
         }
         return false;
     }
     void Clear() {
         entries.clear();
-        index.clear();
+        slots.clear();
     }
 
     std::size_t Size() const { return entries.size(); }
@@ -78,7 +78,24 @@ public:
     bool operator==(const Dictionary& other) const { return entries == other.entries; }
 
 private:
-    static constexpr std::size_t INDEX_FROM = 16;  // below that, looking through them is faster
+    static constexpr std::size_t INDEXED_FROM = 17;  // below that, looking through them is faster
+    static constexpr std::uint32_t FREE = std::uint32_t(-1);
+
+    // The slot that tells a key's place, or the free one where it would be told.
+    std::size_t SlotOf(const K& key) const {
+        const std::size_t hash = std::hash<K>()(key) * 0x9E3779B97F4A7C15u;  // spreads what lies side by side
+        std::size_t slot = hash >> std::countl_zero(slots.size() - 1);
+        while (slots[slot] != FREE && !(entries[slots[slot]].first == key)) slot = (slot + 1) % slots.size();
+        return slot;
+    }
+    void Index() {
+        slots.clear();
+        if (entries.size() < INDEXED_FROM) return;
+        slots = std::vector(std::bit_ceil(entries.size() * 4), FREE);
+        for (std::uint32_t place = 0; place < entries.size(); ++place)
+            slots[SlotOf(entries[place].first)] = place;
+    }
+
     std::vector<Entry> entries;
-    std::unordered_map<K, std::size_t> index;  // empty while there are few
+    std::vector<std::uint32_t> slots;  // where the keys' entries are; none while there are few
 };
