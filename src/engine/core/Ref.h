@@ -45,15 +45,20 @@ private:
     Life life;
 };
 
+// A U* serves as a T*. The compiler answers this much faster than std::is_convertible.
+template <class U, class T>
+concept KindOf = requires(U* from, T* to) {
+    to = from;
+};
+
 template <class T>
 class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* target) : object(target), life(LifeOf(target)) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-        : object(other.Get()), life(object ? other.LifeId() : 0) {}
+    template <KindOf<T> U>
+    Ref(const Ref<U>& other) : object(other.Get()), life(object ? other.LifeId() : 0) {}
 
     // The object, or null when it is gone. Don't keep the pointer longer than the call.
     T* Get() const { return Referable::IsAlive(life) ? object : nullptr; }

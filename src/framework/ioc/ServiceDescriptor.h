@@ -26,14 +26,12 @@ public:
     Service() = default;
     Service(std::nullptr_t) {}
     Service(T* object) : Ref<T>(object) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Service(const Ref<U>& object) : Ref<T>(object) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Service(const std::shared_ptr<U>& object)
-        : Ref<T>(object.get()), share(object) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Service(const Service<U>& other)
-        : Ref<T>(static_cast<const Ref<U>&>(other)), share(other.share) {}
+    template <KindOf<T> U>
+    Service(const Ref<U>& object) : Ref<T>(object) {}
+    template <KindOf<T> U>
+    Service(const std::shared_ptr<U>& object) : Ref<T>(object.get()), share(object) {}
+    template <KindOf<T> U>
+    Service(const Service<U>& other) : Ref<T>(static_cast<const Ref<U>&>(other)), share(other.share) {}
 
     // The same service seen as another of its types, or empty.
     template <class U>
