@@ -25,7 +25,8 @@ bool EventBase::HasSubscribers() const {
 }
 
 // Lists are never changed, only replaced: somebody may be walking them. Drops who has gone.
-void EventBase::Add(std::shared_ptr<Slot> slot) {
+Connection EventBase::Add(Slot* added) {
+    const std::shared_ptr<Slot> slot(added);
     std::shared_ptr<const List> old = slots.load(), changed;
     do {
         auto list = std::make_shared<List>();
@@ -35,4 +36,5 @@ void EventBase::Add(std::shared_ptr<Slot> slot) {
         list->push_back(slot);
         changed = std::move(list);
     } while (!slots.compare_exchange_weak(old, changed));
+    return Connection(std::shared_ptr<std::atomic<bool>>(slot, &slot->isOn));
 }

@@ -28,8 +28,7 @@ public:
     }
 
 private:
-    template <class...>
-    friend class Event;
+    friend class EventBase;
     explicit Connection(const std::shared_ptr<std::atomic<bool>>& isOn) : isOn(isOn) {}
     std::weak_ptr<std::atomic<bool>> isOn;
 };
@@ -56,7 +55,7 @@ protected:
     ~EventBase();
     EventBase& operator=(const EventBase& other);
 
-    void Add(std::shared_ptr<Slot> slot);
+    Connection Add(Slot* slot);  // owns it from now on
     std::shared_ptr<const List> Snapshot() const;
 
 private:
@@ -68,9 +67,7 @@ class Event : public EventBase {
 public:
     // A function that belongs to a component or service, and ends with it.
     Connection Connect(const Ref<const Referable>& owner, std::function<void(Args...)> function) {
-        auto slot = std::make_shared<Told>(owner, std::move(function));
-        Add(slot);
-        return Connection(std::shared_ptr<std::atomic<bool>>(slot, &slot->isOn));
+        return Add(new Told(owner, std::move(function)));
     }
     template <class Owner, class Base>
     Connection Connect(Owner* owner, void (Base::*method)(Args...)) {

@@ -17,6 +17,10 @@ RoutineHandle Component::StartRoutine(Routine routine) {
     return Routines::Start(std::move(routine), this);
 }
 
+void Component::Remember(Connection connection) {
+    heard.push_back(std::move(connection));
+}
+
 void Component::StopRoutines() {
     if (hasRoutines) Routines::StopAllOf(this);
     hasRoutines = false;

@@ -41,7 +41,7 @@ public:
     // Listens for as long as this is enabled: call it in OnEnable, with a method of this or any function.
     template <class... Args, class Handler>
     void Hear(Event<Args...>& event, Handler handler) {
-        heard.push_back(event.Connect(this, std::move(handler)));
+        Remember(event.Connect(this, std::move(handler)));
     }
     template <class... Args, class Self>
     void Hear(Event<Args...>& event, void (Self::*method)(Args...)) {
@@ -113,6 +113,8 @@ protected:
 private:
     friend class SceneKeeper;
     friend class SceneObject;
+    void Remember(Connection connection);
+
     SceneObject* object = nullptr;
     const ClassInfo* type = nullptr;
     unsigned hooks = 0;
