@@ -87,6 +87,25 @@ Json WriteNumbers(const float* values, int count) {
     return list;
 }
 
+void Items::Read(void* first, const Json& json, Reader& reader) const {
+    for (std::size_t i = 0; i < count; ++i) {
+        Reader::Inside inside(reader, ToText(i));
+        type.read(static_cast<char*>(first) + i * size, json[i], reader);
+    }
+}
+
+Json Items::Write(const void* first) const {
+    Json list = Json::array();
+    for (std::size_t i = 0; i < count; ++i)
+        list.push_back(type.write(static_cast<const char*>(first) + i * size));
+    return list;
+}
+
+void Items::Copy(void* to, const void* from, const CopyMap& copies) const {
+    for (std::size_t i = 0; i < count; ++i)
+        type.copy(static_cast<char*>(to) + i * size, static_cast<const char*>(from) + i * size, copies);
+}
+
 bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& reader) {
     if (!json.is_string()) {
         using Limits = std::numeric_limits<int>;

@@ -95,35 +95,30 @@ struct Value<Json> : PlainValue<Json> {
     static Json Write(const Json& value) { return value; }
 };
 
+// Items of one type, side by side. What reading and writing them has in common is compiled once.
+struct Items {
+    const ValueType& type;
+    std::size_t size, count;  // bytes of each; how many
+    void Read(void* first, const Json& json, Reader& reader) const;
+    Json Write(const void* first) const;
+    void Copy(void* to, const void* from, const CopyMap& copies) const;
+};
+template <class T>
+Items ItemsOf(std::size_t count) {
+    return {TypeOf<T>(), sizeof(T), count};
+}
+
 template <class T>
 struct Value<std::vector<T>> {
     static void Read(std::vector<T>& value, const Json& json, Reader& reader) {
         if (!json.is_array()) return reader.Complain("a list is needed");
-        value.clear();
-        value.resize(json.size());
-        for (std::size_t i = 0; i < json.size(); ++i) {
-            Reader::Inside inside(reader, ToText(i));
-            if constexpr (std::is_same_v<T, bool>) {
-                bool one = false;
-                Value<bool>::Read(one, json[i], reader);
-                value[i] = one;
-            } else {
-                Value<T>::Read(value[i], json[i], reader);
-            }
-        }
+        value = std::vector<T>(json.size());
+        ItemsOf<T>(value.size()).Read(value.data(), json, reader);
     }
-    static Json Write(const std::vector<T>& value) {
-        Json list = Json::array();
-        for (const auto& one : value) list.push_back(Value<T>::Write(one));
-        return list;
-    }
+    static Json Write(const std::vector<T>& value) { return ItemsOf<T>(value.size()).Write(value.data()); }
     static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {
-        if constexpr (std::is_same_v<T, bool>) {
-            to = from;
-        } else {
-            to.resize(from.size());
-            for (std::size_t i = 0; i < from.size(); ++i) Value<T>::Copy(to[i], from[i], copies);
-        }
+        to.resize(from.size());
+        ItemsOf<T>(from.size()).Copy(to.data(), from.data(), copies);
     }
     static bool Link(std::vector<T>& value, int index, SceneObject& element) requires requires(T& t) {
         Value<T>::Link(t, 0, element);
@@ -139,18 +134,11 @@ struct Value<std::array<T, N>> {
     static void Read(std::array<T, N>& value, const Json& json, Reader& reader) {
         if (!json.is_array() || json.size() > N)
             return reader.Complain("a list of " + ToText(N) + " is needed");
-        for (std::size_t i = 0; i < json.size(); ++i) {
-            Reader::Inside inside(reader, ToText(i));
-            Value<T>::Read(value[i], json[i], reader);
-        }
+        ItemsOf<T>(json.size()).Read(value.data(), json, reader);
     }
-    static Json Write(const std::array<T, N>& value) {
-        Json list = Json::array();
-        for (const T& one : value) list.push_back(Value<T>::Write(one));
-        return list;
-    }
+    static Json Write(const std::array<T, N>& value) { return ItemsOf<T>(N).Write(value.data()); }
     static void Copy(std::array<T, N>& to, const std::array<T, N>& from, const CopyMap& copies) {
-        for (std::size_t i = 0; i < N; ++i) Value<T>::Copy(to[i], from[i], copies);
+        ItemsOf<T>(N).Copy(to.data(), from.data(), copies);
     }
     static bool Link(std::array<T, N>& value, int index, SceneObject& element) requires requires(T& t) {
         Value<T>::Link(t, 0, element);
