@@ -6,9 +6,7 @@
 class NativeEventsWrapper : public SingletonSceneBehaviour<NativeEventsWrapper> {
 public:
     FIELDS(NativeEventsWrapper, SingletonSceneBehaviour<NativeEventsWrapper>)
-    static void DescribeMore(Class<NativeEventsWrapper>& c) {
-        c.Method(Unload, &NativeEventsWrapper::UnloadUnusedAssets);
-    }
+    static void DescribeMore(auto& c) { c.Method(Unload, &NativeEventsWrapper::UnloadUnusedAssets); }
     static constexpr const char* Unload = "UnloadUnusedAssets";
     static inline Event<> OnApplicationDidReceiveMemoryWarning;
 

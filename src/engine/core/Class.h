@@ -15,7 +15,7 @@
 //
 // What else a table may say stands below FIELDS or RECORD:
 //
-//     static void DescribeMore(Class<Molotov>& c) {
+//     static void DescribeMore(auto& c) {
 //         c.Field("area", &Molotov::fireArea);                       // stored under another name
 //         c.Method("OnTapActivation", &Molotov::OnTapActivation);    // called by name
 //     }

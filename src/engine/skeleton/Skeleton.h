@@ -104,7 +104,7 @@ private:
 class Skeleton : public Renderer {
 public:
     FIELDS(Skeleton, Renderer, skeleton, build, art, animation, loop, speed)
-    static void DescribeMore(Class<Skeleton>& c) { c.Field("manual", &Skeleton::isManual); }
+    static void DescribeMore(auto& c) { c.Field("manual", &Skeleton::isManual); }
     Skeleton();
     ~Skeleton() override;
 

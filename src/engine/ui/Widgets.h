@@ -61,7 +61,7 @@ private:
 // Inside a class, below FIELDS: its methods that buttons may name in the `call` of a layout.
 //     CALLS(KestrevPauseScreen, Resume, Leave)
 #define CALLS(TYPE, ...)                           \
-    static void DescribeMore(Class<TYPE>& c) {     \
+    static void DescribeMore(auto& c) {            \
         CALLS_EXPAND(CALLS_ONE(TYPE, __VA_ARGS__)) \
     }
 #define CALLS_ONE(TYPE, METHOD, ...)  \

@@ -94,9 +94,7 @@ public:
 class AbilityRecruit : public AbilitySettingsBase {
 public:
     FIELDS(AbilityRecruit, AbilitySettingsBase)
-    static void DescribeMore(Class<AbilityRecruit>& c) {
-        c.Field("recruitUpgradeData", &AbilityRecruit::upgradesData);
-    }
+    static void DescribeMore(auto& c) { c.Field("recruitUpgradeData", &AbilityRecruit::upgradesData); }
     int StrengthAt(int level) const override { return AdditionalArchersAt(level); }
 };
 

@@ -9,7 +9,7 @@ class WeaponGeneral;
 class WeaponActivation : public Component {
 public:
     FIELDS(WeaponActivation, Component, type, collideType, targetScript, activateMethod)
-    static void DescribeMore(Class<WeaponActivation>& c) {
+    static void DescribeMore(auto& c) {
         c.Field("isAutoRemoved", &WeaponActivation::IsAutoRemoved);
         c.Field("activationTime", &WeaponActivation::ActivationTime);
     }

@@ -35,7 +35,7 @@ public:
            emitOnCollideMinVelocity, isWeaponVisible, disableSqrVelocityBorder, rollSeconds,
            disableAngularVelocityBorder, isWeaponAfterCollisionAvailable, damagePercent,
            isMultipleTimeActivated)
-    static void DescribeMore(Class<WeaponGeneral>& c) {
+    static void DescribeMore(auto& c) {
         c.Method("OnTapActivation", &WeaponGeneral::OnTapActivation);
         c.Method("OnHitActivation", &WeaponGeneral::OnHitActivation);
         c.Method("OnTimerFinished", &WeaponGeneral::OnTimerFinished);

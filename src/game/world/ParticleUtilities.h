@@ -7,7 +7,7 @@
 class ParticleSystemHandler : public Component {
 public:
     FIELDS(ParticleSystemHandler, Component, particleSystems)
-    static void DescribeMore(Class<ParticleSystemHandler>& c) {
+    static void DescribeMore(auto& c) {
         c.Field("isPlayOnAwake", &ParticleSystemHandler::IsPlayOnAwake);
         c.Field("isLooping", &ParticleSystemHandler::IsLooping);
     }

@@ -17,7 +17,7 @@ public:
            enemyHealthBar, turnsLabel, powerAngleLabel, distanceMark, finishHimContainer, finishHimImage,
            finishHerImage, winnerContainer, winnerImage, winnerLabel, arrowAnimation, progressDotsContainer,
            progressDots, currentLevelColor, completedLevelColor, increasedScale, brutalitySign)
-    static void DescribeMore(Class<GameScreenKestrav>& c) {
+    static void DescribeMore(auto& c) {
         c.Field("TurnTimer", &GameScreenKestrav::turnTimer);
         c.Method("Pause", &GameScreenKestrav::Pause);
     }

@@ -191,7 +191,7 @@ private:
 class AnimationVisibility : public VisibilityComponentBase {
 public:
     FIELDS(AnimationVisibility, VisibilityComponentBase, showAnimationState, hideAnimationState)
-    static void DescribeMore(Class<AnimationVisibility>& c) {
+    static void DescribeMore(auto& c) {
         c.Method("OnAnimationCompleted", &AnimationVisibility::OnAnimationCompleted);
     }
     std::string showAnimationState = "Show", hideAnimationState = "Hide";

@@ -24,7 +24,7 @@ private:
 class TextGetter : public Component {
 public:
     FIELDS(TextGetter, Component, csvFile, path, defaultSymbols)
-    static void DescribeMore(Class<TextGetter>& c) { c.Method("GetText", &TextGetter::GetText); }
+    static void DescribeMore(auto& c) { c.Method("GetText", &TextGetter::GetText); }
     std::string csvFile, path, defaultSymbols;
     void GetText();
 };

@@ -16,7 +16,7 @@
 class AcidPool : public Component {
 public:
     FIELDS(AcidPool, Component, rootSystem)
-    static void DescribeMore(Class<AcidPool>& c) { c.Field("lifeTime", &AcidPool::LifeTime); }
+    static void DescribeMore(auto& c) { c.Field("lifeTime", &AcidPool::LifeTime); }
     // Near the upper end of a slope it lies wholly on the slope.
     static Vector3 PositionOnFloor(Vector3 position, const Ref<Collider>& groundCollider) {
         constexpr float HALF_WIDTH = 70;

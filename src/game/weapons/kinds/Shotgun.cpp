@@ -10,7 +10,7 @@ class Shotgun : public WeaponGeneral {
 public:
     Shotgun() { isTapClipLooped = false; }
     FIELDS(Shotgun, WeaponGeneral, maxTapCount, bulletSpeed, shootEffectBlueprint)
-    static void DescribeMore(Class<Shotgun>& c) { c.Method("OnTap", &Shotgun::OnTap); }
+    static void DescribeMore(auto& c) { c.Method("OnTap", &Shotgun::OnTap); }
     void EmitObjects() override {
         if (CachedEmission()) emission->EmitObjects(level, Position(), Object().Angle(), bulletSpeed);
     }

@@ -5,7 +5,7 @@
 class Shuriken : public WeaponGeneral {
 public:
     FIELDS(Shuriken, WeaponGeneral, maxTapCount, angleBetweenShurikens)
-    static void DescribeMore(Class<Shuriken>& c) { c.Method("OnTap", &Shuriken::OnTap); }
+    static void DescribeMore(auto& c) { c.Method("OnTap", &Shuriken::OnTap); }
     void EmitObjects() override {
         if (!CachedEmission()) return;
         const float turned = angleBetweenShurikens * float(currentTapCount);
