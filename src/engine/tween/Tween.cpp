@@ -77,6 +77,14 @@ struct TweenState {
 // ---------------------------------------------------------------------------------------------------- tweens
 
 namespace Tween {
+Color Between(const Color& a, const Color& b, float t) {
+    return {Between(a.r, b.r, t), Between(a.g, b.g, t), Between(a.b, b.b, t), Between(a.a, b.a, t)};
+}
+
+Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
+    return glm::slerp(a, b, t);
+}
+
 namespace {
 
 // In the order of making: the later one writes last. Left alone when the program ends.

@@ -51,13 +51,8 @@ T Between(const T& a, const T& b, float t) {
     else
         return a + (b - a) * t;
 }
-inline Color Between(const Color& a, const Color& b, float t) {
-    return {Between(a.r, b.r, t), Between(a.g, b.g, t), Between(a.b, b.b, t), Between(a.a, b.a, t)};
-}
-
-inline Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
-    return glm::slerp(a, b, t);
-}
+Color Between(const Color& a, const Color& b, float t);
+Quaternion Between(const Quaternion& a, const Quaternion& b, float t);
 
 // The type of the one argument that a function takes.
 template <class F>
