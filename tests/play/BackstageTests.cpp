@@ -70,7 +70,7 @@ TEST_F(Backstage, CallsBothSidesByNameNamesTheWinnerAndComesBack) {
     // The return match is one press away.
     Do({"debug Lose", "until ScreenOpened", "wait 1", "press startTwoComputersGameButton",
         "until OnStageLevelEnd 600"});
-    const bool hasLeftWon = Host::State()["level"]["teams"][0][0]["health"] > 0;
+    const bool hasLeftWon = Host::State()["level"]["teams"][0][0]["health"].get<float>() > 0;
     EXPECT_EQ(textOf("Game/winnerContainer/winnerImage/winnerLabel"),
               hasLeftWon ? "Clang wins" : "Fold wins");
     Do({"until ScreenOpened"});

@@ -48,8 +48,8 @@ std::string AbTestManifestModel::GetRandomGroup(RandomSource& random) const {
     std::vector<std::pair<int, std::string>> shares;
     for (const auto& [name, group] : Groups.items()) {
         const Json share = group.is_object() ? group.value("distributionPercent", Json()) : Json();
-        if (share.is_number_integer() && share > 0 && share <= 100)
-            shares.emplace_back(share.get<int>(), name);
+        const std::int64_t percent = share.is_number_integer() ? share.get<std::int64_t>() : 0;
+        if (percent > 0 && percent <= 100) shares.emplace_back(int(percent), name);
     }
     std::ranges::stable_sort(shares, {}, &std::pair<int, std::string>::first);
     int chance = random.Integer(0, 100);

@@ -67,8 +67,8 @@ TEST_F(Duel, OfComputersAlternatesUntilOneSideIsFinishedOff) {
         EXPECT_EQ(turns[i]["team"], i % 2 + 1) << i;
         EXPECT_EQ(turns[i]["pendingActions"], 0) << i;
     }
-    const bool isFirstBeaten = level["teams"][0][0]["health"] <= 0;
-    EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"] <= 0);
+    const bool isFirstBeaten = level["teams"][0][0]["health"].get<float>() <= 0;
+    EXPECT_NE(isFirstBeaten, level["teams"][1][0]["health"].get<float>() <= 0);
     EXPECT_EQ(Told("OnStageLevelEnd").back()["value"], !isFirstBeaten);
     EXPECT_EQ(Told("OnStageLevelEnd").size(), 1u);
 }
