@@ -2,7 +2,7 @@
 // How far apart the sides stand in each level, and how much they bear: assets/settings/ABLevelsSettings.json.
 
 #include "game/world/FloorSettings.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 class ABLevelsSettings : public AssetBackedSingleton<ABLevelsSettings> {
 public:

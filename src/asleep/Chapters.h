@@ -3,7 +3,7 @@
 // duels a chapter is made of.
 
 #include "game/characters/CharacterNameType.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 ENUM(ConditionType, Default = 0, Chapter = 1)
 ENUM(ChapterType, Tutorial = 0, Chapter1 = 1, Chapter2 = 2, Chapter3 = 3, Chapter4 = 4, Chapter5 = 5,

@@ -9,7 +9,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/storage/CustomPlayerPrefs.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 // A scene that has one forgets all that was stored, and is silent.
 class SettingsSetter : public Component {

@@ -4,6 +4,7 @@
 
 #include "engine/render/Particles.h"
 #include "utils/ObjectPool.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 class ObjectPoolRoot;
 

@@ -8,6 +8,7 @@
 #include "framework/storage/Stored.h"
 #include "game/characters/CharacterNameType.h"
 #include "meta/AchievementsManager.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 class CharacterBase;
 struct CollisionInfo;

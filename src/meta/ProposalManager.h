@@ -6,6 +6,7 @@
 #include "framework/storage/Stored.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/toolkit/GUITimer.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 class ShopItemCharacter;
 enum class GameType : int;

@@ -5,6 +5,7 @@
 #include "framework/startup/InitializableService.h"
 #include "sound/AudioSourceWrapper.h"
 #include "sound/SoundDictionaryProvider.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 class SoundDecorator : public SingletonSceneBehaviour<SoundDecorator>, public IInitializableService {
 public:

@@ -2,7 +2,7 @@
 // Finds the sound that belongs to a key: first in the game's own dictionary, then in those attached to it.
 
 #include "sound/SoundConfig.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 // The game's sounds: assets/settings/SoundConfigsHolder.json.
 class SoundConfigsHolder : public AssetBackedSingleton<SoundConfigsHolder> {

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "utils/AssetBackedSingleton.h"
 #include "utils/DeviceLanguage.h"
-#include "utils/SingletonSceneBehaviour.h"
 
 namespace DeviceInfo {
 

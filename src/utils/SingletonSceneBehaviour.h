@@ -1,5 +1,5 @@
 #pragma once
-// Bases of what there is one of: managers in the scene, and settings assets of which there is one of a type.
+// Base of managers: components of which there is one in the scene.
 
 #include "engine/scene/Resources.h"
 
@@ -70,28 +70,4 @@ public:
     void OnDestroy() override {
         if (IsSingletonObject()) LoomSingleton<T>::InternalDestroy();
     }
-};
-
-// Base of a settings asset of which there is one: assets/settings/TypeName.json, or the defaults of the type.
-template <class T>
-class AssetBackedSingleton : public SettingsAsset {
-public:
-    static void Describe(Class<AssetBackedSingleton<T>>& c) { c.template Extends<SettingsAsset>(); }
-
-    static std::string FileName() { return ClassOf<T>().name; }
-    static Ref<T> Instance() {
-        if (DoesInstanceExist()) return cachedInstance;
-        WarnOfSingleton("No instance of " + FileName() + " found, using default values");
-        static T defaults;  // lives as long as the program
-        cachedInstance = &defaults;
-        return cachedInstance;
-    }
-    static bool DoesInstanceExist() {
-        if (!cachedInstance && Resources::Exists("settings/" + FileName() + ".json"))
-            cachedInstance = Resources::Settings<T>();
-        return bool(cachedInstance);
-    }
-
-private:
-    static inline Ref<T> cachedInstance;
 };

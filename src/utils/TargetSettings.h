@@ -1,7 +1,7 @@
 #pragma once
 // What this build of the game is and calls itself: assets/settings/TargetSettings.json.
 
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 class TargetSettings : public AssetBackedSingleton<TargetSettings> {
 public:

@@ -7,6 +7,7 @@
 #include "game/match/GameTime.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
+#include "services/ads/AdvertisingEditorSettings.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/NotificationManager.h"

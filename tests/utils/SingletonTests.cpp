@@ -1,4 +1,5 @@
 #include "engine/SceneTest.h"
+#include "utils/AssetBackedSingleton.h"
 #include "utils/SingletonSceneBehaviour.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <functional>
 #include <memory>
 
+#include "utils/AssetBackedSingleton.h"
 #include "utils/JsonConvert.h"
-#include "utils/SingletonSceneBehaviour.h"
 
 namespace Gpgs {
 

@@ -2,7 +2,7 @@
 // Vibrations of a given kind, with a switch of their own: assets/settings/ZQVibrationSettings.json can change
 // how each one feels. What the player touches goes through VibrationManager.
 
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 ENUM(VibrationType, None = 0, Standard = 1, Alert = 2, Peek = 10, Pop = 11, Cancel = 12, TryAgain = 13,
      Failed = 14, NotificationSuccess = 100, NotificationWarning = 101, NotificationError = 102,

@@ -5,6 +5,8 @@
 
 #include "asleep/kit/TextMesh.h"
 #include "engine/physics/Physics.h"
+#include "utils/AssetBackedSingleton.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 ENUM(SizeFactor, One = 0, MaxFactor = 1, MinFactor = 2, TwoFactor = 3, HeightFactor = 4, WidthFactor = 5,
      MirrorTwoFactor = 6, OnlyWidhtFactor = 7, OnlyHeightFactor = 8)

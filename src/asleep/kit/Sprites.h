@@ -4,6 +4,7 @@
 #include "asleep/kit/LayoutCell.h"
 #include "asleep/kit/Textures.h"
 #include "ui/toolkit/ScreenDimensions.h"
+#include "utils/AssetBackedSingleton.h"
 
 class ITweenColor {  // what a colour tween can colour
 public:

@@ -8,6 +8,7 @@
 #include "asleep/CallbackCache.h"
 #include "asleep/SceneObjectExtensions.h"
 #include "asleep/kit/Mesh.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 ENUM(TextureState, NotLoaded = 0, Loading = 1, Loaded = 2)
 ENUM(TextureDataSource, WWW = 1, Resources = 2, StreamingAssets = 3)

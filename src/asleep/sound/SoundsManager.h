@@ -7,6 +7,7 @@
 #include "asleep/sound/StreamingAudioBuffer.h"
 #include "engine/render/Renderer.h"
 #include "utils/AssetLink.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 ENUM(SoundLoopMode, DoNotLoop = 0, LoopSubitem = 1, LoopSequence = 2)
 ENUM(SoundPickSubItemMode, Disabled = 0, Random = 1, RandomNotSameTwice = 2, Sequence = 3, Simultaneously = 4)

@@ -4,7 +4,7 @@
 // them from the disk by itself: here they are only counted and kept by name.
 
 #include "engine/audio/Audio.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 class ZQSoundsSettings : public AssetBackedSingleton<ZQSoundsSettings> {
 public:

@@ -17,6 +17,7 @@
 #include "game/world/Location.h"
 #include "utils/CustomDebug.h"
 #include "utils/CustomGUI.h"
+#include "utils/SingletonSceneBehaviour.h"
 #include "utils/TargetSettings.h"
 
 namespace {

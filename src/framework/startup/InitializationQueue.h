@@ -6,7 +6,7 @@
 #include <deque>
 
 #include "framework/startup/InitializableService.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 FLAGS(SupportedPlarforms, None = 0, iOS = 1, Google = 2, Huawei = 4, Amazon = 8, WebGl = 16, All = 31)
 

@@ -4,6 +4,7 @@
 #include "game/world/EffectType.h"
 #include "utils/AssetLink.h"
 #include "utils/ObjectPool.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 enum class AbilityType : int;
 

@@ -2,7 +2,7 @@
 // Where in the game an advert may show, and when. A placement is a name with conditions; an unknown name has
 // those of "Default".
 
-#include "services/ads/AdvertisingEditorSettings.h"
+#include "services/ads/AdTypes.h"
 
 struct AdAvailabilityParameter {
     std::string ParameterName;

@@ -1,6 +1,7 @@
 #include "services/ads/AdvertisingController.h"
 
 #include "services/ads/AdvertisingEditorCanvas.h"
+#include "services/ads/AdvertisingEditorSettings.h"
 #include "services/analytics/CommonEvents.h"
 #include "utils/Scheduler.h"
 

@@ -2,7 +2,7 @@
 // One kind of advert: loads them, shows one at a time, and tells analytics how each fares. The only network
 // there is on this device shows placeholders. Banners are always loaded, and are just reported here.
 
-#include "services/ads/AdvertisingEditorSettings.h"
+#include "services/ads/AdTypes.h"
 #include "services/analytics/EventLog.h"
 
 class AdvertisingController : public Referable {

@@ -2,6 +2,7 @@
 
 #include "engine/host/Host.h"
 #include "engine/host/Overlay.h"
+#include "services/ads/AdvertisingEditorSettings.h"
 #include "utils/UtilityFunctions.h"
 
 using UtilityFunctions::localizedText;

@@ -1,10 +1,8 @@
 #pragma once
 // What the placeholders for adverts do: assets/settings/AdvertisingEditorSettings.json.
 
-#include "utils/SingletonSceneBehaviour.h"
-
-FLAGS(AdModule, None = 0, RewardedVideo = 1, Interstitial = 2, Banner = 4)
-ENUM(AdActionResultType, Error = 0, Success = 1, Skip = 2, NoInternet = 3, NotAvailable = 4)
+#include "services/ads/AdTypes.h"
+#include "utils/AssetBackedSingleton.h"
 
 struct AdModuleSettings {
     RECORD(AdModuleSettings, firstLoadDelay, reloadDelay)

@@ -7,6 +7,7 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/startup/InitializableService.h"
 #include "services/ads/AdvertisingEditorCanvas.h"
+#include "services/ads/AdvertisingEditorSettings.h"
 #include "services/ads/InGameAbTestData.h"
 #include "services/device/Reachability.h"
 #include "services/experiments/AbTestData.h"

@@ -4,6 +4,7 @@
 
 #include "services/ads/AdPlacements.h"
 #include "services/ads/AdvertisingController.h"
+#include "utils/SingletonSceneBehaviour.h"
 
 // What the door has to know of the game. Whoever directs it tells.
 class IAdvertisingNecessaryInfo {

@@ -4,7 +4,7 @@
 
 #include "framework/ioc/Services.h"
 #include "framework/startup/InitializableService.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 ENUM(UserGeography, Unknown = 0, Gdpr = 1, Other = 2)
 

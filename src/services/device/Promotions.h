@@ -2,6 +2,7 @@
 // Offers of the maker's other games, by place. Nobody fetches them on this kind of device: there are none.
 
 #include "services/device/ServerTime.h"
+#include "utils/AssetBackedSingleton.h"
 
 class ZQPromoFetchSettings : public AssetBackedSingleton<ZQPromoFetchSettings> {
 public:

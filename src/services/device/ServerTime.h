@@ -3,7 +3,7 @@
 
 #include "engine/host/Http.h"
 #include "framework/startup/InitializableService.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 // Where the game's servers are: assets/settings/ServerSettings.json. An empty address is never asked.
 class ServerSettings : public AssetBackedSingleton<ServerSettings> {

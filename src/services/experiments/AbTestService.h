@@ -5,7 +5,7 @@
 #include "framework/startup/InitializableService.h"
 #include "services/device/HttpClient.h"
 #include "services/experiments/AbTestManifest.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 // assets/settings/AbTestServiceSettings.json. Without an endpoint no request is made.
 class AbTestServiceSettings : public AssetBackedSingleton<AbTestServiceSettings> {

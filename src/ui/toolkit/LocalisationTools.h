@@ -2,6 +2,7 @@
 // What the making of fonts and of packages needs to know of the languages.
 
 #include "ui/toolkit/LocalisationManager.h"
+#include "utils/AssetBackedSingleton.h"
 
 struct SystemLocalization {
     RECORD(SystemLocalization, language, languageTwoLetterCode)

@@ -2,7 +2,7 @@
 // The working resolution of the sprite kit, from that of the screen.
 
 #include "engine/core/Math.h"
-#include "utils/SingletonSceneBehaviour.h"
+#include "utils/AssetBackedSingleton.h"
 
 // Settings of the sprite kit.
 class Flat2DSystem : public AssetBackedSingleton<Flat2DSystem> {
