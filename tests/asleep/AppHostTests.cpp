@@ -6,7 +6,6 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/host/Files.h"
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
@@ -72,14 +71,14 @@ TEST_F(AppHostTest, HandlersGoUpInOrderAndDownInReverse) {
     dispatcher.Add(&d, AppHostLayer::Internal);
     dispatcher.Add(&a, AppHostLayer::Internal);  // once is enough
     dispatcher.EnumerateForward([&](IAppLifecycleHandler& handler) { handler.OnAppLaunch(); });
-    EXPECT_THAT(story, ElementsAre("d launch", "b launch", "c launch", "a launch"));
+    EXPECT_EQ(story, (Texts{"d launch", "b launch", "c launch", "a launch"}));
 
     story.clear();
     dispatcher.EnumerateBackward([&](IAppLifecycleHandler& handler) {
         dispatcher.Remove(&b);  // from the next time
         handler.OnAppPause();
     });
-    EXPECT_THAT(story, ElementsAre("a pause", "c pause", "b pause", "d pause"));
+    EXPECT_EQ(story, (Texts{"a pause", "c pause", "b pause", "d pause"}));
     EXPECT_EQ(dispatcher.Count(), 3);
     EXPECT_EQ(dispatcher.TryGetDescriptor(&a)->Order, 5);
     EXPECT_FALSE(dispatcher.TryGetDescriptor(&b));
@@ -112,11 +111,10 @@ TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
     EXPECT_THROW(builder.AddPlugin(std::make_shared<Plugin<0>>()), std::logic_error);
 
     Task<> run = AppHost::BuildAndRunAsync(builder, &handler);
-    EXPECT_THAT(story, ElementsAre("configure 90"));
+    EXPECT_EQ(story, (Texts{"configure 90"}));
     configured.Complete();
     EXPECT_TRUE(run.IsCompleted());
-    EXPECT_THAT(story,
-                ElementsAre("configure 90", "run 90", "configure 0", "run 0", "app launch", "app resume"));
+    EXPECT_EQ(story, (Texts{"configure 90", "run 90", "configure 0", "run 0", "app launch", "app resume"}));
 
     CommonAppHostBuilder second;
     EXPECT_THAT([&] { second.Build()->RunAsync().Get(); },
@@ -127,7 +125,7 @@ TEST_F(AppHostTest, RunsPluginsLayerByLayerAndThenTheApplication) {
     Scene::TellPause(true);
     Scene::TellPause(false);
     Scene::Close();
-    EXPECT_THAT(story, ElementsAre("app pause", "app resume", "app pause", "app quit"));
+    EXPECT_EQ(story, (Texts{"app pause", "app resume", "app pause", "app quit"}));
     EXPECT_FALSE(AppHost::Instance());
 }
 

@@ -154,7 +154,7 @@ TEST_F(DataSourceTest, WritesTheSameModelInEachForm) {
         EXPECT_THAT(dynamic_cast<Diary&>(*again.Peek()).lines, ElementsAre("second"));
         EXPECT_FALSE(again.IsLoaded());
         again.Load();
-        EXPECT_THAT(again.Model<Diary>()->lines, ElementsAre("second"));
+        EXPECT_EQ(again.Model<Diary>()->lines, (Texts{"second"}));
         EXPECT_EQ(again.Model<Diary>()->ink, diary.ink);
         source.Delete();
         EXPECT_FALSE(again.IsExists());

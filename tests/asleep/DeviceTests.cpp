@@ -113,7 +113,7 @@ TEST_F(DeviceTest, AStoreKeepsProgressAwardsAndScores) {
     board.LoadScores(count);
     EXPECT_EQ(answers, 102);
     EXPECT_EQ(board.scores.at(0).value, 5'000'000'000);
-    EXPECT_THAT(store.calls, ElementsAre("unlock a", "scores AllTime", "scores Daily"));
+    EXPECT_EQ(store.calls, (Texts{"unlock a", "scores AllTime", "scores Daily"}));
 }
 
 TEST_F(DeviceTest, WithoutAStoreNothingSucceeds) {
@@ -139,7 +139,7 @@ TEST(Sharing, TellsWhatReallyHappened) {
     EXPECT_FALSE(ZQSharingManager::OpenService("https://evil.example/?instagram"));
     EXPECT_FALSE(ZQSharingManager::OpenService("file:///etc/passwd"));
     ZQSharingManager::ShareAll("Look", "https://example.org");
-    EXPECT_THAT(told, ElementsAre("shut", "dismissed")) << "there is no clipboard here";
+    EXPECT_EQ(told, (Texts{"shut", "dismissed"})) << "there is no clipboard here";
     Host::End();
 }
 
@@ -160,7 +160,7 @@ TEST_F(DeviceTest, PutsQuestionsToThePlayer) {
                            {"Sure", say("sure"), ButtonIndex::Positive},
                            {"Yes", say("yes"), ButtonIndex::Positive}});
     ASSERT_TRUE(Overlay::Top());
-    EXPECT_THAT(Overlay::Top()->buttons, ElementsAre("Yes", "Maybe"));
+    EXPECT_EQ(Overlay::Top()->buttons, (Texts{"Yes", "Maybe"}));
     Overlay::Press(1);
     EXPECT_EQ(answer, "maybe");
 

@@ -40,15 +40,15 @@ private:
 
 TEST_F(ToldEvents, CountsAreToldAtTheirSteps) {
     for (int matches : {1, 2, 7, 20, 21, 25, 40, 200, 210}) CommonEvents::SendMatchesCount(matches);
-    EXPECT_THAT(News(), ElementsAre("matches_count 1", "matches_count 7", "matches_count 20",
-                                    "matches_count 40", "matches_count 200"));
+    EXPECT_EQ(News(), (Texts{"matches_count 1", "matches_count 7", "matches_count 20", "matches_count 40",
+                             "matches_count 200"}));
     for (int coins : {600, 600, 100, 2500, -5}) CommonEvents::SendEarnedSoftCurrency(coins);
-    EXPECT_THAT(News(), ElementsAre("earned_soft_currency 1000", "earned_soft_currency 3000"));
+    EXPECT_EQ(News(), (Texts{"earned_soft_currency 1000", "earned_soft_currency 3000"}));
     for (int i = 0; i < 4; ++i) CommonEvents::SendAdShowOptimizationEvent(AdModule::RewardedVideo);
     CommonEvents::SendAdShowOptimizationEvent(AdModule::Interstitial);
     CommonEvents::SendAdShowOptimizationEvent(AdModule::Banner);
-    EXPECT_THAT(News(), ElementsAre("rewarded_shown 1", "interstitials_and_rewarded_shown 1",
-                                    "interstitials_shown 1", "interstitials_and_rewarded_shown 5"));
+    EXPECT_EQ(News(), (Texts{"rewarded_shown 1", "interstitials_and_rewarded_shown 1",
+                             "interstitials_shown 1", "interstitials_and_rewarded_shown 5"}));
 }
 
 TEST_F(ToldEvents, RevenueIsToldOnceForEachThreshold) {
@@ -65,7 +65,7 @@ TEST_F(ToldEvents, RevenueIsToldOnceForEachThreshold) {
     EXPECT_EQ(thresholds, 2);
     EXPECT_EQ(last["ad_source"], "paper");
     CommonEvents::SendImpressionData("net", "nonsense", "unit", 1.5f);
-    EXPECT_THAT(News(), ElementsAre("af_net_ilrd_revenue", "tier1_revenue_1"));
+    EXPECT_EQ(News(), (Texts{"af_net_ilrd_revenue", "tier1_revenue_1"}));
     AbTestData<AdRevenueAbTestData>() = {};
 }
 

@@ -187,11 +187,11 @@ TEST_F(SceneObjectExtensions, TasksCallBackWhenTheyAreDone) {
     StartTimedTask([&] { return isLoaded; }, tell("operation"));
     TimedTask stopped = StartTimedTask([&] { return isLoaded; }, tell("stopped"));
     StartTimedTask(Kept([]() -> Routine { co_await Seconds(0.1); }), tell("routine"));
-    EXPECT_THAT(done, ElementsAre("at once"));
+    EXPECT_EQ(done, (Texts{"at once"}));
     Pass(0.2);
     StopTimedTask(stopped);
     StopTimedTask(stopped);
     isLoaded = true;
     Frame();
-    EXPECT_THAT(done, ElementsAre("at once", "routine", "operation"));
+    EXPECT_EQ(done, (Texts{"at once", "routine", "operation"}));
 }

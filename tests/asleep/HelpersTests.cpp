@@ -5,8 +5,6 @@
 #include "asleep/SerializableDate.h"
 #include "engine/SceneTest.h"
 
-using testing::ElementsAre;
-
 namespace {
 
 struct Listener : SettingsAsset {
@@ -34,7 +32,7 @@ TEST(DeepLinkParser, TakesLinksApart) {
     using namespace DeepLinkParser;
     const std::string link = "scheme://host/shop/skins?xid=7&id=5&&flag&id=6&e=a=b";
     EXPECT_EQ(GetPathChunk(link), "shop/skins");
-    EXPECT_THAT(*GetSplittedPath(link), ElementsAre("shop", "skins"));
+    EXPECT_EQ(*GetSplittedPath(link), (Texts{"shop", "skins"}));
     EXPECT_EQ(GetParameterValue(link, "id"), "5");  // not the end of "xid"
     EXPECT_EQ(GetParameterValue(link, "flag"), "");
     EXPECT_EQ(GetParameterValue(link, "e"), "a=b");

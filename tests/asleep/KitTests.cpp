@@ -48,7 +48,7 @@ TEST_F(KitTest, SpritesShowWhatTheirCollectionHasAndFillTheirCells) {
     EXPECT_EQ(sprite->Object().LocalPosition(), Vector3(0, 2, 0));
 
     EXPECT_FALSE(Flat2DSprite::AddComponent(Scene::Create("none"), SpriteCollection(&collection), "z"));
-    EXPECT_THAT(TakeErrors(), ElementsAre("Unable to find sprite named z in sprite collection signs"));
+    EXPECT_EQ(TakeErrors(), (Texts{"Unable to find sprite named z in sprite collection signs"}));
     EXPECT_EQ(Flat2DSliceBordersCollector::GetSliceBordersForSrite(collection, 0).borderTop, 0.5f);
     Scene::DestroyNow(&other->Object());
     EXPECT_EQ(collection.RetainCount(), 1);
@@ -121,7 +121,7 @@ TEST_F(KitTest, TweensRunToTheirEndsAndTell) {
     Pass(0.6);
     EXPECT_EQ(object->LocalScale(), Vector3(3));
     EXPECT_TRUE(tween->IsEndStateSet());
-    EXPECT_THAT(told, ElementsAre("half", "sprite"));
+    EXPECT_EQ(told, (Texts{"half", "sprite"}));
     tween->SetBeginState();
     Pass(1.1);
     EXPECT_EQ(object->LocalScale(), Vector3(1));
@@ -163,7 +163,7 @@ TEST_F(KitTest, ATextureIsReadOnceForWhoWaits) {
     Ref<SceneObject> shown = Flat2DSprite::CreateFromTexture(*icon.Load(), 2, {{0, 0}, {4, 3}}, {0.5f, 0.5f});
     EXPECT_EQ(shown->Get<Flat2DSprite>()->GetBounds().size, Vector3(8, 6, 0));
     EXPECT_FALSE(TextureHelper::LoadImageToTexture("/nowhere.png"));
-    EXPECT_THAT(TakeErrors(), ElementsAre("File </nowhere.png> load error :: there is no such file"));
+    EXPECT_EQ(TakeErrors(), (Texts{"File </nowhere.png> load error :: there is no such file"}));
 }
 
 TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
@@ -190,7 +190,7 @@ TEST_F(KitTest, LayoutsCutTheirRoomIntoCells) {
     cells[1]->SetFixedSizeValue(0.25f);
     cells[2]->SetFixedSizeValue(0.25f);
     layouter->UpdateLayout();
-    EXPECT_THAT(TakeErrors(), ElementsAre("row: Weights for flexible cells is 0!"));
+    EXPECT_EQ(TakeErrors(), (Texts{"row: Weights for flexible cells is 0!"}));
 
     using namespace SizeHelper;
     EXPECT_EQ(Round({2.5f, -2.5f, 0}, RoundFloatEnum::RoundToInteger), Vector3(3, -3, 0));

@@ -76,11 +76,11 @@ TEST(Pipeline, TheExecutorRunsOneAtATime) {
     auto running = first.BuildAndSubmit();
     auto waiting = second.BuildAndSubmit();
     EXPECT_THROW(executor.Add(waiting), std::logic_error);
-    EXPECT_THAT(*story, ElementsAre("slow"));
+    EXPECT_EQ(*story, (Texts{"slow"}));
     EXPECT_EQ(waiting->Status(), PipelineStatus::WaitingToRun);
 
     slow.Complete(Result::Succeeded);
-    EXPECT_THAT(*story, ElementsAre("slow", "next"));
+    EXPECT_EQ(*story, (Texts{"slow", "next"}));
     EXPECT_FALSE(executor.IsRunning());
 }
 
@@ -96,5 +96,5 @@ TEST(Pipeline, AFailedStepLeavesTheLaterOnesForTheNextTime) {
     EXPECT_THROW(queue.Process(story).Get(), std::runtime_error);
     EXPECT_THAT(story, ElementsAre());
     queue.Process(story).Get();
-    EXPECT_THAT(story, ElementsAre("second", "plain"));
+    EXPECT_EQ(story, (Texts{"second", "plain"}));
 }

@@ -3,8 +3,6 @@
 #include "asleep/ObjectFromPool.h"
 #include "engine/SceneTest.h"
 
-using testing::ElementsAre;
-
 namespace {
 
 class Told : public Component, public IPoolCallback, public Modules::General::Pool::IPoolRestorable {
@@ -48,7 +46,7 @@ TEST_F(PoolTest, TheLastCopyThatWasParkedComesFirst) {
     EXPECT_EQ(pool->Pop(), b);
     EXPECT_EQ(pool->Pop(), a);
     EXPECT_TRUE(a->IsLive());
-    EXPECT_THAT(a->Get<Told>()->calls, ElementsAre("create", "pop", "return", "push", "create", "pop"));
+    EXPECT_EQ(a->Get<Told>()->calls, (Texts{"create", "pop", "return", "push", "create", "pop"}));
 }
 
 TEST_F(PoolTest, WhatHasNoPoolIsDestroyed) {
@@ -126,7 +124,7 @@ TEST_F(PoolTest, UnitsComeBackInTheOrderOfTheirReturn) {
     EXPECT_TRUE(pool.Restore(a));  // changes nothing
     EXPECT_FALSE(pool.Restore(blueprint));
     EXPECT_FALSE(a->IsLive());
-    EXPECT_THAT(a->Get<Told>()->calls, ElementsAre("restore"));
+    EXPECT_EQ(a->Get<Told>()->calls, (Texts{"restore"}));
     EXPECT_EQ(pool.TakeSceneObject(blueprint), a);
     EXPECT_TRUE(a->IsLive());
 

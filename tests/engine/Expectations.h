@@ -3,8 +3,10 @@
 
 #include <gmock/gmock.h>
 
+using Texts = std::vector<std::string>;
+
 // Nobody calls it.
-inline void UseExpectations(const nlohmann::ordered_json& json, const std::vector<std::string>& texts,
+inline void UseExpectations(const nlohmann::ordered_json& json, const Texts& texts,
                             const std::vector<int>& numbers) {
     EXPECT_EQ(json, json);
     EXPECT_EQ(json, 1);
@@ -13,6 +15,7 @@ inline void UseExpectations(const nlohmann::ordered_json& json, const std::vecto
     EXPECT_EQ(json, true);
     EXPECT_EQ(json, "text");
     EXPECT_EQ(json, texts[0]);
+    EXPECT_EQ(texts, texts);
     EXPECT_THAT(texts, testing::IsEmpty());
     EXPECT_THAT(texts, testing::ElementsAre("text"));
     EXPECT_THAT(numbers, testing::ElementsAre(1));

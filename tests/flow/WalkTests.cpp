@@ -213,11 +213,11 @@ TEST_F(Walk, LeavesTheMusicOfTheResultBehind) {
         Do("debug Win");
         Pass(8);
     }
-    EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_result_screen"));
+    EXPECT_EQ(MusicThatIsHeard(), (Texts{"theme_result_screen"}));
     Do("press Result/retryButton");
     Pass(3);
     ASSERT_FALSE(IsOpen("Game"));
-    EXPECT_THAT(MusicThatIsHeard(), testing::ElementsAre("theme_menu_screen"));
+    EXPECT_EQ(MusicThatIsHeard(), (Texts{"theme_menu_screen"}));
 }
 
 TEST_F(Walk, HandsOverInTheMenuWhatTheResultStillOwes) {

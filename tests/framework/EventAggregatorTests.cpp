@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-using testing::ElementsAre;
-
 namespace {
 
 struct Sound : IEvent {
@@ -59,11 +57,11 @@ TEST_F(EventAggregatorTest, WholeObjectsHearAllThatTheyHandle) {
     hub.PublishEventAsync(Loud(3));
     hub.PublishEventAsync(Music());
     hub.PublishEventAsync(Light());
-    EXPECT_THAT(Heard(), ElementsAre("sound 3", "spy", "sound 0", "spy", "light", "spy"));
+    EXPECT_EQ(Heard(), (Texts{"sound 3", "spy", "sound 0", "spy", "light", "spy"}));
     EXPECT_TRUE(hub.RemoveSubscriber(&ear));
     EXPECT_FALSE(hub.RemoveSubscriber(&ear));
     EXPECT_TRUE(hub.PublishEventAsync(Loud(1)).IsCompleted());
-    EXPECT_THAT(Heard(), ElementsAre("spy"));
+    EXPECT_EQ(Heard(), (Texts{"spy"}));
 }
 
 TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
@@ -78,11 +76,11 @@ TEST_F(EventAggregatorTest, OthersHearExactlyOneType) {
     hub.AddSubscriber(function);
     hub.PublishEventAsync(Loud(1));
     hub.PublishEventAsync(Music());
-    EXPECT_THAT(Heard(), ElementsAre("sound 1", "function", "function"));
+    EXPECT_EQ(Heard(), (Texts{"sound 1", "function", "function"}));
     EXPECT_TRUE(hub.RemoveSubscriber(first));
     ear.reset();  // without a word
     hub.PublishEventAsync(Loud(1));
-    EXPECT_THAT(Heard(), ElementsAre("function"));
+    EXPECT_EQ(Heard(), (Texts{"function"}));
 }
 
 TEST_F(EventAggregatorTest, TheTaskEndsWithTheLastHandler) {
@@ -111,7 +109,7 @@ TEST_F(EventAggregatorTest, AScopeTakesItsSubscribersAway) {
         EXPECT_EQ(scope.SubscribersCount(), 1);
     }
     hub.PublishEventAsync(Light());
-    EXPECT_THAT(Heard(), ElementsAre("light"));
+    EXPECT_EQ(Heard(), (Texts{"light"}));
 }
 
 TEST_F(EventAggregatorTest, SubscribersMayLeaveWhileTheyAreTold) {
@@ -123,6 +121,6 @@ TEST_F(EventAggregatorTest, SubscribersMayLeaveWhileTheyAreTold) {
     second = EventDispatcher::Subscribe<Light>([](const Light&) { heard.push_back("second"); });
     EventDispatcher::Dispatch(Light());
     EventDispatcher::Dispatch(Light());
-    EXPECT_THAT(Heard(), ElementsAre("first", "second", "first"));
+    EXPECT_EQ(Heard(), (Texts{"first", "second", "first"}));
     EventDispatcher::Unsubscribe(first);
 }

@@ -7,7 +7,6 @@
 #include "engine/SceneTest.h"
 #include "framework/ioc/Services.h"
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
@@ -135,13 +134,13 @@ TEST_F(ServiceContainerTest, ObjectsLiveAsLongAsTheirLifetimeSays) {
     EXPECT_EQ(archer->bow, scope->GetService<IBow>());
     scope->Dispose();
     scope->Dispose();
-    EXPECT_THAT(story, ElementsAre("archer", "bow 4", "bow 2"));
+    EXPECT_EQ(story, (Texts{"archer", "bow 4", "bow 2"}));
     EXPECT_FALSE(archer);
     EXPECT_THROW(scope->GetService<IBow>(), std::logic_error);
 
     story.clear();
     container.Dispose();
-    EXPECT_THAT(story, ElementsAre("bow 2", "bow 1"));
+    EXPECT_EQ(story, (Texts{"bow 2", "bow 1"}));
     EXPECT_THROW(container.GetService<IBow>(), std::logic_error);
 }
 

@@ -2,8 +2,6 @@
 #include "framework/ioc/FluentDescriptors.h"
 #include "framework/startup/InitializationQueue.h"
 
-using testing::ElementsAre;
-
 namespace {
 
 std::vector<std::string> steps;
@@ -82,11 +80,11 @@ TEST_F(StartupTest, EachServiceWaitsForTheOneBeforeIt) {
     queue.AddService<Signpost>();
     queue.Apply();
     Frame();
-    EXPECT_THAT(steps, ElementsAre("1"));
+    EXPECT_EQ(steps, (Texts{"1"}));
     EXPECT_FALSE(container.GetService<IBank>());
 
     later();
-    EXPECT_THAT(steps, ElementsAre("1", "2", "3", "complete"));
+    EXPECT_EQ(steps, (Texts{"1", "2", "3", "complete"}));
     EXPECT_TRUE(container.GetService<IBank>().As<First>());
     EXPECT_TRUE(container.GetService<IPost>().As<Second>());
     EXPECT_TRUE(container.GetService<Signpost>()->Object().IsLive());
@@ -151,11 +149,11 @@ TEST_F(StartupTest, WaitsForAPlayerAndHearsLateAnswers) {
     Second::isAsking = true;
     queue.Apply();
     Pass(3 * InitializationQueue::TIME_LIMIT);
-    EXPECT_THAT(steps, ElementsAre("1", "2"));
+    EXPECT_EQ(steps, (Texts{"1", "2"}));
 
     Second::isAsking = false;
     Pass(InitializationQueue::TIME_LIMIT + 1);
-    EXPECT_THAT(steps, ElementsAre("1", "2", "3", "complete"));
+    EXPECT_EQ(steps, (Texts{"1", "2", "3", "complete"}));
     EXPECT_FALSE(container.GetService<IPost>());
     EXPECT_EQ(TakeErrors().size(), 1u);
 
@@ -171,7 +169,7 @@ TEST_F(StartupTest, AnAnswerMayOutlastTheQueue) {
         ended.AddService<First>().Apply();
     }
     later();
-    EXPECT_THAT(steps, ElementsAre("1"));
+    EXPECT_EQ(steps, (Texts{"1"}));
     EXPECT_FALSE(container.GetService<IBank>());
 }
 
@@ -211,8 +209,8 @@ TEST_F(StartupTest, ReadsWhatToStart) {
     ServiceContainer own;
     InitializationQueue run(own);
     run.Apply(configuration);
-    EXPECT_THAT(TakeErrors(), ElementsAre("Type Vanished doesn't exists. Check your Initialization Queue "
-                                          "Configurator"));
+    EXPECT_EQ(TakeErrors(), (Texts{"Type Vanished doesn't exists. Check your Initialization Queue "
+                                   "Configurator"}));
     EXPECT_EQ(run.ServicesCount(), 2);
     EXPECT_TRUE(own.GetService<IBank>().As<Branch>());
 

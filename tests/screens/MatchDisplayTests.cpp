@@ -283,15 +283,15 @@ TEST_F(MatchDisplay, BlowsThatComeTogetherAreOneAmount) {
     Pass(0.3);
     Strike(victim, 7);
     Pass(0.1);
-    EXPECT_THAT(AmountsShown(), testing::ElementsAre("12"));
+    EXPECT_EQ(AmountsShown(), (Texts{"12"}));
     Pass(0.6);  // it fades, but goes on
     Strike(victim, 2);
     Pass(0.1);
-    EXPECT_THAT(AmountsShown(), testing::ElementsAre("14"));
+    EXPECT_EQ(AmountsShown(), (Texts{"14"}));
     Pass(1.5);
     Strike(victim, 3);
     Pass(0.1);
-    EXPECT_THAT(AmountsShown(), testing::ElementsAre("3"));
+    EXPECT_EQ(AmountsShown(), (Texts{"3"}));
 }
 
 TEST_F(MatchDisplay, NobodyCountsOnWithTheAmountOfSomebodyElse) {

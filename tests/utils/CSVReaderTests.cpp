@@ -28,14 +28,14 @@ TEST(CSVReader, TheGridLeavesOutCommentsAndKeepsGaps) {
     EXPECT_THAT(grid[1], ElementsAre("b", std::nullopt, std::nullopt));
     EXPECT_THAT(grid[2], ElementsAre(std::nullopt, std::nullopt, std::nullopt));
     EXPECT_EQ(CSVReader::SplitCsvGrid("").size(), 1u);
-    EXPECT_THAT(CSVReader::SplitCsvGridByRows("a\r\n\nb"), ElementsAre("a\r", "", "b"));
+    EXPECT_EQ(CSVReader::SplitCsvGridByRows("a\r\n\nb"), (Texts{"a\r", "", "b"}));
 }
 
 TEST(CSVReader, ReadsBackWhatItMadeFitForACell) {
     for (std::string text : {R"({"a":1,"b":"x, y"})", R"(a",b)", R"(x","y)", ",", "", R"("")"}) {
         const std::string row = "key," + CSVReader::GetJsonStringWithCsvFormat(text);
         if (text.empty())
-            EXPECT_THAT(CSVReader::SplitCsvLine(row), ElementsAre("key,"));
+            EXPECT_EQ(CSVReader::SplitCsvLine(row), (Texts{"key,"}));
         else
             EXPECT_THAT(CSVReader::SplitCsvLine(row), ElementsAre("key", text)) << row;
     }

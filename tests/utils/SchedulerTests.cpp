@@ -34,17 +34,17 @@ TEST_F(SchedulerTest, GoesOnWhileTheGameIsPaused) {
     scheduler->CallMethodWithDelay(counter, Call("real"), 0.1f, true);
     Pass(0.2);
     EXPECT_EQ(counter->count, 10);  // an interval of 0 is every frame
-    EXPECT_THAT(calls, testing::ElementsAre("real"));
+    EXPECT_EQ(calls, (Texts{"real"}));
     Clock::SetTimeScale(1);
     Pass(0.2);
-    EXPECT_THAT(calls, testing::ElementsAre("real", "game"));
+    EXPECT_EQ(calls, (Texts{"real", "game"}));
 }
 
 TEST_F(SchedulerTest, CallsOnceAFrameHoweverLate) {
     scheduler->CallMethodWithDelay(counter, Call("once"), 0.05f);
     scheduler->ScheduleMethod(counter, count, 0.05f);
     for (int i = 0; i < 3; ++i) Frame(0.2);
-    EXPECT_THAT(calls, testing::ElementsAre("once"));
+    EXPECT_EQ(calls, (Texts{"once"}));
     EXPECT_EQ(counter->count, 3);
 }
 
@@ -102,7 +102,7 @@ TEST_F(SchedulerTest, AnErrorSparesTheOthers) {
     scheduler->CallMethodWithDelay(counter, Call("next"), 0);
     Frame();
     Frame();
-    EXPECT_THAT(calls, testing::ElementsAre("next"));
+    EXPECT_EQ(calls, (Texts{"next"}));
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("broken")));
 }
 

@@ -90,17 +90,17 @@ TEST_F(StageTest, SortsByLayerOrderDepthAndAge) {
     Ref<Spy> held = Add("held");
     held->DrawBy(old);
     Show(1);
-    EXPECT_THAT(Spy::drawn, testing::ElementsAre("low", "far", "older", "old", "above", "top"));
+    EXPECT_EQ(Spy::drawn, (Texts{"low", "far", "older", "old", "above", "top"}));
 
     Spy::drawn.clear();
     Renderer::SetSortingLayerBelow(top->Object(), "Location");
     Scene::DestroyNow(&old->Object());  // what it held is drawn by itself again
     Show(1);
-    EXPECT_THAT(Spy::drawn, testing::ElementsAre("top", "low", "far", "older", "held", "above"));
+    EXPECT_EQ(Spy::drawn, (Texts{"top", "low", "far", "older", "held", "above"}));
 
     Add("lost")->SetSortingLayer("Nowhere");
     Show(1);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre("no sorting layer is called \"Nowhere\""));
+    EXPECT_EQ(TakeErrors(), (Texts{"no sorting layer is called \"Nowhere\""}));
 }
 
 TEST_F(StageTest, DrawsStepsSmoothly) {

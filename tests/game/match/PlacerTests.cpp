@@ -56,7 +56,7 @@ TEST_F(Formation, FillsItsSpotsInOrderAndSendsTheRestBehind) {
 TEST_F(Formation, TakesTheLargestThatIsThere) {
     Ref<CharacterPlacer> placer = level->ObjectsSpawner->CreateAutoCharacterPlacer(&level->Object(), 500);
     EXPECT_TRUE(placer);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre("No placer found for 500 characters."));
+    EXPECT_EQ(TakeErrors(), (Texts{"No placer found for 500 characters."}));
 }
 
 }  // namespace
