@@ -42,6 +42,12 @@ Vector2 CameraController::NativeResolution() const {
     return Host::ScreenSize();
 }
 
+void CameraController::SetLevelSettings(const LevelCameraSettings& settings) {
+    levelSettings = settings;
+    StopFollowing();
+    sizing.Kill();
+}
+
 void CameraController::UpdateCameraController(float deltaTime) {
     Follow(deltaTime);
     Shake(deltaTime);
@@ -63,9 +69,7 @@ void CameraController::SetPosition(Vector2 position) {
 
 void CameraController::TweenMoveToPosition(Vector2 place, float duration, std::function<void()> callback,
                                            const Curve* curve) {
-    isFollowingTarget = false;
-    velocity = {};
-    cachedTweenPosition.Kill();
+    StopFollowing();
     const Vector2 from = Position();
     const LevelCameraSettings& s = levelSettings;
     const Vector2 to = glm::clamp(place, Vector2(s.minX, s.minY), Vector2(s.maxX, s.maxY));
@@ -104,6 +108,12 @@ void CameraController::LeanTo(Vector2 place, float size, float seconds) {
     GlideTo(place, seconds);
     isScaleAnimated = false;
     leanedScale = ScaleOf(size);
+}
+
+void CameraController::StopFollowing() {
+    isFollowingTarget = false;
+    velocity = {};
+    cachedTweenPosition.Kill();
 }
 
 void CameraController::Follow(float deltaTime) {

@@ -16,7 +16,8 @@ public:
     Ref<Camera> CachedCamera();
     Vector2 NativeResolution() const;  // of the screen
     const LevelCameraSettings& LevelSettings() const { return levelSettings; }
-    void SetLevelSettings(const LevelCameraSettings& settings) { levelSettings = settings; }
+    // Of a new match: whatever still moves the picture for the last one ends.
+    void SetLevelSettings(const LevelCameraSettings& settings);
     void UpdateCameraController(float deltaTime);
 
     // --- Place, kept within the level's bounds.
@@ -71,6 +72,7 @@ private:
     void RecalculateSize();
     void ShowHeight(float size);
     void Frame();
+    void StopFollowing();  // and a running move
     void Follow(float deltaTime);
     void Shake(float deltaTime);
     void Zoom(float deltaTime);

@@ -10,7 +10,6 @@ protected:
         Ref<SceneObject> object = Scene::Create("camera");
         lens = Scene::Create("lens", object.Get())->Add<Camera>();
         camera = object->Add<CameraController>();
-        LevelCameraSettings settings;
         settings.minX = settings.minY = -1000;
         settings.maxX = settings.maxY = 1000;
         camera->SetLevelSettings(settings);
@@ -23,6 +22,7 @@ protected:
             camera->UpdateCameraController(Clock::STEP);
         }
     }
+    LevelCameraSettings settings;
     Ref<Camera> lens;
     Ref<CameraController> camera;
 };
@@ -45,6 +45,23 @@ TEST_F(MatchCamera, FollowsWithinItsBoundsAndStopsForAMove) {
     Run(0.6);
     EXPECT_NEAR(camera->Position().x, -200, 1);
     EXPECT_EQ(arrived, 1);
+}
+
+TEST_F(MatchCamera, StaysWhereANewMatchPutsIt) {
+    const std::function<void()> lastMatch[] = {
+        [&] { camera->LeanTo({500, 0}, 700, 0.3f); },
+        [&] { camera->Show({500, 0}, 900, 0.3f); },
+    };
+    for (const auto& move : lastMatch) {
+        move();
+        Run(0.1);
+        camera->SetLevelSettings(settings);
+        camera->SetScaleImmediately(1);
+        camera->SetPosition({-300, 0});
+        Run(1);
+        EXPECT_EQ(camera->Position(), Vector2(-300, 0));
+        EXPECT_FLOAT_EQ(lens->OrthographicSize(), 540);
+    }
 }
 
 TEST_F(MatchCamera, KeepsGroundAndHighWeaponInThePicture) {
