@@ -2,8 +2,10 @@
 
 #include "WeaponTest.h"
 #include "game/characters/WeaponAnchor.h"
+#include "game/fatalities/IFatalityManager.h"
 #include "game/weapons/HitDamage.h"
 #include "game/weapons/WeaponColliders.h"
+#include "game/weapons/WeaponType.h"
 
 namespace {
 
@@ -209,6 +211,20 @@ TEST_F(Hits, HideNoFace) {
     for (int i = 0; i < 100 && other->Health() == 100; ++i) Frame();
     ASSERT_EQ(BoneNameOf(cleaver->Object().Parent()->Get<Collider>()), "head");
     EXPECT_EQ(cleaver->Object().GetBelow<Renderer>()->SortingLayer(), "UnderCharacter");
+}
+
+TEST_F(Hits, OfABallsFlamesFinishAsTheBallDoes) {
+    level->HoldForFinishing(other);
+    WeaponType finishing{};
+    other->FatalityManager()->OnFatalityEnd.Connect(other, [&](WeaponType weapon) { finishing = weapon; });
+    Ref<WeaponGeneral> ball = Take("BurningBall");
+    Release(ball, ShootingInfoUtility::GetShootingInfoByAngle(own->WeaponReleasePosition(ball->LaunchType()),
+                                                              other->Position() - Vector3(80, 0, 0), 60));
+    for (int i = 0; i < 200 && ball->IsRotateFromDirection(); ++i) Frame();  // until it strikes the ground
+    level->inPlay.RemoveWeapon(ball);
+    EXPECT_EQ(finishing, WeaponType::None);
+    Pass(1);
+    EXPECT_EQ(finishing, WeaponType::BurningBall);
 }
 
 TEST_F(Hits, WhoDodgesIsMissed) {

@@ -13,7 +13,9 @@ protected:
         Ref<Location> place = Scene::Instantiate(Resources::Blueprint<Location>("locations/Village"));
         place->Init(nullptr);
         level->StandOn(place);
-        level->CameraController = Scene::Create("CameraController")->Add<CameraController>();
+        Ref<SceneObject> view = Scene::Create("CameraController");
+        Scene::Create("Camera", view.Get())->Add<Camera>();
+        level->CameraController = view->Add<CameraController>();
         level->teams.UpdateCenterCharacters();
         for (const Ref<Character>& fighter : {own, other}) {
             fighter->SetDrivenIntoWeaponsCacheSize(1);  // as in every match

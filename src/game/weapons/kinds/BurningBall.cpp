@@ -88,6 +88,7 @@ void WeaponBurningBall::SetGroundOnFire(float x) {
     Ref<EmittedObject> fire = Scene::Instantiate(emittedFireBlueprint);
     level->inPlay.AddEmittedObject(fire);
     fire->Object().SetPosition(level->Location()->GetPositionOnFloor(x));
+    fire->CountAs(weaponType);
     fire->Init(level, Vector3(0));
     PlayGroundCollideSound();
 }
