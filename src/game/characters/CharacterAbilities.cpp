@@ -52,9 +52,10 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
 
 // The shooter drinks a share of the damage. To be called before the victim's health falls.
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
-    if (!info.shootingCharacter || activatedAbility != AbilityType::Vampirism) return;
+    const Ref<CharacterBase> drinker = info.shootingCharacter;
+    if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism) return;
     const int drunk = int(std::min(damage, health) * level->abilities.PercentOf(activatedAbility));
-    info.shootingCharacter->AddHealth(drunk);
+    drinker->AddHealth(drunk);
     Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
     if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
         effect->SetNumber("+" + ToText(drunk));

@@ -416,6 +416,13 @@ TEST_F(Fighters, GainHealthByTricks) {
     EXPECT_FLOAT_EQ(own->Health(), 40 + std::floor(30 * strengthOf("Vampirism"))) << "for one turn";
 
     const float before = own->Health();
+    const Ref<Character> fallen = Join(1, "RobinHood", -800);
+    Strike(fallen, "body", 200);
+    AbilitiesManager::OnPlayerAbilityActivated(AbilityType::Vampirism);
+    hit.shootingCharacter = fallen;
+    other->ApplyDamage(hit);
+    EXPECT_EQ(fallen->Health(), 0);
+
     AbilitiesManager::OnPlayerAbilityActivated(AbilityType::Hercules);
     EXPECT_FLOAT_EQ(own->Health(), before + 100 * strengthOf("Hercules"));
     EXPECT_FLOAT_EQ(own->MaxHealth(), 100 + 100 * strengthOf("Hercules"));
