@@ -46,8 +46,7 @@ void Character::Init(const Ref<Match>& newLevel, float forcedHealth) {
 // ---------------------------------------------------------------- who and where
 
 bool Character::IsFirstTeam() const {
-    if (team == 0 && level) team = level->teams.IsFirstTeamCharacter(this) ? 1 : 2;
-    return team == 1;
+    return level && level->teams.IsFirstTeamCharacter(this);
 }
 int Character::ShotsCount() const {
     return IsFirstTeam() ? level->FirstTeamShotsCount : level->SecondTeamShotsCount;

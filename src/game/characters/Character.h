@@ -123,5 +123,4 @@ protected:
     bool isShotPending = false;  // let go, but not yet flying
     RoutineHandle drawing;       // waits until he stands
     float inactivityTime = 0, animationRandomGap = 0;
-    mutable int team = 0;
 };
