@@ -15,8 +15,8 @@
 #include "services/device/VibrationManager.h"
 #include "sound/AudioManager.h"
 #include "ui/BaseKestrevScreen.h"
+#include "ui/toolkit/Buttons.h"
 #include "ui/toolkit/Portraits.h"
-#include "ui/toolkit/PressedButton.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 #include "utils/StringExtension.h"
 

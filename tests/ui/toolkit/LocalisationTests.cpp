@@ -1,7 +1,7 @@
 #include "engine/Logged.h"
 #include "engine/host/Files.h"
 #include "engine/ui/CanvasTest.h"
-#include "ui/toolkit/LocalisationTools.h"
+#include "ui/toolkit/LocalisationManager.h"
 
 namespace {
 
@@ -80,16 +80,6 @@ TEST_F(Localisation, ChangesTextsFontsAndTheCanvas) {
     EXPECT_EQ(changes, 1);
     manager->ChangeLanguage(DeviceLanguage::English);
     EXPECT_EQ(label->Text(), "Hello, you\n");
-}
-
-TEST_F(Localisation, CollectsTheSignsThatAFontNeeds) {
-    WriteFile("signs.csv", "a,好ab%tag_line%\n,lost\nb,b%tag_comma%好c\n");
-    Ref<TextGetter> getter = Scene::Create("tool")->Add<TextGetter>();
-    getter->csvFile = "signs.csv";
-    getter->path = folder / "signs.txt";
-    getter->defaultSymbols = "c9好";
-    getter->GetText();
-    EXPECT_EQ(Files::Read(getter->path), "好ab,c9");
 }
 
 }  // namespace

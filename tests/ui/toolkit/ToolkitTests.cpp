@@ -2,8 +2,8 @@
 
 #include "engine/ui/CanvasTest.h"
 #include "ui/toolkit/AnimationBehaviour.h"
+#include "ui/toolkit/Buttons.h"
 #include "ui/toolkit/GUITimer.h"
-#include "ui/toolkit/PressedButton.h"
 #include "ui/toolkit/ScreenDimensions.h"
 #include "ui/toolkit/ScrollSelectBehaviour.h"
 #include "ui/toolkit/ScrollUtilities.h"
@@ -54,79 +54,58 @@ TEST(ScreenDimensionsTest, ScaleTheScreenToTheKit) {
 class Toolkit : public CanvasTest {};
 
 TEST_F(Toolkit, AnimationsPlayRewindAndComplete) {
-    Ref<SceneObject> shown = Show(R"({"group": true, "class": "TweenerFadeAnimationBehaviour"})");
-    Ref<CanvasGroup> group = shown->Get<CanvasGroup>();
-    Ref<TweenerFadeAnimationBehaviour> fade = shown->Get<TweenerFadeAnimationBehaviour>();
+    Ref<SceneObject> shown = Show(R"({"class": "TweenerMoveAnimationBehaviour"})");
+    Ref<Element> element = shown->Get<Element>();
+    Ref<TweenerMoveAnimationBehaviour> move = shown->Get<TweenerMoveAnimationBehaviour>();
+    auto place = [&] { return element->AnchoredPosition().x; };
     int ended = 0;
     auto end = [&] { ++ended; };
-    fade->Play(end);  // without a target
+    move->Play(end);  // without a target
     EXPECT_EQ(ended, 1);
-    fade->target = group;
-    group->SetAlpha(0.8f);
+    move->target = element;
+    element->SetAnchoredPosition({80, 0});
     Frame();
-    fade->to = 0.2f;
-    fade->Play(end);
+    move->to = {20, 0};
+    move->Play(end);
     Pass(0.5);
-    EXPECT_NEAR(group->Alpha(), 0.5f, 0.02f);
-    fade->Stop();
+    EXPECT_NEAR(place(), 50, 2);
+    move->Stop();
     Pass(1);
-    EXPECT_NEAR(group->Alpha(), 0.5f, 0.02f);
+    EXPECT_NEAR(place(), 50, 2);
     EXPECT_EQ(ended, 1);
-    fade->Play(end);
+    move->Play(end);
     Frame();
-    fade->Complete();
-    EXPECT_EQ(group->Alpha(), 0.2f);
+    move->Complete();
+    EXPECT_EQ(place(), 20);
     EXPECT_EQ(ended, 2);
 
     // Paused, only real time runs on.
-    fade->to = 1;
+    move->to = {100, 0};
     Clock::SetTimeScale(0);
-    fade->Play(end);
+    move->Play(end);
     Pass(1.1);
-    EXPECT_EQ(group->Alpha(), 0.2f);
-    fade->Stop();
-    fade->unscaledTime = true;
-    fade->Play(end);
+    EXPECT_EQ(place(), 20);
+    move->Stop();
+    move->unscaledTime = true;
+    move->Play(end);
     Pass(1.1);
-    EXPECT_EQ(group->Alpha(), 1);
+    EXPECT_EQ(place(), 100);
     EXPECT_EQ(ended, 3);
 }
 
-TEST_F(Toolkit, AGroupEndsWithItsLastMember) {
+TEST_F(Toolkit, WhatIsShownWhileItIsBeingHiddenEndsThatFirst) {
     Ref<SceneObject> shown = Show(
-        R"({"class": "AnimationBehaviourGroup AnimationBehaviourVisibility", "set": {"playOnAwake": false},
-        "children": [{"name": "a", "group": true}, {"name": "b", "group": true}]})");
-    Ref<AnimationBehaviourGroup> group = shown->Get<AnimationBehaviourGroup>();
-    std::string told;
-    group->Play([&] { told += "empty "; });
+        R"({"class": "AnimationBehaviourVisibility", "set": {"playOnAwake": false}, "children": [
+        {"name": "a", "class": "TweenerMoveAnimationBehaviour"}, {"name": "b", "class": "TweenerMoveAnimationBehaviour"}]})");
     for (const char* name : {"a", "b"}) {
-        Ref<SceneObject> member = shown->Find(name);
-        Ref<TweenerFadeAnimationBehaviour> fade = member->Add<TweenerFadeAnimationBehaviour>();
-        fade->target = member->Get<CanvasGroup>();
-        fade->duration = 0.2f;
-        group->elements.push_back({name[0] == 'a' ? 0 : 0.5f, fade});
+        Ref<TweenerMoveAnimationBehaviour> move = shown->Find(name)->Get<TweenerMoveAnimationBehaviour>();
+        move->target = shown->Find(name)->Get<Element>();
+        move->duration = 0.2f;
     }
-    auto alpha = [&](const char* name) { return shown->Find(name)->Get<CanvasGroup>()->Alpha(); };
-    Frame();
-    group->Play([&] { told += "whole "; });
-    Pass(0.3);
-    EXPECT_EQ(alpha("a"), 0);
-    EXPECT_EQ(alpha("b"), 1);
-    EXPECT_EQ(told, "empty ");
-    Pass(0.5);
-    EXPECT_EQ(alpha("b"), 0);
-    EXPECT_EQ(told, "empty whole ");
-
-    group->Play([&] { told += "never "; });
-    group->Stop();
-    Pass(1);
-    EXPECT_EQ(told, "empty whole ");
-
-    // Shown while it is still being hidden: the hiding ends first.
     Ref<AnimationBehaviourVisibility> visibility = shown->Get<AnimationBehaviourVisibility>();
     visibility->animationHide = shown->Find("a")->Get<AnimationBehaviourBase>();
     visibility->animationShow = shown->Find("b")->Get<AnimationBehaviourBase>();
-    told.clear();
+    std::string told;
     visibility->Hide(false, [&] { told += "hidden "; });
     Frame();
     visibility->Show(false, [&] { told += "shown "; });
@@ -135,58 +114,6 @@ TEST_F(Toolkit, AGroupEndsWithItsLastMember) {
     EXPECT_EQ(told, "hidden shown ");
     visibility->Hide(true, [&] { told += "at once"; });
     EXPECT_EQ(told, "hidden shown at once");
-}
-
-TEST_F(Toolkit, AHeldButtonShrinksItsTarget) {
-    Ref<SceneObject> shown = Show(
-        R"({"class": "PressedButton PressedButtonAnimationEase", "name": "targetAnimation", "size": [100, 100]})");
-    Ref<PressedButton> button = shown->Get<PressedButton>();
-    std::string told;
-    button->OnPress.Connect(button, [&] { told += "press "; });
-    button->OnRelease.Connect(button, [&] { told += "release "; });
-    button->OnClick.Connect(button, [&] { told += "click "; });
-    Touch(TouchPhase::Began, {960, 540});
-    button->EmulatePointerDown();
-    Pass(0.1);
-    EXPECT_NEAR(shown->LocalScale().x, 0.95f, 0.001f);
-    Touch(TouchPhase::Ended, {960, 540});
-    button->UnpressForced();
-    EXPECT_EQ(told, "press release click ");
-    Pass(0.1);
-    EXPECT_EQ(shown->LocalScale().x, 1);
-}
-
-TEST_F(Toolkit, StripsRestAtTheItemWhereTheyWouldCome) {
-    Ref<SceneObject> shown = Show(
-        R"({"class": "AutoScrollRect", "size": [400, 100], "children": [{"size": [100, 100], "children": [
-        {"name": "a", "size": [300, 100]}, {"name": "b", "size": [300, 100], "position": [400, 0]}, {"name": "c", "size": [300, 100], "position": [800, 0]}]}]})");
-    Ref<AutoScrollRect> strip = shown->Get<AutoScrollRect>();
-    for (const char* name : {"a", "b", "c"}) strip->AddItem(shown->Find(name)->Get<Element>());
-    auto place = [&] { return strip->Content()->AnchoredPosition(); };
-    strip->ScrollToItem(1, true);
-    EXPECT_EQ(place(), Vector2(-400, 0));
-    strip->ScrollToNextItem(false);
-    strip->ScrollToNextItem(false);
-    EXPECT_EQ(strip->CurrentIndex(), 2);
-    Pass(4);
-    EXPECT_EQ(place(), Vector2(-800, 0));
-
-    // A fling from the last one, released between two items, goes on to the first.
-    int ends = 0;
-    strip->OnScrollEnd.Connect(strip, [&] { ++ends; });
-    Touch(TouchPhase::Began, {900, 540});
-    Touch(TouchPhase::Moved, {920, 540});
-    for (float x : {980.f, 1040.f, 1100.f, 1160.f, 1220.f, 1280.f, 1340.f})
-        Touch(TouchPhase::Moved, {x, 540});
-    EXPECT_TRUE(strip->IsDragging());
-    Touch(TouchPhase::Ended, {1340, 540});
-    EXPECT_EQ(ends, 1);
-    Pass(6);
-    EXPECT_EQ(strip->CurrentIndex(), 0);
-    EXPECT_EQ(place(), Vector2(0, 0));
-    EXPECT_EQ(strip->GetItemIndex(shown->Find("c")->Get<Element>()), 2);
-    strip->ClearItems();
-    EXPECT_EQ(strip->GetNearestPositionItemIndex(0), -1);
 }
 
 TEST_F(Toolkit, ScrollsToTheMiddleOfAnElement) {
@@ -277,20 +204,6 @@ TEST_F(Toolkit, StripsSelectWhatComesToTheMiddle) {
     Scene::Destroy(sheet);
     strip->SetActive(false);
     EXPECT_EQ(drag(700), "");
-}
-
-TEST_F(Toolkit, PinsAndReversesWhatLayoutsAskFor) {
-    Show(R"({"anchor": [0, 0, 1, 1], "children": [
-        {"name": "row", "class": "ReverseHorizontalLayoutGroup", "size": [200, 100], "children": [{"name": "first", "size": [100, 10]}, {"size": [100, 10]}]},
-        {"name": "left", "anchor": [0, 0.5], "class": "PinToSafeArea"}, {"name": "right", "anchor": [1, 0.5], "class": "PinToSafeArea"},
-        {"name": "all", "anchor": [0, 0, 1, 1], "class": "PinToSafeArea"}]})");
-    EXPECT_EQ(Place("first"), "960 535 1060 545");
-    Frame();
-    for (const char* name : {"left", "right", "all"})
-        Ui::FindElement(name)->Get<PinToSafeArea>()->ApplySafeArea({{96, 0}, {1824, 1080}});
-    EXPECT_EQ(Place("left"), "96 540 96 540");
-    EXPECT_EQ(Place("right"), "1824 540 1824 540");
-    EXPECT_EQ(Place("all"), "96 0 1824 1080");
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "ui/toolkit/LocalisationTools.h"
+#include "asleep/toolkit/LocalisationTools.h"
 
 #include "engine/host/Files.h"
 #include "utils/CSVReader.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Buttons that act while they are held, and one that can look as if it were out of use.
+// A button that code can press too, and what shrinks while it is held.
 
 #include "engine/core/Curve.h"
 #include "engine/tween/Tween.h"
@@ -12,18 +12,6 @@ public:
     void EmulatePointerDown() { SetPressed(true); }
     void EmulatePointerUp() { SetPressed(false); }
     void UnpressForced() { SetPressed(false); }
-};
-
-// For leafing through many: while it is held, it is pressed again and again.
-class LeafButton : public Button {
-public:
-    FIELDS(LeafButton, Button)
-    void OnFrame() override;
-    void TouchEnded(int finger, Vector2 screen, bool inside) override;
-
-private:
-    float heldSeconds = 0;
-    int leaves = 0;  // turned since it is held
 };
 
 // Shrinks something while the button on the same object is held.
@@ -66,19 +54,4 @@ public:
 protected:
     void ApplyAnimationDown(TweenHandle tween) override { tween.SetEase(easeDown); }
     void ApplyAnimationUp(TweenHandle tween) override { tween.SetEase(easeUp); }
-};
-
-class ActiveButton : public Component {
-public:
-    FIELDS(ActiveButton, Component, button, backgroundImage, mainText, activeSprite, inactiveSprite,
-           activeOutlineMaterial, inactiveOutlineMaterial)
-    Ref<::Button> Button() const { return button; }
-    void UpdateButton(bool isUnlocked);  // locked, it is seen but doesn't answer
-
-private:
-    Ref<::Button> button;
-    Ref<Image> backgroundImage;
-    Ref<Label> mainText;
-    std::string activeSprite, inactiveSprite;
-    TextStyle activeOutlineMaterial, inactiveOutlineMaterial;
 };

@@ -1,27 +1,11 @@
-#include "ui/toolkit/PressedButton.h"
+#include "asleep/toolkit/PressedButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/scene/Resources.h"
 
 REGISTER(PressedButton)
-REGISTER(LeafButton)
 REGISTER(PressedButtonAnimationCurve)
 REGISTER(PressedButtonAnimationEase)
-REGISTER(ActiveButton)
 UNNAMED(PressedButtonAnimation)
-
-void LeafButton::OnFrame() {
-    constexpr float BEFORE = 0.4f, APART = 0.1f;  // seconds
-    heldSeconds = IsPressed() ? heldSeconds + Clock::UnscaledDeltaTime() : 0;
-    if (heldSeconds < BEFORE + APART * float(leaves)) return;
-    ++leaves;
-    Click();
-}
-
-void LeafButton::TouchEnded(int finger, Vector2 screen, bool inside) {
-    const bool hasLeafed = std::exchange(leaves, 0) > 0;
-    Button::TouchEnded(finger, screen, inside && !hasLeafed);
-}
 
 void PressedButtonAnimation::OnEnable() {
     if (!pressedButton) return;
@@ -47,10 +31,4 @@ TweenHandle PressedButtonAnimation::ScaleTo(float scale) {
     return Tween::To(
         targetAnimation, duration, [object](Vector3 value) { object->SetLocalScale(value); },
         object->LocalScale(), Vector3(scale));
-}
-
-void ActiveButton::UpdateButton(bool isUnlocked) {
-    backgroundImage->SetPiece(isUnlocked ? activeSprite : inactiveSprite);
-    button->SetEnabled(isUnlocked);
-    mainText->SetInks(isUnlocked ? activeOutlineMaterial : inactiveOutlineMaterial);
 }
