@@ -168,24 +168,21 @@ bool ResultScreenKestrav::Take(Road next) {
 
 void ResultScreenKestrav::OnOpenChestButtonClicked() {
     if (road != Road::Open) return;
-    auto open = [self = Ref<ResultScreenKestrav>(this)] {
-        if (!self || !self->Take(Road::ToChest)) return;
+    auto open = [this] {
+        if (!Take(Road::ToChest)) return;
         Ref<StageConfiguration> stage = stagesManager->StageConfigForAdReward;
         // The chest is the player's from now on, whatever ends the game while it opens.
-        self->TakeStageReward([self] { self->StartRoutine(self->OpenChest()); });
+        TakeStageReward([this] { StartRoutine(OpenChest()); });
         statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
         if (stage)
-            rewardsManager->SetStageReward(self->isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
+            rewardsManager->SetStageReward(isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
     };
     if (isFree) return open();
-    CustomAdvertisingManager::Instance()->ShowVideo(
-        [open](bool isWatched) {
-            if (!isWatched) return;
-            open();
-            StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
-            StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
-        },
-        "Default");
+    ForVideo([open] {
+        open();
+        StatisticsManager::SendFirebaseGdAnalytics("proposal_double_stage_reward");
+        StatisticsManager::SendFirebaseGdAnalytics("double_stage_reward_use");
+    });
 }
 
 void ResultScreenKestrav::DoNoOpenChestButtonClicked() {

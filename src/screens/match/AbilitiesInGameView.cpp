@@ -188,16 +188,15 @@ void AbilitiesInGameView::HideAbilities() {
 }
 
 void AbilitiesInGameView::RerollButton_OnClick() {
-    auto open = [self = Ref<AbilitiesInGameView>(this)](bool isPaid) {
-        if (!self || !isPaid) return;
-        self->needsToHintAfterMenuTurnedOff = true;
+    auto open = [this] {
+        needsToHintAfterMenuTurnedOff = true;
         gameManager->SetIsGamePaused(true);
         screenManager->HideCurrentAndShow(GUIScreenType::AbilityRerollKestrev);
         OnRerollAbilityClicked();
         TutorialManager::Instance()->Done(TutorialStepType::RerollClick);
     };
-    if (TutorialManager::Instance()->IsRerollOnTheHouse()) return open(true);
-    CustomAdvertisingManager::Instance()->ShowVideo(open, "Default");
+    if (TutorialManager::Instance()->IsRerollOnTheHouse()) return open();
+    ForVideo(open);
 }
 
 // -------------------------------------------------------------------------------------------------- the hand
