@@ -1,9 +1,14 @@
 // The developer's way into any match, pressed as a developer would.
 
+#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "flow/GameManager.h"
 #include "flow/WholeGame.h"
 #include "flow/backstage/GameSettings.h"
+#include "game/match/Level.h"
+#include "game/match/LevelsManager.h"
+#include "game/world/CameraController.h"
+#include "meta/StatisticsManager.h"
 
 namespace {
 
@@ -50,6 +55,38 @@ TEST_F(Backstage, OpensWheneverItIsPressed) {
         Do({moment, "debug Backstage", "wait 4"});
         EXPECT_EQ(Host::State()["screens"], Json({"KestrevDebugMenuScreen"}));
         EXPECT_TRUE(Host::State()["level"].is_null());
+    }
+}
+
+// Whoever leaves in the middle of a throw finds the next match as if he had never been in that one.
+TEST_F(Backstage, StartsAfreshWhateverWasLeft) {
+    constexpr float NEAR = 12;  // frames and physics steps may fall otherwise
+    auto start = [](const char* button) {
+        StatisticsManager::Instance()->SetLastMisteryBox(DateTime::Now());
+        Random().Seed(7);
+        LooksRandom().Seed(7);
+        Do({("press " + std::string(button)).c_str(), "until OnStageLevelStart", "wait 3.5"});
+        Json state = Host::State()["level"];
+        const Ref<CameraController> camera = LevelsManager::Instance()->CurrentLevel()->CameraController;
+        state["picture"] = {camera->Position().x, camera->Position().y, camera->Zoomed() * 540};
+        return state.flatten();
+    };
+    Do({"wait 1.5", "debug Backstage", "wait 2", "press placeSelector", "press SelectorList/Volcano"});
+    for (const char* button : {"startComputerGameButton", "startCustomGameButton", "startAppleShootButton",
+                               "startBirdsHuntButton", "startZombiesButton"}) {
+        SCOPED_TRACE(button);
+        const Json fresh = start(button);
+        Do({"debug Backstage", "wait 2"});
+        start("startComputerGameButton");
+        Do({"down 900 500", "move 640 376", "wait 0.5", "debug Backstage", "up", "wait 2"});
+        const Json again = start(button);
+        Do({"debug Backstage", "wait 2"});
+        ASSERT_EQ(fresh.size(), again.size());
+        for (const auto& [key, value] : fresh.items())
+            if (value.is_number_float())
+                EXPECT_NEAR(value.get<float>(), again[key].get<float>(), NEAR) << key;
+            else
+                EXPECT_EQ(value, again[key]) << key;
     }
 }
 
