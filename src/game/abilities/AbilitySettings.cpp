@@ -10,7 +10,6 @@ REGISTER(AbilityRecruit)
 REGISTER(AbilityDoubleArrow)
 REGISTER(AbilityDiagonalArrows)
 REGISTER(AbilityRicochet)
-REGISTER(AbilityUpgradeSettings)
 UNNAMED(AbilitySettingsBase)
 
 Ref<AbilitySettingsBase> AbilitySettingsBase::Of(::AbilityType ability) {

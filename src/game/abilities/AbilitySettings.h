@@ -46,25 +46,6 @@ protected:
     std::vector<AbilityUpgradeData> upgradesData;
 };
 
-// A plan of upgrades to come, one after the other.
-struct AbilityUpgrade {
-    ::AbilityType abilityType = ::AbilityType::None;
-    int price = 0;
-    RECORD(AbilityUpgrade, abilityType, price)
-};
-class AbilityUpgradeSettings : public SettingsAsset {
-public:
-    FIELDS(AbilityUpgradeSettings, SettingsAsset, map)
-    int Count() const { return int(map.size()); }
-    int GetPrice(int index) const { return index < Count() ? map[std::size_t(index)].price : -1; }
-    ::AbilityType GetAbilityType(int index) const {
-        return index < Count() ? map[std::size_t(index)].abilityType : ::AbilityType::None;
-    }
-
-private:
-    std::vector<AbilityUpgrade> map;
-};
-
 // Tricks that are no more than their numbers.
 class AbilityHercules : public AbilitySettingsBase {
 public:
