@@ -71,12 +71,13 @@ void LevelVSComputer::EnableDragging() {
 }
 
 void LevelVSComputer::EnemyShooting() {
-    const AimType aimType = teams.IsActiveFirstTeam() ? AimType::AimByVelocity : AimType::AimByAngle;
-    if (std::optional<ComputerAim> aim = DirectedAim())
-        return ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, aimType);
-    Ref<Character> shooter = teams.ActiveCharacter(), target = teams.AimTargetCharacter();
-    const bool isPlayerLosing = target->HealthPercents() <= playerHealthPercentForLoseInEasyMatches;
-    ComputerShot::Aim(*this, shooter->CalculateHitProbability(isPlayerLosing), shooter->IsAI(), aimType);
+    std::optional<ComputerAim> aim = DirectedAim();
+    if (!aim) {
+        const float health = teams.AimTargetCharacter()->HealthPercents();
+        const bool isPlayerLosing = health <= playerHealthPercentForLoseInEasyMatches;
+        aim.emplace(teams.ActiveCharacter()->CalculateHitProbability(isPlayerLosing));
+    }
+    ComputerShot::Aim(*this, aim->hitProbability, aim->triggersWeapon, AimType::AimByAngle);
 }
 
 // After the player's first turn the announcer speaks of another game, once.
