@@ -102,7 +102,7 @@ void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& gue
 
 // --- The thing that was thrown
 
-static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow) {
+Ref<WeaponGeneral> FatalityGuests::ThrownIn(const CollisionInfo& blow) {
     return blow.collider ? blow.collider->Object().GetAbove<WeaponGeneral>() : nullptr;
 }
 

@@ -34,6 +34,7 @@ protected:
     void Crown(const CharacterBase& who, const Ref<SceneObject>& guest, float intoHat, float delay = 0);
 
     // --- The thing that was thrown.
+    static Ref<WeaponGeneral> ThrownIn(const CollisionInfo& blow);
     float Towards(const CollisionInfo& blow) const;  // left or right, as it flew
     void PutAway(const CollisionInfo& blow);
     // Puts it away too, and leaves a copy that plays on in the scene. Its tip looks to where it flew; at 0

@@ -10,6 +10,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         away = Towards(blow);
         isOffHisFeet = fallsAtOnce;
+        StartRoutine(StickInGround(ThrownIn(blow)));
         After(ROLLS, [this] {  // the round ones would roll out of the picture
             if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, 0);
         });
@@ -32,6 +33,9 @@ protected:
     float away = 1;  // from whoever has thrown
 
 private:
+    // What goes through him would go through the stage, too.
+    Routine StickInGround(Ref<WeaponGeneral> thrown);
+
     static constexpr float FALLS = 0.3f, HEAVY = 0.45f;  // seconds; so long the heaviest slide
     static constexpr float ROLLS = 0.5f, BRAKE = 5;
 

@@ -5,6 +5,7 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/fatalities/FatalityManager.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
 
@@ -282,6 +283,21 @@ TEST_F(Finishing, LeavesTheLastPictureUnlessItIsCutShort) {
         EXPECT_EQ(!level->Object().Find("Duck"), isCutShort);
         if (!isCutShort) Scene::DestroyNow(level->Object().Find("Duck"));
     }
+}
+
+// What has cut through him touches nothing any more.
+TEST_F(Finishing, LeavesASwordInTheGround) {
+    Hold("FatalityLongSword", Json::object(), "", "LongSword");
+    Ref<WeaponGeneral> sword = Scene::Instantiate(Resources::Blueprint<WeaponGeneral>("weapons/LongSword"));
+    sword->Object().SetPosition({900, 200, 0});
+    for (const Ref<Collider>& part : sword->Object().GetAllBelow<Collider>()) part->SetEnabled(false);
+    sword->CachedRigidbody()->SetKinematic(false);
+    CollisionInfo info = Hit(victim, "head", 10);
+    info.fatality = WeaponType::Arrow;
+    info.collider = sword->Object().GetBelow<Collider>();
+    victim->OnCollision(info);
+    Pass(1);
+    EXPECT_NEAR(sword->Position().y, 0, 30);
 }
 
 // The house sees until the curtain what has come of him.

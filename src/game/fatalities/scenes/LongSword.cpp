@@ -40,8 +40,12 @@ private:
     Routine Offer(Ref<SceneObject> sword) {
         constexpr float HEIGHT = 360;
         const float angle = sword->Angle();
-        sword->SetLocalScale({LONG, LONG, 1});
+        sword->SetLocalScale(Vector3(1));
         sword->SetAngle(angle);
+        Tween::Run(sword, RISES, [sword](float t) {
+            const float size = Lerp(1, LONG, t);
+            sword->SetLocalScale({size, size, 1});
+        });
         StartRoutine(Point(sword, -90, RISES));
         co_await MoveTo(sword, trunk + Vector3(-away * ASIDE, HEIGHT, 0), RISES);
     }
