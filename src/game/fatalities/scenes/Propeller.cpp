@@ -41,7 +41,7 @@ protected:
         co_await Seconds(HANGS);
         AudioManager::PlayAudioWithKey("character_man_normal_gasp");
         co_await MoveTo(head, ground, FALLS, Ease::InQuad);
-        Thud(ground, BODY);
+        Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);
         Tween::To(
             this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, ground + crown)
