@@ -29,7 +29,8 @@ private:
     // His head comes down and reads. The duck is behind him.
     Routine Beware() {
         constexpr float WAITS = 0.45f, SKY = 620, FALLS = 0.35f, ASIDE = 210, CLOSE = 330, READS = 0.6f,
-                        WINGS = 460, BEHIND = 150, COMES = 0.45f, STARES = 0.35f, NEAR = 150, RUNS = 0.6f;
+                        WINGS = 460, BEHIND = 150, COMES = 0.45f, STARES = 0.35f, NEAR = 150,
+                        HEAD_START = 0.22f, RUNS = 0.4f;
         co_await Seconds(WAITS);
         if (IsOldJoke()) co_return co_await StagehandsWord(thrown);
         Ref<SceneObject> head = TakeHead();
@@ -55,6 +56,7 @@ private:
         AudioManager::PlayAudioWithKey("character_man_normal_scream");
         const float way = std::abs(BeforeStar(NEAR).x - head->Position().x);
         StartRoutine(Hop(head, way));
+        co_await Seconds(HEAD_START);
         StartRoutine(Hop(duck, way, "duck_quack"));
         co_await Seconds(RUNS);
         Curtain();
