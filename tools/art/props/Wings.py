@@ -66,6 +66,12 @@ def BroomHandle():
     return Prop().add('handle', sheet(shape, 'wood', ((2, 199), (2, -99)), 1, shade='wood_dark') + cut(box(-8, 11, 8, 18), 'fire') + cut(box(-8, 23, 8, 26), 'paper'))
 
 
+def AngryFist():
+    """Of the same neighbour, who wears his pyjamas. It ends at 0, 0, too."""
+    art = sheet(box(-15, 34, 15, 170), 'sky4', ((5, -99), (5, 299)), 1, shade='sky6') + ''.join(cut(box(-15, y, 15, y + 8), 'paper') for y in range(54, 170, 22))
+    return Prop().add('fist', art + group(hand('fist', 'ruddy', 3), 0, 34, -90) + cut(box(-19, 30, 19, 43), 'plum', 2))
+
+
 def WheelStick():
     """Of a paper windmill, which is pinned to it 180 above the ground."""
     art = sheet(box(-4.5, -186, 4.5, 2), 'paper', ((1, 99), (1, -999)), 1, shade='paper_dark')

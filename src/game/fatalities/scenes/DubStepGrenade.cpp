@@ -3,9 +3,9 @@
 #include "game/fatalities/Pulse.h"
 
 // The head swells, and shrinks again. Nothing. He opens his eyes. Wait for it. Then he has another head, and
-// that one can dance. But somebody lives below, who has a broom. He turns it down.
+// that one can dance. But somebody lives below, who has a broom, and a fist. He turns it down.
 class FatalityDubStepGrenade : public FatalityPulse {
-    FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint)
+    FIELDS(FatalityDubStepGrenade, FatalityPulse, speakerBlueprint, handleBlueprint, fistBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
@@ -79,7 +79,7 @@ private:
     }
     // Three times, against the ceiling: that is where he stands.
     Routine Knock(Ref<RigidBody> trunk, Ref<SceneObject> speaker) {
-        constexpr float BESIDE = 85, HIGH = 95, UP = 0.07f, STAYS = 0.07f, DOWN = 0.14f, HOP = 34;
+        constexpr float BESIDE = 115, HIGH = 95, UP = 0.07f, STAYS = 0.07f, DOWN = 0.14f, HOP = 34;
         const Vector3 ground = FloorAt(trunk->Position().x + (Victim().IsFlipped() ? -BESIDE : BESIDE)),
                       below = ground - Vector3(0, HIGH, 0), place = trunk->Position();
         Ref<SceneObject> handle = Bring(handleBlueprint, below);
@@ -87,8 +87,7 @@ private:
         if (waves) waves->Get<ParticleEffect>()->Stop();
         for (int knock = 0; knock < 3; ++knock) {
             co_await MoveTo(handle, ground + Vector3(0, HIGH, 0), UP, Ease::Linear);
-            AudioManager::PlayAudioWithKey(WOOD);
-            Shake(0.1f, 7);
+            Thud(ground, WOOD);
             Tween::Run(this, STAYS + DOWN, [=, this](float t) {
                 trunk->Object().SetPosition(place + Vector3(0, HOP * std::sin(PI * t), 0));
                 speaker->SetPosition(trunk->Position() + neck);
@@ -96,9 +95,21 @@ private:
             co_await Seconds(STAYS);
             co_await MoveTo(handle, below, DOWN);
         }
+        co_await Threaten(below, ground + Vector3(0, HIGH, 0));
+    }
+    // Through the same hole.
+    Routine Threaten(Vector3 below, Vector3 above) {
+        constexpr float COMES = 0.15f, LEAN = 14, SHAKES = 0.09f, STAYS = 0.65f;
+        Ref<SceneObject> fist = Bring(fistBlueprint, below);
+        if (!fist) co_return;
+        co_await MoveTo(fist, above, COMES, Ease::OutBack);
+        AudioManager::PlayAudioWithKey("character_man_beefy_scream");
+        Wag(fist, 0, LEAN, SHAKES);
+        co_await Seconds(STAYS);
+        StartRoutine(MoveTo(fist, below, COMES, Ease::InQuad));
     }
 
-    Ref<SceneObject> speakerBlueprint, handleBlueprint, waves;
+    Ref<SceneObject> speakerBlueprint, handleBlueprint, fistBlueprint, waves;
     Vector3 neck{0};  // of his trunk: there the speaker sits
 };
 REGISTER(FatalityDubStepGrenade)
