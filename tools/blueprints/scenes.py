@@ -299,7 +299,7 @@ SCENES = {
                       characterCollisionSound='satellite_character_collision', fatalitiesBricksBlueprints=['@gore/MoneyShower', '@gore/MoneyShower'], moneyFlightEffectBlueprint='effects/MoneyFlight',
                       fatalityDelay=0.1, delayBetweenBricks=0.3, moneyEffectHeight=350, effectMultiplier=3),
     'Tomahawk': scene('FatalityTomahawk', isOneJoke=True, time=7, axeBlueprint='@props/HugeTomahawk', halfBlueprint='@props/HalfFigure', tagBlueprint='@props/Reduced', bloodEffectBlueprint='gore/Stump'),
-    'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=8, homeBlueprint='@props/MobileHome'),
+    'Shovel': scene('FatalityShovel', time=7, shovelBlueprint='@props/Shovel', tombstoneBlueprint='@props/Tombstone', groundEffectBlueprint='effects/Slam'), 'TurtleShell': scene('FatalityTurtleShell', time=9, homeBlueprint='@props/MobileHome'),
     'Skate': scene('FatalitySkateboard', time=7.4, delayBeforeStart=0.2, checkingGroundDistance=100, burialDepth=34, oneKickBuringDuration=0.12, headDirection=[900, 500], boardBlueprint='@props/LargeBoard'),
 }
 # Who of the house has the last word when a scene was seen a short while ago.

@@ -7,14 +7,15 @@ class FatalityTurtleShell : public FatalityShovel {
     FIELDS(FatalityTurtleShell, FatalityShovel, homeBlueprint)
 protected:
     Routine Play(CollisionInfo blow) override {
-        constexpr float PICTURE = 380, WINGS = 500, SPEED = 300, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f,
-                        DOORMAT = 160, SPIKES = 20;
+        constexpr float WINGS = 500, LIES = 0.25f, SCREAMS = 0.5f, WAITS = 0.4f, DOORMAT = 160, SPIKES = 20,
+                        OUTSIDE = 120;
+        StartRoutine(GoAlong());
         co_await FatalityBreak::Play(blow);
         co_await Seconds(LIES);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         const float away = Towards(blow);
         const Vector3 place = Remains() - Vector3(0, SPIKES, 0);
-        Frame(PICTURE, place);
+        Frame(PICTURE, Middle());
         PutAway(blow);
         Ref<SceneObject> home = Leave(homeBlueprint, place - Vector3(away * WINGS, 0, 0), away < 0);
         if (!home) co_return;
@@ -31,10 +32,11 @@ protected:
         Pose("face_ko");  // he might as well have a nap
         co_await Seconds(seconds - LIES - SCREAMS - WAITS);
         AudioManager::PlayAudioWithKey("character_hit_bones");
-        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
         Ref<SceneObject> head = TakeHead();
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
+        if (head && away * (head->Position().x - place.x) > OUTSIDE) co_await GoOn(home, head);
+        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
         co_await SweepChimney(home, head);
     }
     void BreakFirst(const CollisionInfo& blow) override {
@@ -53,10 +55,34 @@ protected:
     }
 
 private:
+    static constexpr float PICTURE = 380, SPEED = 300;  // the home's
+    static constexpr int BEHIND_IT = 59;
+
+    // Of him, and of his head, which is to see this.
+    Vector3 Middle() const { return (Body()->Position() + Head()->Position()) / 2.f; }
+    // He slides far.
+    Routine GoAlong() {
+        constexpr float SECONDS = 0.9f, STEP = 0.1f, LATE = 0.35f;
+        for (float time = 0; time < SECONDS; time += STEP) {
+            Frame(PICTURE, Middle(), LATE);
+            co_await Seconds(STEP);
+        }
+    }
+    // To his head, which sits up and sees it come.
+    Routine GoOn(Ref<SceneObject> home, Ref<SceneObject> head) {
+        constexpr float HIGH = 40, SITS_UP = 0.25f;
+        Renderer::SetOrderBelow(*head, BEHIND_IT);
+        const Vector3 ground = FloorAt(head->Position().x), place(ground.x, home->Position().y, 0);
+        Frame(PICTURE, ground);
+        Light(home);
+        head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks there
+        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        StartRoutine(Toss(head, ground + Vector3(0, ChinOf(head), 0), HIGH, 0, SITS_UP));
+        co_await MoveTo(home, place, std::abs(place.x - home->Position().x) / SPEED, Ease::Linear);
+    }
     // It coughs, and has it out.
     Routine SweepChimney(Ref<SceneObject> home, Ref<SceneObject> head) {
         constexpr float SWELL = 0.07f, COUGH = 0.45f, FLIES = 0.5f, HIGH = 130, STUCK = 8;
-        constexpr int BEHIND_IT = 59;
         static constexpr Vector3 CHIMNEY{-10, 51, 0};
         if (!head) co_return;
         head->SetActive(false);
@@ -69,7 +95,7 @@ private:
         AudioManager::PlayAudioWithKey("fatality_pop");
         Effect("effects/Dust", top);
         head->SetActive(true);
-        head->SetAngle(0);
+        head->SetLocalAngle(0);
         head->SetPosition(top);
         Renderer::SetOrderBelow(*head, BEHIND_IT);
         Curtain();
