@@ -28,7 +28,7 @@ protected:
         AudioManager::StopAudioWithKey("fatality_pulse", 0.1f);
         AudioManager::PlayAudioWithKey("balloon_leak");
         Cheer();
-        PutAway(blow);  // what was the knot
+        StartRoutine(PopOut(TakeOver(blow)));
         co_await Whizz();
         Limp();
         AudioManager::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
@@ -45,6 +45,14 @@ private:
         constexpr float ROUND = 0.85f, SMALL = 0.35f;
         Resize("body", 1 + ROUND * air);
         for (std::string_view part : HEAD_AND_LIMBS) Resize(part, 1 - SMALL * std::max(air, 0.f));
+    }
+    // It was the knot.
+    Routine PopOut(Ref<SceneObject> syringe) {
+        constexpr float ASIDE = 190, HIGH = 160, FLIES = 0.55f, STANDS = 72;
+        AudioManager::PlayAudioWithKey("fatality_pop");
+        co_await Toss(syringe, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, STANDS, 0), HIGH,
+                      1 + TurnsTo(syringe, -90), FLIES);
+        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {
