@@ -260,7 +260,7 @@ SCENES = {
     'Brick': scene('FatalityDumpedSign', time=7, pianoBlueprint='@props/Piano', fatalityBricksBlueprint='@props/Bricks', blueprintSatelite='@props/FallingSign', spawnPoint=[0, 900], startVerticalSpeed=-900, delayBeforeStart=1.2,
                    isApplyCharacterRagdollNeeded=False, shakeForce=14, characterCollisionSound='satellite_character_collision'),
     'BurningBall': scene('FatalityBurningBall', time=5.8, blood='FatalityPop', boneSystems=limbs('TrailFire'), goalBlueprint='@props/Goal'),
-    'Shuriken': scene('FatalityFireShuriken', time=8, wheelBlueprint='@props/LargePaperStar', stickBlueprint='@props/WheelStick', ghostBlueprint='@props/Ghost', delayBeforeStart=1.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperStar'] * 4, bloodEffectBlueprint='effects/Scraps',
+    'Shuriken': scene('FatalityFireShuriken', time=8, wheelBlueprint='@props/LargePaperStar', stickBlueprint='@props/WheelStick', ghostBlueprint='@props/Ghost', delayBeforeStart=1.4, holeEffectBlueprint='effects/WeaponMagicArrowHoleActivation', partsOfBody=['@props/PaperStar'] * 4, bloodEffectBlueprint='effects/Blood',
                       portalOffset=[190, 60, 0], timeBetweenBodiesPartsAppear=0.1),
     'DubStepGrenade': scene('FatalityDubStepGrenade', time=8, speakerBlueprint='@props/BassHead', handleBlueprint='@props/BroomHandle', fistBlueprint='@props/AngryFist', explode='FatalityPop', pulseCurve=[[0, 1], [0.12, 1.7], [0.25, 1], [0.72, 1], [0.8, 1.5], [1, 2.6]], timePulse=1.9, randomDelay=0.4, pulseParts='Head'),
     'Boomerang': scene('FatalityBoomerang', time=8, boomerangBlueprint='@props/Boomerang'),

@@ -35,6 +35,7 @@ protected:
         co_await Seconds(0.1f);
         Cheer();
     }
+    int BloodEffects() const { return bloodEffectMultiplier; }
 
     AssetLink holeEffectBlueprint;
 

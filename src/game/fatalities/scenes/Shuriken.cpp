@@ -15,13 +15,14 @@ protected:
         Frame(PICTURE);
         Own(Effect(holeEffectBlueprint, Stage(), hole));
         AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
+        StartRoutine(Bleed());
         float apart = 230;
         for (const Ref<SceneObject>& part : partsOfBody) {  // ever nearer, on both sides of where he stood
             StartRoutine(Stick(Leave(part, hole), Floor(apart) + Vector3(0, SMALL, 0)));
-            Effect(bloodEffectBlueprint, nullptr, hole);
             apart = apart > 0 ? -apart : -apart - 65;
             co_await Seconds(timeBetweenBodiesPartsAppear);
         }
+        StartRoutine(Bleed());
         Cheer();
         Ref<SceneObject> stick = Leave(stickBlueprint, hole), wheel = Leave(wheelBlueprint, hole),
                          face = TakeHead();
@@ -44,6 +45,14 @@ protected:
 private:
     static constexpr float SMALL = 22;  // so high is the middle of one that sticks in the ground
 
+    // Out of the hole, down and up by turns.
+    Routine Bleed() {
+        for (int gush = 0; gush < BloodEffects(); ++gush) {
+            if (Ref<SceneObject> blood = Effect(bloodEffectBlueprint, nullptr, hole))
+                blood->SetAngle(gush % 2 ? 90 : -90);
+            co_await Seconds(timeBetweenBodiesPartsAppear);
+        }
+    }
     // It whirls there, sticks, and trembles.
     Routine Stick(Ref<SceneObject> star, Vector3 place) {
         constexpr float FLIES = 0.22f, TURNS = 2, TREMBLES = 0.45f, LEAN = 12, TIMES = 4;
