@@ -45,7 +45,7 @@ protected:
         AudioManager::PlayAudioWithKey("fatality_pop");
         effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
         if (bone == Head()) {
-            Blood(Body(), Body()->Position(), Body()->Object().Angle());
+            CreateBloodEffects();
             effects->EmitBrainEffect(type, &Object(), Body()->Position(), Body()->Object().Angle());
             effects->EmitGutsEffect(type, &Object(), bone->Position(), bone->Object().Angle());
             effects->EmitBrain(&Object(), bone->Position(), {0, 1, 0});
@@ -54,6 +54,8 @@ protected:
         }
         if (Ref<WeaponGeneral> weapon = Thrown()) weapon->RemoveFromCharacter();
     }
+
+    virtual void CreateBloodEffects() { Blood(Body(), Body()->Position(), Body()->Object().Angle()); }
 
     float LongestDelay() const { return randomDelay; }
     float PulseSeconds() const { return timePulse; }

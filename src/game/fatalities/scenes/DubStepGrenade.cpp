@@ -52,6 +52,7 @@ protected:
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
         Shake(0.4f, 14);
     }
+    void CreateBloodEffects() override {}  // all of it comes out of his neck
 
 private:
     // From side to side and up and down: his limbs do the rest. At volume 1 with all he has.
