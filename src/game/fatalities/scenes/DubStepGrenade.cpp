@@ -9,8 +9,7 @@ class FatalityDubStepGrenade : public FatalityPulse {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float NOTHING = 0.3f, UNTIL_THE_DROP = 0.75f;  // shares of the pulse
-        constexpr float GAP = 0.35f, SKY = 520, FALLS = 0.4f, NECK = 56, PICTURE = 340, QUIET = 0.35f,
-                        HEARS = 0.3f, LOWER = 22;
+        constexpr float GAP = 0.35f, SKY = 520, FALLS = 0.4f, PICTURE = 340, QUIET = 0.35f, HEARS = 0.3f;
         const float begins = LongestDelay(), lasts = PulseSeconds();
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
@@ -28,7 +27,7 @@ protected:
         trunk->SetKinematic(true);  // it stands there, and waits for a new one
         co_await Seconds(GAP);
         PutAway(blow);
-        const Vector3 stump = trunk->Position() + Vector3(0, NECK, 0);
+        const Vector3 stump = trunk->Position() + neck;
         Ref<SceneObject> speaker = Leave(speakerBlueprint, stump + Vector3(0, SKY, 0));
         if (!speaker) co_return;
         AudioManager::PlayAudioWithKey("satellite_flying");
@@ -36,18 +35,17 @@ protected:
         AudioManager::PlayAudioWithKey("satellite_character_collision");
         Shake(0.3f, 12);
         Cheer();
-        neck = speaker->Position() - trunk->Position();
         Frame(PICTURE, trunk->Position());
         co_await Dance(trunk, speaker, 3, 1);
         co_await Knock(trunk, speaker);
         co_await Seconds(HEARS);
         After(HEARS, [this] { Curtain(); });
-        neck.y -= LOWER;
         co_await Dance(trunk, speaker, 5, QUIET);
     }
     void ExplodePart(const Ref<BoneFollower>& bone) override {
         FatalityPulse::ExplodePart(bone);
         if (bone != Head()) return;
+        if (Ref<RigidBody> trunk = BodyOf(Body())) neck = bone->Position() - trunk->Position();
         BreakAllJoint(BodyOf(bone));
         Blood(Body(), bone->Position(), Body()->Object().Angle() + 90);
         Shake(0.4f, 14);
