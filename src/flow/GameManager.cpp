@@ -23,7 +23,7 @@
 #include "meta/VersionUpgradeService.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"
 #include "ui/PopupManager.h"
@@ -219,7 +219,7 @@ void GameManager::StopGame() {
     isGameRunning = false;
     LevelsManager::InstanceIfExist()->RemoveLevel();
     StatisticsManager::InstanceIfExist()->SetLastPlayedStage(StagesManager::InstanceIfExist()->StageNumber());
-    AudioManager::StopLoops();  // whoever has forgotten his
+    Sounds::StopLoops();  // whoever has forgotten his
     OnGameStop();
 }
 

@@ -6,7 +6,7 @@
 #include "game/match/Teams.h"
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -174,7 +174,7 @@ void IAchievementRewardView::Show(const std::deque<AchievementRewardViewData>& w
     auto* view = dynamic_cast<IAchievementRewardView*>(popup.Get());
     if (!view) return;
     view->Init(all);
-    AudioManager::PlayAudioWithKey("achievement_received");
+    Sounds::PlayAudioWithKey("achievement_received");
 }
 
 void AchievementsManager::PayWhatIsOwed() {

@@ -4,7 +4,7 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/weapons/WeaponType.h"
 #include "meta/StatisticsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/StringExtension.h"
 
 REGISTER(ShopItem)
@@ -26,7 +26,7 @@ void ShopItem::WritePurchaseToPrefs() {
 }
 void ShopItem::OpenShopItem(bool isPlayHappySound) {
     WritePurchaseToPrefs();
-    if (isPlayHappySound) AudioManager::PlayAudioWithKey("roulette_win");
+    if (isPlayHappySound) Sounds::PlayAudioWithKey("roulette_win");
 }
 
 bool ShopItemCharacter::IsEnoughMatchesForUnlock() const {

@@ -11,7 +11,7 @@
 #include "services/ads/InGameAbTestData.h"
 #include "services/analytics/AnalyticsKeys.h"
 #include "services/experiments/AbTestData.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomGUI.h"
 #include "utils/DeviceInfo.h"
@@ -80,7 +80,7 @@ void StatisticsManager::SetGems(int value) {
     value = std::max(value, 0);
     CustomPlayerPrefs::SetInt("Gems", value, true);
     OnGemsChanged(value);
-    AudioManager::PlayAudioWithKey("gems_changing");
+    Sounds::PlayAudioWithKey("gems_changing");
 }
 
 void StatisticsManager::AddGems(int value) {

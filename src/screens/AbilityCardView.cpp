@@ -5,7 +5,7 @@
 #include "game/abilities/AbilitySettings.h"
 #include "meta/AbilitiesManager.h"
 #include "screens/BankView.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(AbilityCardView)
 REGISTER(AbilityCardRerollSelectView)
@@ -70,7 +70,7 @@ void AbilityCardView::CloseDescription() {
     if (!isBusy && isFocused) Turn(false);
 }
 void AbilityCardView::Turn(bool toBack) {
-    AudioManager::PlayAudioWithKey("ability_card_turn");
+    Sounds::PlayAudioWithKey("ability_card_turn");
     isDescriptionOpen = toBack;
     if (!toBack)
         PrepareToCloseFocus();

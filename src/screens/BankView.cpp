@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Resources.h"
 #include "meta/StatisticsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -54,8 +54,7 @@ TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::fu
     auto step = [show = std::move(show), from, to, silence = 0.f](int amount) mutable {
         silence += to > from ? Clock::UnscaledDeltaTime() : 0;
         if (silence > BETWEEN_TICKS) {
-            AudioManager::Play("coins_changing",
-                               {.pitch = std::exp2(float(amount - from) / float(to - from))});
+            Sounds::Play("coins_changing", {.pitch = std::exp2(float(amount - from) / float(to - from))});
             silence = 0;
         }
         show(amount);
@@ -67,7 +66,7 @@ TweenHandle BankView::Count(const Tween::Owner& owner, int from, int to, std::fu
 }
 
 void BankView::SayTooFew() {
-    AudioManager::PlayAudioWithKey("no_money");
+    Sounds::PlayAudioWithKey("no_money");
     OnTooFew();
 }
 
@@ -92,7 +91,7 @@ void BankView::SendCoins(const SceneObject& from, const Ref<SceneObject>& to) {
 // Coins burst apart, then rush after one another into the purse, which gulps at each.
 void BankView::MoveCoins(Vector3 startPosition, std::optional<Vector3> endPosition) {
     constexpr float APART = 0.03f, GULP = 0.15f;  // seconds
-    AudioManager::PlayAudioWithKey("coins_fligh");
+    Sounds::PlayAudioWithKey("coins_fligh");
     Tween::KillAllOf(coinsParticles);
     coinsParticles->SetActive(true);
     const Vector3 target = endPosition.value_or(coinIconTransform->Position());

@@ -7,7 +7,7 @@
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
 #include "screens/BankView.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
@@ -90,7 +90,7 @@ private:
 
     void OpenGift() {
         if (!GiftsManager::Instance()->HasRewardToCollect() || std::exchange(isOpen, true)) return;
-        AudioManager::PlayAudioWithKey("gift_chest");
+        Sounds::PlayAudioWithKey("gift_chest");
         tapToBuyLabel->SetActive(false);
         StartRoutine(Unpack());
         TutorialManager::Instance()->Done(TutorialStepType::GiftScreenFirstButtonClick);
@@ -111,7 +111,7 @@ private:
         giftBoxAnimation->Play(0, "open", false);
         giftBoxAnimation->Queue(0, "idle_opened", true);
         co_await RealSeconds(LID);
-        AudioManager::PlayAudioWithKey("gift_coins");
+        Sounds::PlayAudioWithKey("gift_coins");
         Entrance::Grow(*coinsRewardContainer, RISE);
         Element* coins = Element::Of(*coinsRewardContainer);
         const Vector2 place = coins->AnchoredPosition();

@@ -10,8 +10,8 @@
 #include "meta/TutorialManager.h"
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
-#include "sound/AudioManager.h"
 #include "sound/Music.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -120,7 +120,7 @@ private:
             if (hasChosen) return;  // while the video came
             AchievementsManager::Instance()->RegisterEvent(AchievementType::GetAdCharacters, 1);
             Choose(*adCharacter, CharacterAccessType::Ad);
-            AudioManager::PlayAudioWithKey("buy_character_common");
+            Sounds::PlayAudioWithKey("buy_character_common");
             TakeBow(*adCharacter);
         });
     }
@@ -130,7 +130,7 @@ private:
         statisticsManager->DecreaseCoins(
             price, "character", StringExtension::PascalToSnakeCase(ToText(paidCharacter->Character())));
         Choose(*paidCharacter, CharacterAccessType::Paid);
-        AudioManager::PlayAudioWithKey("buy_character");
+        Sounds::PlayAudioWithKey("buy_character");
         AchievementsManager::Instance()->RegisterEvent(AchievementType::GetPaidCharacters, 1);
         TutorialManager::Instance()->Done(TutorialStepType::BuyCharacterButtonClick);
         TakeBow(*paidCharacter);

@@ -10,7 +10,7 @@
 #include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -198,13 +198,12 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
             [self = Ref<KestrevUpgradeAbilityScreen>(this), type](bool isWatched) {
                 if (!isWatched) return;
                 abilitiesManager->AddViewForRewardedAbility(type);
-                if (abilitiesManager->TryUpgradeAbility(type))
-                    AudioManager::PlayAudioWithKey("ability_upgrade");
+                if (abilitiesManager->TryUpgradeAbility(type)) Sounds::PlayAudioWithKey("ability_upgrade");
                 if (self && self->selectedView) self->selectedView->UpdateView();
             },
             "Default");
     } else if (abilitiesManager->TryUpgradeAbility(type)) {
-        AudioManager::PlayAudioWithKey("ability_upgrade");
+        Sounds::PlayAudioWithKey("ability_upgrade");
     } else {
         Refuse();
     }

@@ -8,7 +8,7 @@
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/toolkit/Entrance.h"
 
@@ -118,7 +118,7 @@ private:
     Routine Introduce(Ref<VersusScreenRightLineContainer> line, int enemies) {
         constexpr float APART = 0.16f;  // seconds
         Entrance::LetDown(playerCharacterCard->Object());
-        AudioManager::PlayAudioWithKey("vs_screen_appear");
+        Sounds::PlayAudioWithKey("vs_screen_appear");
         for (int i = 0; i < enemies; ++i)
             line->enemyCharacterCards[std::size_t(i)]->Object().SetActive(false);
         versus->SetActive(false);
@@ -127,14 +127,14 @@ private:
             SceneObject& card = line->enemyCharacterCards[std::size_t(i)]->Object();
             card.SetActive(true);
             Entrance::LetDown(card);
-            AudioManager::PlayAudioWithKey("vs_screen_open_avatar");
+            Sounds::PlayAudioWithKey("vs_screen_open_avatar");
         }
         co_await Seconds(2 * APART);
         Entrance::Strike(*versus);
         co_await Seconds(APART);
         Jolt(playerCharacterCard->Object());
         for (int i = 0; i < enemies; ++i) Jolt(line->enemyCharacterCards[std::size_t(i)]->Object());
-        AudioManager::PlayAudioWithKey("vs_screen_little_shift");
+        Sounds::PlayAudioWithKey("vs_screen_little_shift");
         co_await Seconds(waitBeforeStartingGame - (enemies + 3) * APART);
         CustomAdvertisingManager::Instance()->ShowInterstitial("AfterVersusScreen", [] {
             statisticsManager->StartStageTime = DateTime::Now();

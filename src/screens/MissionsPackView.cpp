@@ -4,7 +4,7 @@
 #include "meta/Missions.h"
 #include "screens/BankView.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/StringExtension.h"
@@ -38,7 +38,7 @@ private:
     void Claim() {
         if (!mission || !mission->HasReward()) return;
         const Ref<MissionBase> next = MissionsManager::Instance()->ClaimReward(*mission);
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
         BankView::SendCoins(claimButton->Object());
         claimButton->SetInteractable(false);

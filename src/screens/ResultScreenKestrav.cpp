@@ -12,7 +12,7 @@
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
 #include "ui/toolkit/Portraits.h"
@@ -63,7 +63,7 @@ REGISTER(ResultScreenLevelResultView)
 void ResultScreenKestrav::OnEnable() {
     BaseKestrevPopup::OnEnable();
     Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         if (type == RewardType::Coins) BankView::SendCoins(coinsStartPositionTransform->Object());
     });
     for (const Ref<Button>& button : {openChestButton, doNotOpenChestButton, retryButton})
@@ -110,7 +110,7 @@ Routine ResultScreenKestrav::Mark() {
     co_await Seconds(FALLS);
     for (const Ref<SceneObject>& mark : marks) {
         Entrance::Strike(*mark);
-        AudioManager::PlayAudioWithKey(isWin ? "arrow_hit_target_in_game_ui" : "turkey_egg_hit");
+        Sounds::PlayAudioWithKey(isWin ? "arrow_hit_target_in_game_ui" : "turkey_egg_hit");
         co_await Seconds(APART);
     }
 }
@@ -174,8 +174,7 @@ void ResultScreenKestrav::OnOpenChestButtonClicked() {
         // The chest is the player's from now on, whatever ends the game while it opens.
         TakeStageReward([this] { StartRoutine(OpenChest()); });
         statisticsManager->SetOpenedChestsCount(statisticsManager->OpenedChestsCount() + 1);
-        if (stage)
-            rewardsManager->SetStageReward(isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
+        if (stage) rewardsManager->SetStageReward(isWin ? stage->GetWinAdReward() : stage->GetLoseAdReward());
     };
     if (isFree) return open();
     ForVideo([open] {
@@ -230,17 +229,17 @@ void ResultScreenKestrav::OnAndroidBackButtonClicked() {
 Routine ResultScreenKestrav::OpenChest() {
     constexpr float JUMP = 0.5f, UNLOCK = 2, OPEN = 0.25f;  // seconds
     chestAnimation->Play(0, "jump", false);
-    AudioManager::PlayAudioWithKey("chest_jump_finish");
+    Sounds::PlayAudioWithKey("chest_jump_finish");
     coinsStartPositionTransform = chestCoinsStartPositionTransform;
     Tween::To(
         this, JUMP, [this](Vector2 place) { chestContainer->SetAnchoredPosition(place); },
         chestContainer->AnchoredPosition(), Vector2(0));
     co_await ShowOnStage(JUMP);
     chestAnimation->Play(0, "unlock", false);
-    AudioManager::PlayAudioWithKey("chest_lock_open");
+    Sounds::PlayAudioWithKey("chest_lock_open");
     co_await Seconds(UNLOCK);
     chestAnimation->Play(0, "open", false);
-    AudioManager::PlayAudioWithKey("chest_open");
+    Sounds::PlayAudioWithKey("chest_open");
     co_await Seconds(OPEN);
     co_await ShowChestReward();
 }
@@ -313,12 +312,12 @@ Routine ResultScreenKestrav::ShowNewMember() {
     unlockedCharacterName->SetText(levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(newMember));
     const Vector2 place = Element::Of(*unlockedCharacterContainer)->AnchoredPosition();
     LeapOut(*unlockedCharacterContainer, {chestCoinsContainer->IsActive() ? place.x : 0, place.y});
-    AudioManager::PlayAudioWithKey("buy_character_rare");
+    Sounds::PlayAudioWithKey("buy_character_rare");
     co_await Seconds(LEAP_SECONDS);
     newMemberSign->SetActive(true);
     Entrance::LetDown(*newMemberSign);
     party->Play();
-    AudioManager::PlayAudioWithKey("buy_character");
+    Sounds::PlayAudioWithKey("buy_character");
 }
 
 void ResultScreenKestrav::ConfirmReceiveChestReward() {

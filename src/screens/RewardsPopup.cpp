@@ -8,7 +8,7 @@
 #include "meta/TutorialManager.h"
 #include "screens/BankView.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/CoinsRewardSettings.h"
 #include "ui/ScreenManager.h"
 
@@ -21,7 +21,7 @@ void RewardsPopup::OnEnable() {
     BaseKestrevPopup::OnEnable();
     Hear(RewardsManager::OnReceiveReward, [this](RewardType type) {
         const Ref<CoinsRewardSettings> flight = screenManager->CoinsRewardSettings();
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         if (type == RewardType::AbilityUnlock)
             OnReceiveAbilityReward(abilityType, abilitiesStartPositionTransform->Object().Position(),
                                    flight->CoinsMoveDuration(), flight->DelayBeforeDisablingCoinsOnReachEnd(),

@@ -53,7 +53,7 @@ private:
 
     void OnToggleValueChanged(bool isOn) {
         Now().set(isOn);
-        AudioManager::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
+        Sounds::PlayAudioWithKey("button");  // heard when sounds were switched on, not when off
         SetToggleValues(isOn);
         Tween::To(
             this, 0.2f, [this](float x) { MoveKnob(x); }, toggleCheckmarkRect->AnchoredPosition().x,

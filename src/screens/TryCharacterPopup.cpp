@@ -7,7 +7,7 @@
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 
 class TryCharacterPopup : public BaseKestrevPopup {
@@ -43,7 +43,7 @@ private:
         constexpr float BOW = 1.4f;  // seconds
         answers->interactable = false;
         stagesManager->StepIn(star, CharacterAccessType::Paid);  // whatever ends the game now
-        AudioManager::PlayAudioWithKey("buy_character");
+        Sounds::PlayAudioWithKey("buy_character");
         character->Play(0, Fighters::Bow(), true);
         co_await RealSeconds(BOW);
         stagesManager->FightWith(star, CharacterAccessType::Paid);

@@ -7,6 +7,8 @@
 
 REGISTER(AudioManager)
 
+using Wrapper = Ref<AudioSourceWrapper>;
+
 // ---------------------------------------------------------------------------------------------- life cycle
 
 void AudioManager::OnWake() {
@@ -92,11 +94,11 @@ void AudioManager::PlayLater(std::string_view key,
             [self, key = std::string(key), play = std::move(play)] { play(*self, key); });
 }
 
-void AudioManager::PlayAudioWithKey(std::string_view key) {
+void Sounds::PlayAudioWithKey(std::string_view key) {
     PlayAudioWithKey(key, Action());
 }
-void AudioManager::PlayAudioWithKey(std::string_view key, Action callback) {
-    PlayLater(key, [callback](AudioManager& self, const std::string& key) {
+void Sounds::PlayAudioWithKey(std::string_view key, Action callback) {
+    AudioManager::PlayLater(key, [callback](AudioManager& self, const std::string& key) {
         Ref<SoundDecorator> service = self.CoreManager();
         const auto config = service ? service->Sounds().GetSoundConfig(key) : nullptr;
         if (config && config->IsSpeech())
@@ -106,17 +108,17 @@ void AudioManager::PlayAudioWithKey(std::string_view key, Action callback) {
     });
 }
 
-void AudioManager::PlayAudioWithKey(std::string_view key, float volume) {
+void Sounds::PlayAudioWithKey(std::string_view key, float volume) {
     PlayAudioWithKey(key, volume, {});
 }
-void AudioManager::PlayAudioWithKey(std::string_view key, float volume, Action callback) {
-    PlayLater(key, [=](AudioManager& self, const std::string& key) {
+void Sounds::PlayAudioWithKey(std::string_view key, float volume, Action callback) {
+    AudioManager::PlayLater(key, [=](AudioManager& self, const std::string& key) {
         if (self.IsDue(key, callback)) self.PlaySoundWithKey(key, volume, callback);
     });
 }
 
-void AudioManager::Play(std::string_view key, const Manner& how) {
-    PlayLater(key, [how](AudioManager& self, const std::string& key) {
+void Sounds::Play(std::string_view key, const Manner& how) {
+    AudioManager::PlayLater(key, [how](AudioManager& self, const std::string& key) {
         if (!self.IsDue(key)) return;
         Wrapper sound = self.PlaySoundWithKey(key, {}, how.place);
         if (!sound) return;
@@ -125,13 +127,13 @@ void AudioManager::Play(std::string_view key, const Manner& how) {
     });
 }
 
-void AudioManager::PlaySingleAudioWithKey(std::string_view key) {
-    PlayLater(key, [](AudioManager& self, const std::string& key) {
+void Sounds::PlaySingleAudioWithKey(std::string_view key) {
+    AudioManager::PlayLater(key, [](AudioManager& self, const std::string& key) {
         if (!self.IsPlaying(key)) self.PlaySoundWithKey(key, {});
     });
 }
 
-void AudioManager::StopAudioWithKey(std::string_view key, float fade) {
+void Sounds::StopAudioWithKey(std::string_view key, float fade) {
     if (Ref<AudioManager> self = ManagerFor(key))
         self->actionQueue.push_back([=, key = std::string(key)] { self->StopSound(key, fade); });
 }
@@ -169,7 +171,7 @@ void AudioManager::StopSound(const std::string& key, float fade) {
         service->Stop(oldest);
 }
 
-void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
+void Sounds::SetVolumeForSound(const std::string& key, float volume) {
     Ref<AudioManager> self = ManagerFor(key);
     if (!self) return;
     if (!self->IsPlaying(key)) return self->PlaySoundWithKey(key, volume, {});
@@ -177,15 +179,15 @@ void AudioManager::SetVolumeForSound(const std::string& key, float volume) {
         if (sound) sound->SetVolume(volume);
 }
 
-void AudioManager::FadeSound(const std::string& key, float volume, float seconds) {
+void Sounds::FadeSound(const std::string& key, float volume, float seconds) {
     Ref<AudioManager> self = ManagerFor(key);
     if (!self || !self->IsPlaying(key)) return;
     for (const Wrapper& sound : self->activeSounds[key])
         if (sound) self->CoreManager()->Fade(sound, volume, seconds);
 }
 
-void AudioManager::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
-                                        Action callback) {
+void Sounds::PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
+                                  Action callback) {
     Ref<AudioManager> self = ManagerFor(key);
     if (!self || !self->IsDue(key, callback)) return;
     Wrapper sound = self->PlaySoundWithKey(key, callback);
@@ -200,16 +202,16 @@ void AudioManager::PlaySoundForDuration(const std::string& key, float volume, fl
     });
 }
 
-void AudioManager::StopAllSounds() {
-    Ref<AudioManager> self = InstanceIfExist();
+void Sounds::StopAllSounds() {
+    Ref<AudioManager> self = AudioManager::InstanceIfExist();
     if (!self) return;
     self->activeSounds.Clear();
     self->lines.clear();
     if (Ref<SoundDecorator> service = self->CoreManager()) service->StopAll();
 }
 
-void AudioManager::StopLoops() {
-    Ref<AudioManager> self = InstanceIfExist();
+void Sounds::StopLoops() {
+    Ref<AudioManager> self = AudioManager::InstanceIfExist();
     if (!self) return;
     self->actionQueue.push_back([self] {
         Ref<SoundDecorator> service = self->CoreManager();
@@ -221,9 +223,9 @@ void AudioManager::StopLoops() {
     });
 }
 
-void AudioManager::SetIsMatchPaused(bool isPaused) {
+void Sounds::SetIsMatchPaused(bool isPaused) {
     static const std::string REASON = "its match stands still";
-    Ref<AudioManager> self = InstanceIfExist();
+    Ref<AudioManager> self = AudioManager::InstanceIfExist();
     Ref<SoundDecorator> service = self ? self->CoreManager() : nullptr;
     if (!service) return;
     for (const auto& [key, tracked] : self->activeSounds)
@@ -241,13 +243,13 @@ bool AudioManager::IsPlaying(const std::string& key) const {
     return tracked && !tracked->empty();
 }
 
-AudioManager::Wrapper AudioManager::Playing(const std::string& key) {
-    Ref<AudioManager> self = InstanceIfExist();
+Ref<AudioSourceWrapper> Sounds::Playing(const std::string& key) {
+    Ref<AudioManager> self = AudioManager::InstanceIfExist();
     return self && self->IsPlaying(key) ? self->activeSounds[key].front() : nullptr;
 }
 
-float AudioManager::GetMusicVolume() {
-    if (Ref<AudioManager> self = InstanceIfExist())
+float Sounds::GetMusicVolume() {
+    if (Ref<AudioManager> self = AudioManager::InstanceIfExist())
         for (const auto& [key, tracked] : self->activeSounds)
             if (!tracked.empty() && tracked[0] && tracked[0]->TypeOfSound() == SoundType::Music)
                 return tracked[0]->Volume();
@@ -279,8 +281,8 @@ void AudioManager::SetSoundsEnable(bool isEnabled) {
     if (Ref<SoundDecorator> service = CoreManager()) service->SetIsSoundEnabled(isEnabled);
 }
 
-void AudioManager::DisableVolume() {
-    Ref<AudioManager> self = InstanceIfExist();
+void Sounds::DisableVolume() {
+    Ref<AudioManager> self = AudioManager::InstanceIfExist();
     if (!self) return;
     self->SetIsMusicEnabled(false);
     self->SetIsSoundsEnabled(false);

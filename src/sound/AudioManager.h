@@ -1,45 +1,16 @@
 #pragma once
-// Plays the game's sounds by their keys (assets/sounds/sounds.json), and keeps the player's switches for
-// music and sounds. All of the game's code goes through it; without the manager the static calls do nothing.
+// Plays what all others ask of Sounds, and keeps the player's switches for music and sounds.
 
 #include <set>
 
+#include "sound/Sounds.h"
 #include "utils/SingletonSceneBehaviour.h"
 
-class AudioSourceWrapper;
 class SoundDecorator;
 
-// How a sound is played this once.
-struct Manner {
-    float volume = 1, pitch = 1;
-    Vector3 place{0};  // in the match: each side is heard from where it stands
-};
-
-class AudioManager : public SingletonSceneBehaviour<AudioManager> {
+class AudioManager : public SingletonSceneBehaviour<AudioManager>, public Sounds {
 public:
-    using Action = std::function<void()>;
     FIELDS(AudioManager, SingletonSceneBehaviour<AudioManager>)
-
-    // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
-    static void PlayAudioWithKey(std::string_view key);
-    static void PlayAudioWithKey(std::string_view key, Action callback);  // told when it has ended
-    static void PlayAudioWithKey(std::string_view key, float volume);
-    static void PlayAudioWithKey(std::string_view key, float volume, Action callback);
-    static void Play(std::string_view key, const Manner& how);
-    static void PlaySingleAudioWithKey(std::string_view key);  // unless it sounds already
-    static void PlayLoopAudioWithKey(std::string_view key) { PlaySingleAudioWithKey(key); }
-    static void StopAudioWithKey(std::string_view key, float fade);  // the oldest one; in so many seconds
-
-    // --- At once.
-    static void SetVolumeForSound(const std::string& key, float volume);  // starts it when it doesn't sound
-    static void FadeSound(const std::string& key, float volume, float seconds);  // only what sounds
-    // For so many real seconds.
-    static void PlaySoundForDuration(const std::string& key, float volume, float duration, float pitch,
-                                     Action callback = {});
-    static void StopAllSounds();
-    static void StopLoops();      // but for the music
-    static void DisableVolume();  // switches music and sounds off
-    static float GetMusicVolume();
 
     // --- The player's switches; they are stored.
     static inline Event<bool> OnMusicChanged, OnSoundChanged;
@@ -53,9 +24,6 @@ public:
     void DisableSounds() { SetIsSoundsEnabled(false); }
 
     bool IsPlaying(const std::string& key) const;
-    static Ref<AudioSourceWrapper> Playing(const std::string& key);  // the oldest one, or none
-    // What is heard of the match stands still with it. Music goes on, and so does what begins meanwhile.
-    static void SetIsMatchPaused(bool isPaused);
 
     // --- Around adverts.
     void MuteSounds();  // music too
@@ -68,6 +36,7 @@ public:
     void OnDisable() override;
 
 private:
+    friend class Sounds;
     using Wrapper = Ref<AudioSourceWrapper>;
     static constexpr const char *MUSIC_KEY = "Music", *SOUNDS_KEY = "Sounds";
 

@@ -1,7 +1,7 @@
 // Lets an effect be heard when it appears.
 
 #include "engine/scene/Component.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class AudioWithEffect : public Component {
 public:
@@ -19,9 +19,9 @@ private:
 REGISTER(AudioWithEffect)
 
 void AudioWithEffect::OnWake() {
-    AudioManager::PlayAudioWithKey(soundName, volume);
+    Sounds::PlayAudioWithKey(soundName, volume);
 }
 
 void AudioWithEffect::OnDestroy() {
-    if (isStopOnEffectDestroy) AudioManager::StopAudioWithKey(soundName, fadeOutDuration);
+    if (isStopOnEffectDestroy) Sounds::StopAudioWithKey(soundName, fadeOutDuration);
 }

@@ -13,9 +13,9 @@ static constexpr float DUEL_PHRASE = 4 * DUEL_BAR, BREAK_PHRASE = 8 * BREAK_BAR;
 
 // It has played on unheard.
 static void ComeIn(const char* key, float phrase) {
-    if (Ref<AudioSourceWrapper> music = AudioManager::Playing(key); music && music->Volume() == 0)
+    if (Ref<AudioSourceWrapper> music = Sounds::Playing(key); music && music->Volume() == 0)
         music->Source()->SetPosition(phrase * std::floor(music->Time() / phrase));
-    AudioManager::SetVolumeForSound(key, 1);
+    Sounds::SetVolumeForSound(key, 1);
 }
 
 static int changes = 0;
@@ -23,14 +23,14 @@ static int changes = 0;
 void PlayMusic(Theme theme) {
     ++changes;
     if (theme == Theme::Menu) {
-        AudioManager::SetVolumeForSound("theme_menu_screen", 1);
-        AudioManager::StopAudioWithKey("theme_main", FADE);
-        AudioManager::StopAudioWithKey("theme_result_screen", FADE);
+        Sounds::SetVolumeForSound("theme_menu_screen", 1);
+        Sounds::StopAudioWithKey("theme_main", FADE);
+        Sounds::StopAudioWithKey("theme_result_screen", FADE);
         return;
     }
     const bool isDuel = theme == Theme::Duel;
-    AudioManager::StopAudioWithKey("theme_menu_screen", FADE);
-    AudioManager::FadeSound(isDuel ? "theme_result_screen" : "theme_main", 0, FADE);
+    Sounds::StopAudioWithKey("theme_menu_screen", FADE);
+    Sounds::FadeSound(isDuel ? "theme_result_screen" : "theme_main", 0, FADE);
     if (isDuel)
         ComeIn("theme_main", DUEL_PHRASE);
     else
@@ -38,21 +38,21 @@ void PlayMusic(Theme theme) {
 }
 
 static void GoTo(int bar) {
-    if (Ref<AudioSourceWrapper> music = AudioManager::Playing("theme_main"))
+    if (Ref<AudioSourceWrapper> music = Sounds::Playing("theme_main"))
         music->Source()->SetPosition(float(bar) * DUEL_BAR);
-    AudioManager::SetVolumeForSound("theme_main", 1);
+    Sounds::SetVolumeForSound("theme_main", 1);
 }
 
 void PlayMusicOfPlace(const std::vector<int>& bars) {
     static std::vector<int> last;
     static std::map<std::vector<int>, std::size_t> visits;
-    Ref<AudioSourceWrapper> music = AudioManager::Playing("theme_main");
+    Ref<AudioSourceWrapper> music = Sounds::Playing("theme_main");
     const bool isNew = std::exchange(last, bars) != bars || !music, isHeard = music && music->Volume() > 0;
     PlayMusic(Theme::Duel);
     if (!isNew || bars.empty()) return;
     const int bar = bars[visits[bars]++ % bars.size()];
     if (!isHeard) return GoTo(bar);
-    AudioManager::FadeSound("theme_main", 0, FADE);
+    Sounds::FadeSound("theme_main", 0, FADE);
     AudioManager::Instance()->StartRoutine([bar, now = changes]() -> Routine {
         co_await RealSeconds(FADE);
         if (changes == now) GoTo(bar);

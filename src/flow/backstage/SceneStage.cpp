@@ -21,9 +21,9 @@
 #include "game/weapons/WeaponType.h"
 #include "game/world/AmountFx.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
 #include "sound/SoundConfig.h"
 #include "sound/SoundDictionaryProvider.h"
+#include "sound/Sounds.h"
 
 namespace {
 
@@ -109,7 +109,7 @@ std::set<std::string> LoopsHeard() {
     std::set<std::string> heard;
     for (const auto& [key, sound] : SoundConfigsHolder::Instance()->PresetSoundConfigs())
         if (sound->Loop() && sound->TypeOfSound() == SoundType::Common && key != "crowd_loop" &&
-            AudioManager::Playing(key))
+            Sounds::Playing(key))
             heard.insert(key);
     return heard;
 }

@@ -13,8 +13,8 @@
 #include "meta/RewardsManager.h"
 #include "meta/StatisticsManager.h"
 #include "services/analytics/CommonEvents.h"
-#include "sound/AudioManager.h"
 #include "sound/Music.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/IResultScreen.h"
 #include "ui/PopupManager.h"
@@ -440,7 +440,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
 void StagesManager::OnStageLevelEnd(bool isWin) {
     const Outcome what = std::exchange(outcome, Outcome::None);
     if (what == Outcome::None) return;  // a duel outside the campaign
-    AudioManager::StopAudioWithKey("crowd_loop", 1);
+    Sounds::StopAudioWithKey("crowd_loop", 1);
     if (what == Outcome::StageOver) return ShowResult(isWin);
     // The next duel is set up behind the shut curtain.
     ScreenManager::Instance()->ChangeBehindCurtain([this] {

@@ -11,7 +11,7 @@
 #include "game/weapons/HitDamage.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/ObjectPool.h"
 #include "utils/Scheduler.h"
 
@@ -67,7 +67,7 @@ void CharacterBase::Freeze(const CollisionInfo& info) {
     if (IsDead() || IsFrozen() || health <= DamageOf(info)) return;
     SetAnimation(0, "death_by_freeze", false);
     frost = Frost::Struck;
-    AudioManager::PlayAudioWithKey("character_freeze");
+    Sounds::PlayAudioWithKey("character_freeze");
 }
 
 // Around one who lies no ice closes.
@@ -100,7 +100,7 @@ void CharacterBase::Unfreeze() {
         ShowEffect(InGameCharactersVfxType::UnFreeze, EFFECT_SECONDS);
     });
     auto move = [this] {
-        AudioManager::PlayAudioWithKey("character_freeze");
+        Sounds::PlayAudioWithKey("character_freeze");
         SetAnimation(0, "idle", true);
     };
     LaterInRealTime(this, THAW_SECONDS, move);

@@ -19,7 +19,7 @@
 #include "game/world/AmountFx.h"
 #include "game/world/GUIEffectController.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 REGISTER(CharacterBase)
@@ -228,8 +228,8 @@ bool CharacterBase::OnCollision(CollisionInfo& info) {
 static void PlayBlow(float damage, Vector3 place) {
     constexpr float FELT = 4, SOFTEST = 0.6f, HARDEST = 20;
     if (damage <= 0 || damage >= FELT)
-        AudioManager::Play("character_hit_body",
-                           {.volume = std::clamp(damage / HARDEST, SOFTEST, 1.f), .place = place});
+        Sounds::Play("character_hit_body",
+                     {.volume = std::clamp(damage / HARDEST, SOFTEST, 1.f), .place = place});
 }
 
 void CharacterBase::ApplyDamage(CollisionInfo& info) {
@@ -300,7 +300,7 @@ void CharacterBase::ShowDamage(const CollisionInfo& info, float damage) {
         }
         shownDamage += more;
         if (!level || sum() == 0 || (damageLabel && damageLabel->CountUp(sum(), IsDead()))) return;
-        if (damageLabel) damageLabel->Hide();  // it fades, and the next one goes on
+        if (damageLabel) damageLabel->Hide();             // it fades, and the next one goes on
         Vector3 above = isBlow ? place : BodyPosition();  // never before the face
         if (headCollider) above.y = std::max(above.y, headCollider->Position().y);
         damageLabel = level->ShowDamageFx(above, sum(), isCritical, IsDead());
@@ -340,9 +340,9 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
 
 void CharacterBase::PlayPainSound() {
     if (characterVoiceType == ::CharacterVoiceType::ManBeefy)
-        AudioManager::Play("character_man_beefy_pain", {.place = Position()});
+        Sounds::Play("character_man_beefy_pain", {.place = Position()});
     if (characterVoiceType == ::CharacterVoiceType::Woman)
-        AudioManager::Play("character_woman_pain", {.place = Position()});
+        Sounds::Play("character_woman_pain", {.place = Position()});
 }
 
 // ---------------------------------------------------------------- explosions and lasting damage

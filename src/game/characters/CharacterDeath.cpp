@@ -5,7 +5,7 @@
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectType.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 namespace {
@@ -35,7 +35,7 @@ void Character::KillFinishHimCharacter() {
 
 void Character::SetIsKnockoutSoundPlayed(bool played) {
     if (std::exchange(isKnockoutSoundPlayed, played) != played && played)
-        AudioManager::PlayAudioWithKey("knockout");
+        Sounds::PlayAudioWithKey("knockout");
 }
 
 void Character::Dead(bool fatalityMissed) {
@@ -91,10 +91,9 @@ void Character::OnWeaponTriggerPartEnter() {
 void Character::Duck() {
     constexpr const char* LIMBO = "limbo";
     if (skeletonAnimation->PlayingName(CharacterAnimationCache::BODY_TRACK) == LIMBO) return;
-    AudioManager::PlayAudioWithKey("bowkiter_whoosh");
-    AudioManager::PlayAudioWithKey(characterVoiceType == CharacterVoiceType::Woman
-                                       ? "character_woman_gasp"
-                                       : "character_man_normal_gasp");
+    Sounds::PlayAudioWithKey("bowkiter_whoosh");
+    Sounds::PlayAudioWithKey(characterVoiceType == CharacterVoiceType::Woman ? "character_woman_gasp"
+                                                                             : "character_man_normal_gasp");
     Play(CharacterAnimationCache::BODY_TRACK, LIMBO, false);
     Queue(CharacterAnimationCache::BODY_TRACK, animationCache->IdleAnimation(), true);
 }

@@ -17,7 +17,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 namespace {
@@ -59,9 +59,8 @@ void Land(const CharacterBase& fighter, Vector3 place, float speed) {
     if (!IsTrunkSeen(fighter)) return;
     const bool isHeavy = fighter.CharacterType() == CharacterType::BigPlumpy;
     const float weight = std::min(speed / HARD_LANDING, 1.f) * (isHeavy ? 1.5f : 1);
-    AudioManager::Play(
-        "character_hit_bones",
-        {.volume = std::min(0.5f + weight / 2, 1.f), .pitch = isHeavy ? 0.8f : 1, .place = place});
+    Sounds::Play("character_hit_bones",
+                 {.volume = std::min(0.5f + weight / 2, 1.f), .pitch = isHeavy ? 0.8f : 1, .place = place});
     fighter.RaiseDust(place, 1 + weight);
     if (Ref<Match> level = fighter.GetLevel(); level && level->CameraController)
         level->CameraController->ApplyShakeWithDuration(
@@ -382,7 +381,7 @@ void CharacterBase::PlayStandUpAnimation() {
     if (skeletonAnimation->IsFlipped()) lean = 180 - lean;
     const bool isOnFace = AngleBetween(0, lean) < -45;
     Ref<TrackEntry> standUp = skeletonAnimation->Play(CharacterAnimationCache::BODY_TRACK, "stand_up", false);
-    AudioManager::Play("character_haul", {.place = Position()});
+    Sounds::Play("character_haul", {.place = Position()});
     if (!standUp) return;
     if (isOnFace) {
         standUp->time = 0.46f;

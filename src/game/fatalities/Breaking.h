@@ -5,7 +5,7 @@
 
 #include "game/characters/BodyParts.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityBreak : public FatalityBase {
     FIELDS(FatalityBreak, FatalityBase)
@@ -15,7 +15,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         Announce();
         Cheer();
-        AudioManager::PlayAudioWithKey("fatality_break");
+        Sounds::PlayAudioWithKey("fatality_break");
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         BreakFirst(blow);

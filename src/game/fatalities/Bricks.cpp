@@ -4,7 +4,7 @@
 #include "game/fatalities/FatalityBase.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 
 REGISTER(FatalityBrick)
@@ -32,7 +32,7 @@ void FatalityBrick::OnContactBegin(const Contact& contact) {
     if (!bone) scene->Effect(brickCollisionEffectBlueprint, nullptr, contact.point);
     ComeDown(contact);
     if (soundCollisionName.empty()) return;
-    AudioManager::PlayAudioWithKey(soundCollisionName);
+    Sounds::PlayAudioWithKey(soundCollisionName);
     scene->Shake(SHAKE_SECONDS, SHAKE);
 }
 
@@ -74,7 +74,7 @@ void FatalityBricks::CreateBrick(FatalityBase& scene) {
     }
     if (!soundName.empty())
         brick->Object().Add<ObserverPhysics>()->EventCollisionEnter = [self = Ref(this)](const Contact&) {
-            if (self) AudioManager::PlayAudioWithKey(std::exchange(self->soundName, ""));
+            if (self) Sounds::PlayAudioWithKey(std::exchange(self->soundName, ""));
         };
     scene.Own(&brick->Object());
     bricks.push_back(brick);
@@ -93,8 +93,8 @@ class FatalityArrowKatniss : public FatalityBrick {
     FIELDS(FatalityArrowKatniss, FatalityBrick)
     void OnStart() override {
         FatalityBrick::OnStart();
-        Object().SetAngle(Object().Angle() + 90);                   // its point goes first
-        AudioManager::PlaySingleAudioWithKey("rocket_activation");  // one for the whole shower
+        Object().SetAngle(Object().Angle() + 90);             // its point goes first
+        Sounds::PlaySingleAudioWithKey("rocket_activation");  // one for the whole shower
     }
 
 protected:
@@ -118,8 +118,8 @@ class FatalityTNT : public FatalityBrick {
         constexpr float LATEST = 0.35f;  // one after the other, but it is one bang
         StartRoutine([this]() -> Routine {
             co_await Seconds(Random().Number(0, LATEST));
-            AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
-            AudioManager::PlayAudioWithKey("rocket_explosion");
+            Sounds::StopAudioWithKey("arrow_firework_idle", 0);
+            Sounds::PlayAudioWithKey("rocket_explosion");
             if (Ref<FatalityBase> scene = MyScene())
                 scene->Effect(explodeEffectBlueprint, nullptr, Position());
             Scene::Destroy(&Object());

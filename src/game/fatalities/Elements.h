@@ -2,7 +2,7 @@
 // Scenes in which the victim dies dancing: in fire, acid, lightning or ice, until nothing is left of him.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityElement : public FatalityBase {
     FIELDS(FatalityElement, FatalityBase, boneSystems)
@@ -10,8 +10,8 @@ protected:
     using Emit = void (FatalityEffect::*)(CharacterType, const Ref<SceneObject>&, Vector3, float);
 
     void Cry(const char* sound, CharacterVoiceType voice, const char* cry) {
-        AudioManager::PlayAudioWithKey(sound);
-        if (Victim().CharacterVoiceType() == voice) AudioManager::PlayAudioWithKey(cry);
+        Sounds::PlayAudioWithKey(sound);
+        if (Victim().CharacterVoiceType() == voice) Sounds::PlayAudioWithKey(cry);
     }
     void Show(Emit emit) {
         if (Ref<FatalityEffect> effects = Effects())
@@ -40,17 +40,17 @@ class FatalityFreeze : public FatalityElement {
 protected:
     Routine Play(CollisionInfo) override {
         Announce();
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
         DeathClip(FatalityManager::DEATH_FREEZE);
         Cover(boneSystems);
         // As long as a grenade takes to kill.
         const float seconds = Manager().CharacterAnimation()->DurationOf(FatalityManager::DEATH_GRENADE);
         if (!owned.empty()) currentTime = time + seconds;
         co_await Seconds(1);
-        AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
+        Sounds::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
         co_await Seconds(seconds - 1);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_freeze");
         Show(&FatalityEffect::EmitFreezeEffect);
         co_await Seconds(freezeExplodeDelay);
         Shatter();
@@ -80,7 +80,7 @@ protected:
     Routine Play(CollisionInfo) override {
         Announce();
         Cheer();
-        AudioManager::PlayAudioWithKey("fatality_electricity");
+        Sounds::PlayAudioWithKey("fatality_electricity");
         Victim().StartElectricityEffect();
         co_await Die(FatalityManager::DEATH_SHOCK, &FatalityEffect::EmitShockEffect);
         Victim().StopElectricityEffect(0);
@@ -91,7 +91,7 @@ class FatalityFire : public FatalityElement {
     FIELDS(FatalityFire, FatalityElement)
 protected:
     Routine Play(CollisionInfo) override {
-        AudioManager::PlayAudioWithKey("fatality_fire_start");
+        Sounds::PlayAudioWithKey("fatality_fire_start");
         Cry("fatality_fire_main", CharacterVoiceType::ManBeefy, "fatality_fire_beefy_man");
         Cheer();
         Wound();  // scorched from the first moment

@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 
 REGISTER(FatalitySatelite)
@@ -38,8 +38,8 @@ void FatalitySatelite::Launch() {
     observer->EventCollisionEnter = [touched](const Contact& contact) { touched(contact.other); };
     observer->EventTriggerEnter = touched;
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity(LaunchVelocity());
-    AudioManager::PlayAudioWithKey("satellite_flying");
-    AudioManager::PlayAudioWithKey(createSound);
+    Sounds::PlayAudioWithKey("satellite_flying");
+    Sounds::PlayAudioWithKey(createSound);
     trail = Effect(trailEffectBlueprint, currentSatelite, currentSatelite->Position());
     LookAt(currentSatelite);
 }
@@ -75,7 +75,7 @@ bool FatalitySatelite::IsGroundInTheWay() const {
 }
 
 void FatalitySatelite::Touch(const Ref<Collider>& other) {
-    AudioManager::StopAudioWithKey("satellite_flying", DOWN);
+    Sounds::StopAudioWithKey("satellite_flying", DOWN);
     if (Manager().WithCharacterCollision(other)) {
         if (IsActive() && !std::exchange(isCharacterDamaged, true)) StrikeVictim();
     } else if (other->Object().GetAbove<Ground>(false)) {
@@ -92,8 +92,7 @@ void FatalitySatelite::StopListening() {
 void FatalitySatelite::StrikeGround() {
     constexpr float SOFTER = 0.6f;  // than on him
     Effect(groundCollisionEffectBlueprint, nullptr, {currentSatelite->Position().x, Floor().y, 0});
-    if (!groundCollisionEffectBlueprint.IsEmpty())
-        AudioManager::Play(characterCollisionSound, {.volume = SOFTER});
+    if (!groundCollisionEffectBlueprint.IsEmpty()) Sounds::Play(characterCollisionSound, {.volume = SOFTER});
     if (!shouldPierceInGround) return;
     StopListening();
     if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetKinematic(true);
@@ -106,7 +105,7 @@ void FatalitySatelite::StrikeVictim() {
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
     currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
-    AudioManager::PlayAudioWithKey(characterCollisionSound);
+    Sounds::PlayAudioWithKey(characterCollisionSound);
     Scene::Destroy(std::exchange(trail, nullptr));
     Shake(IMPACT_SECONDS, shakeForce);
 }
@@ -151,11 +150,11 @@ Routine FatalityDumpedSign::DropPiano() {
     head->SetAngle(0);
     head->SetPosition(place + Vector3(0, SKY, 0));
     co_await MoveTo(head, place + chin, FALLS, Ease::InQuad);
-    AudioManager::PlayAudioWithKey("weapon_ground_soft");
+    Sounds::PlayAudioWithKey("weapon_ground_soft");
     co_await Seconds(READS);
     co_await Drop(Leave(pianoBlueprint, place), "piano_drop");
     co_await Seconds(SILENCE);
-    AudioManager::PlayAudioWithKey("opera_note");
+    Sounds::PlayAudioWithKey("opera_note");
     Curtain();
     const float height = std::min(NECK, INSIDE + chin.y);  // beards stay in there
     co_await MoveTo(head, place + Vector3(0, height, 0), RISES, Ease::OutBack);

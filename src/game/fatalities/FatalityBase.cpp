@@ -7,7 +7,7 @@
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(FatalityBase)
 
@@ -90,7 +90,7 @@ Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
 Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
     Announce();
     Cheer();
-    AudioManager::PlayAudioWithKey("fatality_break");
+    Sounds::PlayAudioWithKey("fatality_break");
     Victim().ApplyCharacterRagdoll(false);
     Victim().TakeBlow(blow);
     Wound();

@@ -6,7 +6,7 @@
 #include "game/characters/Gaze.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/match/GameTime.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 UNNAMED(FatalityBody)
@@ -133,7 +133,7 @@ void FatalityBody::Burst(Vector3 way, FatalityParts parts) {
     Ref<RigidBody> body = BodyOf(center);
     if (!body) return;
     GameTime::HoldBreath(BREATH, SLOW_MOTION);
-    AudioManager::PlayAudioWithKey("fatality_pop");
+    Sounds::PlayAudioWithKey("fatality_pop");
     Cheer();
     body->SetFrozen(FreezeAxes::None);
     body->SetVelocity(way + Vector3(0, way == Vector3(0) ? explodeForce : 0, 0));
@@ -223,7 +223,7 @@ void FatalityBody::Hurl(Vector3 velocity) {
 void FatalityBody::Rip() {
     Cheer();
     if (std::exchange(ripped, Clock::GameTime()) < Clock::GameTime())
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
 }
 
 void FatalityBody::TearOff(const Ref<BoneFollower>& bone, float minSpeed, float maxSpeed) {
@@ -343,7 +343,7 @@ void FatalityBody::Cover(const std::vector<BoneParticleSystem>& systems) {
 
 void FatalityBody::Shatter() {
     for (int piece = 1; piece <= 5; ++piece)
-        AudioManager::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", piece));
+        Sounds::PlayAudioWithKey(Format("frozen_spear_fatality_explode_{0}", piece));
 }
 
 void FatalityBody::Resize(std::string_view part, float size) {

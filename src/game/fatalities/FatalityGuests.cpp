@@ -6,7 +6,7 @@
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(FatalityGuests)
 
@@ -46,14 +46,14 @@ Routine FatalityGuests::Drop(Ref<SceneObject> heavy, std::string sound) {
 Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place, std::string sound) {
     constexpr float SECONDS = 0.45f;
     if (!guest) co_return;
-    AudioManager::PlayAudioWithKey("satellite_flying");
+    Sounds::PlayAudioWithKey("satellite_flying");
     co_await MoveTo(guest, place, SECONDS, Ease::InQuad);
     Thud(place, sound);
 }
 
 void FatalityGuests::Thud(Vector3 place, const std::string& sound) {
-    AudioManager::StopAudioWithKey("satellite_flying", DOWN);
-    AudioManager::PlayAudioWithKey(sound);
+    Sounds::StopAudioWithKey("satellite_flying", DOWN);
+    Sounds::PlayAudioWithKey(sound);
     Effect("effects/Slam", place);
     Shake(0.4f, 14);
 }
@@ -97,7 +97,7 @@ void FatalityGuests::Crown(const CharacterBase& who, const Ref<SceneObject>& gue
                })
         .Delay(delay)
         .SetEase(Ease::InQuad)
-        .OnComplete([] { AudioManager::PlayAudioWithKey("weapon_hit_soft"); });
+        .OnComplete([] { Sounds::PlayAudioWithKey("weapon_hit_soft"); });
 }
 
 // --- The thing that was thrown

@@ -9,7 +9,7 @@
 #include "game/match/Teams.h"
 #include "game/weapons/WeaponType.h"
 #include "game/world/CameraController.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(Fatalities)
 REGISTER(FatalityManager)
@@ -146,7 +146,7 @@ void FatalityManager::Announce() {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
     if (level->IsEarnedBy(character)) OnFatalityShown(isBrutal);
-    if (!isBrutal && level->IsSoundAvailable()) AudioManager::PlayAudioWithKey("fatality");
+    if (!isBrutal && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
 
 // --- Bones

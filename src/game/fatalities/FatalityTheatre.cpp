@@ -10,7 +10,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(FatalityTheatre)
 
@@ -25,8 +25,7 @@ void FatalityTheatre::Close(bool isCutShort) {
     constexpr float UNTIL_ALL_LOOK_AT_THE_WINNER = 1.1f, HUM_FADES = 0.3f;  // seconds
     if (isCutShort) owned.insert(owned.end(), leftBehind.begin(), leftBehind.end());
     leftBehind.clear();
-    for (const std::string& sound : std::exchange(humming, {}))
-        AudioManager::StopAudioWithKey(sound, HUM_FADES);
+    for (const std::string& sound : std::exchange(humming, {})) Sounds::StopAudioWithKey(sound, HUM_FADES);
     for (const Ref<CharacterBase>& who : std::vector(seated))
         if (who) Unseat(*who);
     SendShooterHome();
@@ -79,7 +78,7 @@ static void PullUp(const Ref<SceneObject>& twin, const SceneObject& like) {
     const Vector3 from = like.Position();
     twin->SetPosition(from);
     twin->SetLocalScale(like.Scale());
-    AudioManager::PlayAudioWithKey("character_haul");
+    Sounds::PlayAudioWithKey("character_haul");
     Tween::Run(twin, SECONDS, [twin, from](float t) { twin->SetPosition(from + Vector3(0, SKY * t, 0)); })
         .SetEase(Ease::InQuad)
         .OnComplete([twin] { Scene::Destroy(twin); });
@@ -121,7 +120,7 @@ Routine FatalityTheatre::Act(Ref<Skeleton> puppet, std::string clip, Cues cues) 
 // The blow is heard alone, then the house holds its breath.
 void FatalityTheatre::Announce() {
     constexpr float LIGHTS_DOWN = 0.25f;
-    After(LIGHTS_DOWN, [] { AudioManager::PlayAudioWithKey("fatality_start"); });
+    After(LIGHTS_DOWN, [] { Sounds::PlayAudioWithKey("fatality_start"); });
 }
 
 // The crowd is glad for people, not for the computer; and it waits until the drum is over.
@@ -131,8 +130,8 @@ void FatalityTheatre::Cheer() {
     Ref<Match> level = Manager().GetLevel();
     if (std::exchange(hasCheered, true) || (level && level->teams.IsMourned(victim))) return;
     After(std::max(UNDERSTANDS, DRUM - float(Clock::GameTime() - begun)), [] {
-        AudioManager::PlayAudioWithKey("crowd_glee");
-        AudioManager::PlayAudioWithKey("crowd_loop");
+        Sounds::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("crowd_loop");
     });
 }
 
@@ -152,7 +151,7 @@ void FatalityTheatre::After(float seconds, std::function<void()> step) {
 }
 
 void FatalityTheatre::Hum(const std::string& sound) {
-    AudioManager::PlaySingleAudioWithKey(sound);
+    Sounds::PlaySingleAudioWithKey(sound);
     humming.push_back(sound);
 }
 

@@ -2,7 +2,7 @@
 // The victim is drawn into a hole in the air, and comes out in pieces.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityHole : public FatalityBase {
     FIELDS(FatalityHole, FatalityBase, delayBeforeStart, holeEffectBlueprint, bloodEffectMultiplier)
@@ -12,22 +12,22 @@ protected:
         Announce();
         for (const char* sound :
              {"turtle_shell_activation", "magic_arrow_activation_1", "magic_arrow_fatality_2"})
-            AudioManager::PlayAudioWithKey(sound);
+            Sounds::PlayAudioWithKey(sound);
         Own(Effect(holeEffectBlueprint, Stage(), AboveHead(WHERE_HE_SHRINKS)));
         const float seconds = DeathClip(FatalityManager::DEATH_HOLE) - BEFORE_CLIP_ENDS;
         const float outside = std::max(delayBeforeStart - seconds - 2 * BEFORE_CLIP_ENDS, 0.f);
         co_await Seconds(seconds);
-        AudioManager::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the draught, which had him
+        Sounds::StopAudioWithKey("magic_arrow_fatality_2", 0.1f);  // the draught, which had him
         HideBody();
         Shake(outside, 4);  // it chews
         co_await Seconds(outside / 2);
-        AudioManager::PlayAudioWithKey("magic_arrow_fatality_1");
+        Sounds::PlayAudioWithKey("magic_arrow_fatality_1");
         co_await Seconds(outside / 2);
         co_await CrashCharacter();
     }
     virtual Routine CrashCharacter() {
-        AudioManager::PlayAudioWithKey("turtle_shell_activation");
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
+        Sounds::PlayAudioWithKey("turtle_shell_activation");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Gore(Head());
         Gore(Body());
         MoreGuts(bloodEffectMultiplier - 1);

@@ -1,7 +1,7 @@
 #include "game/fatalities/LastWord.h"
 
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(FatalityLastWord)
 
@@ -16,5 +16,5 @@ Routine FatalityLastWord::StickInGround(Ref<WeaponGeneral> thrown) {
     if (!thrown) co_return;
     thrown->EndTrails();
     thrown->CachedRigidbody()->SetKinematic(true);
-    AudioManager::Play("weapon_ground_pierce", {.place = thrown->Position()});
+    Sounds::Play("weapon_ground_pierce", {.place = thrown->Position()});
 }

@@ -3,7 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/skeleton/Skeleton.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 Routine Moves::MoveTo(Ref<SceneObject> guest, Vector3 place, float seconds, Ease ease) {
     if (!guest) co_return;
@@ -21,7 +21,7 @@ Routine Moves::Hop(Ref<SceneObject> guest, float way, std::string step) {
     Tween::Run(guest, way / SPEED, [=, landed = 0.f](float t) mutable {
         guest->SetPosition(from + Vector3(side * way * t, HEIGHT * std::abs(std::sin(PI * hops * t)), 0));
         if (std::exchange(landed, std::floor(hops * t)) < std::floor(hops * t))
-            AudioManager::Play(step, {.volume = SOFT, .place = guest->Position()});
+            Sounds::Play(step, {.volume = SOFT, .place = guest->Position()});
     }).SetEase(Ease::Linear);
     co_await Seconds(way / SPEED);
 }
@@ -81,7 +81,7 @@ void Moves::TurnRound(const Ref<SceneObject>& guest) {
 void Moves::Unfold(const Ref<SceneObject>& made) {
     constexpr float SECONDS = 0.3f;
     if (!made) return;
-    AudioManager::PlayAudioWithKey("ability_card_turn");
+    Sounds::PlayAudioWithKey("ability_card_turn");
     const Vector3 size = made->LocalScale();
     made->SetLocalScale({size.x, 0, size.z});
     Tween::Run(made, SECONDS, [made, size](float t) {

@@ -2,7 +2,7 @@
 // Scenes in which he falls over in one piece, as a paper figure does.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityPaperFigure : public FatalityBase {
     FIELDS(FatalityPaperFigure, FatalityBase)
@@ -18,7 +18,7 @@ protected:
         const Vector3 place = FloorAt(him->Position().x + side * SLIPS) + Vector3(0, THICK, 0);
         StartRoutine(MoveTo(him, place, SECONDS, Ease::InQuad));
         co_await Turn(him, -side * 90, SECONDS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
         Effect("effects/Dust", place);
         Shake(0.15f, 7);
     }

@@ -6,14 +6,14 @@
 #include "engine/core/Random.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityPulse : public FatalityBase {
     FIELDS(FatalityPulse, FatalityBase, pulseCurve, timePulse, randomDelay, pulseParts)
 protected:
     Routine Play(CollisionInfo) override {
         Announce();
-        AudioManager::PlayAudioWithKey("fatality_pulse");
+        Sounds::PlayAudioWithKey("fatality_pulse");
         Victim().ApplyCharacterRagdoll(false);
         Ref<RigidBody> trunk = BodyOf(Body());
         if (trunk) trunk->SetKinematic(true);
@@ -42,7 +42,7 @@ protected:
         Ref<FatalityEffect> effects = Effects();
         if (!effects) return;
         const CharacterType type = Victim().CharacterType();
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         effects->EmitExplodeEffect(type, &Object(), bone->Position(), bone->Object().Angle());
         if (bone == Head()) {
             CreateBloodEffects();

@@ -5,7 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/Character.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityRide : public FatalityBase {
     FIELDS(FatalityRide, FatalityBase, bikeBlueprint, delayBike, bikeSpeed, startDistance)
@@ -39,7 +39,7 @@ protected:
         head->SetAngle(0);
         head->SetPosition(vehicle->PointToWorld(place) + Vector3(0, SKY, 0));
         co_await MoveTo(head, vehicle->PointToWorld(place), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.15f, 6);
         Wear(vehicle, head, place, 1);
     }

@@ -1,13 +1,13 @@
 #include "game/fatalities/Rockets.h"
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(FatalityRocket)
 
 void FatalityRocket::OnStart() {
     FatalityBrick::OnStart();
-    AudioManager::PlayAudioWithKey("rocket_activation");
+    Sounds::PlayAudioWithKey("rocket_activation");
 }
 
 void FatalityRocket::StrikeVictim(const Ref<BoneFollower>&) {
@@ -17,8 +17,8 @@ void FatalityRocket::StrikeVictim(const Ref<BoneFollower>&) {
 }
 
 void FatalityRocket::ComeDown(const Contact&) {
-    AudioManager::StopAudioWithKey("rocket_activation", 0);
-    AudioManager::PlayAudioWithKey("rocket_explosion");
+    Sounds::StopAudioWithKey("rocket_activation", 0);
+    Sounds::PlayAudioWithKey("rocket_explosion");
     MyScene()->Effect(brickCollisionEffectBlueprint, nullptr, Position());
     OnShellCollide();
     Object().SetActive(false);

@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 namespace {
 
@@ -34,16 +34,16 @@ protected:
         const Vector3 wings(away * WINGS, HIGH, 0);
         Ref<SceneObject> hook = Bring(prop, place + wings, away > 0);
         if (!hook) co_return;
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await MoveTo(hook, place + Vector3(0, HIGH, 0), COMES, Ease::OutBack);
         co_await Seconds(LOOKS);
         co_await MoveTo(hook, place, GRABS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         StartRoutine(Wake());
         co_await Seconds(HOLDS);
         Light(&Object());  // there is a head yet, perhaps
         Carry("body", hook, {-8, 34, 0});
-        AudioManager::PlayAudioWithKey("character_ground_drag");
+        Sounds::PlayAudioWithKey("character_ground_drag");
         StartRoutine(MoveTo(hook, place + Vector3(away * WINGS, 0, 0), PULLS, Ease::InBack));
         co_await Seconds(PULLS / 3);
     }
@@ -65,7 +65,7 @@ protected:
                 paddle->Get<Picture>()->ShowPart("one", true);
             }
             Unfold(paddle);
-            AudioManager::PlayAudioWithKey(judge == 1 ? "no_money" : "reward_received");
+            Sounds::PlayAudioWithKey(judge == 1 ? "no_money" : "reward_received");
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(SEEN);
@@ -83,7 +83,7 @@ protected:
         for (float x : {-70.f, 90.f, 10.f}) {
             Ref<SceneObject> rose = Leave(prop, place + Vector3(x < 50 ? -ROW : ROW, -ROW / 2, 0));
             StartRoutine(Toss(rose, place + Vector3(x, 16, 0), TALL, x < 50 ? 1 : -1, FLIGHT));
-            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+            Sounds::PlayAudioWithKey("weapon_ground_paper");
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(FLIGHT + ENOUGH);
@@ -104,11 +104,11 @@ protected:
         co_await Hop(sign, WINGS - BESIDE, "weapon_ground_wood");
         if (!sign) co_return;
         co_await Seconds(STANDS);
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), 12, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
-        AudioManager::PlayAudioWithKey("character_snigger");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("character_snigger");
         Effect("effects/Dust", sign->Position());
         Shake(0.2f, 6);
         co_await Seconds(SEEN);
@@ -126,7 +126,7 @@ protected:
         const Vector3 knot(place.x, TopOfRemains(), 0);
         Ref<SceneObject> rope = Bring(prop, knot + Vector3(0, SKY, 0));
         if (!rope) co_return;
-        AudioManager::PlayAudioWithKey("character_haul");
+        Sounds::PlayAudioWithKey("character_haul");
         co_await MoveTo(rope, knot, COMES, Ease::OutQuad);
         StartRoutine(Wake());
         co_await Seconds(TIES);
@@ -143,7 +143,7 @@ protected:
         boot->SetPosition(place + Vector3(-away * ASIDE, SKY, 0));
         boot->SetAngle(-90);
         co_await MoveTo(boot, place + Vector3(-away * ASIDE, 40, 0), BOOT_FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
 };
 REGISTER(StagehandSandbag)
@@ -159,9 +159,9 @@ protected:
         Frame(height, place - Vector3(away * BESIDE / 2, 0, 0));
         Wear(portrait, TakeHead(), {-4, 94, 0}, 1.05f);
         Unfold(portrait);
-        AudioManager::PlayAudioWithKey("opera_note");
+        Sounds::PlayAudioWithKey("opera_note");
         co_await Seconds(MOURNS);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         co_await Turn(portrait, away * ANGLE, TILTS, Ease::OutBack);
         co_await Seconds(SEEN);
     }
@@ -179,11 +179,11 @@ protected:
         Ref<SceneObject> lamp = Leave(prop, place + Vector3(0, SKY, 0));
         if (!lamp) co_return;
         co_await MoveTo(lamp, place + Vector3(0, HANGS, 0), COMES, Ease::OutBack);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         for (float angle : {SWAY, -SWAY, SWAY / 2}) co_await Turn(lamp, angle, SWAYS);
-        AudioManager::PlayAudioWithKey("chain_drop");
+        Sounds::PlayAudioWithKey("chain_drop");
         co_await MoveTo(lamp, place + Vector3(0, top + 92, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        Sounds::PlayAudioWithKey("weapon_hit_glass");
         Thud(place);
         StartRoutine(Turn(lamp, SWAY * 2, SWAYS, Ease::OutBack));
         co_await Seconds(SEEN);
@@ -206,7 +206,7 @@ protected:
         if (!clamp) co_return;
         clamp->SetLocalScale(clamp->LocalScale() * SIZE);
         co_await Toss(clamp, Vector3(ankle.x, std::max(ankle.y, place.y + 26), 0), 120, away, FLIGHT);
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         StartRoutine(Wake());
         Shake(0.15f, 5);
         co_await Seconds(SEEN);
@@ -229,14 +229,14 @@ protected:
             mark->Get<Picture>()->ShowPart("one", false);
             mark->Get<Picture>()->ShowPart(number, true);
             Unfold(mark);
-            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+            Sounds::PlayAudioWithKey("weapon_ground_paper");
             Effect("effects/CameraFlash", mark->Position() + Vector3(0, FLASH, 0));
             co_await Seconds(ONE_BY_ONE);
             x -= APART;
         }
         if (!skin) co_return;
         co_await Toss(skin, skin->Position(), SLIPPERY, away, ONE_BY_ONE);  // it was the banana
-        AudioManager::PlayAudioWithKey("character_snigger");
+        Sounds::PlayAudioWithKey("character_snigger");
         co_await Seconds(SEEN);
     }
 };
@@ -264,8 +264,8 @@ protected:
         HideBody();
         co_await Seconds(2 * BETWEEN);
         co_await Toss(hat, mouth - Vector3(0, BRIM, 0), BESIDE / 4, -away, 2 * BETWEEN);
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.3f);
+        Sounds::PlayAudioWithKey("fatality_pop");
+        Sounds::StopAudioWithKey("spinner_fatality_idle", 0.3f);
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, 0.f}) co_await Turn(vacuum, angle, CHOKES);
     }
 
@@ -280,7 +280,7 @@ private:
         }).SetEase(Ease::InQuad);
         co_await Seconds(SECONDS);
         part->SetActive(false);
-        AudioManager::PlayAudioWithKey("gulp");
+        Sounds::PlayAudioWithKey("gulp");
     }
 };
 REGISTER(StagehandVacuum)

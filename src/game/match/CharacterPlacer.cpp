@@ -8,7 +8,7 @@
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(CharacterPlace)
 REGISTER(CharacterBackyard)
@@ -94,7 +94,7 @@ void Box::Touched(const Contact& contact) {
 
 void Box::Shake() {
     constexpr float SECONDS = 0.4f, DEGREES = 7;
-    AudioManager::PlayAudioWithKey(hitSound);
+    Sounds::PlayAudioWithKey(hitSound);
     if (Ref<Picture> picture = Object().GetBelow<Picture>())
         Tween::Punch(
             this, SECONDS, [picture](float angle) { picture->Object().SetLocalAngle(angle); },
@@ -126,7 +126,7 @@ void Box::Destroy() {
     if (std::exchange(isDestroyed, true)) return;
     DropWeapons();
     PlayDestruction();
-    AudioManager::PlayAudioWithKey(breakSound);
+    Sounds::PlayAudioWithKey(breakSound);
     Object().SetActive(false);
 }
 

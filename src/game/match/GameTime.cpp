@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Math.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ void GameTime::SetIsPaused(bool pause) {
     isPaused = pause;
     heldBreath = recovery = 0;
     Clock::SetTimeScale(isPaused ? 0.f : 1.f);
-    AudioManager::SetIsMatchPaused(isPaused);
+    Sounds::SetIsMatchPaused(isPaused);
     OnPause(isPaused);
 }
 

@@ -9,7 +9,7 @@
 #include "game/weapons/ArrowDragger.h"
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 namespace {
 constexpr float WINNERS_DELAY = 0.3f, MEDAL_SECONDS = 0.4f, HEADER_SECONDS = 1, CHEER_SECONDS = 1.5f;
@@ -111,7 +111,7 @@ void Level::KillFinishHimCharacter() {
     if (teams.IsMourned(target)) return;
     StartRoutine([this]() -> Routine {
         co_await Seconds(cameraMoveToWinnerDuration / 2 + CHEER_SECONDS);
-        AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("crowd_glee");
     });
 }
 
@@ -195,13 +195,13 @@ Routine Level::TellResult() {
 }
 
 void Level::PlayEndLevelAudio() {
-    if (!IsFirstTeamWin && !defeatSound.empty()) return AudioManager::PlayAudioWithKey(defeatSound);
+    if (!IsFirstTeamWin && !defeatSound.empty()) return Sounds::PlayAudioWithKey(defeatSound);
     if (!IsFirstTeamWin && !IsDuel()) return;  // nobody has won
-    AudioManager::PlayAudioWithKey(victorySound);
-    AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+    Sounds::PlayAudioWithKey(victorySound);
+    Sounds::PlayAudioWithKey("crowd_glee_low_volume");
     StartRoutine([]() -> Routine {
         co_await Seconds(1);
-        AudioManager::StopAudioWithKey("crowd_glee_low_volume", 2);
+        Sounds::StopAudioWithKey("crowd_glee_low_volume", 2);
     });
 }
 

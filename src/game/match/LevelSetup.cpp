@@ -18,8 +18,8 @@
 #include "game/world/FloorSettings.h"
 #include "game/world/Location.h"
 #include "game/world/LocationsManager.h"
-#include "sound/AudioManager.h"
 #include "sound/Music.h"
+#include "sound/Sounds.h"
 #include "utils/CustomDebug.h"
 #include "utils/CustomGUI.h"
 #include "utils/ObjectPool.h"
@@ -151,7 +151,7 @@ std::vector<Ref<CharacterBase>> Level::CreateBaseCharacter(bool flipped,
 // Freshly cut out, and still folded in half.
 static void Unfold(const Ref<Character>& recruit) {
     constexpr float SECONDS = 0.4f;
-    AudioManager::PlayAudioWithKey("ability_card_turn");
+    Sounds::PlayAudioWithKey("ability_card_turn");
     SceneObject* paper = &recruit->Object();
     const Vector3 scale = paper->LocalScale();
     Tween::Run(recruit, SECONDS, [paper, scale](float t) {

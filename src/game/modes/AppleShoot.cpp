@@ -12,7 +12,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(Apple)
 REGISTER(LevelAppleShoot)
@@ -28,7 +28,7 @@ void Apple::OnTriggerBegin(const Contact& contact) {
 // It has fallen off, and comes down on whatever is there.
 void Apple::OnContactBegin(const Contact& contact) {
     if (!onHead && !std::exchange(hasLanded, true))
-        AudioManager::Play("weapon_ground_soft", {.place = contact.point});
+        Sounds::Play("weapon_ground_soft", {.place = contact.point});
 }
 
 // The apple doesn't stop the weapon.
@@ -61,7 +61,7 @@ void Apple::ApplyDamage() {
     level->IncreaseScore(1);
     Level::OnCoinsFound(Random().Integer(coinsMin, coinsMax));
     EffectsManager::ShowAt(appleDestroyEffectBlueprint.GetAsset(), Middle());
-    AudioManager::PlayAudioWithKey("apple_destroy");
+    Sounds::PlayAudioWithKey("apple_destroy");
     GameTime::HoldBreath(HELD_BREATH);
     Scene::Destroy(&Object());
 }

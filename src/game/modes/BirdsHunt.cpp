@@ -11,7 +11,7 @@
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
 #include "game/world/TrailVertex.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/CustomDebug.h"
 
 UNNAMED(FlyingObject)
@@ -126,7 +126,7 @@ void Bird::DamageApplied(FlyingObjectDamageType kind, Vector2 direction) {
         level->IncreaseScore(1);
         level->Timer()->AddTime(Random().Number(timeAddMin, timeAddMax));
         EffectsManager::ShowAt(bloodEffectBlueprint.GetAsset(), Position());
-        AudioManager::PlayAudioWithKey("character_hit_body");
+        Sounds::PlayAudioWithKey("character_hit_body");
         GameTime::HoldBreath(HELD_BREATH);
         Fall(direction);
         StartRoutine(BecomeMeat());
@@ -153,7 +153,7 @@ Routine Bird::BecomeMeat() {
     const Vector3 place = deadBird->Get<SkeletonRagdoll>()->RootRigidbody()->Position();
     Level::OnCoinsFound(currentGold);
     EffectsManager::ShowAt(birdMeatEffectBlueprint.GetAsset(), place);
-    AudioManager::Play("weapon_ground_soft", {.place = place});
+    Sounds::Play("weapon_ground_soft", {.place = place});
     Remove();
 }
 
@@ -182,11 +182,11 @@ void PowerUp::DamageApplied(FlyingObjectDamageType, Vector2) {
     if (!isFlying) return;
     if (TypePowerUp == PowerUpType::Time) {
         level->Timer()->AddTime(currentTimeAdd);
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         EffectsManager::ShowAt(destroyTimeEffectBlueprint.GetAsset(), Position());
     } else {
         Level::OnCoinsFound(currentGold);
-        AudioManager::PlayAudioWithKey("coins_power_up_destroy");
+        Sounds::PlayAudioWithKey("coins_power_up_destroy");
         EffectsManager::ShowAt(destroyGoldEffectBlueprint.GetAsset(), Position());
     }
     Remove();
@@ -270,7 +270,7 @@ Routine LevelBirdsHunt::SpawnRush() {
     constexpr float BETWEEN = 0.25f;
     while (!IsLevelFinished) {
         co_await Until([this] { return isTimeCounting && Timer()->Time() < secondsOfRush; });
-        AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("crowd_glee");
         for (int left = birdsOfRush; left > 0 && !IsLevelFinished; --left) {
             CreateFlyingObject<Bird>(LevelObjectType::Bird, birdsParent);
             co_await Seconds(BETWEEN);

@@ -9,7 +9,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/WeaponType.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(LevelVSComputer)
 REGISTER(LevelTournament)
@@ -53,7 +53,7 @@ void ComputerShot::Aim(Level& level, float hitProbability, bool autoActivation, 
     for (const Ref<Character>& character : level.teams.ShootingActiveCharacters())
         character->SetCurrentAngleAndVelocity(info, 1, true);
     level.Aimed(1);
-    if (weapon->LaunchType() == WeaponLaunchType::Bow) AudioManager::PlayAudioWithKey("weapon_draw_bow");
+    if (weapon->LaunchType() == WeaponLaunchType::Bow) Sounds::PlayAudioWithKey("weapon_draw_bow");
 }
 
 // --- Against the computer

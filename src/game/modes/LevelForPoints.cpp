@@ -10,7 +10,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(LevelForPoints)
 
@@ -103,7 +103,7 @@ Routine LevelForPoints::OfferBox() {
 void LevelForPoints::OpenGift() {
     constexpr float SECONDS_OPEN = 2;
     OnCoinsFound(giftCoins);
-    AudioManager::PlayAudioWithKey("crowd_glee");
+    Sounds::PlayAudioWithKey("crowd_glee");
     if (!giftWeapons.empty()) {
         gift = Random().Element(giftWeapons);
         giftShotsLeft = giftShots;
@@ -131,7 +131,7 @@ void LevelForPoints::IncreaseScore(int value) {
     const double now = Clock::GameTime();
     hitsInARow = now - lastHit < secondsOfRow ? hitsInARow + 1 : 1;
     lastHit = now;
-    if (hitsInARow % IN_A_ROW == 0) AudioManager::PlayAudioWithKey("bullseye");
+    if (hitsInARow % IN_A_ROW == 0) Sounds::PlayAudioWithKey("bullseye");
     Level::IncreaseScore(value);
 }
 

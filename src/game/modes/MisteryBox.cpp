@@ -3,7 +3,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 REGISTER(MisteryBox)
@@ -44,7 +44,7 @@ void MisteryBox::Appear() {
         misteryBoxAnimation->Queue(0, "idle", true);
         show(EffectType::MisteryBoxIdle);
         misteryBoxCollider->Object().SetActive(true);
-        AudioManager::PlayAudioWithKey("respawn");
+        Sounds::PlayAudioWithKey("respawn");
     });
 }
 

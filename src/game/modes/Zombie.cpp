@@ -10,7 +10,7 @@
 #include "game/weapons/HitDamage.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(Zombie)
 
@@ -29,7 +29,7 @@ const T& InWave(const std::vector<T>& values, int wave) {
 
 void Groan(const std::string& voice, const char* how) {
     const std::string key = voice + how;
-    AudioManager::PlayAudioWithKey(key);
+    Sounds::PlayAudioWithKey(key);
 }
 }  // namespace
 
@@ -215,7 +215,7 @@ void Zombie::ApplyDamage(CollisionInfo& info) {
     ReportHit(info);
     ReduceHealth(damage);
     if (masksManager) masksManager->ApplyDamage(info);
-    AudioManager::PlayAudioWithKey("character_hit_body");
+    Sounds::PlayAudioWithKey("character_hit_body");
     if (damage > 0) GameTime::HoldBreath(HELD_BREATH);
 
     const bool hasLostHead = isHead && headshots >= headshotsForDeath;

@@ -10,7 +10,7 @@
 #include "game/world/CameraController.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(LevelZombies)
 
@@ -83,7 +83,7 @@ void LevelZombies::Announce() {
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType(first + number), fxsTransform))
         sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, ABOVE), 0));
-    AudioManager::PlayAudioWithKey("wave_" + ToText(number + 1));
+    Sounds::PlayAudioWithKey("wave_" + ToText(number + 1));
 }
 
 void LevelZombies::Spawn(const WaveUnitInfo& unit) {
@@ -128,7 +128,7 @@ void LevelZombies::UpdateLevel(float deltaTime) {
 void LevelZombies::Zombie_OnZombieKilled(Zombie* zombie, bool isByHead) {
     // Zombies that fall while the team stands up again don't count.
     if (!teams.AliveActiveCharacters().empty()) IncreaseScore(zombie->Kind().points + isByHead);
-    if (isByHead) AudioManager::PlayAudioWithKey("headshot");
+    if (isByHead) Sounds::PlayAudioWithKey("headshot");
     const float seconds = Random().Number(deadZombieDelayBeforeRemovingMin, deadZombieDelayBeforeRemovingMax);
     StartRoutine([body = Ref(zombie), seconds]() -> Routine {
         co_await Seconds(seconds);
@@ -146,7 +146,7 @@ void LevelZombies::Burst(const Zombie& kamikaze) {
     explosion.damage = KAMIKAZE_EXPLOSION_DAMAGE;
     explosion.minForce = 1;
     EffectsManager::ShowAt(explosionEffectBlueprint.GetAsset(), explosion.position);
-    AudioManager::PlayAudioWithKey("rocket_explosion");
+    Sounds::PlayAudioWithKey("rocket_explosion");
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
     Explode(explosion);
 }
@@ -276,7 +276,7 @@ void LevelZombies::ShowZombality() {
     if (Ref<SceneObject> sign =
             EffectsManager::Instance()->CreateEffect(EffectType::ZombalityLandscape, fxsTransform))
         sign->SetPosition(Vector3(CameraController->Position() + Vector2(0, -40), 0));
-    AudioManager::PlayAudioWithKey("brutality_sign");
+    Sounds::PlayAudioWithKey("brutality_sign");
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
 }
 
@@ -286,7 +286,7 @@ Routine LevelZombies::AirStrike() {
     constexpr float UNTIL_ROCKETS = 1.2f, BETWEEN = 0.1f, PLANE_SPEED = 1600, PLANE_HEIGHT = 820,
                     PLANE_FROM = 1800;
     OnAirStrikeReady();
-    AudioManager::PlayAudioWithKey("air_strike_plane");
+    Sounds::PlayAudioWithKey("air_strike_plane");
     const float player = teams.GetOriginPosition(true).x;
     const Ref<SceneObject> plane = Scene::Instantiate(planeBlueprint, fxsTransform);
     StartRoutine([plane, from = player - PLANE_FROM]() -> Routine {
@@ -312,7 +312,7 @@ Routine LevelZombies::AirStrike() {
 
 Routine LevelZombies::FlyRocket(Vector3 from) {
     constexpr float SHAKE_SECONDS = 0.5f, SHAKE = 5;
-    AudioManager::PlaySingleAudioWithKey("rocket_activation");  // one for all of them
+    Sounds::PlaySingleAudioWithKey("rocket_activation");  // one for all of them
     Ref<SceneObject> rocket = Scene::Instantiate(rocketBlueprint, fxsTransform);
     rocket->SetLocalAngle(rocketStartAngle);
     const Vector3 velocity(Direction(rocketStartAngle) * rocketStartSpeed, 0);
@@ -324,7 +324,7 @@ Routine LevelZombies::FlyRocket(Vector3 from) {
     const Vector3 place = location->GetPositionOnFloor(rocket->Position().x);
     Scene::Destroy(rocket);
     EffectsManager::ShowAt(Resources::Blueprint("effects/Explosion"), place);
-    AudioManager::PlayAudioWithKey("rocket_explosion");
+    Sounds::PlayAudioWithKey("rocket_explosion");
     CameraController->ApplyShakeWithDuration(SHAKE_SECONDS, SHAKE);
     for (const Ref<Zombie>& zombie : std::vector(allZombies))
         if (zombie && std::abs(zombie->Position().x - place.x) < rocketRadius) zombie->KillZombie();

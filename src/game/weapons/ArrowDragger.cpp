@@ -6,7 +6,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/TouchManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 Event<> ArrowDragger::OnStartTargeting;
 Event<> ArrowDragger::OnStopTargetingAndNotShoot;
@@ -178,7 +178,7 @@ void ArrowDragger::TouchMoved(const TouchInfo& touch) {
     const float stretch = std::min(Length(pull), maxStretch), ratio = stretch / maxStretch;
     const bool isDrawn = std::exchange(isStretchedEnough, stretch >= minStretch);
     if (isStretchedEnough && !isDrawn && weapon->LaunchType() == WeaponLaunchType::Bow)
-        AudioManager::PlayAudioWithKey("weapon_draw_bow");
+        Sounds::PlayAudioWithKey("weapon_draw_bow");
     draggingShootingInfo = {.angle = -(ToDegrees(std::atan2(pull.x, pull.y)) + 90),
                             .velocity = ratio * weapon->MaxSpeed(),
                             .ratio = ratio};

@@ -5,7 +5,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(ExplodeComponent)
 
@@ -30,7 +30,7 @@ void ExplodeComponent::Explode(WeaponGeneral& weapon, const Ref<Match>& level,
                                const ExplosionManner& manner) {
     if (shakeDuration > 0) level->CameraController->ApplyShakeWithDuration(shakeDuration, shakeAmplitude);
     if (Ref<Emission> emission = Get<Emission>()) emission->EmitOnExplosion(weapon.BlastPosition());
-    AudioManager::Play(explosionSound, {.place = Position()});
+    Sounds::Play(explosionSound, {.place = Position()});
     if (manner.isNeedAffectCharacter) {
         ExplosionInfo explosion = ExplosionOf(weapon);
         explosion.isFatalityStartedWithDelay = manner.isFatalityStartedWithDelay;

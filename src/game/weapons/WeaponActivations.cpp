@@ -11,7 +11,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 // ------------------------------------------------------------------------------------------- one activation
@@ -120,9 +120,9 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
         emission->StartTrails(&Object(), Position(), EmitType::Activate, false);
     }
     activation->Activate(*this);
-    AudioManager::StopAudioWithKey(flyingSound, 0);
-    AudioManager::PlayAudioWithKey(activationSound);
-    AudioManager::PlayAudioWithKey(activationFlyingSound);
+    Sounds::StopAudioWithKey(flyingSound, 0);
+    Sounds::PlayAudioWithKey(activationSound);
+    Sounds::PlayAudioWithKey(activationFlyingSound);
 }
 
 void WeaponGeneral::UpdateActivations(float deltaTime) {

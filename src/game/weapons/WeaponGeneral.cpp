@@ -14,7 +14,7 @@
 #include "game/weapons/WeaponType.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 namespace {
 
@@ -93,11 +93,11 @@ void WeaponGeneral::SetIsActive(bool active) {
 
 void WeaponGeneral::SetIsWeaponVisible(bool visible) {
     if (std::exchange(isWeaponVisible, visible) == visible) return;
-    if (!visible) return AudioManager::StopAudioWithKey(idleSound, 0);
+    if (!visible) return Sounds::StopAudioWithKey(idleSound, 0);
     IdleEffect();
     SetIdleEffectEnabled(true);
-    AudioManager::PlaySingleAudioWithKey(createSound);  // a team draws as one
-    AudioManager::PlayAudioWithKey(idleSound);
+    Sounds::PlaySingleAudioWithKey(createSound);  // a team draws as one
+    Sounds::PlayAudioWithKey(idleSound);
 }
 
 Ref<SceneObject> WeaponGeneral::IdleEffect() {
@@ -174,8 +174,8 @@ void WeaponGeneral::Shoot() {
         body->SetMaxSpin(std::abs(angularVelocity));
         body->SetSpin(velocity.x > 0 ? -angularVelocity : angularVelocity);
     }
-    AudioManager::Play(shootSound, {.place = Position()});
-    AudioManager::PlayAudioWithKey(flyingSound);
+    Sounds::Play(shootSound, {.place = Position()});
+    Sounds::PlayAudioWithKey(flyingSound);
     whooshDelay = 0;  // that was its first turn
     Object().SetLocalScale(1);
 }
@@ -367,8 +367,8 @@ void WeaponGeneral::UpdateRotationSound(float deltaTime) {
     if (spin <= whooshMinVelocity) return;
     const float half = (whooshMaxVelocity - whooshMinVelocity) / 2;
     const float power = std::clamp((spin - (whooshMinVelocity + half)) / half, -1.f, 1.f);
-    AudioManager::PlaySoundForDuration(flyingSound, 0.5f + 0.5f * power, std::min(2 * PI / spin, 0.5f),
-                                       std::pow(1.3f, power));
+    Sounds::PlaySoundForDuration(flyingSound, 0.5f + 0.5f * power, std::min(2 * PI / spin, 0.5f),
+                                 std::pow(1.3f, power));
 }
 
 // ------------------------------------------------------------------------------------------------ the end
@@ -412,7 +412,7 @@ void WeaponGeneral::SetCollidersEnabled(bool enabled) {
 
 void WeaponGeneral::StopAllSounds() {
     for (const std::string& sound : {activationFlyingSound, idleSound, flyingSound})
-        AudioManager::StopAudioWithKey(sound, 0);
+        Sounds::StopAudioWithKey(sound, 0);
 }
 
 // -------------------------------------------------------------------------------------------------- looks

@@ -14,7 +14,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectType.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 namespace {
 
@@ -112,14 +112,14 @@ void WeaponGeneral::PlayStrike(const std::string& sound, Vector3 place) {
     constexpr float USUAL_MASS = 100, BEND = 0.12f, DEEPEST = 0.75f, HIGHEST = 1.3f;
     const float mass = CachedRigidbody() ? rigidbody->Mass() : USUAL_MASS;
     const float pitch = std::clamp(std::pow(USUAL_MASS / mass, BEND), DEEPEST, HIGHEST);
-    AudioManager::Play(sound, {.pitch = pitch, .place = place});
+    Sounds::Play(sound, {.pitch = pitch, .place = place});
 }
 
 // What rolls touches the ground ten times a second, and is one sound.
 void WeaponGeneral::PlayOnGround(const std::string& sound, Vector3 place) {
     constexpr float LEAST_BOUNCE = 80;
     const bool isRolling = CachedRigidbody() && std::abs(rigidbody->Velocity().y) < LEAST_BOUNCE;
-    if (!isRolling || !AudioManager::Playing(sound)) PlayStrike(sound, place);
+    if (!isRolling || !Sounds::Playing(sound)) PlayStrike(sound, place);
 }
 
 // What one of its parts sounds like on what it strikes.

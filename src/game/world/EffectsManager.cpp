@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "game/abilities/AbilityType.h"
 #include "game/world/ParticleUtilities.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 REGISTER(EffectsManager)
@@ -90,7 +90,7 @@ void EffectsManager::ShowRandomMissedEmotionEffect(Vector3 position, bool isLeft
     const int first = int(isLeft ? EffectType::EmotionLeft1 : EffectType::EmotionRight1);
     CreateEffect(EffectBlueprintByType(EffectType(first + LooksRandom().Integer(0, 4))), nullptr, position,
                  SECONDS, true);
-    AudioManager::Play("character_snigger", {.place = position});
+    Sounds::Play("character_snigger", {.place = position});
 }
 
 void EffectsManager::ResetTrail(const Ref<SceneObject>& object) {

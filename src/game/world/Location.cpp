@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
 #include "game/world/FloorSettings.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(Ground)
 REGISTER(PredefinedFloor)
@@ -201,11 +201,11 @@ void Location::Init(const FloorSettings* settings) {
     for (const Ref<LocationLayer>& layer : layers) layer->Init(width, height);
     environmentObjects = Object().GetAllBelow<EnvironmentObject>();
     GenerateFloor(settings);
-    AudioManager::PlayAudioWithKey(locationSound);
+    Sounds::PlayAudioWithKey(locationSound);
 }
 
 void Location::OnDestroy() {
-    AudioManager::StopAudioWithKey(locationSound, 0);
+    Sounds::StopAudioWithKey(locationSound, 0);
 }
 
 void Location::GenerateFloor(const FloorSettings* settings) {

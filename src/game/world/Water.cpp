@@ -5,7 +5,7 @@
 #include "game/characters/CharacterBase.h"
 #include "game/match/Match.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class Water : public Component {
 public:
@@ -69,5 +69,5 @@ void Water::Splash(SplashType splashType, float x, float) {
     if (splashType == SplashType::None || !blueprint || !fxManager) return;
     const float depth = SURFACE_BELOW + LooksRandom().Number(0, splashVerticalRangeOffsetMax);
     fxManager->CreateEffect(blueprint, fxParent, {x, Position().y - depth, 0}, SPLASH_SECONDS, true);
-    AudioManager::PlayAudioWithKey("water_splash");
+    Sounds::PlayAudioWithKey("water_splash");
 }

@@ -14,7 +14,7 @@
 #include "meta/TutorialManager.h"
 #include "screens/match/MatchSigns.h"
 #include "services/ads/CustomAdvertisingManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/ScreenManager.h"
 
 REGISTER(SelectAbilityInGameView)
@@ -62,7 +62,7 @@ void SelectAbilityInGameView::OnButtonClick() {
 // Uses the trick; only one in a turn, however fast the fingers are.
 void SelectAbilityInGameView::Activate() {
     if (abilitiesManager->IsAbilityActivatedThisTurn) return;
-    AudioManager::PlayAudioWithKey("ability_activation");
+    Sounds::PlayAudioWithKey("ability_activation");
     abilitiesManager->ActivatePlayerAbility(abilityType);
     UpdateActivatePrice();
     Burn();
@@ -106,7 +106,7 @@ void AbilitiesInGameView::OnEnable() {
         LightUp(player, ability, abilityEffectBehindFramePlayer, abilityEffectInfrontFramePlayer);
     });
     Hear(AbilitiesManager::OnEnemyAbilityActivated, [this](AbilityType ability) {
-        AudioManager::PlayAudioWithKey("ability_activation");
+        Sounds::PlayAudioWithKey("ability_activation");
         LightUp(enemy, ability, abilityEffectBehindFrameEnemy, abilityEffectInfrontFrameEnemy);
     });
     Hear(StatisticsManager::OnCoinsChanged, [this](int) { UpdateRerollButton(); });

@@ -13,7 +13,7 @@
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
 #include "screens/match/PointsSigns.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/LocalisationManager.h"
@@ -178,7 +178,7 @@ void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
-    if (name == "hit") AudioManager::PlayAudioWithKey("arrow_hit_target_in_game_ui");
+    if (name == "hit") Sounds::PlayAudioWithKey("arrow_hit_target_in_game_ui");
 }
 
 // ---------------------------------------------------------------------------------------------- in the match
@@ -260,8 +260,8 @@ TweenSequence GameScreenKestrav::PopOut(const Ref<SceneObject>& sign) {
 }
 
 void GameScreenKestrav::ShowFinishHim(bool isMan) {
-    AudioManager::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
-    AudioManager::PlayAudioWithKey("finish_him_appear");
+    Sounds::PlayAudioWithKey(isMan ? "finish_him" : "finish_her");
+    Sounds::PlayAudioWithKey("finish_him_appear");
     finishHimImage->SetEnabled(isMan);
     finishHerImage->SetEnabled(!isMan);
 
@@ -276,9 +276,9 @@ void GameScreenKestrav::ShowFinishHim(bool isMan) {
 void GameScreenKestrav::FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd) {
     Later(this, delay, [this, withAnnouncer, withCrowd] {
         brutalitySign->Play();
-        AudioManager::PlayAudioWithKey("brutality_sign");
-        if (withAnnouncer) AudioManager::PlayAudioWithKey("brutality");
-        if (withCrowd) AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("brutality_sign");
+        if (withAnnouncer) Sounds::PlayAudioWithKey("brutality");
+        if (withCrowd) Sounds::PlayAudioWithKey("crowd_glee");
     });
 }
 

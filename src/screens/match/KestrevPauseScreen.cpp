@@ -41,7 +41,7 @@ class KestrevPauseScreen : public BaseKestrevPopup {
     void OnEnable() override {
         BaseKestrevPopup::OnEnable();
         ShowSwitches();
-        AudioManager::PlayAudioWithKey("pause_menu_appear");
+        Sounds::PlayAudioWithKey("pause_menu_appear");
         PlayMusic(Theme::Break);
         // Before the next break may begin, which is sooner than this sheet is gone.
         Hear(OnPopupHide, [this](BaseKestrevPopup*) {

@@ -6,7 +6,7 @@
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "meta/StatisticsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/ScreenManager.h"
 
 namespace {
@@ -35,7 +35,7 @@ void ProgressBar::UpdateFill(float fill, bool isIntermediateValue) {
     const float before = healthSlider->Value();
     healthSlider->SetValue(minFill + (maxFill - minFill) * fill);
     if (isIntermediateValue && healthSlider->Value() > before)
-        AudioManager::PlayAudioWithKey("progress_bar_filling");
+        Sounds::PlayAudioWithKey("progress_bar_filling");
 }
 
 void ProgressBar::SetFillAmount(float fill, bool immediately, const std::function<void()>& onFinished) {

@@ -13,7 +13,7 @@
 #include "screens/Fighters.h"
 #include "services/ads/CustomAdvertisingManager.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/toolkit/Buttons.h"
 #include "ui/toolkit/Portraits.h"
@@ -114,7 +114,7 @@ public:
     // To whoever wants to fight with him already.
     void ShowHowHeJoins() {
         constexpr float SECONDS = 0.4f, BY = 0.12f;  // of its size
-        AudioManager::PlayAudioWithKey("no_money");
+        Sounds::PlayAudioWithKey("no_money");
         Tween::Punch(
             unlockPanelsContainer, SECONDS,
             [this](float more) { unlockPanelsContainer->SetLocalScale(1 + more); }, BY);
@@ -158,7 +158,7 @@ private:
         if (statisticsManager->Coins() < price) return BankView::SayTooFew();
         statisticsManager->DecreaseCoins(price, "character",
                                          StringExtension::PascalToSnakeCase(ToText(hero->Type())));
-        AudioManager::PlayAudioWithKey("buy_character");
+        Sounds::PlayAudioWithKey("buy_character");
         hero->UnlockCharacter();
         UpdateCharacterPanels();
     }
@@ -271,7 +271,7 @@ private:
     void ShowHowHeJoins() { heroInfoView->ShowHowHeJoins(); }
     void Choose() {
         if (!selectedView->IsUnlockedNow()) return;
-        AudioManager::PlayAudioWithKey("choose_character");
+        Sounds::PlayAudioWithKey("choose_character");
         stagesManager->FightWith(selectedView->Type(), CharacterAccessType::Free);
     }
 

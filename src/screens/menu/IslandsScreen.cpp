@@ -7,7 +7,7 @@
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
 #include "services/device/VibrationManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/ScreenManager.h"
 #include "ui/toolkit/Entrance.h"
@@ -85,7 +85,7 @@ class IslandsScreen : public BaseKestrevScreen {
                 VibrationManager::Instance()->Vibrate(HapticKind::LightImpact);
         });
         Hear(scroll->OnScrollToNewPosition, [this] {
-            if (isInitialized) AudioManager::PlayAudioWithKey("islands_scroll");
+            if (isInitialized) Sounds::PlayAudioWithKey("islands_scroll");
         });
     }
     void Show(Action onFinished, bool immediately, float delay) override {
@@ -133,7 +133,7 @@ private:
         co_await Seconds(BEFORE);
         won->Celebrate();
         party->Play();
-        AudioManager::PlayAudioWithKey("achievement");
+        Sounds::PlayAudioWithKey("achievement");
         co_await Seconds(TO_SEE);
         if (next < finished) {
             goesOnAt = next;
@@ -146,20 +146,20 @@ private:
         if (scroll->ActiveViewIndex() == shown) scroll->ScrollTo(next);  // else he looks at another
         if (!isNew) co_return;
         co_await Seconds(WAY);
-        AudioManager::PlayAudioWithKey("chest_lock_open");
+        Sounds::PlayAudioWithKey("chest_lock_open");
         opened->Open();
     }
     // After the last of all, every world is shown its laurels once more, back to the first.
     Routine TakeBows(int last) {
         constexpr float WAY = 0.45f, TO_SEE = 0.25f;  // seconds
-        AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("crowd_glee");
         for (int world = last - 1; world > FIRST_REAL_WORLD; --world) {
             if (scroll->ActiveViewIndex() != world + 1) co_return;
             scroll->ScrollTo(world);
             co_await Seconds(WAY);
             worlds[std::size_t(world)]->Celebrate();
             party->Play();
-            AudioManager::PlayAudioWithKey("reward_received");
+            Sounds::PlayAudioWithKey("reward_received");
             co_await Seconds(TO_SEE);
         }
     }

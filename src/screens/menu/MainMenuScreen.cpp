@@ -11,8 +11,8 @@
 #include "meta/TutorialManager.h"
 #include "screens/Fighters.h"
 #include "screens/RewardsPopup.h"
-#include "sound/AudioManager.h"
 #include "sound/Music.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevScreen.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenManager.h"
@@ -82,7 +82,7 @@ private:
         icon->SetLocalScale(1);
         icon->SetActive(true);
         auto arrive = [this, icon] {
-            AudioManager::PlayAudioWithKey("ability_reward_fligh");
+            Sounds::PlayAudioWithKey("ability_reward_fligh");
             UpdateStageInfo();
             Tween::Punch(
                 this, PUNCH, [this](float more) { abilitiesButtonTransform->SetLocalScale(1 + more); },
@@ -118,7 +118,7 @@ private:
     // There is nobody to fight behind this curtain yet.
     void ShakeHead() {
         constexpr float SECONDS = 0.4f, DEGREES = 3;
-        AudioManager::PlayAudioWithKey("no_money");
+        Sounds::PlayAudioWithKey("no_money");
         SceneObject* button = &startButton->Object();
         Tween::Punch(
             startButton, SECONDS, [button](float angle) { button->SetLocalAngle(angle); }, DEGREES);
@@ -128,7 +128,7 @@ private:
             co_await Seconds(shineDelay);
             if (!stagesManager->IsCurrentWorldOpened()) continue;
             shineParticlesHandler->Play();
-            AudioManager::PlayAudioWithKey("play_button_shine");
+            Sounds::PlayAudioWithKey("play_button_shine");
         }
     }
 

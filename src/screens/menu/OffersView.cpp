@@ -15,7 +15,7 @@
 #include "meta/StatisticsManager.h"
 #include "screens/BankView.h"
 #include "screens/Fighters.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "ui/BaseKestrevPopup.h"
 #include "ui/PopupManager.h"
 
@@ -76,7 +76,7 @@ private:
         StartRoutine([this]() -> Routine {
             constexpr float OPENS = 0.3f, OPEN = 1.2f;  // seconds
             chestAnimation->Play(0, "open", false);
-            AudioManager::PlayAudioWithKey("chest_open");
+            Sounds::PlayAudioWithKey("chest_open");
             co_await Seconds(OPENS);
             BankView::SendCoins(chest->Object());
             co_await Seconds(OPEN);

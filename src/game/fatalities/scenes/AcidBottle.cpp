@@ -21,7 +21,7 @@ protected:
         const Vector3 there = Floor(side * ASIDE);
         hat->SetPosition(there + Vector3(0, SKY, 0));
         StartRoutine(MoveTo(hat, there + Vector3(0, LOW, 0), FALLS, Ease::InQuad));
-        After(FALLS, [] { AudioManager::PlayAudioWithKey("weapon_ground_paper"); });
+        After(FALLS, [] { Sounds::PlayAudioWithKey("weapon_ground_paper"); });
         Ref<Picture> eyes = gaze->Get<Picture>();
         for (float way : {-side, side}) {
             eyes->MovePart("pupils", {way * PUPILS, 0});
@@ -29,7 +29,7 @@ protected:
         }
         co_await MoveTo(puddle, there, FLOWS);
         co_await Toss(hat, there + ON_THE_EYES, HIGH, 0, LOOK);
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         eyes->MovePart("pupils", {0, 0});
         eyes->ShowPart("lids", true);
         co_await Seconds(LOOK / 2);

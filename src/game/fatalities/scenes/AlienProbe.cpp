@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // They come in peace, and have brought everything for tea but the bag. It has to draw for a while.
 class FatalityAlienProbe : public FatalityBase {
@@ -15,7 +15,7 @@ protected:
         if (!saucer) co_return BurstOpen();
         LookAt(saucer);
         co_await Seconds(SEES_IT);
-        AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
+        Sounds::PlayAudioWithKey("devouer_brutality_ufo");
         co_await Land(saucer, Floor(), "weapon_hit_glass");
         const std::vector<Ref<SceneObject>> boots = {CutOut("shin_l"), CutOut("shin_r")};
         Ref<SceneObject> bag = TakeHead(), string = Leave(stringBlueprint, Floor());
@@ -55,7 +55,7 @@ private:
         boot->SetLocalAngle(boot->IsMirrored() ? 90 : -90);
     }
     void Splash(const Ref<SceneObject>& saucer) {
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         Effect("effects/SplashTea", saucer->PointToWorld(cup));
     }
 

@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityAlienProbeUpgrade : public FatalityBase {
     FIELDS(FatalityAlienProbeUpgrade, FatalityBase, spaceShipBlueprint, bulletBlueprint, fatalityStartDelay,
@@ -17,7 +17,7 @@ protected:
         Pose("finish_him");
         Frame(cameraVerticalOffset + TOP, 0, timeForCameraChangePosition);
         co_await Seconds(fatalityStartDelay);
-        AudioManager::PlayAudioWithKey("devouer_brutality_ufo");
+        Sounds::PlayAudioWithKey("devouer_brutality_ufo");
         Ref<SceneObject> ship =
             Leave(spaceShipBlueprint, Floor() + Vector3(0, cameraVerticalOffset, 0), Towards(blow) > 0);
         if (!ship) co_return BurstOpen();
@@ -26,14 +26,14 @@ protected:
         puppet->speed = IN_A_HURRY;
         co_await Act(puppet, "appear");
 
-        AudioManager::PlayAudioWithKey("devouer_brutality_weapons");
+        Sounds::PlayAudioWithKey("devouer_brutality_weapons");
         aiming = puppet->OnPosed.Connect(this, [this, puppet] { Aim(*puppet); });
         Ref<SceneObject> drop;
         const Cues cues = {
             {"Shoot_Gun1", [=, this] { Shoot(*puppet, "effect_shoot1"); }},
             {"Shoot_Gun2", [=, this] { Shoot(*puppet, "effect_shoot2"); }},
             {"Cannon_Charging",
-             [this] { After(HESITATES, [] { AudioManager::PlayAudioWithKey("devouer_brutality_boom"); }); }},
+             [this] { After(HESITATES, [] { Sounds::PlayAudioWithKey("devouer_brutality_boom"); }); }},
             {"Cannon_Shoot", [&, this] { drop = Drip(*puppet); }},
         };
         puppet->speed = AIMS;
@@ -44,7 +44,7 @@ protected:
             Effect("effects/SplashTea", drop->Position());
             drop->SetActive(false);
         }
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
         co_await Seconds(PUZZLED);
         Ref<SceneObject> head = TakeHead();
         if (head) head->SetActive(false);  // high up
@@ -93,7 +93,7 @@ private:
             const Vector3 place = head->Position();
             head->SetPosition(place + Vector3(0, SKY, 0));
             co_await MoveTo(head, place, FALLS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_soft");
+            Sounds::PlayAudioWithKey("weapon_hit_soft");
             Shake(0.15f, 6);
         }
         co_await Seconds(SEEN);
@@ -113,8 +113,8 @@ private:
         constexpr float LENGTH = 45;
         const Vector3 from = ship.BoneWorldPosition(ship.Bone(muzzle));
         Effect(smallEffectBlueprint, nullptr, from);
-        AudioManager::StopAudioWithKey("devouer_brutality_shot", 0);
-        AudioManager::PlayAudioWithKey("devouer_brutality_shot");
+        Sounds::StopAudioWithKey("devouer_brutality_shot", 0);
+        Sounds::PlayAudioWithKey("devouer_brutality_shot");
         Ref<SceneObject> fork = Bring(bulletBlueprint, from);
         std::vector<Ref<BoneFollower>> parts =
             Manager().GetUtilityBones(FatalityParts::Head | FatalityParts::Arms | FatalityParts::Body);

@@ -38,17 +38,17 @@ private:
         Frame(CLOSER);
         co_await Seconds(HANGS);
         co_await MoveTo(apple, neck, SETTLES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         apple->SetParent(PlaceOn(puppet, "body"));
         co_await Seconds(BREATH);
-        AudioManager::PlayAudioWithKey("character_snigger");
+        Sounds::PlayAudioWithKey("character_snigger");
         Pose("winning_1");
         co_await Seconds(DANCES);
 
         Ref<SceneObject> arrow = Leave(arrowBlueprint, neck);
         co_await Strike(arrow, apple->Position() + Vector3(0, MIDDLE, 0));
         arrow->SetParent(apple);
-        AudioManager::PlayAudioWithKey("bullseye");
+        Sounds::PlayAudioWithKey("bullseye");
         Effect("effects/AppleBurst", apple->Position() + Vector3(0, MIDDLE, 0));
         Shake(0.3f, 8);
         Limp();
@@ -63,7 +63,7 @@ private:
     Routine Strike(Ref<SceneObject> arrow, Vector3 place) {
         constexpr float FAR = 1000, FLIES = 0.16f;
         if (!arrow) co_return;
-        AudioManager::PlayAudioWithKey("weapon_shoot_bow");
+        Sounds::PlayAudioWithKey("weapon_shoot_bow");
         arrow->SetPosition(place - Vector3(away * FAR, -FAR / 8, 0));
         const Vector3 way = Normalized(place - arrow->Position());
         arrow->SetAngle(AngleOf(Flat(way)));
@@ -74,7 +74,7 @@ private:
         if (!head) co_return;
         Ref<SceneObject> arrow = Bring(arrowBlueprint, head->Position());
         co_await Strike(arrow, head->Position() + Vector3(0, BROW, 0));
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
         Blood(Body(), AboveHead(0), 90);
         Shake(0.3f, 10);
         Cheer();

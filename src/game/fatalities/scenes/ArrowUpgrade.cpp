@@ -5,7 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityArrowSimpleUpgrade : public FatalityHoist {
     FIELDS(FatalityArrowSimpleUpgrade, FatalityHoist, fatalityAnimationDelay, maxInterruptedArrowsCount,
@@ -33,7 +33,7 @@ protected:
         BurstOpen();
         ShowBrutalityEffect();
         Shake(0.5f, 12);
-        AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+        Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         co_await Seconds(CLEARS);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Practise();
@@ -65,7 +65,7 @@ private:
             arrow->SetAngle(AngleOf(Flat(-way)));
             co_await MoveTo(arrow, stuck + way * SHAFT, FLIES, Ease::Linear);
             arrow->SetParent(target);
-            AudioManager::PlayAudioWithKey("green_arrow_collision");
+            Sounds::PlayAudioWithKey("green_arrow_collision");
             Shake(biteShakeDuration, 5);
             co_await Seconds(NEXT);
         }
@@ -78,7 +78,7 @@ private:
         toy->SetAngle(AngleOf(Flat(from)) - 90);
         Renderer::SetOrderBelow(*toy, BEFORE_FACE);
         co_await MoveTo(toy, nose, 2 * FLIES, Ease::Linear);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.2f, 6);
         Curtain();
     }
@@ -95,7 +95,7 @@ private:
         Ref<RigidBody> part = Random().Element(parts);
         Ref<SceneObject> arrow = Bring(arrowBlueprint, part->Position() + from * shotRadius);
         arrow->SetAngle(AngleOf(Flat(-from)));
-        AudioManager::PlayAudioWithKey("green_arrow_brutality_flying");
+        Sounds::PlayAudioWithKey("green_arrow_brutality_flying");
         Tween::Run(arrow, arrowFlyTime,
                    [=, this](float t) {
                        if (part) arrow->SetPosition(part->CenterOfMass() + from * shotRadius * (1 - t));
@@ -110,7 +110,7 @@ private:
         Effect(biteEffectBlueprint, &part->Object(), arrow->Position());
         part->AddForce(push, ForceMode::VelocityChange);
         Shake(biteShakeDuration, biteShakeAmplitude);
-        AudioManager::PlayAudioWithKey("green_arrow_collision");
+        Sounds::PlayAudioWithKey("green_arrow_collision");
     }
 
     float fatalityAnimationDelay = 2;

@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // At the end of a great evening the guitar smashes its player. What is left of him goes to the fans.
 class FatalityAxeGuitar : public FatalityBase {
@@ -37,10 +37,10 @@ protected:
         BurstOpen({0, explodeForce, 0});
         for (std::size_t i : {0, 1}) Keep(boots[i], i == 0 ? -1.f : 1.f);
         co_await Swing(0, UP);
-        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
+        Sounds::PlayAudioWithKey("character_man_normal_cheer");
         co_await Seconds(TRIUMPHS);
         Curtain();
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         for (std::size_t i : {0, 1}) Throw(boots[i], i == 0 ? NEAR : 2 * NEAR);
     }
 
@@ -77,7 +77,7 @@ private:
     }
     void Strike(Vector3 place) {
         Effect(chordBlueprint, nullptr, place);
-        AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+        Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
     }
     AssetLink chordBlueprint;
     Ref<SceneObject> guitarBlueprint, armsBlueprint, arms;

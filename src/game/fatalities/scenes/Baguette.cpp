@@ -28,13 +28,13 @@ private:
         const float size = part == "head" ? MOTHER : CHILD;
         duck->SetLocalScale(duck->LocalScale() * Vector3(size, size, 1));
         co_await Waddle(duck, prey->Position().x + away * NECK * size);
-        AudioManager::Play("duck_quack", {.pitch = MOTHER / size, .place = duck->Position()});
+        Sounds::Play("duck_quack", {.pitch = MOTHER / size, .place = duck->Position()});
         for (int peck = 0; peck < 2; ++peck) {
-            AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.5f);
+            Sounds::PlayAudioWithKey("weapon_hit_wood", 0.5f);
             co_await Turn(duck, away * LEAN, PECK);
             co_await Turn(duck, 0, PECK);
         }
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
         Carry(part, duck, BEAK);
         co_await Waddle(duck, Remains().x - away * (WINGS + LENGTH * ahead));
     }

@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The next barrel comes down over him. It suits him. He sways, he tips over, and it leaks. He holds it shut.
 // It wants out.
@@ -45,7 +45,7 @@ private:
         part->SetLocalScale(Vector3(size));
         part->SetLocalPosition(place);
         part->SetLocalAngle(angle);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.1f, 4);
     }
     // Through the hole that is above now, beside his free arm.
@@ -62,13 +62,13 @@ private:
         Frame(CLOSER);
         co_await Seconds(QUIET);
         Ref<SceneObject> bung = Leave(bungBlueprint, barrel->PointToWorld(hole));
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         StartRoutine(Toss(bung, Floor(-away * WIDE) + Vector3(0, 10, 0), 2 * WIDE, 2, POPS));
-        After(POPS, [] { AudioManager::Play("weapon_ground_wood", {.pitch = 1.4f}); });
+        After(POPS, [] { Sounds::Play("weapon_ground_wood", {.pitch = 1.4f}); });
         co_await Spurt(barrel, hole);
         if (arm) Renderer::SetOrderBelow(*arm, BEFORE_BARREL);
         co_await Turn(arm, -90, SHUTS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Shake(0.1f, 5);
         co_await Seconds(HOLDS);
         Curtain();
@@ -77,7 +77,7 @@ private:
     Routine Spurt(Ref<SceneObject> from, Vector3 place) {
         constexpr int TIMES = 6;
         constexpr float APART = 0.12f;
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         for (int i = 0; i < TIMES; ++i) {
             Effect(wineBlueprint, nullptr, from->PointToWorld(place));
             co_await Seconds(APART);

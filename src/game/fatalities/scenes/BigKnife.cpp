@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Finely diced, and served in order of size. It would have been a still life.
 class FatalityBigKnife : public FatalityBase {
@@ -17,21 +17,21 @@ protected:
             const Vector3 place = Floor(cut % 2 ? 90 : -90) + Vector3(0, 190 - 25 * cut, 0);
             StartRoutine(Point(knife, cut % 2 ? 180 : 0, BETWEEN, Ease::Linear));
             co_await MoveTo(knife, place, BETWEEN, Ease::Linear);
-            AudioManager::PlayAudioWithKey("weapon_hit_blade");
+            Sounds::PlayAudioWithKey("weapon_hit_blade");
             Shake(BETWEEN, 6);
         }
         StartRoutine(Toss(knife, Floor(-WIDE) + Vector3(0, 100, 0), 80, TurnsTo(knife, -90), LANDS));
         After(LANDS, [this] {
-            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Sounds::PlayAudioWithKey("weapon_ground_pierce");
             Shake(0.2f, 8);
         });
         Manager().CharacterAnimation()->speed = BRISK;
         co_await Seconds(DeathClip("look_down") / BRISK);  // nothing has happened?
         Unfold(Leave(boardBlueprint, Floor()));
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
         const std::vector<Ref<SceneObject>> row = Serve(LANDS);
         co_await Seconds(LANDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
         Cheer();
         Frame(CLOSER, MIDDLE);
         co_await Seconds(LANDS);
@@ -71,14 +71,14 @@ private:
             const Vector3 foot = piece->Position() - Vector3(0, length, 0);
             const Vector3 leans = foot + length * Vector3(std::sin(angle), std::cos(angle), 0);
             StartRoutine(Toss(piece, leans, 0, -LEAN / 360, SECONDS));
-            AudioManager::PlayAudioWithKey("weapon_hit_wood", 0.6f);
+            Sounds::PlayAudioWithKey("weapon_hit_wood", 0.6f);
             co_await Seconds(NEXT);
         }
         if (!head) co_return;
         co_await Seconds(WOBBLES);  // he alone still stands
         Curtain();
         co_await Toss(head, head->Position() + Vector3(CHEEK, CHEEK, 0), 0, -0.25f, 2 * SECONDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Shake(0.1f, 5);
     }
     static float HeightWhenUpright(const Ref<SceneObject>& limb) {

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // It flies on. He shows the shooter what he thinks of that, and it comes back from the other side. What it
 // has taken along it puts back, more or less.
@@ -23,7 +23,7 @@ protected:
                 boomerang->SetAngle(360 * TURNS * t);
             }).SetEase(Ease::Linear);
         }
-        AudioManager::PlayAudioWithKey("boomerang_activation_flying");
+        Sounds::PlayAudioWithKey("boomerang_activation_flying");
         co_await Seconds(RETURNS);
         if (!Victim().IsFinishHim) co_return;
         const bool isOld = IsOldJoke();
@@ -54,7 +54,7 @@ private:
         constexpr int BEFORE_HAT = 70;
         Frame(HEIGHT);
         Light(boomerang);
-        AudioManager::PlayAudioWithKey("boomerang_activation_flying");
+        Sounds::PlayAudioWithKey("boomerang_activation_flying");
         const Vector3 start = boomerang->Position(), middle = Floor() + Vector3(0, MIDDLE, 0);
         Tween::Run(boomerang, ROUND, [=](float t) {
             const float angle = 2 * PI * t;
@@ -70,16 +70,16 @@ private:
         StartRoutine(Toss(boomerang, middle + Vector3(away * SKY, HIGH, 0), 0, 2, LEAVES));
         head->SetAngle(0);
         co_await MoveTo(head, Floor() + Vector3(0, KNEES, 0), SETTLES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
         Effect("effects/Dust", Floor());
         Shake(0.2f, 6);
         co_await Seconds(PROUD);
         Curtain();  // they always come back
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(boomerang, head->Position() + Vector3(away * TEMPLE / 4, TEMPLE, 0), 0, 2, RETURNS);
         boomerang->SetParent(head);
         Renderer::SetOrderBelow(*boomerang, BEFORE_HAT);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Effect("effects/HitSmall", boomerang->Position());
         Shake(0.2f, 8);
         co_await Turn(head, away * LEAN, NODS);

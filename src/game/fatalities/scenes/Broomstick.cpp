@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityBroom : public FatalityHoist {
     FIELDS(FatalityBroom, FatalityHoist, fatalityAnimationDelay, skullAnimationBlueprint, skullPositionOffset,
@@ -13,7 +13,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float GROWS = 0.35f, HUNGRY = 2.5f;
         Announce();
-        AudioManager::PlayAudioWithKey("witch_fatality");
+        Sounds::PlayAudioWithKey("witch_fatality");
         Frame(skullPositionOffset + 390);
         Ref<SceneObject> skull =
             Leave(skullAnimationBlueprint, Body()->Position() + Vector3(0, skullPositionOffset, 0));
@@ -57,7 +57,7 @@ private:
         jaws->Play(0, "grin", true);
         const float low = jaws->Bounds().min.y - skull->Position().y;
         co_await MoveTo(skull, Floor() - Vector3(0, low, 0), LANDS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
         KeepOnly({});
         Ref<SceneObject> broom = Leave(broomBlueprint, skull->PointToWorld(TEETH));
         if (!broom) co_return;
@@ -65,14 +65,14 @@ private:
         broom->SetLocalAngle(side * LEAN);
         for (int stroke = 0; stroke < STROKES; ++stroke) {
             const Vector3 to = TEETH + Vector3(side * ASIDE + (stroke % 2 ? WIDE : -WIDE), 0, 0);
-            AudioManager::PlayAudioWithKey("weapon_whoosh");
+            Sounds::PlayAudioWithKey("weapon_whoosh");
             Effect("effects/ToothFoam", broom->Position());
             co_await MoveTo(broom, skull->PointToWorld(to), SECONDS);
         }
         StartRoutine(Turn(broom, side * RESTS, SHINES));
         co_await MoveTo(broom, skull->PointToWorld(BESIDE * Vector3(-side, 1, 1)), SHINES);
         broom->SetParent(skull);
-        AudioManager::PlayAudioWithKey("play_button_shine");
+        Sounds::PlayAudioWithKey("play_button_shine");
         Effect(AssetLink("effects/Gleam"), skull, skull->PointToWorld(TOOTH));
         Curtain();
         co_await Seconds(2 * SHINES);
@@ -81,7 +81,7 @@ private:
     // The broom swallows the victim, but for his legs.
     void Swallow() {
         KeepOnly({"thigh_l", "thigh_r"});
-        AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
+        Sounds::PlayAudioWithKey("candy_trident_shark_bite");
         Victim().RemoveAllDriveIntoWeapon();
         LetGo();
         Spill();

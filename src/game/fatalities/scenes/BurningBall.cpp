@@ -63,14 +63,14 @@ private:
         Ref<SceneObject> leg = &boot->Object();
         co_await Turn(leg, BACK, SWINGS);
         co_await Turn(leg, FORWARD, KICKS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        Sounds::PlayAudioWithKey("burning_ball_ground_hit");
         StartRoutine(Turn(leg, UPRIGHT, SWINGS));
     }
     Routine Score(Ref<SceneObject> ball, Ref<SceneObject> goal, float side) {
         constexpr float FLIGHT = 0.4f, ARC = 110, DEPTH = 56, HEIGHT = 20, BULGE = 0.2f, WIDER = 0.2f;
         co_await Toss(ball, goal->Position() + Vector3(side * DEPTH, HEIGHT, 0), ARC, -2 * side, FLIGHT);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
-        AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("crowd_glee");
         Shake(0.2f, 8);
         Effect("effects/Party", goal->Position() + Vector3(0, 4 * DEPTH, 0));
         const Vector3 size = goal->LocalScale();
@@ -87,7 +87,7 @@ private:
                 boot->Object().SetPosition(place + Vector3(0, HIGH * std::sin(PI * t), 0));
             }).SetEase(Ease::Linear);
             co_await Seconds(JUMP);
-            AudioManager::Play("weapon_ground_soft", {.volume = 0.4f, .place = place});
+            Sounds::Play("weapon_ground_soft", {.volume = 0.4f, .place = place});
         }
     }
 

@@ -6,7 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A call that is heard from the stand.
 struct FatalityBurningBallUpgradeSound {
@@ -32,7 +32,7 @@ protected:
             const FatalityBurningBallUpgradeSound& call = Random().Element(brutalitySounds);
             const float called = call.touchdownTime - xStartDistance / xSpeed;  // before he runs
             untilRun = std::max(untilRun, called);
-            After(untilRun - called, [sound = call.soundName] { AudioManager::Play(sound, {}); });  // on time
+            After(untilRun - called, [sound = call.soundName] { Sounds::Play(sound, {}); });  // on time
         }
         co_await Seconds(restoreDelay);
         Victim().RestoreBurningBall();
@@ -83,7 +83,7 @@ private:
         co_await Seconds(TRIUMPH);
         KeepOnly({});
         co_await MoveTo(ball, place, LANDS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+        Sounds::PlayAudioWithKey("burning_ball_ground_hit");
         Shake(0.2f, 8);
         Wag(ball, 0, LEAN, SHIFTS);
         co_await Seconds(LOOKS);
@@ -104,7 +104,7 @@ private:
                                explodeForce * Random().Number(0.2f, 0.7f), 0});
         Spill();
         Shake(0.5f, 14);
-        AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
+        Sounds::PlayAudioWithKey("burning_ball_upgrade_boom");
         ShowBrutalityEffect();
     }
 

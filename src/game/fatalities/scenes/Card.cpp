@@ -15,7 +15,7 @@ protected:
         for (float x : {0.f, -APART, APART}) {
             cards.push_back(Leave(cardBlueprint, Remains() + Vector3(x, 0, 0)));
             Unfold(cards.back());
-            AudioManager::PlayAudioWithKey("card_activation");
+            Sounds::PlayAudioWithKey("card_activation");
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(RISEN);
@@ -26,18 +26,18 @@ protected:
         co_await Seconds(GUESS);
         Ref<SceneObject> rabbit = Leave(rabbitBlueprint, Remains());
         co_await Reveal(cards[1], rabbit, {0, 34, 0});
-        AudioManager::PlayAudioWithKey("no_money");
+        Sounds::PlayAudioWithKey("no_money");
         co_await Seconds(EMBARRASSED);
         Ref<SceneObject> head = TakeHead(), leg = CutOut("thigh_r");
         if (leg) Renderer::SetOrderBelow(*leg, ON_CARD);
         if (leg) leg->SetActive(false);
         co_await Reveal(cards[0], head, {-6, 64, 0});
-        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
+        Sounds::PlayAudioWithKey("magician_upgraded_brutality_boom");
         Effect("effects/SmallMagic", cards[0]->Position() + Vector3(0, 190, 0));
         co_await Seconds(EMBARRASSED);
         Curtain();
         co_await Reveal(cards[2], leg, {-6, 146, 0}, -90);
-        AudioManager::PlayAudioWithKey("no_money");
+        Sounds::PlayAudioWithKey("no_money");
         if (!rabbit) co_return;
         rabbit->SetParent(cards[1]->Parent());
         co_await Toss(rabbit, FloorAt(rabbit->Position().x), 0, 0, JUMPS);
@@ -50,7 +50,7 @@ private:
         constexpr float SECONDS = 0.2f, HIGH = 50;
         if (!one || !other) co_return;
         const Vector3 from = one->Position(), to = other->Position();
-        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Sounds::PlayAudioWithKey("ability_card_turn");
         StartRoutine(MoveTo(other, from, SECONDS));
         co_await Toss(one, to, HIGH, 0, SECONDS);
     }
@@ -59,7 +59,7 @@ private:
         if (!card) co_return;
         if (who) who->SetActive(false);
         auto narrow = [card](float width) { card->SetLocalScale({width, 1, 1}); };
-        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Sounds::PlayAudioWithKey("ability_card_turn");
         Tween::To(card, HALF, narrow, 1.f, 0.02f).SetEase(Ease::InQuad);
         co_await Seconds(HALF);
         card->Get<Picture>()->ShowPart("back", false);

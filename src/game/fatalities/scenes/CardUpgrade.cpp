@@ -1,6 +1,6 @@
 #include "game/characters/MaskManager.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The magician's greatest trick: the victim hangs over an aquarium, and the assistants are hungry. Who comes
 // late gets the hat. Or two cards are held before it, and it turns out that somebody else was hungrier.
@@ -13,7 +13,7 @@ protected:
         Announce();
         Frame(420);
         Effect(appearEffect, &Object(), Victim().Position() + Vector3(0, 215, 0));
-        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_boom");
+        Sounds::PlayAudioWithKey("magician_upgraded_brutality_boom");
         co_await Seconds(0.1f);
         const Vector3 floor = Floor();
         Ref<SceneObject> aquarium = Leave(aquariumBlueprint, floor);
@@ -41,7 +41,7 @@ protected:
         }
         const Cues cues = {{"mouth_open",
                             [this, aquarium] {
-                                AudioManager::PlayAudioWithKey("magician_upgraded_brutality_open");
+                                Sounds::PlayAudioWithKey("magician_upgraded_brutality_open");
                                 if (cardBlueprint) Cover(aquarium->Position());
                             }},
                            {"start_eat", [this] { StartRoutine(Feed()); }},
@@ -63,11 +63,11 @@ private:
             cards.push_back(Bring(cardBlueprint, place + Vector3(side * HALF, SKY, 0)));
             StartRoutine(MoveTo(cards.back(), place + Vector3(side * HALF, 0, 0), COVERS, Ease::InQuad));
         }
-        After(COVERS, [] { AudioManager::PlayAudioWithKey("weapon_ground_paper"); });
+        After(COVERS, [] { Sounds::PlayAudioWithKey("weapon_ground_paper"); });
         for (int fish = 0; fish < 3; ++fish)
             After(COVERS + BETWEEN * float(fish + 1), [=, this] {
                 const float side = fish % 2 ? 1 : -1, way = side * (ASIDE + 30 * float(fish));
-                AudioManager::PlayAudioWithKey("belch");
+                Sounds::PlayAudioWithKey("belch");
                 for (const Ref<SceneObject>& card : cards) StartRoutine(Shiver(card, side));
                 StartRoutine(Toss(Leave(bonesBlueprint, place + Vector3(0, TOP, 0)),
                                   FloorAt(place.x + way) + Vector3(0, 14, 0), HIGH, -side));
@@ -105,7 +105,7 @@ private:
         Ref<SceneObject> tail = Leave(bonesBlueprint, head->PointToWorld(MOUTH));
         Renderer::SetOrderBelow(*tail, BEFORE_FACE);
         for (int bite = 0; bite < 4; ++bite) {
-            AudioManager::Play("turkey_egg_hit", {.volume = 0.5f});
+            Sounds::Play("turkey_egg_hit", {.volume = 0.5f});
             co_await Turn(tail, ANGLE + (bite % 2 ? LEAN : -LEAN), BITE);
         }
     }
@@ -127,7 +127,7 @@ private:
             if (side == home) break;
             TurnRound(fish);
         }
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         Curtain();
         if (fish) fish->SetLocalScale(fish->LocalScale() * LARGE);
         co_await Toss(fish, Floor(home * 2 * WIDE) + Vector3(0, BELLY, 0), HIGH, 0, LEAPS);
@@ -136,7 +136,7 @@ private:
     // From the feet up, to the bone.
     Routine Feed() {
         constexpr float BITE = 0.13f;
-        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_eat");
+        Sounds::PlayAudioWithKey("magician_upgraded_brutality_eat");
         for (const char* part : {"shin_l", "shin_r", "thigh_l", "thigh_r", "body"}) {
             Ref<BoneFollower> bone = Bone(part);
             if (bone) Effect(biteEffectBlueprint, nullptr, bone->Position());
@@ -146,7 +146,7 @@ private:
         }
     }
     void FallApart() {
-        AudioManager::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
+        Sounds::StopAudioWithKey("magician_upgraded_brutality_eat", 0);
         Limp();
         for (std::string_view part : HEAD_AND_LIMBS) BreakSelfJoint(BodyOf(Bone(part)));
         Wound();

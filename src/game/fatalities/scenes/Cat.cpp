@@ -24,20 +24,20 @@ protected:
         co_await Toss(head, top + Vector3(front * HEAD, 0, 0), ARC, 0, JUMPS);
         if (!head) co_return;
         head->SetAngle(0);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Ref<SceneObject> cat = Leave(catBlueprint, blow.position, front < 0);
         PutAway(blow);
         co_await Toss(cat, top + Vector3(front * BESIDE, 0, 0), ARC, 0, JUMPS);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(SITS);
         for (int push = 0; push < 2; ++push) co_await Nudge(cat, head, front);
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(head, pedestal->Position() + Vector3(front * (EDGE + 2 * HEAD), HEAD, 0), 8, -front / 4,
                       JUMPS);
         Thud(head->Position() - Vector3(0, HEAD, 0), BODY);
         Curtain();
         StartRoutine(Toss(head, BeforeStar(NEAR) + Vector3(0, HEAD, 0), 0, -front * 3, ROLLS));
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        Sounds::PlayAudioWithKey("nyan_cat_create_1");
         co_await Toss(cat, Floor(front * 2 * ASIDE), ARC, 0, JUMPS);
         co_await HopToStar(cat, 2 * NEAR);
     }
@@ -48,7 +48,7 @@ private:
     Routine Nudge(Ref<SceneObject> cat, Ref<SceneObject> head, float front) {
         constexpr float PAW = 0.1f, FAR = 33, INNOCENT = 0.22f;
         const Vector3 way(front * FAR, 0, 0), place = cat->Position();
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         StartRoutine(MoveTo(head, head->Position() + way, PAW));
         co_await MoveTo(cat, place + way, PAW);
         co_await MoveTo(cat, place + way / 2.f, PAW);

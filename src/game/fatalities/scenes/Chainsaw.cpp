@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // To a woodpecker he is a tree. Off with the branches, and timber! One can count his years. There stands
 // another one.
@@ -24,7 +24,7 @@ protected:
         }
         tree->speed = 0;  // stiff as a board
         co_await MoveTo(bird, Floor(-away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::InOutQuad);
-        AudioManager::PlaySoundForDuration("chainsaw_character_pierce", 1, WAITS / 2, 1);
+        Sounds::PlaySoundForDuration("chainsaw_character_pierce", 1, WAITS / 2, 1);
         Effect("effects/Splinters", Floor() + Vector3(0, HIP, 0));
         co_await MoveTo(bird, Floor(away * HIP) + Vector3(0, HIP, 0), WAITS / 2, Ease::Linear);
         StartRoutine(MoveTo(bird, bird->Position() + Vector3(0, SKY, 0), WAITS, Ease::InQuad));
@@ -43,7 +43,7 @@ private:
         for (const char* leg : {"thigh_l", "thigh_r"}) StartRoutine(Point(CutOut(leg), -90, 0));
         HideBody();
         Leave(ringsBlueprint, Floor() + Vector3(0, HIP, 0));
-        AudioManager::PlayAudioWithKey("lumber_brutality_start");
+        Sounds::PlayAudioWithKey("lumber_brutality_start");
         if (trunk) {
             const Vector3 from = trunk->Position(), to = Floor(away * HIP) + Vector3(0, LIES, 0);
             Tween::Run(trunk, FALLS, [=](float t) {
@@ -52,7 +52,7 @@ private:
             }).SetEase(Ease::InCubic);
         }
         co_await Seconds(FALLS);
-        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        Sounds::PlayAudioWithKey("crate_ground_collision");
         Effect("effects/Slam", Floor(away * 2 * HIP));
         Effect(leavesBlueprint, nullptr, Floor(away * 2 * HIP));
         Shake(0.5f, 14);
@@ -65,8 +65,8 @@ private:
         if (!joint) co_return;
         co_await MoveTo(bird, joint->Position(), GETS_THERE, Ease::InQuad);
         Ref<SceneObject> log = CutOut(branch);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        AudioManager::PlaySoundForDuration("chainsaw_character_pierce", 1, OFF, 1);
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlaySoundForDuration("chainsaw_character_pierce", 1, OFF, 1);
         Effect("effects/Splinters", joint->Position());
         Shake(0.15f, 8);
         StartRoutine(Toss(log, Floor(side * ASIDE) + Vector3(0, 14, 0), 70, side));

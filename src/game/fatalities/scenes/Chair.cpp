@@ -2,7 +2,7 @@
 // something sticks to his seat. So there is a free one.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityFoldingChair : public FatalityBase {
     FIELDS(FatalityFoldingChair, FatalityBase, delayBeforeStart, bloodEffectMultiplier, smokeEffectBlueprint,
@@ -17,7 +17,7 @@ protected:
         Collapse();  // he lies, or nobody could sit down on him
         Frame(400);
         co_await Seconds(delayBeforeStart);
-        AudioManager::PlayAudioWithKey(tavrekFallingSound);
+        Sounds::PlayAudioWithKey(tavrekFallingSound);
         const float aside = Actor().IsFlipped() ? -tavrekfallOffset : tavrekfallOffset;
         Actor().Object().SetPosition(FloorAt(Body()->Position().x + aside));
         Actor().SkeletonAnimation()->speed = BRISK;
@@ -29,9 +29,9 @@ protected:
         PutAway(blow);
         for (float way : {-flashOffset.x, flashOffset.x})
             Effect(smokeEffectBlueprint, nullptr, Actor().Position() + Vector3(way, 0, 0));
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
-        AudioManager::PlayAudioWithKey(PLANKS);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
+        Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
+        Sounds::PlayAudioWithKey(PLANKS);
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4", 0.5f);
         Cheer();
         co_await Seconds(standUpDelay);
         co_await GetUp();
@@ -56,7 +56,7 @@ private:
         Actor().PlayStandUpAnimation();
         co_await Seconds(STANDS);
         for (int look = 0; look < 3; ++look) {
-            AudioManager::PlayAudioWithKey("weapon_whoosh");
+            Sounds::PlayAudioWithKey("weapon_whoosh");
             Actor().SetIsFlipped(!Actor().IsFlipped());
             co_await Seconds(LOOKS);
         }
@@ -65,7 +65,7 @@ private:
         Unfold(Leave(chairBlueprint, place));
         Ref<SceneObject> ghost = Leave(ghostBlueprint, place + Vector3(0, 4 * SEAT, 0));
         co_await MoveTo(ghost, place + Vector3(0, SEAT + SOUL, 0), COMES);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
     // Looks out behind him.
     void Stick(const Ref<SceneObject>& head) {
@@ -76,7 +76,7 @@ private:
         TurnRound(head);
     }
     Routine Flatten() {
-        AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
+        Sounds::PlayAudioWithKey("pickaxe_fatality_explode");
         Stick(TakeHead());
         HideBody();
         Ref<FatalityEffect> effects = Effects();

@@ -14,12 +14,12 @@ protected:
         co_await NextStep();  // then it is off
         for (const Ref<RigidBody>& part : Manager().CharacterRagdoll()->WholeRigidbodies())
             part->SetKinematic(true);
-        AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        Sounds::PlayAudioWithKey("axe_brutality_collision");
         Pose("face_scream");
         co_await Seconds(STARTLED);
         for (int chop = 0; chop < 3; ++chop) {
             Effect("effects/Sparks", Body()->Position());
-            AudioManager::PlayAudioWithKey("axe_brutality_collision");
+            Sounds::PlayAudioWithKey("axe_brutality_collision");
             Shake(CHOP, 4);
             co_await Seconds(CHOP);
         }
@@ -30,8 +30,8 @@ protected:
         for (const char* part :
              {"head", "arm_l", "arm_r", "forearm_l", "forearm_r", "thigh_l", "thigh_r", "shin_l", "shin_r"})
             BreakSelfJoint(BodyOf(Bone(part)));
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Sounds::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("character_hit_bones");
         co_await Seconds(DROPS_OFF);
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Dine();
@@ -68,18 +68,18 @@ private:
         go(middle, CHEEK, NIPS);
         open(CLOSED, NIPS);
         co_await Seconds(NIPS);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         go(middle + Vector3(0, HIGH, 0), CHEEK, LIFTS);
         co_await MoveTo(morsel, plate + Vector3(0, HIGH, 0), LIFTS);
         go(middle + Vector3(0, HIGH, 0), CLOSED, NIPS);
         co_await MoveTo(morsel, plate, DROPS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         open(0, NIPS);
         go(middle + Vector3(0, SKY / 2, 0), CLOSED, LIFTS);
         co_await Seconds(LIFTS);
         go(middle, CLOSED, NIPS);
         co_await Seconds(NIPS);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.2f, 8);
         Cheer();
         co_await Seconds(SAVOURS);
@@ -88,7 +88,7 @@ private:
         co_await MoveTo(morsel, mouth, LEAVES);
         morsel->SetActive(false);
         for (int bite = 0; bite < 2; ++bite) {
-            AudioManager::PlayAudioWithKey("turkey_egg_hit");
+            Sounds::PlayAudioWithKey("turkey_egg_hit");
             Shake(CHEWS, 5);
             co_await Seconds(CHEWS);
         }
@@ -96,10 +96,10 @@ private:
         Light(pit);
         if (hat) hat->SetPosition(mouth);
         co_await MoveTo(pit, plate + Vector3(0, PIT, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Sounds::PlayAudioWithKey("character_hit_bones");
         Curtain();
         co_await MoveTo(hat, plate + Vector3(0, CROWN, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
     Ref<SceneObject> chopstickBlueprint, skullBlueprint;
 };

@@ -3,7 +3,7 @@
 
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityCrossbarArrow : public FatalityBase {
     FIELDS(FatalityCrossbarArrow, FatalityBase, delayBeforeStart, breakUpDelay, throwUpDirection,
@@ -64,12 +64,12 @@ private:
         StartRoutine(MoveTo(rope, Floor() + Vector3(0, LOW + drawn.Size().y * SIZE + ROPE, 0), GOES));
         co_await Turn(rope, away * FAR, GOES, Ease::OutSine);
         co_await Seconds(HANGS);
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         StartRoutine(Turn(rope, -away * FAR, COMES));
         co_await Seconds(HITS);
         Effect("effects/Hit", Actor().Position() + Vector3(away * ASIDE / 4, ASIDE, 0));
-        AudioManager::PlayAudioWithKey("axe_brutality_collision");
-        AudioManager::PlayAudioWithKey("crowd_glee");
+        Sounds::PlayAudioWithKey("axe_brutality_collision");
+        Sounds::PlayAudioWithKey("crowd_glee");
         Shake(0.3f, 14);
         Actor().SkeletonAnimation()->Play(0, "scare", true);
         GoHome(LEAP, 2 * away);
@@ -78,14 +78,14 @@ private:
     }
     void ThrowUp() {
         Effect(smokeEffectBlueprint, &Object(), Victim().Position());
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         Victim().ApplyCharacterRagdoll(false);
         Hurl(throwUpDirection);
     }
     void Slash() {
         Effect(slashEffectBlueprint, nullptr, Body()->Position());
         Effect("effects/Hit", Body()->Position());
-        AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        Sounds::PlayAudioWithKey("axe_brutality_collision");
         Shake(0.15f, 6);
     }
     void Freeze(FreezeAxes axes) {

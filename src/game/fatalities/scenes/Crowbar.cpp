@@ -2,7 +2,7 @@
 // knows how to get into one.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityCrowbar : public FatalityBase {
     FIELDS(FatalityCrowbar, FatalityBase, delayCrabAppear, timeBeforeHeadExplode, holeFatalityEffectBlueprint,
@@ -16,13 +16,13 @@ protected:
         Manager().CharacterAnimation()->speed = HURRY;
         const Vector3 hole = AboveHead(0) + portalOffset;
         Ref<SceneObject> edge = Own(Effect(holeFatalityEffectBlueprint, Stage(), hole));
-        AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
+        Sounds::PlayAudioWithKey("fire_shuriken_fatality_explode");
         co_await Seconds(delayCrabAppear / HURRY);
-        AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
+        Sounds::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
         Ref<SceneObject> crab = Leave(crabBlueprint, hole, Victim().IsFlipped());
         if (!crab) co_return;
         if (edge) FoldUp(edge, CLOSES);
-        AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        Sounds::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         crab->GetBelow<Skeleton>()->speed = HURRY;
         co_await Act(crab->GetBelow<Skeleton>(), "attack");
         Manager().CharacterAnimation()->speed = 1;
@@ -48,7 +48,7 @@ private:
         bar->SetLocalAngle(-front * UP);
         const Vector3 end = bar->PointToWorld({0, LENGTH, 0});
         Unfold(bar);
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         crab->GetBelow<Skeleton>()->speed = 1;
         crab->GetBelow<Skeleton>()->Play(0, "walk", true);
         crab->SetPosition(neck + Vector3(0, CROWN, 0));
@@ -60,8 +60,8 @@ private:
         LoseHead();
     }
     void LoseHead() {
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Effect(explodeEffectBlueprint, nullptr, Head()->Position());
         Blood(Head(), Head()->Position(), eulersAngles.z);
         house = TakeHead();
@@ -77,10 +77,10 @@ private:
         Wear(crab, house, ON_BACK, SIZE);
         TurnRound(house);  // the windows look out to the back
         Renderer::SetOrderBelow(*house, BEHIND_CRAB);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        Sounds::PlayAudioWithKey("weapon_hit_wet");
         co_await Seconds(SETTLES);
         Curtain();
-        AudioManager::PlayAudioWithKey("crowbar_fatality_crab_crawl");
+        Sounds::PlayAudioWithKey("crowbar_fatality_crab_crawl");
         co_await HopToStar(crab, NEAR, "");
     }
 

@@ -1,6 +1,6 @@
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Dynamite rains on the victim. Nothing happens. He looks down. Then it does. Under so much pressure anybody
 // becomes a gem, and the pickaxe knows where to dig.
@@ -17,7 +17,7 @@ protected:
         Manager().CharacterAnimation()->speed = BRISK;
         co_await Seconds(DeathClip("look_down") / BRISK);
         if (dynamite) dynamite->ExplodeAll();
-        AudioManager::PlayAudioWithKey("pickaxe_fatality_explode");
+        Sounds::PlayAudioWithKey("pickaxe_fatality_explode");
         Ref<SceneObject> pickaxe = TakeOver(blow, PICKAXE);
         Limp();
         HideBody();
@@ -42,14 +42,14 @@ private:
         for (int i = 0; i < BLOWS; ++i) {
             co_await Turn(pickaxe, side * UP, SWINGS, Ease::OutQuad);
             co_await Turn(pickaxe, side * DOWN, STRIKES, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_stone");
+            Sounds::PlayAudioWithKey("weapon_hit_stone");
             Effect("effects/GroundHit", Floor());
             Shake(0.15f, 7);
         }
         Ref<SceneObject> diamond = Leave(diamondBlueprint, Floor());
         Unfold(diamond);
         Wear(diamond, TakeHead(), {-4, FACE, 0}, 0.5f);
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         Effect("effects/Party", Floor() + Vector3(0, 2 * HANDLE, 0));
         Curtain();
         co_await Turn(pickaxe, side * UP, SWINGS);

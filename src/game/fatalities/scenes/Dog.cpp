@@ -14,7 +14,7 @@ protected:
         Ref<SceneObject> dog = Leave(dogBlueprint, blow.position, Towards(blow) > 0);
         PutAway(blow);
         if (!dog) co_return;
-        AudioManager::PlayAudioWithKey("dog_bark");
+        Sounds::PlayAudioWithKey("dog_bark");
         const float ball = Head()->Position().x - Victim().Position().x;
         co_await MoveTo(dog, Floor(ball + Towards(blow) * BESIDE), LANDS, Ease::InQuad);
         co_await Seconds(SNIFFS);
@@ -25,7 +25,7 @@ protected:
         Light(dog);
         Curtain();
         co_await Seconds(LEAVES);
-        AudioManager::PlayAudioWithKey("dog_bark");
+        Sounds::PlayAudioWithKey("dog_bark");
         co_await HopToStar(dog, NEAR);
     }
     // A good way off: it wants to be fetched.

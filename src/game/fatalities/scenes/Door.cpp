@@ -25,7 +25,7 @@ protected:
         Ref<SceneObject> loo = Leave(looBlueprint, place + Vector3(MIDDLE, 0, 0)),
                          reader = Leave(readerBlueprint, loo->Position());
         co_await Seconds(WAITS);
-        AudioManager::PlayAudioWithKey("balloon_puff");
+        Sounds::PlayAudioWithKey("balloon_puff");
         co_await Toss(door, place, JUMP, 0, STRAINS);
         Wear(reader, head, {0, CHIN, 0}, SIZE);
         head->SetActive(true);
@@ -42,13 +42,13 @@ private:
     Routine FallOut(Ref<SceneObject> door) {
         constexpr float FALLS = 0.35f, FLAT = 0.08f, NEARER = 24;
         const Vector3 size = door->LocalScale(), place = door->Position();
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         Tween::Run(door, FALLS, [=](float t) {
             door->SetLocalScale({size.x, size.y * Lerp(1, FLAT, t), 1});
             door->SetPosition(place - Vector3(0, NEARER * t, 0));
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
-        AudioManager::StopAudioWithKey("slingshot_fatality_door_creak", DOWN);
+        Sounds::StopAudioWithKey("slingshot_fatality_door_creak", DOWN);
         Thud(place, WOOD);
     }
     Routine Flush(Ref<SceneObject> loo, Ref<SceneObject> reader) {
@@ -56,7 +56,7 @@ private:
         Ref<SceneObject> whirl = Scene::Create("Whirl", loo);
         whirl->SetLocalPosition(SEAT);
         Wear(whirl, reader, -SEAT, 1);
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         Hum("candy_trident_bubbles");
         Tween::Run(whirl, SECONDS, [whirl](float t) {
             whirl->SetLocalAngle(-360 * TURNS * t);
@@ -67,8 +67,8 @@ private:
     Routine ComeUp(Ref<SceneObject> head, Ref<SceneObject> loo) {
         constexpr float LOW = 60, RISES = 0.3f, SIZE = 1.2f, BOBS = 5, SECONDS = 0.5f;
         Wear(loo, head, SEAT - Vector3(0, LOW, 0), SIZE);
-        AudioManager::StopAudioWithKey("candy_trident_bubbles", 0.1f);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::StopAudioWithKey("candy_trident_bubbles", 0.1f);
+        Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/Splash", loo->PointToWorld(SEAT));
         co_await MoveTo(head, loo->PointToWorld(SEAT), RISES, Ease::OutBack);
         Wag(head, 0, BOBS, SECONDS);

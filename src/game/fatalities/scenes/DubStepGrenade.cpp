@@ -14,7 +14,7 @@ protected:
         After(begins + NOTHING * lasts, [this] { Pose("face_default"); });
         After(begins + UNTIL_THE_DROP * lasts, [this] {
             Pose("face_scream");
-            AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+            Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
         });
         co_await FatalityPulse::Play(blow);
         if (IsOldJoke()) {
@@ -30,9 +30,9 @@ protected:
         const Vector3 stump = trunk->Position() + neck;
         Ref<SceneObject> speaker = Leave(speakerBlueprint, stump + Vector3(0, SKY, 0));
         if (!speaker) co_return;
-        AudioManager::PlayAudioWithKey("satellite_flying");
+        Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(speaker, stump, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        Sounds::PlayAudioWithKey("satellite_character_collision");
         Shake(0.3f, 12);
         Cheer();
         Frame(PICTURE, trunk->Position());
@@ -60,7 +60,7 @@ private:
         const float upright = trunk->Object().Angle();
         float side = volume;
         for (int beat = 0; beat < beats; ++beat, side = -side) {
-            AudioManager::PlayAudioWithKey("character_hit_body", volume);
+            Sounds::PlayAudioWithKey("character_hit_body", volume);
             if (volume == 1) {
                 if (beat == 0) waves = Effect("effects/MusicWaves", speaker->Position());
                 Shake(0.1f, 5);
@@ -102,7 +102,7 @@ private:
         Ref<SceneObject> fist = Bring(fistBlueprint, below);
         if (!fist) co_return;
         co_await MoveTo(fist, above, COMES, Ease::OutBack);
-        AudioManager::PlayAudioWithKey("character_man_beefy_scream");
+        Sounds::PlayAudioWithKey("character_man_beefy_scream");
         Wag(fist, 0, LEAN, SHAKES);
         co_await Seconds(STAYS);
         StartRoutine(MoveTo(fist, below, COMES, Ease::InQuad));

@@ -1,6 +1,6 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Explode.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // His boots are still to come: one after the other they lift off, and are stars. His head has the best seat,
 // until it hears what fizzes now.
@@ -26,7 +26,7 @@ protected:
         Pose("face_default");
         head->Object().SetPosition(Floor() + Vector3(0, SKY, 0));
         co_await MoveTo(&head->Object(), Floor() + Vector3(0, NECK, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(LOOKS);
         for (const Ref<RigidBody>& boot : boots) {
             co_await Fizz(boot, FIZZES);
@@ -70,14 +70,14 @@ private:
     }
     Routine LiftOff(Ref<RigidBody> part, float height, float size) {
         constexpr float SECONDS = 0.5f;
-        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
-        AudioManager::PlayAudioWithKey("rocket_shoot");
+        Sounds::StopAudioWithKey("arrow_firework_idle", 0);
+        Sounds::PlayAudioWithKey("rocket_shoot");
         const Vector3 top = part->Position() + Vector3(0, height, 0);
         co_await MoveTo(&part->Object(), top, SECONDS, Ease::InQuad);
         if (jet) FoldUp(jet);
         if (Ref<SceneObject> stars = Effect(starsBlueprint, nullptr, top))
             stars->SetLocalScale(Vector3(size));
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
         Shake(0.2f, 6 * size);
         Resize(part->Name(), 0);
     }

@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/ObserverPhysics.h"
 
 // A flag is planted in the victim, and costs him his head. To somebody up there that looks like golf.
@@ -45,7 +45,7 @@ private:
         if (Head() && Head()->Position().x > Body()->Position().x)
             TurnRound(flag);  // or it would hide the head
         co_await MoveTo(flag, Body()->Position() + Vector3(0, COLLAR + POINT, 0), SECONDS, Ease::Linear);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Shake(0.3f, 10);
         for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(flag, angle, TREMBLES);
     }
@@ -72,16 +72,16 @@ private:
         for (float angle : {WAGGLE, 0.f}) co_await Turn(club, side * angle, WAGGLES);
         co_await Seconds(AIMS);
         co_await Turn(club, side * BACK, SWINGS, Ease::OutQuad);
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await Turn(club, 0, STRIKES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.15f, 7);
         StartRoutine(Turn(club, -side * THROUGH, SWINGS, Ease::OutQuad));
         After(FLIES / 2, [ball] { ball->Get<Picture>()->SetOrder(IN_THE_HOLE); });
         co_await Toss(ball, hole, HIGH, side, FLIES);
         TurnRound(ball);  // or the cloth would hide his face
-        AudioManager::PlayAudioWithKey("bullseye");
-        AudioManager::PlayAudioWithKey("crowd_glee_low_volume");
+        Sounds::PlayAudioWithKey("bullseye");
+        Sounds::PlayAudioWithKey("crowd_glee_low_volume");
         if (Ref<SceneObject> score = Leave(scoreBlueprint, FloorAt(hole.x + side * NEAR))) {
             score->Get<Picture>()->ShowPart("ten", false);
             score->Get<Picture>()->ShowPart("one", true);  // in one

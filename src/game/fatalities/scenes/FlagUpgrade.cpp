@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "game/world/CameraController.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityFlagUpgrade : public FatalitySatelite {
     FIELDS(FatalityFlagUpgrade, FatalitySatelite, groundEffectBlueprint, groundEffectsCount,
@@ -20,7 +20,7 @@ protected:
         Seat(Actor(), Satelite(), "cosmonaut");
         StartRoutine(Flutter(Actor().SkeletonAnimation()));
         Shake(10, moonStartShakeAmplitude);
-        AudioManager::PlayAudioWithKey("flag_upgraded_moon_flying");
+        Sounds::PlayAudioWithKey("flag_upgraded_moon_flying");
     }
     // It comes down on, and leaves him as flat as paper can be.
     void StrikeVictim() override {
@@ -28,8 +28,8 @@ protected:
         FatalitySatelite::StrikeVictim();
         Satelite()->Get<RigidBody>()->SetVelocity({0, FALL_ON, 0});
         ShowBrutalityEffect(0.1f);
-        AudioManager::PlayAudioWithKey("flag_upgraded_moon_collision");
-        AudioManager::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
+        Sounds::PlayAudioWithKey("flag_upgraded_moon_collision");
+        Sounds::StopAudioWithKey("flag_upgraded_moon_flying", 0.2f);
         Victim().RemoveAllDriveIntoWeapon();
         Victim().SetColliders(false);
         Tween::Run(this, characterTweenerDuration, [this](float t) {
@@ -81,7 +81,7 @@ private:
         Actor().PlayWinAnimation();
         Frame(CLOSER, side * ASIDE);
         Unfold(Leave(poleBlueprint, Floor()));
-        AudioManager::PlayAudioWithKey("tutorial_congratulations");
+        Sounds::PlayAudioWithKey("tutorial_congratulations");
         const Vector3 size = sheet->LocalScale(), place = sheet->Position();
         const float flat = -side * 90;
         Tween::Run(sheet, RISES, [=](float t) {

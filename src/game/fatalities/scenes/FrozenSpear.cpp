@@ -23,14 +23,14 @@ private:
         if (!pigeon) co_return;
         co_await MoveTo(pigeon, top, ARRIVES, Ease::OutSine);
         pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
         co_await Seconds(SITS);
         feather = Leave(featherBlueprint, top);
         if (!feather) co_return;
         feather->SetLocalScale(feather->LocalScale() * LARGE);
         co_await Sink(feather, top - Vector3(side * ASIDE, NOSE, 0), {WIDE, LEAN, 1}, SINKS);
         co_await MoveTo(feather, top - Vector3(side * TIP, NOSE, 0), TOUCHES);
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
+        Sounds::PlayAudioWithKey("weapon_hit_glass");
     }
     // What has it been sitting on? It shouldn't have thought about that. And there it comes again: the bird
     // loses all the others, too.
@@ -42,18 +42,18 @@ private:
         StartRoutine(MoveTo(feather, Floor() + Vector3(0, HIGH, 0), HANGS + FALLS, Ease::OutQuad));
         co_await Seconds(HANGS);
         Frame(CLOSER);
-        AudioManager::PlayAudioWithKey("satellite_flying");
+        Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(pigeon, Floor() + Vector3(0, LEGS, 0), FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Shake(0.2f, 7);
         Ref<SceneObject> coat = Bring(coatBlueprint, Floor() + Vector3(0, BACK, 0));
         if (!coat) co_return;
         coat->SetLocalScale({COAT, COAT * 0.7f, 1});
         Renderer::SetOrderBelow(*pigeon, INSIDE);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_freeze");
         pigeon->GetBelow<Skeleton>()->speed = 0;
         co_await Sink(feather, Floor() + Vector3(0, BACK, 0), {WIDE, LEAN, 1.5f}, SINKS);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Shatter();
         for (const char* burst : {"effects/BirdFeathers", "effects/ExplosionIce"})
             Effect(burst, pigeon->Position() + Vector3(0, BACK, 0));

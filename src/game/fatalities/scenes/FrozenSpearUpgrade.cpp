@@ -2,7 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A block of ice that grows; the last one pierces the victim.
 struct IceBlocksInfo {
@@ -27,7 +27,7 @@ protected:
         });
         co_await Seconds(THROW);
 
-        AudioManager::PlayAudioWithKey("ice_lord_brutality_freeze");
+        Sounds::PlayAudioWithKey("ice_lord_brutality_freeze");
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         puppet->speed = 0;
         const Vector3 hips = Body()->Position();
@@ -66,7 +66,7 @@ private:
             if (!block) continue;
             blocks.push_back(block);
             Effect(fxIceBlock, nullptr, block->Position());
-            AudioManager::PlayAudioWithKey("ice_lord_brutality_boom");
+            Sounds::PlayAudioWithKey("ice_lord_brutality_boom");
             Shake(0.25f, 6);
             Ref<Skeleton> ice = block->GetBelow<Skeleton>();
             if (&info != &iceBlocks.back())
@@ -85,7 +85,7 @@ private:
         const Vector3 place = blocks[blocks.size() - 2]->Position();
         Frame(HEIGHT, place, THAWS);
         Effect(fxIceAppear, nullptr, place);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_2");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_2");
         for (const Ref<SceneObject>& block : blocks) block->SetActive(false);
         Ref<SceneObject> fridge = Leave(fridgeBlueprint, place);
         if (!fridge) co_return;
@@ -94,7 +94,7 @@ private:
         Picture& art = *fridge->Get<Picture>();
         art.ShowPart("door", false);
         art.ShowPart("open", true);
-        AudioManager::PlayAudioWithKey("chest_lock_open");
+        Sounds::PlayAudioWithKey("chest_lock_open");
         Ref<SceneObject> head = TakeHead();
         Wear(fridge, head, {-4, SHELF, 0}, 0.8f);
         Wag(head, 0, LEAN, SHIVERS);

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // He has three lives. The pad takes two of them, and misses him at last. But his last one is a weak heart.
 class FatalityGamepad : public FatalityBase {
@@ -15,13 +15,13 @@ protected:
         for (float place : {-APART, APART, 0.f}) {
             lives.push_back(Leave(lifeBlueprint, Floor(place) + Vector3(0, LIVES, 0)));
             Unfold(lives.back());
-            AudioManager::PlayAudioWithKey("coins_get_little");
+            Sounds::PlayAudioWithKey("coins_get_little");
             co_await Seconds(COUNTS);
         }
         Ref<SceneObject> pad = Leave(padBlueprint, Floor() + Vector3(0, SKY, 0));
         for (int i = 0; i < 2; ++i) co_await TakeLife(pad, lives[std::size_t(i)]);
         co_await Strike(pad, Floor(-Towards(blow) * MISSES));
-        AudioManager::PlayAudioWithKey("respawn");
+        Sounds::PlayAudioWithKey("respawn");
         Pose("taunt");
         co_await Seconds(HAPPY);
         co_await MoveTo(pad, pad->Position() + Vector3(0, SKY, 0), LEAVES, Ease::InQuad);
@@ -42,7 +42,7 @@ private:
         constexpr int TIMES = 3;
         co_await Strike(pad, Floor());
         Show(0);
-        AudioManager::PlayAudioWithKey("vs_screen_defeat_avatar");
+        Sounds::PlayAudioWithKey("vs_screen_defeat_avatar");
         Effect("effects/HitSmall", life->Position());
         life->SetActive(false);
         co_await Seconds(RESTS);
@@ -59,8 +59,8 @@ private:
         for (int i = 0; i < 2; ++i) co_await Beat(heart, SWELLS);
         co_await MoveTo(heart, AboveHead(HEAD), FALLS, Ease::InQuad);
         Effect("effects/Hit", heart->Position());
-        AudioManager::PlayAudioWithKey("character_hit_body");
-        AudioManager::PlayAudioWithKey("knockout");
+        Sounds::PlayAudioWithKey("character_hit_body");
+        Sounds::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
         Limp();
         Collapse();
@@ -72,7 +72,7 @@ private:
     Routine Beat(Ref<SceneObject> heart, float growth) {
         constexpr float SECONDS = 0.25f, STROKE = 0.3f;
         const Vector3 size = heart->LocalScale();
-        AudioManager::Play("weapon_hit_soft", {.volume = 0.5f});
+        Sounds::Play("weapon_hit_soft", {.volume = 0.5f});
         Tween::Run(heart, SECONDS, [=](float t) {
             heart->SetLocalScale(size * (1 + (growth - 1) * t + STROKE * std::sin(PI * t)));
         });

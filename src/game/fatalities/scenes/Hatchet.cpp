@@ -23,7 +23,7 @@ protected:
         co_await Toss(second, place + aside, TALL, 0, SEES);
         StartRoutine(Turn(first, -away * LEAN, KISS));
         co_await Turn(second, away * LEAN, KISS);
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         Effect("effects/ExplosionHearts", place + Vector3(0, 90, 0));
         co_await Seconds(LOVES);
         StartRoutine(Turn(first, 0, KISS));
@@ -37,13 +37,13 @@ protected:
             if (!small) co_return;
             small->SetLocalScale(small->LocalScale() * SMALL);
             Unfold(small);
-            AudioManager::PlayAudioWithKey("weapon_hit_wet");
-            AudioManager::PlayAudioWithKey("egg_create");
+            Sounds::PlayAudioWithKey("weapon_hit_wet");
+            Sounds::PlayAudioWithKey("egg_create");
             co_await Seconds(ONE_BY_ONE);
         }
         Pose("winning_1");  // everybody smile, please
         co_await Seconds(CHEESE);
-        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Sounds::PlayAudioWithKey("ability_card_turn");
         Effect("effects/CameraFlash", place + Vector3(0, FLASH, 0));
         Curtain();
         co_await Seconds(CHEESE);

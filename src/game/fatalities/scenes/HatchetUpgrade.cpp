@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Hoist.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityHatchetBrutality : public FatalityHoist {
     FIELDS(FatalityHatchetBrutality, FatalityHoist, hatchetBlueprint, fatalityAnimationDelay,
@@ -28,7 +28,7 @@ protected:
             After(seconds / 2, [this, part = chopped[i]] { Chop(part); });
             co_await Fly(hatchet, side, seconds);
         }
-        AudioManager::StopAudioWithKey("axe_upgraded_brutality_flying", 0.2f);
+        Sounds::StopAudioWithKey("axe_upgraded_brutality_flying", 0.2f);
         LetGo();
         if (IsOldJoke()) {
             StartRoutine(Land(hatchet, Floor(side * xOffsetToCharacter)));
@@ -72,8 +72,8 @@ private:
         co_await MoveTo(hatchet, beside, RAISED, Ease::OutQuad);
         StartRoutine(Point(hatchet, egg, CUTS, Ease::InQuad));
         co_await MoveTo(hatchet, beside - Vector3(side * ASIDE / 2, 0, 0), CUTS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("axe_brutality_collision");
-        AudioManager::PlayAudioWithKey("turkey_egg_hit");
+        Sounds::PlayAudioWithKey("axe_brutality_collision");
+        Sounds::PlayAudioWithKey("turkey_egg_hit");
         Shake(0.15f, 8);
         StartRoutine(Toss(lid, Floor(-side * FAR), HIGH, side, 2 * RAISED));
         StartRoutine(MoveTo(hatchet, beside, RAISED, Ease::OutQuad));
@@ -84,12 +84,12 @@ private:
     }
     Routine Hide(Ref<SceneObject> head, Ref<SceneObject> lid, Vector3 rim) {
         constexpr float DUCKS = 0.16f, FLIES = 0.3f, HIGH = 60;
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         Tween::Run(head, DUCKS, [head, size = head->LocalScale()](float t) {
             head->SetLocalScale(size * (1 - t));
         }).SetEase(Ease::InQuad);
         co_await Toss(lid, rim, HIGH, TurnsTo(lid, 0), FLIES);
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
     }
     // Sunny side up, with a croissant.
     Routine Fry(Ref<SceneObject> cup, Ref<SceneObject> head, Ref<SceneObject> hatchet, float side) {
@@ -99,8 +99,8 @@ private:
         StartRoutine(Point(hatchet, -90, RAISED));
         co_await MoveTo(hatchet, Floor() + Vector3(0, ABOVE, 0), RAISED, Ease::OutQuad);
         co_await MoveTo(hatchet, Floor() + Vector3(0, LIES, 0), STRIKES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("turkey_egg_hit");
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("turkey_egg_hit");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/BurstEgg", hatchet->Position());
         Shake(0.3f, 14);
         cup->SetActive(false);
@@ -136,7 +136,7 @@ private:
             ShowBrutalityEffect();
         }
         Shake(biteShakeDuration, biteShakeAmplitude);
-        AudioManager::PlayAudioWithKey("axe_brutality_collision");
+        Sounds::PlayAudioWithKey("axe_brutality_collision");
     }
 
     static constexpr float ASIDE = 210, MIDDLE = 190;  // where it hangs, from the egg

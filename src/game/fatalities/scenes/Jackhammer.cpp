@@ -5,7 +5,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityJackhammer : public FatalityBase {
     FIELDS(FatalityJackhammer, FatalityBase, boerBlueprint, headBlueprint, boerDelay, bloodEffectBlueprint,
@@ -43,19 +43,19 @@ private:
     static constexpr Vector3 HAT{0, 34, 0};  // on its brow
 
     void Ring() {
-        AudioManager::PlayAudioWithKey("alarm_ring");
+        Sounds::PlayAudioWithKey("alarm_ring");
         if (newHead) newHead->GetBelow<Skeleton>()->Play(0, "ring", true);
     }
     // Five more minutes.
     void Hush() {
         constexpr float SECONDS = 0.06f, WIDE = 1.3f, FLAT = 0.5f, LOW = 0.2f, TURNS_OVER = 0.25f;
-        AudioManager::StopAudioWithKey("alarm_ring", 0);
+        Sounds::StopAudioWithKey("alarm_ring", 0);
         Curtain();
         After(TURNS_OVER, [this] {
-            AudioManager::PlayAudioWithKey("snore");
+            Sounds::PlayAudioWithKey("snore");
             Effect("effects/Snoring", Floor() + Vector3(70, 170, 0));
         });
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         Shake(0.25f, 12);
         if (!newHead) return;
         newHead->GetBelow<Skeleton>()->speed = 0;
@@ -75,8 +75,8 @@ private:
         BurstOpen();
         HideBody();  // or it would lie before the window
         Shake(0.5f, 12);
-        AudioManager::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
-        AudioManager::StopAudioWithKey("blood_fountain_loop", 0.3f);
+        Sounds::StopAudioWithKey("fatality_jackhammer_boer", 0.2f);
+        Sounds::StopAudioWithKey("blood_fountain_loop", 0.3f);
         Resize("head", 0);
         newHead = Leave(headBlueprint, Floor() + Vector3(0, TIP, 0), Victim().IsFlipped());
         hat = TakeFace();

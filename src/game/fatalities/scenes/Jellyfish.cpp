@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The current makes him throw up his own head, for as long as he can. An old bulb has heard of it: would he
 // mind?
@@ -49,14 +49,14 @@ private:
         co_await Seconds(ROLL + SHY);
         // It needs the socket.
         const Vector3 neck = Head()->Position();
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Ref<SceneObject> head = TakeHead();
         const float chin = head ? ChinOf(head) : 0;
         StartRoutine(
             Toss(head, to + Vector3(side * 2 * BESIDE, -RADIUS + chin, 0), 3 * RADIUS, -side, POPS_OUT));
         co_await Toss(bulb, Vector3(neck.x + side * SCREW, neck.y, 0), 2 * RADIUS, TurnsTo(bulb, side * 90),
                       POPS_OUT);
-        AudioManager::PlayAudioWithKey("jellyfish_shock");
+        Sounds::PlayAudioWithKey("jellyfish_shock");
         Effect("effects/Sparks", bulb->Position() - Vector3(side * RADIUS, 0, 0));
         bulb->GetBelow<Picture>()->ShowPart("dark", false);
         bulb->GetBelow<Picture>()->ShowPart("lit", true);

@@ -5,7 +5,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
 #include "game/weapons/kinds/Grenades.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityJokerGrenade : public FatalityBase {
     FIELDS(FatalityJokerGrenade, FatalityBase, timeMoveGrenade, delayDropLegs, boxBlueprint, coilBlueprint,
@@ -25,10 +25,10 @@ protected:
         grenade->DisableExplode = true;
         Pose("finish_him");
         Frame(CAMERA_HEIGHT);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+        Sounds::PlayAudioWithKey("joker_grenade_fatality_eat");
         co_await Swallow(grenade);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
-        AudioManager::PlayAudioWithKey("fatality_pulse");
+        Sounds::PlayAudioWithKey("joker_grenade_fatality_eat_finished");
+        Sounds::PlayAudioWithKey("fatality_pulse");
         Manager().CharacterAnimation()->speed = BRISK;
         co_await Seconds(DeathClip(FatalityManager::DEATH_GRENADE) / BRISK - BEFORE_CLIP_ENDS);
         Manager().CharacterAnimation()->speed = 1;
@@ -45,8 +45,8 @@ protected:
 
 private:
     void Explode() {
-        AudioManager::StopAudioWithKey("fatality_pulse", 0);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_explode");
+        Sounds::StopAudioWithKey("fatality_pulse", 0);
+        Sounds::PlayAudioWithKey("joker_grenade_fatality_explode");
     }
     Routine Swallow(Ref<JokerGrenade> grenade) {
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
@@ -76,11 +76,11 @@ private:
         head->SetActive(false);
         ghost->SetLocalScale(ghost->LocalScale() * LARGE);
         Unfold(ghost);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         StartRoutine(MoveTo(ghost, place, RISES, Ease::OutSine));
         co_await Drop(box, PLANKS);
         for (float angle : {-LEAN, LEAN, -LEAN, 0.f}) {
-            AudioManager::PlayAudioWithKey("proposal_timer_tick");
+            Sounds::PlayAudioWithKey("proposal_timer_tick");
             co_await Turn(box, angle, TURN);
         }
         StartRoutine(Turn(ghost, CURIOUS, LEANS_OVER));
@@ -88,8 +88,8 @@ private:
         Picture& art = *box->Get<Picture>();
         art.ShowPart("lid", false);
         art.ShowPart("open", true);
-        AudioManager::PlayAudioWithKey("fatality_pop");
-        AudioManager::PlayAudioWithKey("character_snigger");
+        Sounds::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("character_snigger");
         Shake(0.3f, 12);
         head->SetActive(true);
         Bob(Leave(coilBlueprint, box->PointToWorld(MOUTH)), head);
@@ -104,12 +104,12 @@ private:
         const Vector3 place = FloorAt(ghost->Position().x) + Vector3(0, LOW, 0);
         StartRoutine(Turn(ghost, -90, FALLS, Ease::InQuad));
         co_await MoveTo(ghost, place, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
         Effect("effects/Dust", place);
         Ref<SceneObject> soul = Leave(ghostBlueprint, place, true);
         soul->SetLocalScale(soul->LocalScale() * SMALL);
         Unfold(soul);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         StartRoutine(MoveTo(soul, place + Vector3(0, SKY, 0), RISES));
         co_await Seconds(STIFF);
         Curtain();

@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "game/fatalities/Bricks.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // It rains arrows, and the victim puts up a parasol. It stops every single one. The last one has a fuse.
 class FatalityBurningArrows : public FatalityBase {
@@ -20,7 +20,7 @@ protected:
         if (!rain || !parasol) co_return BurstOpen();
         parasol->Get<RigidBody>()->SetKinematic(true);
         Unfold(&parasol->GetBelow<Picture>()->Object());
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
         co_await Seconds(lastArrowDelay - OPENS - RELIEF);
         DeathClip("relief");
         co_await Seconds(RELIEF);
@@ -30,7 +30,7 @@ protected:
         Hum("arrow_firework_idle");
         Pose("finish_him");
         co_await Seconds(FIZZES);
-        AudioManager::StopAudioWithKey("arrow_firework_idle", 0);
+        Sounds::StopAudioWithKey("arrow_firework_idle", 0);
         for (const Ref<FatalityBricks>& shower : {rain, last})
             for (const Ref<FatalityBrick>& arrow : shower->Bricks())
                 if (arrow && arrow->Object().IsBelow(*parasol)) arrow->Object().SetActive(false);
@@ -57,7 +57,7 @@ private:
         constexpr float QUIET = 0.35f, SKY = 600, FALLS = 0.35f, LEAN = 14, SWAYS = 0.13f, SIZE = 1.35f;
         const Vector3 top = Floor() + Vector3(0, TOP, 0);
         Effect(explodeEffectBlueprint, nullptr, top - Vector3(0, TOP / 3, 0));
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
         Picture& art = *parasol->GetBelow<Picture>();
         art.ShowPart("cloth", false);
         art.ShowPart("ribs", true);
@@ -74,7 +74,7 @@ private:
         head->SetPosition(top + Vector3(0, SKY, 0));
         Light(head);
         co_await MoveTo(head, top, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.15f, 6);
         Curtain();
         for (float angle : {LEAN, -LEAN, LEAN / 2, 0.f}) co_await Turn(head, angle, SWAYS);

@@ -5,7 +5,7 @@
 #include "engine/core/Curve.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityKite : public FatalityBase {
     FIELDS(FatalityKite, FatalityBase, kiteBlueprint, fatalityStartDelay, maxOffsetXFromEnemy,
@@ -29,9 +29,9 @@ protected:
             co_await NextStep();
             Glide(0);
         }
-        AudioManager::StopAudioWithKey("bowkiter_wave_loop", 0);
+        Sounds::StopAudioWithKey("bowkiter_wave_loop", 0);
         for (const char* sound : {"bowkiter_wave_end", "bowkiter_whoosh", "bowkiter_wohoo"})
-            AudioManager::PlayAudioWithKey(sound);
+            Sounds::PlayAudioWithKey(sound);
         Surf("fatality_kite_jump");
         for (float time = 0; time < jumpTime; time += Clock::STEP) {
             co_await NextStep();
@@ -68,7 +68,7 @@ private:
         Ref<SceneObject> pants = Leave(laundryBlueprint, to + Vector3(0, SKY, 0));
         if (!pants) co_return Curtain();
         co_await Sink(pants, to, {WIDE, LEAN, SWAYS}, SINKS);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Effect("effects/Dust", Floor());
         co_await Seconds(FEELS);
         if (Ref<SceneObject> head = TakeHead()) {
@@ -76,13 +76,13 @@ private:
             head->SetLocalScale(Vector3(SIZE));
             head->SetAngle(0);
             head->SetPosition(to + Vector3(0, WAIST - DEEP, 0));
-            AudioManager::PlayAudioWithKey("fatality_pop");
+            Sounds::PlayAudioWithKey("fatality_pop");
             co_await MoveTo(head, to + Vector3(0, WAIST, 0), RISES, Ease::OutBack);
             co_await Seconds(LOOKS);
             head->SetParent(pants);
         }
         // There is still some wind, and somebody wants them back.
-        AudioManager::PlayAudioWithKey("bowkiter_whoosh");
+        Sounds::PlayAudioWithKey("bowkiter_whoosh");
         Curtain();
         co_await MoveTo(pants, to + Vector3(0, HIGH, 0), RISES_AGAIN);
         co_await Toss(pants, BeforeStar(NEAR) + Vector3(0, HEIGHT, 0), HIGH, 0, LEAVES);

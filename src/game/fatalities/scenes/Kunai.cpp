@@ -65,7 +65,7 @@ private:
         }
     }
     Routine Swing(float angle, float seconds, Ease ease) {
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         Tween::Run(arm, seconds, [this, from = arm->Angle(), angle](float t) {
             arm->SetAngle(Lerp(from, angle, t));
             for (const Held& each : held) {

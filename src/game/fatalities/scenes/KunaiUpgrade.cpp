@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hoist.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityKunaiUpgrade : public FatalityHoist {
     FIELDS(FatalityKunaiUpgrade, FatalityHoist, startFatalityDelay, runeAnimationBlueprint,
@@ -23,7 +23,7 @@ protected:
         circle->SetParent(Root());
         runes->DrawWith(runes->Slot("seat"), Manager().CharacterAnimation());
         Effect(bigEffectBlueprint, circle, circle->Position());
-        After(UNTIL_SOUND, [] { AudioManager::PlayAudioWithKey("neko_brutality"); });
+        After(UNTIL_SOUND, [] { Sounds::PlayAudioWithKey("neko_brutality"); });
         StartRoutine(Raise(runePositionOffset));
         StartRoutine(Quake());
         Cues cues = {{"fx_boom", [this, blow] { Boom(blow); }}};
@@ -76,8 +76,8 @@ private:
         const Vector3 place = head->Position();
         head->SetPosition(place + Vector3(0, SKY, 0));
         co_await MoveTo(head, place, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        AudioManager::PlayAudioWithKey("nyan_cat_create_1");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("nyan_cat_create_1");
         co_await MoveTo(paw, Crown(head) + Vector3(0, ABOVE, 0), COMES);
         co_await Seconds(WAITS);
         co_await Pat(paw, head, SOFT);
@@ -91,14 +91,14 @@ private:
         co_await Seconds(HOLDS);
         head->SetParent(paw);
         co_await MoveTo(paw, Floor() + Vector3(0, RAISED, 0), LIFTS, Ease::OutQuad);
-        AudioManager::PlayAudioWithKey("nyan_cat_activation_2");
+        Sounds::PlayAudioWithKey("nyan_cat_activation_2");
         Curtain();
         Wag(paw, 0, LEAN, SHAKES);
     }
     Routine Pat(Ref<SceneObject> paw, Ref<SceneObject> head, float height) {
         constexpr float COMES = 0.1f, SQUEAKS = 0.08f;
         co_await MoveTo(paw, Crown(head), COMES, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("balloon_puff");
+        Sounds::PlayAudioWithKey("balloon_puff");
         Tween::Run(head, SQUEAKS, [=, this](float t) {
             Press(head, 1 - (1 - height) * t);
             paw->SetPosition(Crown(head));

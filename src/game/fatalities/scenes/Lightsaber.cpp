@@ -19,7 +19,7 @@ protected:
         if (!ghost) co_return;
         ghost->SetLocalScale(ghost->LocalScale() * LARGE);
         Unfold(ghost);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, ghost->Position() + Vector3(away * 70, 60, 0), GETS_OUT);
         co_await Seconds(POINTS);
         co_await Point(sign, 90, TURNS, Ease::OutBack);
@@ -36,7 +36,7 @@ protected:
 private:
     Routine Flicker(Ref<SceneObject> sign) {
         constexpr float BLINK = 0.07f;
-        AudioManager::PlayAudioWithKey("lightsaber_off");
+        Sounds::PlayAudioWithKey("lightsaber_off");
         for (bool isOn : {false, true, false, true}) {
             sign->SetActive(isOn);
             co_await Seconds(BLINK);

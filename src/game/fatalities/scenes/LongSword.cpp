@@ -18,12 +18,12 @@ protected:
         co_await Swallow(sword, head);
         StartRoutine(MoveTo(head, Seat(), BOWS));
         co_await Turn(head, 0, BOWS);
-        AudioManager::PlayAudioWithKey("character_man_normal_cheer");
+        Sounds::PlayAudioWithKey("character_man_normal_cheer");
         co_await Seconds(PROUD);
         co_await ComeOut(sword);
         co_await Seconds(SEES);
         TurnRound(head);
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 
@@ -69,7 +69,7 @@ private:
         };
         co_await MoveTo(sword, mouth + Vector3(0, BLADE, 0), GULPS, Ease::InQuad);
         for (int left = 2; left >= 0; --left) {
-            AudioManager::PlayAudioWithKey("gulp");
+            Sounds::PlayAudioWithKey("gulp");
             Tween::Run(head, GULPS, [=](float t) {
                 stickOut((float(left) + 1 - t) / 3);
                 head->SetLocalScale(size * (1 + BULGE * std::sin(PI * t)));
@@ -84,8 +84,8 @@ private:
         Renderer::SetOrderBelow(*sword, BEHIND_HIM);
         sword->SetAngle(90);
         Carry("body", sword, {SPITTED, 0, 0});
-        AudioManager::PlayAudioWithKey("weapon_hit_blade");
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("weapon_hit_blade");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.3f, 14);
         Tween::Run(sword, SECONDS, [=, this](float t) {
             sword->SetLocalScale({LONG * t, LONG, 1});

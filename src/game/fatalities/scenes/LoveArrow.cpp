@@ -30,7 +30,7 @@ protected:
             Effect("effects/ExplosionHearts", second->Position() + Vector3(0, HEIGHT / 2, 0));
         });
         co_await MoveTo(letter, lap, SINKS, Ease::InOutSine);
-        AudioManager::PlayAudioWithKey("buy_character");
+        Sounds::PlayAudioWithKey("buy_character");
         Effect("effects/SmallHearts", Head()->Position());
         co_await Seconds(HOPES);
         Open(letter);
@@ -43,7 +43,7 @@ private:
         Picture& art = *letter->Get<Picture>();
         art.ShowPart("flap", false);
         art.ShowPart("open", true);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
     }
     // It is off, and has rolled some way: the answer goes to whoever can read it.
     Vector3 BeforeHead(float trunk) {
@@ -67,8 +67,8 @@ private:
         Tween::Run(glove, SECONDS, [=](float t) {
             glove->SetLocalScale({size.x * Lerp(SHORT, 1, t), size.y, 1});
         }).SetEase(Ease::OutElastic);
-        AudioManager::PlayAudioWithKey("character_hit_body");
-        AudioManager::PlayAudioWithKey("knockout");
+        Sounds::PlayAudioWithKey("character_hit_body");
+        Sounds::PlayAudioWithKey("knockout");
         Shake(0.3f, 12);
         Pose("face_ko");
         Frame(PICTURE, Head()->Position());

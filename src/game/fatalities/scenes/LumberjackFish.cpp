@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityLumberUpgrade : public FatalityBase {
     FIELDS(FatalityLumberUpgrade, FatalityBase, fatalityStartDelay, restoreDelay, cameraShakeDuration,
@@ -20,7 +20,7 @@ protected:
         co_await Seconds(FALLS);
         Ref<SceneObject> log = BringLog(isLeft);
         if (!log) co_return;
-        After(OVER_HIM - 0.1f, [] { AudioManager::PlayAudioWithKey("weapon_whoosh_heavy"); });
+        After(OVER_HIM - 0.1f, [] { Sounds::PlayAudioWithKey("weapon_whoosh_heavy"); });
         After(restoreDelay - FALLS, [this, log] {
             Victim().RestoreLumberBrutality();
             LookAt(log);
@@ -29,7 +29,7 @@ protected:
         After(restoreDelay - FALLS + BACK_ON_HIS_FEET, [this] { Pose("taunt"); });
         StartRoutine(Act(log->GetBelow<Skeleton>(), "miss"));
         co_await Seconds(fatalityStartDelay - FALLS);
-        AudioManager::PlayAudioWithKey("lumber_brutality");
+        Sounds::PlayAudioWithKey("lumber_brutality");
         co_await Seconds(SOUND_BEFORE_LOG);
         log->SetActive(false);
         Frame(WIDE, 0, WIDENS);
@@ -62,7 +62,7 @@ private:
             head->SetLocalPosition({0, SKY * (1 - t), 0});
         }).SetEase(Ease::InQuad);
         co_await Seconds(FALLS);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         Curtain();
     }
     void Crash() {

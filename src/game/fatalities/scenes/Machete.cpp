@@ -18,9 +18,9 @@ protected:
         Unfold(snake);
         Light(snake);
         Frame(PICTURE, meal->Position() - Vector3(side * LENGTH, 0, 0));
-        AudioManager::PlayAudioWithKey("character_ground_drag");
+        Sounds::PlayAudioWithKey("character_ground_drag");
         co_await MoveTo(snake, FloorAt(meal->Position().x - side * MOUTH), CRAWLS);
-        AudioManager::PlayAudioWithKey("joker_grenade_fatality_eat");
+        Sounds::PlayAudioWithKey("joker_grenade_fatality_eat");
         After(BITES, [this] {
             swallowed = TakeHead();
             if (swallowed) swallowed->SetActive(false);
@@ -29,7 +29,7 @@ protected:
         ComeOut(body);
         co_await Seconds(QUIET);
         co_await Act(body, "look_back");
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         Curtain();
         co_await Seconds(STARES);
         body->Play(0, "crawl", true);
@@ -50,7 +50,7 @@ private:
         swallowed->SetActive(true);
         Wear(PlaceOn(snake, "link_9"), swallowed, {0, CHIN, 0}, SIZE);
         TurnRound(swallowed);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
     }
     Ref<SceneObject> snakeBlueprint, swallowed;
 };

@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The skull drinks his soul, hat and all, and blows away what is left of him. But he comes up again, finds
 // that one sits well up there, and rides off on it.
@@ -12,7 +12,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 420, ABOVE = 130, RISE = 0.4f, FALL = 0.25f, QUIET = 0.2f, MIDDLE = 62;
         Present(PICTURE);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         PutAway(blow);
         Ref<SceneObject> skull = Leave(skullBlueprint, blow.position, Victim().IsFlipped());
         if (!skull) co_return BurstOpen();
@@ -22,7 +22,7 @@ protected:
         Own(Effect(runeEffectBlueprint, &Object(), AboveHead(0)));
         co_await Seconds(delayBeforeStart);
         DeathClip("death_by_skull");
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_explode");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_explode");
         Ref<SceneObject> ghost = Leave(ghostBlueprint, AboveHead(0));
         Disguise(ghost, {0, -14, 0}, 1);
         if (ghost) Renderer::SetOrderBelow(*ghost, BEHIND);
@@ -31,7 +31,7 @@ protected:
         co_await Seconds(QUIET);
         Frame(CLOSER);
         co_await MoveTo(skull, Floor() + Vector3(0, MIDDLE, 0), FALL, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
         co_await Seconds(QUIET);
         co_await RideOff(skull, ghost, Towards(blow));
     }
@@ -55,7 +55,7 @@ private:
             ghost->SetLocalScale(Vector3(THIN * (1 - t), LONG * (1 - t), 1));
         });
         co_await Seconds(SWALLOWED);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        Sounds::PlayAudioWithKey("weapon_hit_wet");
         ghost->SetActive(false);
     }
     // It has been too fast, and blows away what is left of him.
@@ -67,7 +67,7 @@ private:
         });
         co_await Seconds(SWELLS);
         skull->SetLocalScale(size);
-        AudioManager::PlayAudioWithKey("belch");
+        Sounds::PlayAudioWithKey("belch");
         Shake(SWELLS, 10);
         if (Ref<SceneObject> belch = Effect("effects/TapDash", skull->Position())) belch->SetAngle(-90);
         Wound();
@@ -77,9 +77,9 @@ private:
         for (std::string_view part : LIMBS)
             if (Ref<BoneFollower> limb = Bone(part))
                 Own(Effect(burningBodyEffectBlueprint, &limb->Object(), limb->Position()));
-        AudioManager::StopAudioWithKey("magic_skull_fatality_explode", 0);
-        AudioManager::PlayAudioWithKey("rocket_explosion");
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_4");
+        Sounds::StopAudioWithKey("magic_skull_fatality_explode", 0);
+        Sounds::PlayAudioWithKey("rocket_explosion");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_4");
     }
     // It hiccups, and there he is. He looks about him, and gives it the spurs.
     Routine RideOff(Ref<SceneObject> skull, Ref<SceneObject> ghost, float towards) {
@@ -87,7 +87,7 @@ private:
                         INSIDE = 24, FAR = 900, SEEN = 0.3f;
         const Vector3 place = skull->Position();
         if (!ghost) co_return;
-        AudioManager::Play("balloon_puff", {.pitch = 1.6f});
+        Sounds::Play("balloon_puff", {.pitch = 1.6f});
         ghost->SetActive(true);
         Wear(skull, ghost, {0, INSIDE, 0}, SIZE);
         Tween::To(
@@ -100,7 +100,7 @@ private:
         co_await MoveTo(skull, place + Vector3(0, HOP, 0), UP);
         co_await MoveTo(skull, place, DOWN, Ease::InQuad);
         co_await Seconds(LOOKS);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         Light(skull);
         Frame(CLOSER, towards * FAR / 3);
         TurnRound(skull);

@@ -8,7 +8,7 @@ protected:
         constexpr float CATCHES = 0.35f, BETWEEN = 0.25f, ENJOYS = 0.6f;
         const Vector3 fire(Remains().x, TopOfRemains() - 14, 0);
         PutAway(blow);
-        AudioManager::PlayAudioWithKey("fire_start");
+        Sounds::PlayAudioWithKey("fire_start");
         Effect(fireBlueprint, nullptr, fire);  // it goes on burning
         co_await Seconds(CATCHES);
         for (float side : {-1.f, 1.f}) {
@@ -31,7 +31,7 @@ private:
     Routine Roast(Ref<SceneObject> guest, Vector3 place) {
         constexpr float TURNS = 0.4f, LEAN = 16;
         co_await MoveTo(guest, place, ARRIVES, Ease::OutBack);
-        AudioManager::PlayAudioWithKey("character_woman_cheer");
+        Sounds::PlayAudioWithKey("character_woman_cheer");
         for (float lean = LEAN;; lean = -lean) co_await Turn(guest, lean, TURNS);
     }
     Routine Skewer(Vector3 fire) {
@@ -44,7 +44,7 @@ private:
         const Vector3 head = Head()->Position() + stick->Position() - stick->PointToWorld(TIP);
         co_await MoveTo(stick, head + Vector3(0, ABOVE, 0), ARRIVES, Ease::OutQuad);
         co_await MoveTo(stick, head, DIPS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Shake(DIPS, 6);
         Wear(stick, TakeHead(), TIP, SIZE);
         StartRoutine(Roast(

@@ -14,7 +14,7 @@ protected:
         puppet->Play(0, "limp", true);
         Shake(WINGS / SPEED, 3);
         for (float step = 0; step < WINGS / SPEED; step += STRIDE)
-            After(step, [] { AudioManager::Play("brick_ground_hit", {.pitch = 0.6f}); });
+            After(step, [] { Sounds::Play("brick_ground_hit", {.pitch = 0.6f}); });
         co_await MoveTo(mammoth, Remains(), WINGS / SPEED, Ease::Linear);
         puppet->Play(0, "stand", true);
         Thud(Remains(), BODY);
@@ -22,7 +22,7 @@ protected:
         co_await Seconds(SNIFFS);
         co_await Toss(leg, mammoth->Position() + Vector3(-away * HIP, KNEE, 0), 90, -away, FITS);
         if (leg) leg->SetActive(false);
-        AudioManager::PlayAudioWithKey("buy_character");
+        Sounds::PlayAudioWithKey("buy_character");
         puppet->Play(0, "glad", true);
         co_await Seconds(JUMPS);
     }

@@ -8,7 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityMedallion : public FatalitySatelite {
     FIELDS(FatalityMedallion, FatalitySatelite, soundEffectBlueprint, medallionBlueprint,
@@ -36,7 +36,7 @@ protected:
                 if (done) FoldUp(done);
             co_return co_await StagehandsWord(blow);
         }
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Shake(0.3f, 12);
         Blood(Body(), AboveHead(0), 90);
         Light(&Body()->Object());
@@ -61,7 +61,7 @@ protected:
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeGround() override {
-        if (!std::exchange(hasLanded, true)) AudioManager::PlayAudioWithKey(columnDropSoundName);
+        if (!std::exchange(hasLanded, true)) Sounds::PlayAudioWithKey(columnDropSoundName);
         FatalitySatelite::StrikeGround();
     }
 
@@ -87,7 +87,7 @@ private:
         Tween::Run(head, FLIES, [head](float t) { head->SetLocalScale(Vector3(Lerp(SWOLLEN, 1, t))); });
         co_await Toss(head, hub->PointToWorld({0, -CHIN, 0}), HIGH, 1, FLIES);
         Wear(hub, head, {0, -CHIN, 0}, SIZE);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Spin(ROUND);
     }
     void Spin(float seconds) {
@@ -108,7 +108,7 @@ private:
         for (const auto& [to, seconds] :
              {std::pair(0.7f, 0.4f), {0.1f, 0.25f}, {0.75f, 0.25f}, {0.f, 0.3f}}) {
             SetPace(to > fallen ? FAST : -FAST);
-            AudioManager::Play("record_scratch", {.pitch = to > fallen ? 0.85f : 1.15f});
+            Sounds::Play("record_scratch", {.pitch = to > fallen ? 0.85f : 1.15f});
             Tween::To(
                 this, seconds,
                 [=, this](float now) {
@@ -130,15 +130,15 @@ private:
         Gore(Body());
         Wound();
         Effect("effects/FlyingGold", Floor());
-        AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+        Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
         Shake(0.5f, 14);
         Cheer();
         PlayMusic();
         Spin(FAST);
     }
     void StopMusic() {
-        AudioManager::StopAudioWithKey(songName, 0);
-        AudioManager::PlayAudioWithKey("record_scratch");
+        Sounds::StopAudioWithKey(songName, 0);
+        Sounds::PlayAudioWithKey("record_scratch");
         record.Kill();
         if (waves) waves->Get<ParticleEffect>()->Stop();
         SetPace(0);

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Before a microphone everybody sings. The house has tomatoes for that, and in the end a hook. Applause, for
 // the microphone.
@@ -27,7 +27,7 @@ private:
         constexpr float NOTE = 0.42f, FLIGHT = 0.3f, WINGS = 620, HIGH = 120, MOUTH = 30, SPIN = 2,
                         LOUD = 0.45f;
         static constexpr Vector3 LIPS{70, 40, 0};
-        AudioManager::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
+        Sounds::PlaySoundForDuration("opera_note", 1, NOTE, pitch);
         Effect("effects/SungNote", AboveHead(0) + LIPS * Vector3(-away, 1, 1));
         Tween::Run(this, NOTE, [this](float t) {  // at the top of his voice
             Resize("head", 1 + LOUD * std::sin(PI * t));
@@ -37,7 +37,7 @@ private:
         if (!tomato) co_return;
         co_await Toss(tomato, AboveHead(MOUTH), HIGH, SPIN, FLIGHT);
         tomato->SetActive(false);
-        AudioManager::PlayAudioWithKey("watermelon_collision_1");
+        Sounds::PlayAudioWithKey("watermelon_collision_1");
         Effect("effects/HitWet", AboveHead(MOUTH));
         Effect("effects/BloodPuff", AboveHead(MOUTH));
         Shake(0.15f, 6);
@@ -51,7 +51,7 @@ private:
         co_await MoveTo(hook, neck, ARRIVES, Ease::OutQuad);
         co_await Seconds(WAITS);
         if (Ref<SceneObject> head = CutOut("head")) head->SetParent(hook);
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
         Ref<Skeleton> puppet = Manager().CharacterAnimation();
         const float shoulders = puppet->DrawnOn(puppet->Bone("body")).max.y;  // low below a hood
         Blood(Body(), {neck.x, std::min(neck.y, Body()->Position().y + shoulders), 0}, 90);
@@ -65,7 +65,7 @@ private:
         Hurl({away * FALLS, 0, 0});
         co_await Seconds(SILENCE);
         Effect(applauseBlueprint, nullptr, Floor(-away * BESIDE));
-        AudioManager::PlayAudioWithKey("win_additional");
+        Sounds::PlayAudioWithKey("win_additional");
         for (int bow = 0; bow < 2; ++bow) {
             if (bow == 1) Curtain();
             co_await Turn(singer, away * BOW, DOWN);

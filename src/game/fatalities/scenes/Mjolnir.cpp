@@ -17,7 +17,7 @@ protected:
         Ref<SceneObject> hammer = Leave(hammerBlueprint, Floor() + Vector3(0, SKY, 0), side > 0);
         if (!ghost || !hammer) co_return Curtain();
         co_await Seconds(RISES + LOOKS);
-        AudioManager::PlayAudioWithKey("satellite_flying");
+        Sounds::PlayAudioWithKey("satellite_flying");
         StartRoutine(MoveTo(hammer, Floor(), COMES, Ease::InQuad));
         co_await Seconds(COMES - STAMPS);
         co_await Flatten(ghost);
@@ -37,7 +37,7 @@ private:
         constexpr float HEIGHT = 50;
         Ref<SceneObject> ghost = Leave(ghostBlueprint, place, Victim().IsFlipped());
         if (!ghost) return {};
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         ghost->SetLocalScale(ghost->LocalScale() * size);
         Unfold(ghost);
         StartRoutine(MoveTo(ghost, place + Vector3(0, HEIGHT * size, 0), RISES, Ease::OutBack));
@@ -60,7 +60,7 @@ private:
         Ref<SceneObject> ghost = Leave(ghostBlueprint, hammer->Position());
         Wear(hammer, ghost, {SHAFT, TOP + SITS, 0}, SIZE);
         Unfold(ghost);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         co_await Seconds(RISES);
         Curtain();
         for (float angle : {LEAN, -LEAN, 0.f}) co_await Turn(hammer, angle, SHAKES);

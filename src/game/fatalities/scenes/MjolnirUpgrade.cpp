@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 struct LightningParameters {
     float delay = 0;      // seconds before this one
@@ -42,7 +42,7 @@ protected:
         if (!pot) co_return Curtain();
         Unfold(pot);
         Light(pot);
-        AudioManager::PlayAudioWithKey("win_additional");
+        Sounds::PlayAudioWithKey("win_additional");
         co_await Seconds(LOOKS);
         StartRoutine(Cross(boots.front(), APART));
         co_await Seconds(LOOKS / 2);
@@ -59,7 +59,7 @@ private:
     void Strike(const LightningParameters& bolt) {
         constexpr float ELECTRIC_SECONDS = 0.9f;
         Victim().ApplyCharacterRagdoll(false);
-        AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
+        Sounds::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
         // Through him, into the ground: that is where it leaves a mark.
         Effect(lightning, Marks(), FloorAt(BodyOf(Body())->Position().x));
         Hurl({0, bolt.jumpForce, 0});
@@ -72,7 +72,7 @@ private:
         BurstOpen();
         Push({away * DRIFT, 0, 0});  // by then the boots have left
         Cover(flyingBoneSystems);
-        AudioManager::PlayAudioWithKey("green_arrow_brutality_explode");
+        Sounds::PlayAudioWithKey("green_arrow_brutality_explode");
         ShowBrutalityEffect();
     }
     // When the pieces have come down.
@@ -114,11 +114,11 @@ private:
             put((step + stride) / STEPS, LIFT * std::sin(PI * stride));  // a step, and a rest
         }).SetEase(Ease::Linear);
         co_await Seconds(CLIMBS + LOOKS);
-        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        Sounds::PlayAudioWithKey("bowkiter_wohoo");
         Tween::Run(boot, SLIDES, [=](float t) { put(1 + LEAVES * t, 0); }).SetEase(Ease::InQuad);
         co_await Seconds(SLIDES);
         co_await Toss(boot, pot->Position() + Vector3(aside, MOUTH + SHOWS - knee, 0), HIGH, away / 2, DIVES);
-        AudioManager::PlayAudioWithKey("coins_power_up_destroy");
+        Sounds::PlayAudioWithKey("coins_power_up_destroy");
         Effect("effects/FlyingGold", pot->Position() + Vector3(0, MOUTH, 0));
         kicks.push_back(Wag(boot, -Upright(boot), LEAN, KICKS));
     }
@@ -127,7 +127,7 @@ private:
         constexpr Color SOOT{0.27f, 0.25f, 0.3f, 1};
         constexpr float SOLE = 60;
         Effect(lightning, Marks(), pot->Position());
-        AudioManager::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
+        Sounds::PlayAudioWithKey("mjolnir_upgraded_brutality_lightning");
         Shake(0.5f, 16);
         std::vector<Ref<SceneObject>> struck = boots;
         struck.push_back(pot);

@@ -26,7 +26,7 @@ protected:
         co_await Seconds(CLEARS);
         for (const bool isBlink : {false, true, false}) {
             for (const Ref<Picture>& heap : {ash, colleague}) heap->ShowPart("lids", isBlink);
-            AudioManager::Play("balloon_puff", {.pitch = 2.2f});
+            Sounds::Play("balloon_puff", {.pitch = 2.2f});
             co_await Seconds(BLINKS);
         }
         ash->MovePart("pupils", {side * LOOK, 0});
@@ -52,11 +52,11 @@ private:
         co_await MoveTo(bucket, Floor(side * NEAR) + Vector3(0, LIFTS, 0), STOPS, Ease::OutQuad);
         co_await Turn(bucket, side * TIP, POURS);
         bucket->Get<Picture>()->ShowPart("water", false);
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         Effect("effects/Splash", Floor(side * NEAR / 2) + Vector3(0, LIFTS / 2, 0));
         co_await Seconds(POURS);
-        AudioManager::PlayAudioWithKey("fire_start");
-        AudioManager::PlayAudioWithKey("rocket_explosion");
+        Sounds::PlayAudioWithKey("fire_start");
+        Sounds::PlayAudioWithKey("rocket_explosion");
         Shake(BURNS, 14);
         for (const float aside : {0.f, side * BESIDE / 2, side * BESIDE})
             Effect("effects/ExplosionFire", Floor(aside) + Vector3(0, LOW, 0));

@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/CharacterBase.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The sock is a cat, and has grown since. It has him in one gulp, and soon brings him up again, as cats do.
 class FatalityNyanCat : public FatalityBase {
@@ -16,7 +16,7 @@ protected:
         PutAway(blow);
         Ref<SceneObject> cat = Leave(catBlueprint, Floor(side * ASIDE), side > 0);  // it looks at him
         if (!cat) co_return Curtain();
-        AudioManager::PlayAudioWithKey("nyan_cat_activation_1");
+        Sounds::PlayAudioWithKey("nyan_cat_activation_1");
         LookAt(cat);
         Swell(cat, 0.2f, 1, GROWS);
         co_await Seconds(GROWS);
@@ -45,7 +45,7 @@ private:
         HideBody();
         Cheer();
         Shake(BACK, 8);
-        AudioManager::PlayAudioWithKey("gulp");
+        Sounds::PlayAudioWithKey("gulp");
         Swell(cat, 1, FULL, BACK);
         co_await Toss(cat, place, HIGH / 2, 0, BACK);
     }
@@ -58,14 +58,14 @@ private:
         const Vector3 size = cat->LocalScale();
         Frame(CLOSER, side * ASIDE / 3);
         for (int heave = 0; heave < 3; ++heave) {
-            AudioManager::Play("balloon_leak", {.pitch = 0.6f + 0.15f * float(heave)});
+            Sounds::Play("balloon_leak", {.pitch = 0.6f + 0.15f * float(heave)});
             Tween::Run(cat, HEAVES, [=](float t) {
                 const float low = 1 - (1 - LOW) * std::sin(PI * t);
                 cat->SetLocalScale(size * Vector3(2 - low, low, 1));
             }).SetEase(Ease::Linear);
             co_await Seconds(HEAVES);
         }
-        AudioManager::PlayAudioWithKey("belch");
+        Sounds::PlayAudioWithKey("belch");
         const Vector3 mouth = cat->PointToWorld(MOUTH);
         Ref<SceneObject> hairball = Leave(hairballBlueprint, mouth, Victim().IsFlipped());
         if (head) {
@@ -74,7 +74,7 @@ private:
         }
         Light(hairball);
         co_await Toss(hairball, Floor(-side * ROLLS_TO) + Vector3(0, RADIUS, 0), HIGH, side, ROLLS);
-        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        Sounds::PlayAudioWithKey("weapon_ground_wet");
         Effect("effects/SmallSplash", Floor());
         Curtain();
     }

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The ship's boy slaps the victim, who doesn't mind. The captain shows him how it is done. He learns fast.
 class FatalityJellyFishUpgraded : public FatalityBase {
@@ -19,7 +19,7 @@ protected:
         co_await Rise(boy);
         co_await Turn(boy, -SWINGS, TRIES);
         co_await Slap(boy, 1);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        Sounds::PlayAudioWithKey("weapon_hit_wet");
         PutAway(blow);  // that is all he has hit
         LookAt(boy);
         co_await Turn(boy, 0, TRIES);
@@ -33,7 +33,7 @@ protected:
         ShowBrutalityEffect(PROMOTED);
         Shake(0.5f, 16);
         Effect(groundEffectBlueprint, nullptr, Floor());
-        AudioManager::PlayAudioWithKey("meat_character_hit");
+        Sounds::PlayAudioWithKey("meat_character_hit");
         co_await Turn(captain, 0, 3 * STRIKES);
         if (isOld) {
             FoldUp(captain);
@@ -75,7 +75,7 @@ private:
         co_await Turn(boy, AIMS, QUIET);
         Ref<Skeleton> fallen = captain->GetBelow<Skeleton>(), risen = boy->GetBelow<Skeleton>();
         co_await Slap(boy, -1);
-        AudioManager::PlayAudioWithKey("meat_character_hit");
+        Sounds::PlayAudioWithKey("meat_character_hit");
         Shake(0.2f, 10);
         Effect("effects/HitSmall", Floor(CAPTAIN - REACH) + Vector3(0, REACH, 0));
         fallen->HideSlot(fallen->Slot("cap"));
@@ -85,8 +85,8 @@ private:
         co_await Toss(cap, risen->BoneWorldPosition(risen->Bone("hat")), HIGH, 1, FLIES - STRIKES);
         risen->HideSlot(risen->Slot("hat"));
         cap->Add<BoneFollower>()->Follow(risen, "hat");
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
-        AudioManager::PlayAudioWithKey("win_additional");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("win_additional");
         Frame(CLOSER, BOY);
         Curtain();
     }

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/PaperFigure.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A podium lifts him up, and he is proud. Then he sees who has come first.
 class FatalityOlympicSpear : public FatalityPaperFigure {
@@ -13,7 +13,7 @@ protected:
         Frame(HEIGHT, FIRST_ASIDE);
         co_await Seconds(REELS);
         Unfold(Leave(podiumBlueprint, Floor()));
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
         Tween::Run(this, RISES, [this, floor = Victim().Position()](float t) {
             Victim().Object().SetPosition(floor + Vector3(0, SECOND * t, 0));
         }).SetEase(Ease::OutBack);
@@ -38,10 +38,10 @@ private:
         constexpr float FIRST = 100, POINT = 98, LEAP = 0.5f, ARC = 90;
         if (!spear) co_return;
         const Vector3 top = Floor(FIRST_ASIDE) + Vector3(0, FIRST, 0);
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(spear, top + Vector3(0, POINT, 0), ARC, TurnsTo(spear, -90), LEAP);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
-        AudioManager::PlayAudioWithKey("bullseye");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("bullseye");
         Effect("effects/Party", top + Vector3(0, 2 * POINT, 0));
     }
 

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/PaperFigure.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The teacher's pen is still in it. It crosses him out, and draws beside him how he should have been.
 class FatalityPaperPlane : public FatalityPaperFigure {
@@ -30,7 +30,7 @@ protected:
             co_await Succumb();
             co_return co_await StagehandsWord(blow);
         }
-        AudioManager::PlayAudioWithKey("no_money");
+        Sounds::PlayAudioWithKey("no_money");
         co_await FallFlat(away);
         mark->SetParent(stage);
         co_await Seconds(BETWEEN);
@@ -43,14 +43,14 @@ private:
         if (!stroke) co_return;
         const Vector3 size = stroke->LocalScale(), start = stroke->Position();
         const Vector3 way(Direction(stroke->Angle()) * LENGTH, 0);
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         stroke->SetActive(true);
         Tween::Run(stroke, SECONDS, [=](float t) {
             stroke->SetLocalScale({size.x * t, size.y, 1});
             if (pen) pen->SetPosition(start + way * t);
         }).SetEase(Ease::Linear);
         co_await Seconds(SECONDS);
-        AudioManager::PlayAudioWithKey("weapon_hit_blade");
+        Sounds::PlayAudioWithKey("weapon_hit_blade");
         Shake(0.15f, 7);
     }
     // From the head to the feet, and a tick.
@@ -61,14 +61,14 @@ private:
         co_await MoveTo(pen, place + Vector3(0, 180, 0), GOES);
         Ref<SceneObject> drawing = Leave(correctionBlueprint, place);
         if (!drawing) co_return;
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
         LookAt(drawing);
         for (const auto& [part, end] : STROKES) {
             co_await MoveTo(pen, place + Vector3(end, 0), STROKE);
             drawing->Get<Picture>()->ShowPart(part, true);
-            AudioManager::PlayAudioWithKey("weapon_ground_paper");
+            Sounds::PlayAudioWithKey("weapon_ground_paper");
         }
-        AudioManager::PlayAudioWithKey("reward_received");
+        Sounds::PlayAudioWithKey("reward_received");
     }
     Ref<SceneObject> markBlueprint, correctionBlueprint;
 };

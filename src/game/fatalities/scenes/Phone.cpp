@@ -15,7 +15,7 @@ protected:
         Frame(HEIGHT, Remains() - Vector3(away * ASIDE / 3, 0, 0));
         Unfold(phone);
         Light(ghost);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, Remains() + Vector3(0, HIGH, 0), RISES, Ease::OutSine);
         Ring(phone);
         co_await Seconds(HEARS);
@@ -40,23 +40,23 @@ private:
         co_await MoveTo(ghost, ear + Vector3(-away * ASIDE, OVER, 0), BACK);
         StartRoutine(Turn(ghost, -away * BOWS, HOLDS_OUT));
         co_await MoveTo(receiver, ear, HOLDS_OUT);
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
         Pose("face_default");
         Curtain();
     }
     void Ring(const Ref<SceneObject>& phone) {
         phone->GetBelow<Skeleton>()->Play(0, "ring", true);
-        AudioManager::PlayAudioWithKey("alarm_ring");
+        Sounds::PlayAudioWithKey("alarm_ring");
         isRinging = true;
         StartRoutine(Rattle(phone));
     }
     void PickUp(const Ref<SceneObject>& phone) {
         isRinging = false;
-        AudioManager::StopAudioWithKey("alarm_ring", 0);
+        Sounds::StopAudioWithKey("alarm_ring", 0);
         Ref<Skeleton> puppet = phone->GetBelow<Skeleton>();
         puppet->ClearTrack(0);
         for (const char* part : {"base", "cord"}) puppet->HideSlot(puppet->Slot(part));
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
     }
     Routine Rattle(Ref<SceneObject> phone) {
         constexpr float ANGLE = 9, SECONDS = 0.06f, TOP = 90;

@@ -1,7 +1,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // All above the belt flies off; the legs stay where they stood. Then the head comes back to them, and fits,
 // and that is enough to run away. His arms carry the trunk after him.
@@ -36,7 +36,7 @@ protected:
             co_await Seconds(LOOKS);
             co_return co_await StagehandsWord(blow);
         }
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Runner runner{TakeHead(), CutOut("thigh_l"), CutOut("thigh_r")};
         if (runner.head) runner.beard = ChinOf(runner.head);
         Stand(runner, hips, 0, Towards(blow));
@@ -67,7 +67,7 @@ private:
     }
     Routine Flee(Runner who, Vector3 hips, float side) {
         constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 14, LOW = 26;
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         Tween::Run(this, SECONDS, [=, this](float t) {
             const float step = PI * STEPS * t;
             Stand(who,
@@ -104,7 +104,7 @@ private:
         Light(trunk);
         for (const Ref<SceneObject>& arm : bearers) StartRoutine(Hop(arm, WAY));
         co_await Seconds(COME);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         co_await MoveTo(trunk, place + Vector3(0, HIGH, 0), LIFT, Ease::OutBack);
         Walk(trunk, bearers, side);
         co_await Seconds(SEEN);

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The balloon can hardly hold the crate. Then it can't, and he is in the ground. Luckily there was a plunger
 // in it.
@@ -23,7 +23,7 @@ protected:
         HideBody();
         Shake(shakeDuration, shakeAmplitude);
         Effect(groundEffectBlueprint, nullptr, Floor());
-        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        Sounds::PlayAudioWithKey("crate_ground_collision");
         puppet->Play(0, "balloon_release", false);
         puppet->Play(1, "box_front_fall", false);
         Actor().PlayWinAnimation();
@@ -42,15 +42,15 @@ private:
         const Vector3 place = Floor() - Vector3(0, DRIPS, 0);
         Ref<SceneObject> plunger = Leave(plungerBlueprint, Floor() + Vector3(0, PACKED, 0));
         if (!plunger) co_return;
-        AudioManager::PlayAudioWithKey("crate_fly_gun");
+        Sounds::PlayAudioWithKey("crate_fly_gun");
         Hum("crate_fly_gun_loop");
         co_await Toss(plunger, place, FLIES_HIGH, side, FLIES_OUT);
-        AudioManager::StopAudioWithKey("crate_fly_gun_loop", 0);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        Sounds::StopAudioWithKey("crate_fly_gun_loop", 0);
+        Sounds::PlayAudioWithKey("weapon_hit_wet");
         float aside = ASIDE;
         for (const Ref<SceneObject>& blockage : blockages) {
             co_await Pump(plunger);
-            AudioManager::PlayAudioWithKey("fatality_pop");
+            Sounds::PlayAudioWithKey("fatality_pop");
             StartRoutine(Toss(Leave(blockage, Floor()), Floor(side * aside), HIGH, -side, FLIES));
             co_await MoveTo(plunger, place + Vector3(0, HIGH / 2, 0), PULLS, Ease::OutBack);
             co_await Seconds(LOOKS);
@@ -64,7 +64,7 @@ private:
         const float under = head->GetBelow<Picture>()->Bounds().max.y - head->Position().y - RIM;
         const float chin = ChinOf(head);
         Wear(plunger, head, {0, -under / size, 0}, 1 / size);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/SmallSplash", place);
         Curtain();
         co_await MoveTo(plunger, place + Vector3(0, HIGH, 0), PULLS, Ease::OutBack);
@@ -77,7 +77,7 @@ private:
         for (int stroke = 0; stroke < 2; ++stroke) {
             co_await MoveTo(plunger, place + Vector3(0, STROKE, 0), SLOW);
             co_await MoveTo(plunger, place, FAST, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_hit_wet");
+            Sounds::PlayAudioWithKey("weapon_hit_wet");
             Shake(FAST, 5);
         }
     }

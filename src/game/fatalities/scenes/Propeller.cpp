@@ -24,22 +24,22 @@ protected:
         const Vector3 ground = FloorAt(head->Position().x) + Vector3(0, ChinOf(head), 0),
                       sky = ground + Vector3(0, SKY, 0);
         co_await Toss(head, ground, HIGH, 0, STANDS_UP);
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         co_await Toss(propeller, ground + crown - Vector3(SIZE * MIDDLE, 0, 0), HIGH, TurnsTo(propeller, 0),
                       FITS);
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         Spin();
         Hum("crate_fly_gun_loop");
         co_await Seconds(STARTS);
-        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        Sounds::PlayAudioWithKey("bowkiter_wohoo");
         StartRoutine(MoveTo(head, sky, RISES, Ease::OutBack));
         for (float lean : {LEAN, -LEAN, LEAN, 0.f}) co_await Turn(head, lean, SWAYS);
         isOn = false;
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Tween::To(
             this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
         co_await Seconds(HANGS);
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         co_await MoveTo(head, ground, FALLS, Ease::InQuad);
         Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);
@@ -48,7 +48,7 @@ protected:
             .SetEase(Ease::InQuad);
         co_await Seconds(FLIES_ON);
         isOn = true;
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         co_await MoveTo(head, sky, LEAVES, Ease::InQuad);
         Curtain();
         const Vector3 home = BeforeStar(NEAR) + Vector3(0, EYE_LEVEL, 0);

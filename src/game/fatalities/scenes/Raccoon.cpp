@@ -5,7 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityRaccoon : public FatalityBase {
     FIELDS(FatalityRaccoon, FatalityBase, preFatalityAnimationDelay, fatalityAnimationDelay, springValue,
@@ -14,7 +14,7 @@ class FatalityRaccoon : public FatalityBase {
         FatalityBase::StopFatality();
         LetGo();
         if (isListening) Raccoon::OnRaccoonExplode = {};
-        AudioManager::StopAudioWithKey("raccoon_fatality_jetpack", 0.3f);
+        Sounds::StopAudioWithKey("raccoon_fatality_jetpack", 0.3f);
     }
 
 protected:
@@ -29,7 +29,7 @@ protected:
         LetGo();
         Ref<SceneObject> loot = TakeFace();
         BurstOpen();
-        AudioManager::PlayAudioWithKey("raccoon_fatality_explode");
+        Sounds::PlayAudioWithKey("raccoon_fatality_explode");
         currentTime = SECONDS_AFTER;
         co_await BailOut(loot);
     }
@@ -47,7 +47,7 @@ private:
         Frame(CLOSER, raccoon->Position());
         Unfold(raccoon);
         co_await Seconds(OPENS);
-        AudioManager::PlayAudioWithKey("character_snigger");
+        Sounds::PlayAudioWithKey("character_snigger");
         const Vector3 from = raccoon->Position(),
                       to = FloorAt(from.x + (Victim().IsFlipped() ? -ASIDE : ASIDE)) + Vector3(0, FEET, 0);
         Tween::Run(raccoon, SAILS, [=](float t) {

@@ -1,5 +1,5 @@
 #include "game/fatalities/Falling.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The place is marked, and the sign falls. Now he has time to read it: beware of the duck. All happens just
 // as it is drawn there, as far as the winner.
@@ -43,17 +43,17 @@ private:
         head->SetAngle(0);
         head->SetLocalScale({home, 1, 1});  // it looks at the sign
         co_await MoveTo(head, place, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         co_await Seconds(READS);
         const Vector3 heels = FloorAt(sign - home * (ASIDE + BEHIND));
         Ref<SceneObject> duck = Leave(duckBlueprint, heels - Vector3(home * WINGS, 0, 0), home < 0);
         if (!duck) co_return Curtain();
         co_await MoveTo(duck, heels, COMES, Ease::OutSine);
-        AudioManager::PlayAudioWithKey("duck_quack");
+        Sounds::PlayAudioWithKey("duck_quack");
         TurnRound(head);
         co_await Seconds(STARES);
         TurnRound(head);
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         const float way = std::abs(BeforeStar(NEAR).x - head->Position().x);
         StartRoutine(Hop(head, way));
         co_await Seconds(HEAD_START);

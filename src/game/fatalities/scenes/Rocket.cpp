@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A small step for a goldfish. It plants its flag on the first round thing it finds, and that says ouch.
 class FatalityGoldfish : public FatalityBase {
@@ -20,7 +20,7 @@ protected:
         HideBody();
         const Vector3 place = Floor(side * (ASIDE + FARTHER)) + Vector3(0, moon ? ChinOf(moon) : 0, 0);
         StartRoutine(Toss(moon, place, HIGH, -side, FLIES));
-        After(FLIES, [] { AudioManager::PlayAudioWithKey("weapon_ground_soft"); });
+        After(FLIES, [] { Sounds::PlayAudioWithKey("weapon_ground_soft"); });
         co_await Seconds(SILENCE);
         Frame(CLOSER, side * (ASIDE + FARTHER) / 2);
         co_await GetOut(side, moon);
@@ -35,20 +35,20 @@ private:
         const Vector3 ground = Floor(side * ASIDE) + Vector3(0, RIM, 0);
         Ref<SceneObject> pilot = Leave(pilotBlueprint, Floor() + Vector3(0, WINDOW, 0), side < 0);
         co_await Toss(pilot, ground, HIGH, 0, JUMP);
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("water_splash");
         Effect("effects/Dust", ground);
         co_await Seconds(GLANCE);
         if (!moon) co_return Curtain();
         const Vector3 pole(moon->Position().x, moon->GetBelow<Picture>()->Bounds().max.y - DEEP, 0);
         Ref<SceneObject> flag = Leave(flagBlueprint, pole + Vector3(0, SKY, 0));
         co_await MoveTo(flag, pole, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         Shake(0.15f, 6);
         if (flag) flag->SetParent(moon);
         co_await Toss(moon, moon->Position(), HOP, 0, OUCH);
         co_await Seconds(SALUTES);
-        AudioManager::PlayAudioWithKey("tutorial_congratulations");
+        Sounds::PlayAudioWithKey("tutorial_congratulations");
         Curtain();
         for (float angle : {LEAN, -LEAN, LEAN, -LEAN, LEAN, 0.f}) co_await Turn(pilot, angle, GULP);
     }

@@ -1,7 +1,7 @@
 // Out of the seed grows a cactus, and it is glad to see the victim. It hugs him. That has consequences.
 
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalitySpikySeed : public FatalityBase {
     FIELDS(FatalitySpikySeed, FatalityBase, spikyTreeBlueprint, treeAppearDelay, bloodEffectsDelay)
@@ -16,10 +16,10 @@ protected:
         Shake(0.3f, 3);
         Ref<SceneObject> tree = Leave(spikyTreeBlueprint, Floor());
         if (!tree) co_return BurstOpen();
-        AudioManager::PlayAudioWithKey("crate_ground_collision");
-        After(SEES_HIM, [] { AudioManager::PlayAudioWithKey("character_woman_cheer"); });
+        Sounds::PlayAudioWithKey("crate_ground_collision");
+        After(SEES_HIM, [] { Sounds::PlayAudioWithKey("character_woman_cheer"); });
         After(bloodEffectsDelay, [this] {
-            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Sounds::PlayAudioWithKey("weapon_ground_pierce");
             Blood(Head(), Victim().HeadCollider()->Position(), 90);
         });
         Seat(Victim(), tree);
@@ -52,7 +52,7 @@ private:
         grown->time = grown->Duration();
         Disguise(little, NECK, FACE);
         Unfold(little);
-        AudioManager::Play("balloon_puff", {.pitch = 2});
+        Sounds::Play("balloon_puff", {.pitch = 2});
         Frame(PICTURE, little->Position().x - Victim().Position().x < 0 ? -ASIDE / 2 : ASIDE / 2);
     }
     void Squeeze() {

@@ -13,9 +13,9 @@ protected:
         PutAway(blow);
         co_await Land(dish, place);
         HideBody();
-        AudioManager::PlayAudioWithKey("weapon_hit_metal");
+        Sounds::PlayAudioWithKey("weapon_hit_metal");
         co_await Seconds(COOKS);
-        AudioManager::PlayAudioWithKey("chest_open");
+        Sounds::PlayAudioWithKey("chest_open");
         Ref<Skeleton> lid = dish->GetBelow<Skeleton>();
         After(UNCOVERED, [=, this] {
             Wear(dish, TakeHead(), chin, HEAD);
@@ -35,7 +35,7 @@ private:
         for (const Ref<SceneObject>& piece : cutlery) {
             const Vector3 beside = place + Vector3(side * ASIDE, 0, 0);
             co_await MoveTo(Leave(piece, beside + Vector3(0, SKY, 0)), beside, FALLS, Ease::InQuad);
-            AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+            Sounds::PlayAudioWithKey("weapon_ground_pierce");
             Effect("effects/Dust", beside);
             Shake(FALLS, 8);
             side = -side;

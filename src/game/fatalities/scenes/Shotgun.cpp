@@ -1,6 +1,6 @@
 #include "game/fatalities/Ride.h"
 #include "game/fatalities/Rockets.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The motorbike only rides by, and its rider doesn't look round when it bangs behind him. His gun had no horn
 // yet. But he still has to learn which of the two he is squeezing. The horn is home before the dust is.
@@ -18,7 +18,7 @@ protected:
         MountUp("fatality_archi_idle");
         Wear(vehicle, gun, HANDLEBAR, LARGE);
         if (gun) gun->SetLocalAngle(AIMS);
-        AudioManager::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
+        Sounds::PlayAudioWithKey("fatality_shotgun_bike_drive_sound");
         Frame(PICTURE, towards * PAST / 2);  // where it will stop
         co_await RideTo(distanceToBlockRelease);
         const Cues cues = {{"Block_Release", [this] { Throw(); }}};
@@ -43,7 +43,7 @@ protected:
         co_await Toot(head);
         co_await Toot(head);
         Curtain();
-        AudioManager::PlayAudioWithKey("shotgun_activation");
+        Sounds::PlayAudioWithKey("shotgun_activation");
         Effect("effects/ExplosionSmall", vehicle->PointToWorld(MUZZLE));
         Shake(LEAVES, SHAKE);
         Frame(CLOSER, BeforeStar(0), LEAVES);
@@ -63,7 +63,7 @@ private:
         constexpr float SQUEEZES = 0.14f, SOUNDS = 0.26f, AHEAD = 105;
         if (!horn) co_return;
         Effect("effects/SungNote", horn->Position() + Vector3(towards * AHEAD, 0, 0));
-        AudioManager::Play("balloon_leak", {.pitch = 1.6f, .place = horn->Position()});
+        Sounds::Play("balloon_leak", {.pitch = 1.6f, .place = horn->Position()});
         horn->SetLocalScale({0.55f, 1.35f, 1});
         co_await Seconds(SQUEEZES);
         horn->SetLocalScale({1.15f, 0.95f, 1});

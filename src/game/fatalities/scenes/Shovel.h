@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/Breaking.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityShovel : public FatalityBreak {
     FIELDS(FatalityShovel, FatalityBreak, decal, tombstoneBlueprint, shovelBlueprint, groundEffectBlueprint)
@@ -27,7 +27,7 @@ protected:
         Ref<SceneObject> stone = Leave(tombstoneBlueprint, grave);
         Disguise(stone, FACE, SIZE);  // so that one knows who it is
         Unfold(stone);
-        AudioManager::PlayAudioWithKey("crate_ground_collision");
+        Sounds::PlayAudioWithKey("crate_ground_collision");
         PutAway(blow);
         co_await PatFlat(grave);
     }
@@ -72,7 +72,7 @@ private:
     Routine Pat(Ref<SceneObject> shovel, Vector3 grave) {
         constexpr float UP = 100, DOWN = 172, SECONDS = 0.14f, MIDDLE = 64;
         co_await Turn(shovel, DOWN, SECONDS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_metal");
+        Sounds::PlayAudioWithKey("weapon_ground_metal");
         Effect("effects/Dust", grave + Vector3(MIDDLE, 0, 0));
         Shake(SECONDS, 4);
         co_await Turn(shovel, UP, 2 * SECONDS);

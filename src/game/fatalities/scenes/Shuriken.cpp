@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Hole.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Swallowed in one piece, he comes out of another hole as what a master folds of him: throwing stars, and a
 // windmill that takes after him. There is no wind. But he has one breath left.
@@ -14,7 +14,7 @@ protected:
         hole = AboveHead(0) + portalOffset * Vector3(side, 1, 1);
         Frame(PICTURE);
         Own(Effect(holeEffectBlueprint, Stage(), hole));
-        AudioManager::PlayAudioWithKey("fire_shuriken_fatality_explode");
+        Sounds::PlayAudioWithKey("fire_shuriken_fatality_explode");
         StartRoutine(Bleed());
         float apart = 230;
         for (const Ref<SceneObject>& part : partsOfBody) {  // ever nearer, on both sides of where he stood
@@ -31,9 +31,9 @@ protected:
         face->SetLocalScale(face->LocalScale() * Vector3(side, 1, 1));
         wheel->SetActive(false);
         co_await Toss(stick, Floor(), RISES, -side, STANDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         wheel->SetActive(true);
-        AudioManager::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
+        Sounds::StopAudioWithKey("fire_shuriken_fatality_explode", 0);
         Light(wheel);
         co_await Stick(wheel, Floor() + Vector3(0, PIN, 0));
         Thud(Floor(), "weapon_hit_wood");
@@ -57,9 +57,9 @@ private:
     Routine Stick(Ref<SceneObject> star, Vector3 place) {
         constexpr float FLIES = 0.22f, TURNS = 2, TREMBLES = 0.45f, LEAN = 12, TIMES = 4;
         if (!star) co_return;
-        AudioManager::PlayAudioWithKey("card_activation");
+        Sounds::PlayAudioWithKey("card_activation");
         co_await Toss(star, place, 0, -side * TURNS, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         Tween::Run(star, TREMBLES, [star](float t) {
             star->SetLocalAngle(LEAN * (1 - t) * std::sin(2 * PI * TIMES * t));
         }).SetEase(Ease::Linear);
@@ -71,7 +71,7 @@ private:
                         BLOWS = 0.12f, ROUND = 0.3f, ENJOYS = 0.4f;
         Ref<SceneObject> ghost = Leave(ghostBlueprint, hole, side > 0);
         if (!ghost) co_return;
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         Unfold(ghost);
         co_await MoveTo(ghost, Floor(side * ASIDE) + Vector3(0, HIGH, 0), COMES);
         const Vector3 size = ghost->LocalScale();
@@ -81,16 +81,16 @@ private:
                 to);
             return Seconds(seconds);
         };
-        AudioManager::PlayAudioWithKey("balloon_puff");
+        Sounds::PlayAudioWithKey("balloon_puff");
         co_await swell(1, LARGE, FILLS);
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         for (float way : {0.3f, 0.45f, 0.6f})
             Effect("effects/Leak", ghost->Position() + (wheel->Position() - ghost->Position()) * way);
         co_await swell(LARGE, EMPTY, BLOWS);
         Tween::Run(wheel, ROUND, [=, this](float t) { wheel->SetLocalAngle(side * 360 * t); })
             .SetEase(Ease::Linear)
             .Loops(-1);
-        AudioManager::PlayAudioWithKey("bowkiter_wohoo");
+        Sounds::PlayAudioWithKey("bowkiter_wohoo");
         co_await Seconds(ENJOYS);
     }
 

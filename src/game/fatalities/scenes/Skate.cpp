@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalitySkateboard : public FatalityBase {
     FIELDS(FatalitySkateboard, FatalityBase, delayBeforeStart, checkingGroundDistance, burialDepth,
@@ -55,9 +55,9 @@ private:
         head->SetLocalScale(Vector3(1 / board->LocalScale().y));
         Hum("turtle_shell_ground_roll1");
         co_await MoveTo(board, Floor(side * LEAPS_OFF), ROLLS, Ease::Linear);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         co_await Toss(board, AboveHead(0), HIGH, side, JUMPS);
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
         Shake(0.2f, 6);
         Cheer();
         Curtain();
@@ -75,8 +75,8 @@ private:
         return here == right || (here != left && right < left);
     }
     void Bury() {
-        AudioManager::PlayAudioWithKey("weapon_hit_wood");
-        AudioManager::PlayAudioWithKey("brick_ground_hit");
+        Sounds::PlayAudioWithKey("weapon_hit_wood");
+        Sounds::PlayAudioWithKey("brick_ground_hit");
         const Vector3 from = Victim().Object().LocalPosition();
         buried.y -= burialDepth;
         sinking.Kill();
@@ -87,7 +87,7 @@ private:
     void Kick(bool isRight) {
         for (const Ref<Collider>& part : Actor().PartsColliders()) part->SetEnabled(false);
         Victim().ApplyCharacterRagdoll(false);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Fling("head", {isRight ? headDirection.x : -headDirection.x, headDirection.y, 0});
         if (Ref<RigidBody> head = BodyOf(Head())) head->SetSpin(Random().Number(5, 15));
         if (Ref<RigidBody> body = BodyOf(Body())) body->SetKinematic(true);  // stays in the ground

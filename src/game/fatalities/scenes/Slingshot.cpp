@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalitySlingshot : public FatalityBase {
     FIELDS(FatalitySlingshot, FatalityBase, lockerBlueprint, lockerAppearDelay, lockerFallingHeight,
@@ -18,10 +18,10 @@ protected:
             Leave(lockerBlueprint, Floor() + Vector3(0, lockerFallingHeight, 0), !Victim().IsFlipped());
         if (!locker) co_return BurstOpen();
         LookAt(locker);
-        AudioManager::PlayAudioWithKey("satellite_flying");
+        Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(locker, Floor(), lockerFallDuration, Ease::InQuad);
         LookAt(nullptr);
-        AudioManager::PlayAudioWithKey("satellite_character_collision");
+        Sounds::PlayAudioWithKey("satellite_character_collision");
         Effect(groundEffectBlueprint, nullptr, Floor());
         Shake(0.4f, 10);
         Ref<Skeleton> puppet = locker->GetBelow<Skeleton>();
@@ -35,7 +35,7 @@ protected:
             Load(puppet);
         }
         co_await Seconds(INSIDE);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         puppet->speed = BRISK;
         puppet->Play(0, "open", false);
         co_await Seconds(DOOR_OPEN + delayBeforeHeadSeparationNormal);
@@ -66,11 +66,11 @@ private:
         constexpr float DRAWS = 0.3f, DOWN = 40, SMALL = 0.75f, AIMS = 0.15f, FLIES = 0.2f, SHARE = 0.75f;
         Ref<Camera> camera = Camera::Main();
         if (!head || !camera) co_return;
-        AudioManager::PlayAudioWithKey("weapon_draw_bow");
+        Sounds::PlayAudioWithKey("weapon_draw_bow");
         Grow(SMALL, DRAWS);
         co_await MoveTo(head, head->Position() - Vector3(0, DOWN, 0), DRAWS);
         co_await Seconds(AIMS);
-        AudioManager::PlayAudioWithKey("weapon_shoot_bow");
+        Sounds::PlayAudioWithKey("weapon_shoot_bow");
         Ref<Renderer> seen = head->GetBelow<Renderer>();
         seen->DrawBy(nullptr);
         seen->SetSortingLayer("Overlayer");  // between us and all the rest
@@ -80,8 +80,8 @@ private:
         Grow(head->LocalScale().y * grows, FLIES);
         co_await MoveTo(head, Vector3(picture.Center(), 0) + fromMiddle * grows, FLIES, Ease::InQuad);
         Crack(camera, Leave(paneBlueprint, Vector3(picture.Center(), 0)));
-        AudioManager::PlayAudioWithKey("weapon_hit_glass");
-        AudioManager::PlayAudioWithKey("headshot");
+        Sounds::PlayAudioWithKey("weapon_hit_glass");
+        Sounds::PlayAudioWithKey("headshot");
         Shake(0.3f, 16);
         Cheer();
         Squash();

@@ -1,5 +1,5 @@
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // What was thrown was a snowman's head. The rest of him comes for it, can't see what he takes, and is happy
 // with it.
@@ -13,7 +13,7 @@ protected:
         static constexpr Vector3 NECK{0, 108, 0};
         const float side = Towards(blow);
         Present(PICTURE);
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
         Cover(boneSystems);
         co_await Seconds(SHIVERS);
         Pose("face_default");
@@ -24,10 +24,10 @@ protected:
         co_await Hop(snowman, WINGS - BESIDE);
         co_await Seconds(FEELS);
         Ref<SceneObject> head = TakeHead();
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Cheer();
         co_await Toss(head, snowman->PointToWorld(NECK), ARC, 0, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Wear(snowman, head, NECK, 1);
         co_await Seconds(QUIET);
 
@@ -36,7 +36,7 @@ protected:
         co_await Toss(late, Floor(side * BESIDE) + Vector3(0, SIZE, 0), 0, side * 2, ROLLS);
         co_await Seconds(FEELS);
         co_await Toss(late, neck + Vector3(0, SIZE, 0), ARC, 0, LEAP);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Curtain();
         co_await Seconds(STARES);
         StartRoutine(HopToStar(snowman, NEAR));

@@ -1,6 +1,6 @@
 #include "engine/core/Clock.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // He stands, with a shaft as long as that sticking out of him. Such a shaft is a fine place to sit. One
 // pigeon is fine, too. It is the third guest who has luggage. So they look for a better place, and take the
@@ -14,7 +14,7 @@ protected:
         const float away = Towards(blow);
         middle = Floor();
         Announce();
-        AudioManager::PlayAudioWithKey("fatality_break");
+        Sounds::PlayAudioWithKey("fatality_break");
         Frame(HEIGHT, -away * 90);
         co_await Seconds(REELS);
         Pose("scare");
@@ -29,7 +29,7 @@ protected:
         co_await TipOver(away);
         Thud(Floor(-away * 90), WOOD);
         co_await Seconds(HOLDS);  // that holds
-        AudioManager::PlayAudioWithKey("duck_quack");
+        Sounds::PlayAudioWithKey("duck_quack");
         co_await TakeOff(away);
         Frame(TALLER);
         co_await Seconds(QUIET);
@@ -65,7 +65,7 @@ private:
         if (!pigeon) co_return;
         co_await MoveTo(pigeon, Seat(along), ARRIVES, Ease::OutSine);
         pigeon->GetBelow<Skeleton>()->Play(0, "sit", true);
-        AudioManager::PlayAudioWithKey("button");
+        Sounds::PlayAudioWithKey("button");
         birds.push_back(pigeon);
         StartRoutine([this, pigeon, along]() -> Routine {
             while (pigeon && !birds.empty()) {
@@ -75,14 +75,14 @@ private:
         });
     }
     Routine Lean(float angle, float seconds) {
-        AudioManager::PlayAudioWithKey("weapon_draw_bow");
+        Sounds::PlayAudioWithKey("weapon_draw_bow");
         co_await Turn(&Victim().Object(), angle, seconds);
     }
     // Ever faster, until the end of the shaft is on the ground.
     Routine TipOver(float away) {
         constexpr float START = 8, FASTER = 190, FLAT = 78;
         float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         while (std::abs(angle) < FLAT && Seat(TAIL).y > Floor().y) {
             speed += FASTER * Clock::STEP;
             angle += away * speed * Clock::STEP;
@@ -97,7 +97,7 @@ private:
         for (const Ref<SceneObject>& bird : birds) bird->GetBelow<Skeleton>()->Play(0, "fly", true);
         Manager().CharacterAnimation()->speed = 1;
         Pose("brutality_run");
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         StartRoutine(Turn(him, -away * LEAN, SECONDS / 2));
         co_await MoveTo(him, him->Position() + Vector3(away * WIDE, UP, 0), SECONDS, Ease::InQuad);
         goose = birds.back();
@@ -111,7 +111,7 @@ private:
         him->SetLocalAngle(-away * 90);
         him->SetPosition({middle.x, him->Position().y, 0});
         if (spear) spear->SetPosition(spear->Position() - Vector3(0, DEEPER, 0));
-        AudioManager::PlayAudioWithKey("weapon_whoosh_heavy");
+        Sounds::PlayAudioWithKey("weapon_whoosh_heavy");
         co_await MoveTo(him, middle + Vector3(0, THICK, 0), SECONDS, Ease::InQuad);
         Thud(middle, BODY);
         Cheer();
@@ -125,10 +125,10 @@ private:
         goose->SetPosition(Seat(TAIL) + Vector3(-away * WINGS, HEIGHT, 0));
         co_await MoveTo(goose, Seat(TAIL), ARRIVES, Ease::OutSine);
         goose->GetBelow<Skeleton>()->Play(0, "sit", true);
-        AudioManager::PlayAudioWithKey("weapon_hit_wet");
+        Sounds::PlayAudioWithKey("weapon_hit_wet");
         StartRoutine(MoveTo(goose, goose->Position() - Vector3(0, DEEP, 0), SINKS, Ease::OutQuad));
         co_await MoveTo(spear, spear->Position() - Vector3(0, DEEP, 0), SINKS, Ease::OutQuad);
-        AudioManager::PlayAudioWithKey("duck_quack");
+        Sounds::PlayAudioWithKey("duck_quack");
     }
 
     static constexpr float TAIL = -72;  // the end of the shaft

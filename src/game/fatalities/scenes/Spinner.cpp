@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalitySpinner : public FatalityBase {
     FIELDS(FatalitySpinner, FatalityBase, collisionRadiusBegin, collisionRadiusEnd,
@@ -34,7 +34,7 @@ protected:
         Wound();
         HideBody();
         Light(spinner);
-        AudioManager::StopAudioWithKey("spinner_fatality_idle", 0.5f);
+        Sounds::StopAudioWithKey("spinner_fatality_idle", 0.5f);
         currentTime = delayAfterRotation;
         co_await Join(TakeHead());
     }
@@ -54,10 +54,10 @@ private:
                    })
             .SetEase(Ease::OutSine);
         co_await MoveTo(head, place + up, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_wood");
+        Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
-        AudioManager::PlayAudioWithKey("belch");
+        Sounds::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         Curtain();
@@ -101,7 +101,7 @@ private:
             TearOff(bone);
             part->SetVelocity(Normalized(Vector3(-away.y, away.x, 0)) * turning * forceAfterCollision);
             Effect(removePartEffectBlueprint, nullptr, part->Position());
-            AudioManager::PlayAudioWithKey("spinner_hit_character");
+            Sounds::PlayAudioWithKey("spinner_hit_character");
             return;
         }
     }

@@ -15,10 +15,10 @@ protected:
         Light(middle);
         co_await Hop(dog, WINGS - BESIDE);
         if (!dog) co_return;
-        AudioManager::PlayAudioWithKey("dog_bark");
+        Sounds::PlayAudioWithKey("dog_bark");
         co_await Toss(dog, dog->Position(), BEGS, 0, LEAPS);
         co_await Throw(dog->Find("Thing"));
-        AudioManager::PlayAudioWithKey("dog_bark");
+        Sounds::PlayAudioWithKey("dog_bark");
         StartRoutine(HopToStar(dog, NEAR + NOSE));
     }
 
@@ -37,7 +37,7 @@ private:
         co_await Toss(stick, shoulder + Vector3(0, REACH, 0), REACH / 2, 0, RISES);
         co_await Point(arm, 90 - away * BACK, SWINGS);
         StartRoutine(Toss(stick, BeforeStar(NEAR), HIGH, away * 2, FLIES));
-        AudioManager::PlayAudioWithKey("weapon_whoosh");
+        Sounds::PlayAudioWithKey("weapon_whoosh");
         Curtain();
         co_await Point(arm, 90 + away * BACK, SWINGS);
     }

@@ -1,5 +1,5 @@
 #include "game/fatalities/Falling.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The victim freezes, and has to watch what comes down on him. One scoop, please.
 class FatalitySubZeroIce : public FatalitySatelite {
@@ -7,11 +7,11 @@ class FatalitySubZeroIce : public FatalitySatelite {
 protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float CAMERA_HEIGHT = 470;
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_1");
-        AudioManager::PlayAudioWithKey("frozen_spear_fatality_start_2");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_start_1");
+        Sounds::PlayAudioWithKey("frozen_spear_fatality_start_2");
         After(1, [] {
-            AudioManager::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
-            AudioManager::PlayAudioWithKey("frozen_spear_fatality_freeze");
+            Sounds::StopAudioWithKey("frozen_spear_fatality_start_2", 0.5f);
+            Sounds::PlayAudioWithKey("frozen_spear_fatality_freeze");
         });
         DeathClip(FatalityManager::DEATH_FREEZE);
         ice = Own(Effect(frostEffectBlueprint, nullptr, Floor()));
@@ -41,9 +41,9 @@ private:
         if (!head) co_return Curtain();
         Wear(cone, head, {0, SCOOP + std::max(0.f, ChinOf(head) - DEEP), 0}, 1);
         Frame(CLOSE, side * ASIDE * 0.75f, FLIES);
-        AudioManager::PlayAudioWithKey("coins_get_little");
+        Sounds::PlayAudioWithKey("coins_get_little");
         co_await Toss(cone, Floor(side * ASIDE), ARC, 0, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Curtain();
         for (float angle : {9.f, -9.f, 5.f, 0.f}) co_await Turn(cone, angle, 0.12f);
     }

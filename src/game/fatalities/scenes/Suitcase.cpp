@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Falling.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Money rains on him, ever more of it. He has won! Last comes the suitcase. They say one can't take it along.
 class FatalitySuiteCase : public FatalityDumpedSign {
@@ -42,16 +42,16 @@ private:
         if (!ghost) co_return;
         ghost->SetLocalScale(ghost->LocalScale() * SIZE);
         co_await MoveTo(ghost, ground, SINKS);
-        AudioManager::PlayAudioWithKey("money_box_filling");
+        Sounds::PlayAudioWithKey("money_box_filling");
         Wear(ghost, Leave(bundleBlueprint, ground), ARMS, 1 / SIZE);
         co_await Seconds(BREATH);
-        AudioManager::PlayAudioWithKey("character_haul");
+        Sounds::PlayAudioWithKey("character_haul");
         co_await MoveTo(ghost, ground + Vector3(0, HIGH, 0), RISES, Ease::OutQuad);
         co_await MoveTo(ghost, ground, FALLS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("coins_get_little");
+        Sounds::PlayAudioWithKey("coins_get_little");
         Shake(FALLS, 4);
         Curtain();
-        AudioManager::PlayAudioWithKey("character_haul");
+        Sounds::PlayAudioWithKey("character_haul");
         Tween::Run(ghost, RISES,
                    [=](float t) {  // it doesn't give up
                        ghost->SetPosition(ground + Vector3(0, TUGS * t, 0));

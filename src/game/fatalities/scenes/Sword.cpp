@@ -18,7 +18,7 @@ protected:
         Renderer::SetOrderBelow(*sword, -1);  // its point is inside him
         StartRoutine(Point(sword, -90, RISES));
         co_await MoveTo(sword, top + Vector3(0, BLADE * SIZE - DEEP, 0), RISES);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
         co_await Seconds(BREATH);
         co_await Try(sword);
 
@@ -26,9 +26,9 @@ protected:
         if (!duck) co_return;
         co_await Hop(duck, WINGS - PERCH);
         co_await Toss(duck, top - Vector3(away * PERCH, 0, 0), 40, 0, LEAP);
-        AudioManager::PlayAudioWithKey("duck_quack");
+        Sounds::PlayAudioWithKey("duck_quack");
         co_await Seconds(BREATH);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Renderer::SetOrderBelow(*sword, 62);
         Wear(duck, sword, BEAK, 1);
         sword->SetLocalAngle(60);
@@ -36,7 +36,7 @@ protected:
         Curtain();
         Ref<SceneObject> crown = Leave(crownBlueprint, duck->PointToWorld(BROW) + Vector3(0, SKY, 0));
         co_await MoveTo(crown, duck->PointToWorld(BROW), LEAP, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("achievement");
+        Sounds::PlayAudioWithKey("achievement");
         Wear(duck, crown, BROW, 1);
         Wag(sword, 72, 12, GREETS);
         co_await Toss(duck, FloorAt(duck->Position().x), 0, 0, STEPS_DOWN);
@@ -51,10 +51,10 @@ private:
         const Vector3 hilt = sword->Position(), stands = hilt + Vector3(away * BESIDE, 0, 0);
         Ref<SceneObject> ghost = Bring(ghostBlueprint, stands - Vector3(0, LOW, 0), away > 0);
         Unfold(ghost);
-        AudioManager::PlayAudioWithKey("magic_skull_fatality_ghost");
+        Sounds::PlayAudioWithKey("magic_skull_fatality_ghost");
         co_await MoveTo(ghost, stands, RISES);
         for (float way : {WAY, 0.f, 2 * WAY, 0.f}) {
-            if (way > 0) AudioManager::PlayAudioWithKey("cleaver_idle");
+            if (way > 0) Sounds::PlayAudioWithKey("cleaver_idle");
             StartRoutine(MoveTo(ghost, stands + Vector3(0, 2 * way, 0), PULL));
             co_await MoveTo(sword, hilt + Vector3(0, way / 2, 0), PULL);
         }

@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // What a catch! It has itself photographed with him.
 class FatalitySwordfish : public FatalityBase {
@@ -17,7 +17,7 @@ protected:
         co_await Drop(post, WOOD);
         // By the feet, as one does.
         Pose("scare");
-        AudioManager::PlayAudioWithKey("chain_drop");
+        Sounds::PlayAudioWithKey("chain_drop");
         Ref<SceneObject> catchOfTheDay = &Victim().Object();
         StartRoutine(Turn(catchOfTheDay, 180, HANGS_UP));
         co_await MoveTo(catchOfTheDay, Floor() + Vector3(0, HOOK, 0), HANGS_UP);
@@ -26,11 +26,11 @@ protected:
         Weigh(post);
         const float turn = TurnsTo(fish, side < 0 ? 180 - STANDS : STANDS);
         co_await Toss(fish, Floor(side * BESIDE) + Vector3(0, TALL, 0), ARC, turn, JUMP);
-        AudioManager::PlayAudioWithKey("weapon_ground_wet");
+        Sounds::PlayAudioWithKey("weapon_ground_wet");
         co_await Seconds(POSES);
         for (const char* face : {"face_scream", "face_ko"}) {
             Effect("effects/CameraFlash", Floor(side * BESIDE / 2) + Vector3(0, HOOK / 2, 0));
-            AudioManager::PlayAudioWithKey("ability_card_turn");
+            Sounds::PlayAudioWithKey("ability_card_turn");
             Pose(face);
             co_await Seconds(POSES);
         }

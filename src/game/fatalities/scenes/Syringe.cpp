@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Pumped up, he rises like a balloon. Somebody has forgotten the knot. A plaster comes for what is left. It
 // holds; there was some air in him yet; it doesn't hold.
@@ -10,14 +10,14 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float PICTURE = 560, HIGH = 160, PUFF = 0.26f, TIGHT = 0.2f, DROP = 0.6f;
         Present(PICTURE);
-        AudioManager::PlayAudioWithKey("fatality_pulse");
+        Sounds::PlayAudioWithKey("fatality_pulse");
         DeathClip(FatalityManager::DEATH_GRENADE);
         const Vector3 floor = Victim().Position();
         Tween::Run(this, 4 * PUFF + TIGHT, [this, floor](float t) {
             Victim().Object().SetPosition(floor + Vector3(0, HIGH * t, 0));
         }).SetEase(Ease::InQuad);
         for (float puff : {1.f, 2.f, 3.f, 4.f}) {
-            AudioManager::Play("balloon_puff", {.pitch = 0.6f + puff / 4});
+            Sounds::Play("balloon_puff", {.pitch = 0.6f + puff / 4});
             Tween::To(
                 this, PUFF, [this](float air) { Fill(air); }, (puff - 1) / 4, puff / 4)
                 .SetEase(Ease::OutBack);
@@ -25,15 +25,15 @@ protected:
         }
         co_await Seconds(TIGHT);
 
-        AudioManager::StopAudioWithKey("fatality_pulse", 0.1f);
-        AudioManager::PlayAudioWithKey("balloon_leak");
+        Sounds::StopAudioWithKey("fatality_pulse", 0.1f);
+        Sounds::PlayAudioWithKey("balloon_leak");
         Cheer();
         StartRoutine(PopOut(TakeOver(blow)));
         co_await Whizz();
         Limp();
-        AudioManager::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
+        Sounds::Play("weapon_whoosh_heavy", {.pitch = 0.8f, .place = Body()->Position()});
         co_await Seconds(DROP);
-        AudioManager::Play("character_hit_body", {.place = Body()->Position()});
+        Sounds::Play("character_hit_body", {.place = Body()->Position()});
         Victim().StartFaceKOAnimation();
         if (IsOldJoke()) co_return co_await StagehandsWord(blow);
         co_await Treat();
@@ -49,10 +49,10 @@ private:
     // It was the knot.
     Routine PopOut(Ref<SceneObject> syringe) {
         constexpr float ASIDE = 190, HIGH = 160, FLIES = 0.55f, STANDS = 72;
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         co_await Toss(syringe, Floor(Victim().IsFlipped() ? -ASIDE : ASIDE) + Vector3(0, STANDS, 0), HIGH,
                       1 + TurnsTo(syringe, -90), FLIES);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
     }
     // All over the stage, head first, until he is empty.
     Routine Whizz() {
@@ -85,14 +85,14 @@ private:
         Ref<SceneObject> plaster = Leave(plasterBlueprint, wound() + Vector3(0, SKY, 0));
         if (!plaster) co_return;
         Frame(CLOSER, Body()->Position());
-        AudioManager::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound()});
+        Sounds::Play("weapon_whoosh", {.pitch = 1.5f, .place = wound()});
         Tween::Run(plaster, SAIL, [=](float t) {
             const float sway = std::sin(3 * PI * t) * (1 - t);
             plaster->SetPosition(wound() + Vector3(SWAY * sway, SKY * (1 - t), 0));
             plaster->SetAngle(30 * sway);
         }).SetEase(Ease::InOutSine);
         co_await Seconds(SAIL);
-        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Sounds::PlayAudioWithKey("ability_card_turn");
         co_await Seconds(HOLDS);
         Light(plaster);
         StartRoutine(
@@ -103,7 +103,7 @@ private:
     Routine ShootOff() {
         constexpr float FAST = 900, STEEP = 1100, PUFF = 0.05f;
         constexpr int PUFFS = 8;
-        AudioManager::PlayAudioWithKey("balloon_leak");
+        Sounds::PlayAudioWithKey("balloon_leak");
         Curtain();
         Hurl({Victim().IsFlipped() ? FAST : -FAST, STEEP, 0});
         for (int i = 0; i < PUFFS; ++i) {

@@ -5,7 +5,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // One side of a figure that has been cut in two from top to bottom. It may go where it likes.
 class HalfFigure : public Renderer {
@@ -68,11 +68,11 @@ private:
     Routine Strike(float side) {
         constexpr float SKY = 800, FALLS = 0.22f;
         axe = Leave(axeBlueprint, Floor() + Vector3(0, SKY, 0), side < 0);
-        AudioManager::PlayAudioWithKey("satellite_flying");
+        Sounds::PlayAudioWithKey("satellite_flying");
         co_await MoveTo(axe, Floor(), FALLS, Ease::Linear);
         Pose("death_by_guillotine_pose");
         Thud(Floor(), "mjolnir_ground_collision");
-        AudioManager::PlayAudioWithKey("fatality_rip");
+        Sounds::PlayAudioWithKey("fatality_rip");
         Effect(bloodEffectBlueprint, nullptr, Head()->Position());
         Cheer();
     }
@@ -85,7 +85,7 @@ private:
         constexpr float WINGS = 900, LENGTH = 190, HIGH = 70, SECONDS = 0.24f;
         for (float way = 0; way < WINGS; way += LENGTH) {
             co_await Toss(half, half->Position() + Vector3(side * LENGTH, 0, 0), HIGH, 0, SECONDS);
-            AudioManager::PlayAudioWithKey("weapon_ground_soft");
+            Sounds::PlayAudioWithKey("weapon_ground_soft");
         }
     }
     // The tag sticks where the rest of him was.
@@ -100,8 +100,8 @@ private:
             tag->SetLocalScale(Lerp(LARGE, 1, t));
         }).SetEase(Ease::InQuad);
         co_await Seconds(SLAPS);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
-        AudioManager::PlayAudioWithKey("coins_get_many");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("coins_get_many");
         Shake(0.2f, 10);
         co_await Seconds(READ);
     }

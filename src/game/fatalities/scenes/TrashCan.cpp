@@ -38,13 +38,13 @@ private:
         Light(bones);
         head->SetActive(true);
         Wear(bones, head, NECK, SIZE);
-        AudioManager::PlayAudioWithKey("belch");
+        Sounds::PlayAudioWithKey("belch");
         co_await Toss(bones, place + Vector3(-away * ASIDE, LIES, 0), ARC, away, SECONDS);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
         Wag(bones, 0, FLAPS, LONG);
     }
     void Bang(Vector3 place) {
-        AudioManager::PlayAudioWithKey("trash_can_ground_hit_2");
+        Sounds::PlayAudioWithKey("trash_can_ground_hit_2");
         Effect("effects/Dust", place);
         Shake(0.25f, 8);
     }

@@ -1,5 +1,5 @@
 #include "game/fatalities/Ride.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The dustcart: its fist goes through him, and it is gone. His head has got off lightly. Then something
 // beeps: caution, vehicle reversing.
@@ -12,7 +12,7 @@ protected:
         Announce();
         Pose("finish_him");
         Frame(500);
-        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_rolling");
+        Sounds::PlayAudioWithKey("trashcan_upgraded_car_rolling");
         Shake(delayBike + 1, startShakeAmplitude);  // the ground knows it first
         co_await Seconds(delayBike);
         MountUp("fatality_loop");
@@ -23,10 +23,10 @@ protected:
         Ref<SceneObject> head = TakeHead();
         BurstOpen({towards * explodeCharacterForce, 0.3f * explodeCharacterForce, 0});
         Shake(collisionShakeDuration, collisionShakeAmplitude);
-        AudioManager::PlayAudioWithKey("trashcan_upgraded_car_collision");
+        Sounds::PlayAudioWithKey("trashcan_upgraded_car_collision");
         StartRoutine(ComeDown(head));
         co_await RideTo(-FAR);
-        AudioManager::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
+        Sounds::StopAudioWithKey("trashcan_upgraded_car_rolling", 0.5f);
         co_await Seconds(LIES);
         if (IsOldJoke()) {
             ShowBrutalityEffect();
@@ -45,7 +45,7 @@ private:
         constexpr float HIGH = 320, FALLS = 0.9f;
         if (!head) co_return;
         co_await Toss(head, Floor() + Vector3(0, ChinOf(head), 0), HIGH, -towards * 2, FALLS);
-        AudioManager::PlayAudioWithKey("weapon_ground_soft");
+        Sounds::PlayAudioWithKey("weapon_ground_soft");
     }
     // As soon as the wheels are there.
     Routine Flatten(Ref<SceneObject> head) {
@@ -58,7 +58,7 @@ private:
             head->SetLocalScale({Lerp(1, WIDE, t), Lerp(1, FLAT, t), 1});
             head->SetPosition(ground + Vector3(0, chin * Lerp(1, FLAT, t), 0));
         };
-        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Sounds::PlayAudioWithKey("character_hit_bones");
         Shake(0.25f, 10);
         ShowBrutalityEffect(brutalityEffectDelay);
         Frame(PICTURE);
@@ -71,7 +71,7 @@ private:
     static Routine Beep() {
         constexpr float BETWEEN = 0.4f;
         for (int beep = 0; beep < 6; ++beep) {
-            AudioManager::Play("proposal_timer_tick", {.pitch = 1.5f});
+            Sounds::Play("proposal_timer_tick", {.pitch = 1.5f});
             co_await Seconds(BETWEEN);
         }
     }

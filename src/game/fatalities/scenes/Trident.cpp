@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityTrident : public FatalityBase {
     FIELDS(FatalityTrident, FatalityBase, explodeDelay, fountainEffectBlueprint, jetBlueprint, liftHeight)
@@ -13,7 +13,7 @@ protected:
                         QUIET = 0.15f;
         Present(CAMERA_HEIGHT);
         Pose("scare");
-        AudioManager::PlayAudioWithKey("trident_fatality_fountain_increase");
+        Sounds::PlayAudioWithKey("trident_fatality_fountain_increase");
         Own(Effect(fountainEffectBlueprint, nullptr, Floor()));
         const Vector3 floor = Victim().Position();
         auto lift = [this, floor](float height) {
@@ -27,13 +27,13 @@ protected:
                                   .Loops(-1, true);
         co_await Seconds(explodeDelay - LIFT_SECONDS);
         bobbing.Kill();
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         co_await Seconds(DeathClip("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });
         Effect("effects/Slam", floor);
-        AudioManager::PlayAudioWithKey("character_hit_bones");
-        AudioManager::PlayAudioWithKey("water_splash");
+        Sounds::PlayAudioWithKey("character_hit_bones");
+        Sounds::PlayAudioWithKey("water_splash");
         co_await Seconds(LIES);
         Ref<SceneObject> head = TakeHead();
         BurstOpen();
@@ -49,7 +49,7 @@ private:
     Routine Juggle(Ref<SceneObject> head) {
         constexpr float HIGH = 120, UP = 0.25f, TURN = 0.8f, BOBS = 14, SEEN = 0.2f, SIZE = 1.3f;
         if (!head) co_return;
-        AudioManager::PlayAudioWithKey("trident_fountain_start");
+        Sounds::PlayAudioWithKey("trident_fountain_start");
         Unfold(Leave(jetBlueprint, Floor()));
         head->SetLocalScale(SIZE);
         const Vector3 ground = Floor() + Vector3(0, ChinOf(head), 0), top = ground + Vector3(0, HIGH, 0);

@@ -1,6 +1,6 @@
 #include "engine/render/Particles.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The ground bubbles, and dinner is served. The head is for later.
 class FatalityCandyTrident : public FatalityBase {
@@ -29,10 +29,10 @@ protected:
         jaws->speed = BRISK;
         jaws->DrawWith(jaws->Slot("seat"), Manager().CharacterAnimation());
         DeathClip("fatality_small_shark");
-        AudioManager::PlayAudioWithKey("candy_trident_shark_jump");
+        Sounds::PlayAudioWithKey("candy_trident_shark_jump");
         Effect(waterEffectBlueprint, nullptr, Floor());
         int bites = 0;
-        const Cues cues = {{"Contact", [] { AudioManager::PlayAudioWithKey("candy_trident_shark_bite"); }},
+        const Cues cues = {{"Contact", [] { Sounds::PlayAudioWithKey("candy_trident_shark_bite"); }},
                            {"Omnomnom", [this, &bites] { Bite(++bites); }}};
         co_await Act(jaws, "fatality_small_shark", cues);
         co_await Belch(shark);
@@ -47,7 +47,7 @@ private:
         Ref<SceneObject> head = TakeHead(), fork = PlaceOn(jaws, "fin_r");
         if (head) head->SetActive(false);
         const Cues cues = {{"Belch", [this, head, fork] {
-                                AudioManager::PlayAudioWithKey("belch");
+                                Sounds::PlayAudioWithKey("belch");
                                 Effect("effects/BurstBones", Floor() + Vector3(0, THROAT, 0));
                                 Shake(0.3f, 8);
                                 ShowBrutalityEffect();
@@ -58,14 +58,14 @@ private:
                                 StartRoutine(Toss(head, fork->PointToWorld(TINES), UP, 1, FLIES));
                             }}};
         co_await Act(jaws, "belch", cues);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
         Wear(fork, head, TINES, SIZE);
         co_await Seconds(PROUD);
         Curtain();
     }
     void Bite(int number) {
         if (number == 1) return Blood(Body(), Body()->Position(), 0);
-        AudioManager::PlayAudioWithKey("candy_trident_shark_bite");
+        Sounds::PlayAudioWithKey("candy_trident_shark_bite");
         Limp();
         Spill();
         HideBody();

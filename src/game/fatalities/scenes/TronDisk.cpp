@@ -1,6 +1,6 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // The mirror ball comes down, and all that he was joins the revue.
 class FatalityTronDisk : public FatalityBase {
@@ -9,7 +9,7 @@ protected:
     Routine Play(CollisionInfo blow) override {
         constexpr float LIES = 0.9f, SKY = 400, HEIGHT = 290, ARRIVES = 0.5f, BALL = 110;
         Announce();
-        AudioManager::PlayAudioWithKey("lightsaber_character_hit");
+        Sounds::PlayAudioWithKey("lightsaber_character_hit");
         Victim().ApplyCharacterRagdoll(false);
         Victim().TakeBlow(blow);
         for (std::string_view part : HEAD_AND_LIMBS) {
@@ -68,7 +68,7 @@ private:
         float side = 1;
         for (int beat = 0; beat < BEATS; ++beat, side = -side) {
             if (beat == BEATS - 3) Curtain();
-            AudioManager::PlayAudioWithKey("character_hit_body", 0.5f);
+            Sounds::PlayAudioWithKey("character_hit_body", 0.5f);
             const float turns = beat % 4 >= 2 ? side : 0;  // two hops, two somersaults
             for (const Dancer& one : line)
                 StartRoutine(Toss(one.part, one.place + Vector3(side * SWAY, 0, 0), HOP, turns, BEAT));

@@ -7,7 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityTurkeys : public FatalityBase {
     FIELDS(FatalityTurkeys, FatalityBase, turkeyBlueprint, numberOfTurkeys, breakProbability, gutsProbability,
@@ -23,7 +23,7 @@ protected:
         Frame(CAMERA_HEIGHT);
         co_await Seconds(delayBeforeStart);
         if (Ref<RigidBody> trunk = BodyOf(Body())) trunk->SetDrag(BRAKE, BRAKE);  // who sits would slide away
-        AudioManager::PlayAudioWithKey("turkeys_fatality");
+        Sounds::PlayAudioWithKey("turkeys_fatality");
         for (int i = 0; i < numberOfTurkeys; ++i) {
             StartRoutine(Dine(i));
             co_await Seconds(Random().Number(0, maxDelayBetweenTurkeys));
@@ -47,12 +47,12 @@ private:
         HideBody();
         if (!egg) co_return;
         Unfold(egg);
-        AudioManager::PlayAudioWithKey("egg_create");
+        Sounds::PlayAudioWithKey("egg_create");
         co_await Seconds(SEEN);
         Tween::Punch(
             egg, HATCHES, [egg](float t) { egg->SetAngle(t); }, WOBBLE, 6);
         co_await Seconds(HATCHES);
-        AudioManager::PlayAudioWithKey("turkey_egg_hit");
+        Sounds::PlayAudioWithKey("turkey_egg_hit");
         egg->Get<Picture>()->ShowPart("top", false);
         Effect("effects/BurstEgg", egg->Position() + Vector3(0, LID, 0));
         Ref<SceneObject> chick = TakeHead();
@@ -76,7 +76,7 @@ private:
         Ref<Skeleton> puppet = bird ? bird->GetBelow<Skeleton>() : nullptr;
         if (!puppet) co_return;
         co_await MoveTo(bird, floor, FALL, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("turkey_hit");
+        Sounds::PlayAudioWithKey("turkey_hit");
         Shake(0.15f, 4);
         co_await Act(puppet, "landing");
 

@@ -25,18 +25,18 @@ protected:
         Pose("face_default");
         co_await Seconds(LIES);
         Pose("face_scream");
-        AudioManager::PlayAudioWithKey("character_man_normal_scream");
+        Sounds::PlayAudioWithKey("character_man_normal_scream");
         co_await Seconds(SCREAMS);
         Pose("face_default");  // this may take a while
         co_await Seconds(WAITS);
         Pose("face_ko");  // he might as well have a nap
         co_await Seconds(seconds - LIES - SCREAMS - WAITS);
-        AudioManager::PlayAudioWithKey("character_hit_bones");
+        Sounds::PlayAudioWithKey("character_hit_bones");
         Ref<SceneObject> head = TakeHead();
         LeaveFeet(place - Vector3(away * DOORMAT, 0, 0), -away);
         Cheer();
         if (head && away * (head->Position().x - place.x) > OUTSIDE) co_await GoOn(home, head);
-        AudioManager::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
+        Sounds::StopAudioWithKey("turtle_shell_ground_roll1", 0.1f);
         co_await SweepChimney(home, head);
     }
     void BreakFirst(const CollisionInfo& blow) override {
@@ -76,7 +76,7 @@ private:
         Frame(PICTURE, ground);
         Light(home);
         head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks there
-        AudioManager::PlayAudioWithKey("character_man_normal_gasp");
+        Sounds::PlayAudioWithKey("character_man_normal_gasp");
         StartRoutine(Toss(head, ground + Vector3(0, ChinOf(head), 0), HIGH, 0, SITS_UP));
         co_await MoveTo(home, place, std::abs(place.x - home->Position().x) / SPEED, Ease::Linear);
     }
@@ -87,12 +87,12 @@ private:
         if (!head) co_return;
         head->SetActive(false);
         const Vector3 size = home->LocalScale(), top = home->PointToWorld(CHIMNEY);
-        AudioManager::Play("balloon_puff", {.pitch = 0.6f});
+        Sounds::Play("balloon_puff", {.pitch = 0.6f});
         Tween::Run(home, COUGH, [=](float t) {
             home->SetLocalScale(size * Vector3(1, 1 + SWELL * std::sin(4 * PI * t), 1));
         });
         co_await Seconds(COUGH);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         Effect("effects/Dust", top);
         head->SetActive(true);
         head->SetLocalAngle(0);
@@ -100,7 +100,7 @@ private:
         Renderer::SetOrderBelow(*head, BEHIND_IT);
         Curtain();
         co_await Toss(head, top + Vector3(0, ChinOf(head) - STUCK, 0), HIGH, 1, FLIES);
-        AudioManager::PlayAudioWithKey("weapon_hit_soft");
+        Sounds::PlayAudioWithKey("weapon_hit_soft");
     }
     // All else that looks out from under it, toes up.
     void LeaveFeet(Vector3 threshold, float out) {

@@ -1,5 +1,5 @@
 #include "game/fatalities/Falling.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A sound, so many seconds after something.
 struct SoundElement {
@@ -27,7 +27,7 @@ protected:
     }
     Vector3 LaunchVelocity() const override { return {0, FatalitySatelite::LaunchVelocity().y, 0}; }
     void StrikeVictim() override {
-        AudioManager::PlayAudioWithKey(WOOD);
+        Sounds::PlayAudioWithKey(WOOD);
         Shake(0.4f, 10);
         StartRoutine(Plant());
         StartRoutine(GoOff());
@@ -39,7 +39,7 @@ private:
         Satelite()->SetLayerOfAll("CharacterGuts");
         if (Ref<RigidBody> body = Satelite()->Get<RigidBody>()) body->SetKinematic(true);
         co_await MoveTo(Satelite(), Floor(), SECONDS, Ease::InQuad);
-        AudioManager::PlayAudioWithKey("weapon_ground_pierce");
+        Sounds::PlayAudioWithKey("weapon_ground_pierce");
     }
     Routine GoOff() {
         constexpr float CLOSER = 430, ASIDE = 100;
@@ -50,7 +50,7 @@ private:
         for (std::size_t i = 0; i < sounds.size(); ++i)
             After(sounds[i].time, [this, i, sky = Body()->Position()] {
                 constexpr float WIDE = 210;
-                AudioManager::PlayAudioWithKey(sounds[i].soundName);
+                Sounds::PlayAudioWithKey(sounds[i].soundName);
                 Effect(fireworksEffectBlueprint, nullptr,
                        sky + Vector3(i ? WIDE * (i % 2 ? 1 : -1) : 0, 0, 0));
             });
@@ -72,11 +72,11 @@ private:
         head->SetAngle(0);
         const Vector3 middle = head->Position() - Vector3(head->GetBelow<Picture>()->Bounds().Center(), 0);
         co_await Toss(head, emblem->Position() + middle, 60, 1, FALLS);
-        AudioManager::PlayAudioWithKey("weapon_ground_paper");
+        Sounds::PlayAudioWithKey("weapon_ground_paper");
         head->SetParent(emblem);
         co_await Seconds(FLIES);
         flag->Play(0, "half_mast", false);
-        AudioManager::PlayAudioWithKey("slingshot_fatality_door_creak");
+        Sounds::PlayAudioWithKey("slingshot_fatality_door_creak");
         co_await Seconds(SINKS);
         Curtain();
     }

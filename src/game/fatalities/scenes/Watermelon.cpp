@@ -1,6 +1,6 @@
 #include "engine/tween/Tween.h"
 #include "game/fatalities/Explode.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A seed has got into his boot. The boots fit, and know the way to whoever has sown.
 class FatalityWatermelon : public FatalityExplode {
@@ -13,26 +13,26 @@ protected:
         Frame(CLOSE);
         const Vector3 top = boots.front()->Position() + Vector3(0, 4, 0);
         co_await Seconds(WAITS);
-        AudioManager::PlayAudioWithKey("weapon_create");
+        Sounds::PlayAudioWithKey("weapon_create");
         Ref<SceneObject> sprout = Leave(sproutBlueprint, top);
         Unfold(sprout);
         co_await Seconds(SPROUTS + LOOKS);
         Ref<SceneObject> melon = Leave(melonBlueprint, top);
         if (!melon) co_return;
         const Vector3 size = melon->LocalScale();
-        AudioManager::PlayAudioWithKey("fatality_pulse");
+        Sounds::PlayAudioWithKey("fatality_pulse");
         Tween::Run(melon, SWELLS, [=](float t) { melon->SetLocalScale(size * t); }).SetEase(Ease::OutElastic);
         Tween::Run(sprout, SWELLS / 2,
                    [=](float t) { sprout->SetPosition(top + Vector3(0, OPENING * t, 0)); });
         co_await Seconds(SWELLS);
-        AudioManager::StopAudioWithKey("fatality_pulse", 0.1f);
+        Sounds::StopAudioWithKey("fatality_pulse", 0.1f);
         sprout->SetParent(melon);
         co_await Turn(melon, -24, LOOKS_DOWN);
         co_await Seconds(LOOKS);
         co_await Turn(melon, 0, LOOKS_DOWN);
         const Vector3 hips = (boots.front()->Position() + boots.back()->Position()) * 0.5f;
         co_await Toss(melon, hips - Vector3(0, DEEP, 0), HIGH, 0, LEAP);
-        AudioManager::PlayAudioWithKey("fatality_pop");
+        Sounds::PlayAudioWithKey("fatality_pop");
         // It would lie in the way, and nobody sees it go.
         if (Head() && std::abs(Head()->Position().x - hips.x) > WINGS) Resize("head", 0);
         Curtain();
@@ -51,7 +51,7 @@ private:
         Tween::Run(melon, std::abs(way) / SPEED, [=, trodden = 0.f](float t) mutable {
             const float step = steps * PI * t;
             if (std::exchange(trodden, std::floor(steps * t / 2)) < std::floor(steps * t / 2))
-                AudioManager::Play("weapon_ground_soft", {.volume = 0.4f, .place = melon->Position()});
+                Sounds::Play("weapon_ground_soft", {.volume = 0.4f, .place = melon->Position()});
             melon->SetPosition(from + Vector3(way * t, LIFT / 2 * std::abs(std::sin(step)), 0));
             melon->SetAngle(LEAN * std::sin(step));
             for (std::size_t i = 0; i < boots.size(); ++i) {

@@ -3,7 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/fatalities/FatalityBase.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class FatalityTeoZarkWeapon : public FatalityBase {
     FIELDS(FatalityTeoZarkWeapon, FatalityBase, delayBeforeStart, likeAnimation, likeEffectBlueprint,
@@ -45,7 +45,7 @@ private:
             head->SetPosition(Floor());
         }
         Shake(0.5f, 12);
-        AudioManager::PlayAudioWithKey(WOOD);
+        Sounds::PlayAudioWithKey(WOOD);
     }
     // What is left of him: he wouldn't miss that.
     void Recover() {
@@ -69,7 +69,7 @@ private:
             phone->SetActive(false);
         }
         Effect("effects/CameraFlash", Floor() + Vector3(0, HIGH, 0));
-        AudioManager::PlayAudioWithKey("ability_card_turn");
+        Sounds::PlayAudioWithKey("ability_card_turn");
         Ref<SceneObject> photo = Leave(photoBlueprint, Floor());
         Mount(photo, head, -80, 200);
         Mount(photo, sign, 90, 260);

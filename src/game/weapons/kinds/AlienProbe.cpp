@@ -6,7 +6,7 @@
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Glides level, then burns whom it passes with a ray, burst by burst.
 class WeaponAlienProbe : public WeaponGeneral {
@@ -109,12 +109,12 @@ void WeaponAlienProbe::SetIsShooting(bool shooting) {
     currentActionTime = 0;
     for (const Ref<SceneObject>& effect : {upperEffect, bottomEffect})
         if (effect) effect->SetActive(shooting);
-    if (shooting) return AudioManager::PlayAudioWithKey("alien_probe_shot");
+    if (shooting) return Sounds::PlayAudioWithKey("alien_probe_shot");
     if (rayScaler) rayScaler->SetLocalScale({1, 0, 1});
     if (++curShotsCount != maxShotsCount) return;
     CachedRigidbody()->SetUseGravity(true);
     RemoveAllActivations();
-    AudioManager::StopAudioWithKey(activationFlyingSound, 1);
+    Sounds::StopAudioWithKey(activationFlyingSound, 1);
 }
 
 // On the saucer, under its middle.

@@ -2,7 +2,7 @@
 
 #include "game/characters/Character.h"
 #include "game/fatalities/IFatalityManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 Event<Axe*> Axe::OnFloor;
 
@@ -54,7 +54,7 @@ void Axe::Strike(const Ref<Character>& character, CollisionInfo& info) {
 Ref<ICollidable> Axe::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = CuttingWeapon::Collided(info);
     if (IsGround(receiver) || IsBird(receiver) || receiver.As<CharacterBase>())
-        AudioManager::StopAudioWithKey(idleSound, 0.1f);
+        Sounds::StopAudioWithKey(idleSound, 0.1f);
     return receiver;
 }
 

@@ -10,7 +10,7 @@
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
 #include "game/world/ParticleUtilities.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Purely to look at: bubbles on the floor, also on a slope.
 class AcidPool : public Component {
@@ -86,7 +86,7 @@ public:
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
         if (IsGround(receiver) || receiver.As<CharacterBase>()) {
             if (!IsGround(receiver)) FlyOn(flight);  // what it spills goes on with whom it has hit
-            AudioManager::PlayAudioWithKey("acid_bottle_corrosion");
+            Sounds::PlayAudioWithKey("acid_bottle_corrosion");
             OnHitActivation();
         }
         return receiver;

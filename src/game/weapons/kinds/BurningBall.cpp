@@ -8,7 +8,7 @@
 #include "game/weapons/EmittedObject.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 class EmittedObject;
 
@@ -94,8 +94,8 @@ void WeaponBurningBall::SetGroundOnFire(float x) {
 }
 
 void WeaponBurningBall::PlayGroundCollideSound() {
-    AudioManager::PlayAudioWithKey("fire_start");
-    AudioManager::PlayAudioWithKey("burning_ball_ground_hit");
+    Sounds::PlayAudioWithKey("fire_start");
+    Sounds::PlayAudioWithKey("burning_ball_ground_hit");
 }
 
 class WeaponBurningBallUpgrade : public WeaponBurningBall {
@@ -103,15 +103,15 @@ public:
     FIELDS(WeaponBurningBallUpgrade, WeaponBurningBall)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponBurningBall::Collided(info);
-        if (receiver) AudioManager::StopAudioWithKey(flyingSound, 0);
+        if (receiver) Sounds::StopAudioWithKey(flyingSound, 0);
         return receiver;
     }
     void SetIdleEffectEnabled(bool enabled) override { WeaponGeneral::SetIdleEffectEnabled(enabled); }
 
 protected:
     void PlayGroundCollideSound() override {
-        AudioManager::PlayAudioWithKey("burning_ball_upgrade_ground");
-        AudioManager::PlayAudioWithKey("burning_ball_upgrade_boom");
+        Sounds::PlayAudioWithKey("burning_ball_upgrade_ground");
+        Sounds::PlayAudioWithKey("burning_ball_upgrade_boom");
     }
 };
 REGISTER(WeaponBurningBallUpgrade)

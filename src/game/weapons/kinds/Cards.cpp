@@ -10,7 +10,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/kinds/WavingWeapon.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Weaves to its target and bursts there; a tap sends out small ones.
 class Card : public WavingWeapon {
@@ -170,7 +170,7 @@ void CardUpgrade::UpdateWeapon(float deltaTime) {
 Ref<ICollidable> CardUpgrade::Collided(CollisionInfo& info) {
     if (IsMainBattleFinished() && IsGround(info.otherCollider->Object().GetAbove<ICollidable>(false))) {
         if (fishAnimation) Scene::Instantiate(fishAnimation, info.position, 0, &level->Object());
-        AudioManager::PlayAudioWithKey("magician_upgraded_brutality_miss");
+        Sounds::PlayAudioWithKey("magician_upgraded_brutality_miss");
     }
     return Card::Collided(info);
 }

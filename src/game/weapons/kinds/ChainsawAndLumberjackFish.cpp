@@ -7,7 +7,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Runs through bodies and scrapes over the ground; with the nose down it sticks there.
 class Chainsaw : public CuttingWeapon {
@@ -72,14 +72,14 @@ protected:
     virtual void SetIsCharacterDamaged(bool damaged) {
         if (std::exchange(isCharacterDamaged, damaged) == damaged) return;
         if (damaged)
-            AudioManager::PlayAudioWithKey("chainsaw_character_pierce");
+            Sounds::PlayAudioWithKey("chainsaw_character_pierce");
         else
             StartRoutine(StopNextFrame("chainsaw_character_pierce", 0.2f));
     }
     virtual void Strike(const Ref<Character>& character, CollisionInfo& info) {
         StrikeFinishHim(character, info);
     }
-    virtual void ScrapeGround() { AudioManager::PlayAudioWithKey("chainsaw_ground_main_hit"); }
+    virtual void ScrapeGround() { Sounds::PlayAudioWithKey("chainsaw_ground_main_hit"); }
     virtual void StickInGround() {
         if (animator) animator->Play(0, "ground", true);
     }
@@ -87,7 +87,7 @@ protected:
     void GrowBlunt() { damagePercent *= 0.65f; }
     Routine StopNextFrame(std::string sound, float fade) {
         co_await NextFrame();
-        AudioManager::StopAudioWithKey(sound, fade);
+        Sounds::StopAudioWithKey(sound, fade);
     }
 
     Ref<Collider> bladeTrigger;
@@ -113,7 +113,7 @@ protected:
             StartRoutine(StopNextFrame("sawfish_red", 0.2f));
         } else if (!std::exchange(wasDamaged, true)) {
             EndTrails();
-            AudioManager::PlayAudioWithKey("sawfish_red");
+            Sounds::PlayAudioWithKey("sawfish_red");
             if (!animationFish) return;
             animationFish->Play(0, "idle_red", false);
             animationFish->Queue(0, "idle_after_hit", true);
@@ -127,7 +127,7 @@ protected:
         constexpr float SECONDS_BETWEEN_HITS = 0.75f;
         if (Clock::GameTime() <= lastGroundHitTime + SECONDS_BETWEEN_HITS) return;
         lastGroundHitTime = Clock::GameTime();
-        AudioManager::PlayAudioWithKey("sawfish_ground");
+        Sounds::PlayAudioWithKey("sawfish_ground");
     }
     void StickInGround() override {
         if (animationFish) animationFish->Play(0, "idle_ground", true);

@@ -5,7 +5,7 @@
 #include "game/fatalities/IFatalityManager.h"
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 UNNAMED(CuttingWeapon)
 
@@ -33,7 +33,7 @@ bool CuttingWeapon::BeginsCut() {
 }
 void CuttingWeapon::StrikeFinishHim(const Ref<Character>& character, CollisionInfo& info) {
     if (!character->IsFinishHim) return;
-    AudioManager::PlayAudioWithKey(characterHitSound);
+    Sounds::PlayAudioWithKey(characterHitSound);
     character->FatalityManager()->Cut(info);
 }
 

@@ -2,7 +2,7 @@
 #include "game/characters/Character.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Blasts at every bounce, the last time for good.
 class DubStepGrenade : public WeaponGeneral {
@@ -23,7 +23,7 @@ public:
         if (!bomb) return;
         const bool isLast = currentReboundQuantity > reboundQuantity;
         bomb->Explode(*this, level, {.withDestroy = isLast, .withDisable = isLast});
-        AudioManager::PlayAudioWithKey("dubstep_grenade_explosion");
+        Sounds::PlayAudioWithKey("dubstep_grenade_explosion");
     }
     void UpdateWeapon(float deltaTime) override {
         constexpr float SECONDS_BETWEEN_HITS = 0.1f;

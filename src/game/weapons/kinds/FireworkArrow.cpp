@@ -1,6 +1,6 @@
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A tap lights the fuse.
 class FireworkArrow : public WeaponGeneral {
@@ -24,7 +24,7 @@ public:
     void Explode() {
         if (hasExploded || !Get<ExplodeComponent>()) return;
         FullExplosion();
-        AudioManager::PlayAudioWithKey("arrow_firework_main_explosion");
+        Sounds::PlayAudioWithKey("arrow_firework_main_explosion");
     }
 
 private:

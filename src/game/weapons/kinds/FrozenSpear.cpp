@@ -4,7 +4,7 @@
 #include "game/weapons/WeaponActivation.h"
 #include "game/weapons/WeaponColliders.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Sheds splinters of ice, and flies on.
 class FrozenSpear : public WeaponGeneral {
@@ -12,13 +12,13 @@ public:
     FIELDS(FrozenSpear, WeaponGeneral, emissionCount)
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
-        AudioManager::StopAudioWithKey(shootSound, 0);
+        Sounds::StopAudioWithKey(shootSound, 0);
         if (!info.collider->Object().GetBelow<WeaponDriveIntoCollider>()) return receiver;
         if (receiver.As<CharacterBase>() || IsBird(receiver))
             for (const char* crack : {"frozen_spear_character_pierce_1", "frozen_spear_character_pierce_2",
                                       "frozen_spear_character_pierce_3"})
-                AudioManager::PlayAudioWithKey(crack);
-        AudioManager::PlayAudioWithKey("frozen_spear_pierce");
+                Sounds::PlayAudioWithKey(crack);
+        Sounds::PlayAudioWithKey("frozen_spear_pierce");
         return receiver;
     }
     void EmitObjects() override {

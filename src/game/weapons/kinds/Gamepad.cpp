@@ -1,7 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/match/Match.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Stops in the air, turns upright and shocks all around it.
 class WeaponGamepad : public WeaponGeneral {
@@ -40,12 +40,12 @@ public:
         if (time < activationDuration) return;
         isHanging = false;
         CachedRigidbody()->SetKinematic(false);
-        AudioManager::StopAudioWithKey(activationSound, 0);
-        AudioManager::StopAudioWithKey(activationFlyingSound, 0);
+        Sounds::StopAudioWithKey(activationSound, 0);
+        Sounds::StopAudioWithKey(activationFlyingSound, 0);
     }
     void StopAllSounds() override {
         WeaponGeneral::StopAllSounds();
-        AudioManager::StopAudioWithKey(activationSound, 0);
+        Sounds::StopAudioWithKey(activationSound, 0);
     }
 
 protected:

@@ -1,6 +1,6 @@
 #include "game/weapons/kinds/Grenades.h"
 
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 REGISTER(Grenade)
@@ -16,7 +16,7 @@ REGISTER(JokerGrenade)
 void JokerGrenade::Shoot() {
     constexpr float SECONDS_OF_HISSING = 1.5f;
     Grenade::Shoot();
-    Later(this, SECONDS_OF_HISSING, [] { AudioManager::StopAudioWithKey("joker_grenade_flying", 0.5f); });
+    Later(this, SECONDS_OF_HISSING, [] { Sounds::StopAudioWithKey("joker_grenade_flying", 0.5f); });
 }
 
 void JokerGrenade::Explode() {
@@ -41,7 +41,7 @@ public:
     FIELDS(Watermelon, Grenade, watermelonMesh)
     void Explode() override {
         Grenade::Explode();
-        AudioManager::PlayAudioWithKey("watermelon_collision_1");
+        Sounds::PlayAudioWithKey("watermelon_collision_1");
     }
     void UpdateWeapon(float deltaTime) override {
         Grenade::UpdateWeapon(deltaTime);

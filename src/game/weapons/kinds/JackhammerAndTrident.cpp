@@ -9,7 +9,7 @@
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/Scheduler.h"
 
 static constexpr float EXPLOSION_FORCE = 3'000'000;
@@ -89,7 +89,7 @@ protected:
     void WorkOn(const Ref<CharacterBase>&) override {
         timer = 0;
         isJolting = true;
-        AudioManager::PlaySingleAudioWithKey("alarm_ring");
+        Sounds::PlaySingleAudioWithKey("alarm_ring");
         if (!skeletonAnimation) return;
         skeletonAnimation->SetSortingLayer("UnderCharacter");
         skeletonAnimation->Play(0, "ring", true);
@@ -99,7 +99,7 @@ protected:
         Miss();
     }
     void Miss() override {
-        AudioManager::StopAudioWithKey("alarm_ring", 0);
+        Sounds::StopAudioWithKey("alarm_ring", 0);
         if (skeletonAnimation) skeletonAnimation->Play(0, "default", true);
         ClearIdleEffect();
     }
@@ -108,7 +108,7 @@ private:
     void Burst() {
         const float x = currentCharacter->BoyPosition().x;
         if (CachedEmission()) emission->EmitOnExplosion(level->Location()->GetPositionOnFloor(x));
-        AudioManager::PlayAudioWithKey("rocket_explosion");
+        Sounds::PlayAudioWithKey("rocket_explosion");
         level->CameraController->ApplyShakeWithDuration(0.5f, 8);
         Blast(forceFountain * EXPLOSION_FORCE, 0);
     }
@@ -166,10 +166,9 @@ private:
                                floor);
         Blast(forceFountain * FORCE, minForceFountain, currentCharacter->IsFinishHim && isUpgrade,
               fatalityDelay);
-        AudioManager::PlayAudioWithKey("trident_fountain_start");
+        Sounds::PlayAudioWithKey("trident_fountain_start");
         level->CameraController->ApplyShakeWithDuration(0.5f, 5);
-        Later(level, SECONDS_OF_SOUND,
-              [] { AudioManager::StopAudioWithKey("trident_fountain_start", 0.5f); });
+        Later(level, SECONDS_OF_SOUND, [] { Sounds::StopAudioWithKey("trident_fountain_start", 0.5f); });
     }
     float timeFountain = 0, minForceFountain = 0.3f, fatalityDelay = 2;
     bool isTimerActivate = false;

@@ -4,7 +4,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Its blade goes out on the ground.
 class Lightsaber : public CuttingWeapon {
@@ -12,7 +12,7 @@ public:
     FIELDS(Lightsaber, CuttingWeapon, bladeTrigger, blade)
     void Shoot() override {
         CuttingWeapon::Shoot();
-        AudioManager::StopAudioWithKey(idleSound, 0);
+        Sounds::StopAudioWithKey(idleSound, 0);
     }
     void OnWake() override {
         CuttingWeapon::OnWake();
@@ -42,9 +42,9 @@ public:
             isCollideEnabled = true;
             StrikeFinishHim(character, info);
             if (!std::exchange(isCharacterDamaged, true))
-                AudioManager::PlayAudioWithKey("lightsaber_character_hit");
+                Sounds::PlayAudioWithKey("lightsaber_character_hit");
         } else if (isBladeActive && IsGround(contact.other->Object().GetAbove<ICollidable>(false))) {
-            AudioManager::PlayAudioWithKey("lightsaber_blade_ground_hit");
+            Sounds::PlayAudioWithKey("lightsaber_blade_ground_hit");
         }
     }
 
@@ -58,7 +58,7 @@ private:
     void SwitchOff() {
         constexpr float SECONDS = 0.5f;
         isBladeActive = false;
-        AudioManager::PlayAudioWithKey("lightsaber_off");
+        Sounds::PlayAudioWithKey("lightsaber_off");
         EndTrails();
         ClearIdleEffect();
         Ref<Skeleton> drawing = weaponMesh.As<Skeleton>();

@@ -1,5 +1,5 @@
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Becomes small ones on the ground.
 class LoveArrow : public WeaponGeneral {
@@ -13,6 +13,6 @@ public:
         }
         WeaponGeneral::DriveInto(collidedObject, info, depth);
     }
-    void OnTapActivation() override { AudioManager::PlayAudioWithKey("frozen_spear_fatality_explode_3"); }
+    void OnTapActivation() override { Sounds::PlayAudioWithKey("frozen_spear_fatality_explode_3"); }
 };
 REGISTER(LoveArrow)

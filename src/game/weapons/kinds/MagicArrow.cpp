@@ -8,7 +8,7 @@
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Tapped, it vanishes into a hole in the air. That takes hold of the nearest fighter in reach, whirls him
 // round, lifts him and slams him down.
@@ -70,7 +70,7 @@ Ref<ICollidable> MagicArrow::Collided(CollisionInfo& info) {
     Ref<ICollidable> receiver = WeaponGeneral::Collided(info);
     if (!receiver) return {};
     LoseTap();
-    if (receiver.As<CharacterBase>()) AudioManager::PlayAudioWithKey("card_activation");
+    if (receiver.As<CharacterBase>()) Sounds::PlayAudioWithKey("card_activation");
     return receiver;
 }
 
@@ -89,8 +89,8 @@ void MagicArrow::OnTapActivation() {
     } else {
         Lift(victim);
     }
-    AudioManager::PlayAudioWithKey("alien_probe_idle");
-    AudioManager::PlayAudioWithKey("magic_arrow_activation_1");
+    Sounds::PlayAudioWithKey("alien_probe_idle");
+    Sounds::PlayAudioWithKey("magic_arrow_activation_1");
 }
 
 void MagicArrow::OpenHole() {
@@ -191,7 +191,7 @@ void MagicArrow::CharacterOnGround(CharacterBase* character) {
     info.position = character->BoyPosition();
     character->ApplyDamage(info);
     level->CameraController->ApplyShakeWithDuration(0.3f, 10);
-    AudioManager::PlayAudioWithKey("magic_arrow_activation_2");
+    Sounds::PlayAudioWithKey("magic_arrow_activation_2");
     Scene::Destroy(holeEffect);
     work.Release();
     Remove();

@@ -2,7 +2,7 @@
 #include "game/match/Match.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Goes on hurting whom it pierces, and all near.
 class Marshmallow : public WeaponGeneral {
@@ -39,7 +39,7 @@ public:
             BreakUp();
         else
             EmitObjects();
-        AudioManager::PlayAudioWithKey(destroySound);
+        Sounds::PlayAudioWithKey(destroySound);
         return receiver;
     }
     void DriveInto(const Ref<ICollidable>& collidedObject, CollisionInfo& info, float depth) override {
@@ -48,7 +48,7 @@ public:
         WeaponGeneral::DriveInto(collidedObject, info, depth);
         HurtAllNear(info.position, false);
         isStinging = true;
-        AudioManager::PlayAudioWithKey("jellyfish_shock");
+        Sounds::PlayAudioWithKey("jellyfish_shock");
     }
     void EmitObjects() override {
         if (hasExploded) return;
@@ -63,7 +63,7 @@ public:
         if (jellyLifeTime < periodicalDamageInfo.duration) return;
         isStinging = false;
         BreakUp();
-        AudioManager::PlayAudioWithKey(destroySound);
+        Sounds::PlayAudioWithKey(destroySound);
     }
 
 private:

@@ -3,7 +3,7 @@
 #include "game/characters/SkeletonRagdoll.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // A medal on a limp chain.
 class Medallion : public WeaponGeneral {

@@ -5,7 +5,7 @@
 #include "game/modes/BirdsHunt.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 REGISTER(Mjolnir)
 

@@ -1,7 +1,7 @@
 #include "game/characters/Character.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/kinds/Mjolnir.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Tapped, it flies straight on. It bounces some times before it bursts, but never off a body.
 class NyanCat : public Mjolnir {
@@ -51,9 +51,9 @@ public:
 protected:
     void OnHit(const Ref<ICollidable>&) override {}
     void OnExplode(float) override {}
-    virtual void ActivationSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_activation_2"); }
-    virtual void CreateSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_create_2"); }
-    virtual void ExplosionSoundPlay() { AudioManager::PlayAudioWithKey("nyan_cat_main_explosion"); }
+    virtual void ActivationSoundPlay() { Sounds::PlayAudioWithKey("nyan_cat_activation_2"); }
+    virtual void CreateSoundPlay() { Sounds::PlayAudioWithKey("nyan_cat_create_2"); }
+    virtual void ExplosionSoundPlay() { Sounds::PlayAudioWithKey("nyan_cat_main_explosion"); }
 
 private:
     int reboundQuantity = 0, currentReboundQuantity = 0;
@@ -72,7 +72,7 @@ public:
     }
 
 protected:
-    void ActivationSoundPlay() override { AudioManager::PlayAudioWithKey("dog_bark"); }
+    void ActivationSoundPlay() override { Sounds::PlayAudioWithKey("dog_bark"); }
     void CreateSoundPlay() override {}
     void ExplosionSoundPlay() override {}
 

@@ -1,6 +1,6 @@
 #include "game/characters/Character.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Rings before it bursts; on a body at once.
 class Phone : public WeaponGeneral {
@@ -16,12 +16,12 @@ public:
     }
     void OnHitActivation() override {
         if (hasExploded) return;
-        AudioManager::PlaySingleAudioWithKey(RING);
+        Sounds::PlaySingleAudioWithKey(RING);
         AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished",
                       activationTime);
     }
     void OnTimerFinished() override {
-        AudioManager::StopAudioWithKey(RING, 0);
+        Sounds::StopAudioWithKey(RING, 0);
         FullExplosion();
     }
 

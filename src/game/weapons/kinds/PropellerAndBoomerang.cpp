@@ -4,7 +4,7 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Tapped, it hangs in the air for a while and cuts whom it touches; then it flies back the way it came.
 class Propeller : public CuttingWeapon {
@@ -119,7 +119,7 @@ void Propeller::OnRotationEnd() {
     CachedRigidbody()->SetFrozen(FreezeAxes::None);
     SetLayerOfColliders("Weapon");
     FlyOn(delayingVelocity);
-    AudioManager::StopAudioWithKey(characterHitSound, 0);
+    Sounds::StopAudioWithKey(characterHitSound, 0);
     characterHitSound.clear();
 }
 
@@ -221,14 +221,14 @@ Ref<ICollidable> Boomerang::Collided(CollisionInfo& info) {
     isFlying = false;
     EndTrails();
     AddActivation(WeaponActivationType::Timer, CollideObjectType::None, "OnTimerFinished", activationTime);
-    AudioManager::PlayAudioWithKey("boomerang_activation_flying");
+    Sounds::PlayAudioWithKey("boomerang_activation_flying");
     EffectsManager::Instance()->CreateEffect(EffectType::WeaponBoomerangPulse, &Object());
     return receiver;
 }
 
 void Boomerang::OnTimerFinished() {
     isWeaponAfterCollisionAvailable = true;
-    AudioManager::StopAudioWithKey("boomerang_activation_flying", 0);
+    Sounds::StopAudioWithKey("boomerang_activation_flying", 0);
     FullExplosion();
     Disabled(true);
 }

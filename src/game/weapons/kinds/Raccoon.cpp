@@ -6,7 +6,7 @@
 #include "game/match/Match.h"
 #include "game/match/Teams.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 std::function<void()> Raccoon::OnRaccoonExplode;
 
@@ -56,13 +56,13 @@ Ref<ICollidable> Raccoon::Collided(CollisionInfo& info) {
 
 void Raccoon::EnablePreFatalityAnimation() {
     raccoonAnimation->Play(0, preFatalityAnimationName, false);
-    AudioManager::PlayAudioWithKey("raccoon_fatality_jump");
+    Sounds::PlayAudioWithKey("raccoon_fatality_jump");
 }
 
 void Raccoon::EnableFatalityAnimation() {
     raccoonAnimation->speed = 2.8f;
     raccoonAnimation->Play(0, fatalityAnimationName, false);
-    AudioManager::PlayAudioWithKey("raccoon_fatality_jetpack");
+    Sounds::PlayAudioWithKey("raccoon_fatality_jetpack");
 }
 
 Ref<RigidBody> Raccoon::Anchor(const Ref<SceneObject>& object) {
@@ -77,7 +77,7 @@ void Raccoon::AnimationEvent(const std::string& name) {
     if (name != "Explode") return;
     if (OnRaccoonExplode) OnRaccoonExplode();
     Place(fatalityExplodeEffect, Object().Parent(), tailTransform->Position());
-    AudioManager::StopAudioWithKey("raccoon_fatality_jetpack", 0);
+    Sounds::StopAudioWithKey("raccoon_fatality_jetpack", 0);
     OnHitActivation();
 }
 

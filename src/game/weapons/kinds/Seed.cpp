@@ -1,7 +1,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Its spikes come out at the first hit.
 class SpikySeed : public WeaponGeneral {
@@ -13,7 +13,7 @@ public:
         if (!receiver) return {};
         if (!std::exchange(isFirstCollide, true)) {
             if (spikySeedAnimation) spikySeedAnimation->SetManual(false);
-            AudioManager::PlayAudioWithKey("watermelon_collision_1");
+            Sounds::PlayAudioWithKey("watermelon_collision_1");
         }
         Ref<Character> character = receiver.As<Character>();
         if (!character) return receiver;

@@ -1,6 +1,6 @@
 #include "game/characters/Character.h"
 #include "game/weapons/kinds/Mjolnir.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Wheels through the air; tapped, twice as fast and straight.
 class Shield : public Mjolnir {
@@ -11,7 +11,7 @@ public:
         const Vector3 flight = velocity;
         Ref<ICollidable> receiver = Mjolnir::Collided(info);
         if (!receiver) return {};
-        if (!IsGround(receiver)) AudioManager::PlayAudioWithKey("mjolnir_ground_collision");
+        if (!IsGround(receiver)) Sounds::PlayAudioWithKey("mjolnir_ground_collision");
         CachedRigidbody()->SetUseGravity(true);
         Ref<CharacterBase> character = receiver.As<CharacterBase>();
         if (character && !character->IsFinishHim) FlyOn({-LEFT * flight.x, HOP, 0});  // clang

@@ -2,7 +2,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/AssetLink.h"
 
 // Each tap is a shot.
@@ -20,7 +20,7 @@ public:
         ++currentTapCount;
         EffectsManager::Instance()->CreateEffect(shootEffectBlueprint, &Object(), Muzzle(),
                                                  {0, 0, Object().Angle()});
-        AudioManager::PlayAudioWithKey("shotgun_activation");
+        Sounds::PlayAudioWithKey("shotgun_activation");
     }
 
 private:

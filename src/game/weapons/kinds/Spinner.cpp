@@ -5,7 +5,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/weapons/kinds/VictimGrip.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/AssetLink.h"
 
 // Tapped, it stands still in the air, whirls, and draws the nearest fighter into its blades.
@@ -108,9 +108,9 @@ void Spinner::OnDestroy() {
 void Spinner::SetIsHumming(bool humming) {
     if (std::exchange(isHumming, humming) == humming) return;
     if (humming)
-        AudioManager::PlayAudioWithKey("spinner_idle");
+        Sounds::PlayAudioWithKey("spinner_idle");
     else
-        AudioManager::StopAudioWithKey("spinner_idle", 0);
+        Sounds::StopAudioWithKey("spinner_idle", 0);
 }
 
 void Spinner::SetIsCollisionColliderEnabled(bool enabled) {
@@ -159,7 +159,7 @@ void Spinner::SetCurrentSpinnerState(SpinnerState state) {
                 dizzy->Faint();  // he would come down on stiff legs
             }
             ChangeYRotationSpeed(rotationSpeedYFalling, rotationSpeedYAfterActivationChangeDuration);
-            AudioManager::StopAudioWithKey("spinner_activation_idle", 0.5f);
+            Sounds::StopAudioWithKey("spinner_activation_idle", 0.5f);
             SetIsHumming(true);
             break;
         case SpinnerState::Falling:
@@ -301,7 +301,7 @@ void Spinner::OnTriggerBegin(const Contact& contact) {
         Scene::Destroy(effect, SECONDS);
         ++hitEffectsInCurrentFrame;
     }
-    AudioManager::PlayAudioWithKey("spinner_hit_character");
+    Sounds::PlayAudioWithKey("spinner_hit_character");
 }
 
 Ref<ICollidable> Spinner::Collided(CollisionInfo& info) {

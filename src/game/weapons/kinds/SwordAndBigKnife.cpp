@@ -1,6 +1,6 @@
 #include "game/weapons/kinds/Axe.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // All of it cuts but the grip.
 class Sword : public Axe {
@@ -10,7 +10,7 @@ public:
 protected:
     void SetCollidersEnabled(bool enabled) override {
         if (!IsFinishing()) return CuttingWeapon::SetCollidersEnabled(enabled);
-        AudioManager::PlayAudioWithKey(characterHitSound);
+        Sounds::PlayAudioWithKey(characterHitSound);
         for (const Ref<Collider>& collider : Colliders()) {
             if (collider == handleCollider) continue;
             collider->SetEnabled(true);

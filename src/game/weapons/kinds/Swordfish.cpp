@@ -3,7 +3,7 @@
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/CameraController.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Skips over the ground until it comes down with the nose first.
 class SwordFish : public WeaponGeneral {
@@ -19,7 +19,7 @@ public:
         hasCollidedWithSolid = true;
         if (!IsActive()) return;
         isCollideEnabled = true;
-        AudioManager::PlayAudioWithKey(groundHitSound);
+        Sounds::PlayAudioWithKey(groundHitSound);
         if (CachedEmission()) emission->EmitOnCollision(contact.point);
         if (std::abs(velocity.y) <= minYVelosity || std::abs(velocity.x) <= minXVelosity)
             return Disabled(false);

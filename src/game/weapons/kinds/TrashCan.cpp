@@ -3,7 +3,7 @@
 #include "game/match/MatchCamera.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Spills rubbish where it first lands.
 class TrashCan : public WeaponGeneral {

@@ -4,7 +4,7 @@
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/weapons/kinds/WavingWeapon.h"
 #include "game/world/CameraController.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Cuts only who waits to be finished off.
 class TronDisk : public CuttingWeapon {
@@ -12,7 +12,7 @@ public:
     FIELDS(TronDisk, CuttingWeapon, bodyCollider)
     void Shoot() override {
         CuttingWeapon::Shoot();
-        AudioManager::StopAudioWithKey(idleSound, 0);
+        Sounds::StopAudioWithKey(idleSound, 0);
     }
     void OnTriggerBegin(const Contact& contact) override {
         CuttingWeapon::OnTriggerBegin(contact);
@@ -52,7 +52,7 @@ public:
     Ref<ICollidable> Collided(CollisionInfo& info) override {
         Ref<Character> character = info.otherCollider->Object().GetAbove<Character>(false);
         if (!character || !character->IsFinishHim) return WavingWeapon::Collided(info);
-        AudioManager::PlayAudioWithKey(characterHitSound);
+        Sounds::PlayAudioWithKey(characterHitSound);
         character->FatalityManager()->Cut(info);
         return {};  // it flies on
     }

@@ -6,7 +6,7 @@
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "game/world/EffectsManager.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 #include "utils/AssetLink.h"
 
 // A finishing scene waits until the feathers have settled.
@@ -49,7 +49,7 @@ private:
         if (name == "End") isEggsSpawnActive = false;
         if (name != "Start" || !IsActive()) return;
         isEggsSpawnActive = true;
-        AudioManager::PlayAudioWithKey("egg_create");
+        Sounds::PlayAudioWithKey("egg_create");
         if (CachedEmission()) emission->EmitObjects(level, eggsSpawnRoot->Position(), eggAngle, eggVelocity);
         ++currentEggsCount;
     }

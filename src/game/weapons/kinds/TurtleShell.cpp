@@ -2,7 +2,7 @@
 #include "game/match/Match.h"
 #include "game/weapons/kinds/CuttingWeapon.h"
 #include "game/world/Location.h"
-#include "sound/AudioManager.h"
+#include "sound/Sounds.h"
 
 // Once it has hit something it slides over the floor, away from its thrower, and throws up whom it meets.
 class TurtleShell : public CuttingWeapon {
@@ -39,9 +39,9 @@ void TurtleShell::SetIsRollSoundPlaying(bool playing) {
     for (const char* sound : {"turtle_shell_ground_roll1", "turtle_shell_ground_roll2",
                               "turtle_shell_ground_roll3", "turtle_shell_ground_hit"}) {
         if (playing)
-            AudioManager::PlayAudioWithKey(sound);
+            Sounds::PlayAudioWithKey(sound);
         else
-            AudioManager::StopAudioWithKey(sound, 0);
+            Sounds::StopAudioWithKey(sound, 0);
     }
 }
 
@@ -74,7 +74,7 @@ void TurtleShell::UpdateWeapon(float deltaTime) {
 
 void TurtleShell::OnHitActivation() {
     if (std::exchange(isActivate, true)) return;
-    AudioManager::PlayAudioWithKey("turtle_shell_activation");  // once: it goes on touching the ground
+    Sounds::PlayAudioWithKey("turtle_shell_activation");  // once: it goes on touching the ground
     direction = shootingCharacter && Position().x < shootingCharacter->Position().x ? -1.f : 1.f;
     Object().SetLocalAngle(0);
 }
