@@ -37,9 +37,10 @@ Ref<WeaponGeneral> Foremost(const Match& match) {
 }
 // Whether anything that flies towards him has yet to reach him.
 bool IsFlownAt(const Match& match, const Ref<Character>& one) {
+    constexpr float ROLLING = 100;  // units a second, of what has landed
     const float way = match.teams.IsActiveFirstTeam() ? 1.f : -1.f, x = one->BodyTransform()->Position().x;
     return std::any_of(match.inPlay.Weapons.begin(), match.inPlay.Weapons.end(), [&](const auto& weapon) {
-        return weapon && weapon->IsActive() && weapon->IsFlying() && weapon->Velocity().x * way > 0 &&
+        return weapon && weapon->IsActive() && weapon->IsFlying() && weapon->Velocity().x * way > ROLLING &&
                (x - weapon->Position().x) * way > 0;
     });
 }
@@ -85,7 +86,11 @@ void MatchCamera::FollowThrow() {
             Middle(Span(struck)),
             std::max(SizeFor(Span(struck), CLOSEST), match.CameraController->SizeUpTo(height)), CALM_SECONDS);
     }
-    if (CameraTargetCharacter && !isFlying) return;  // he is up again, or dead
+    const bool isMoreToCome = std::any_of(thrownAt.begin(), thrownAt.end(), [this](const auto& one) {
+        return one->Health() > 0 && IsFlownAt(match, one);
+    });
+    // He is up again, or dead. What has bounced off him, or rolls about, takes nobody along.
+    if (CameraTargetCharacter && !isMoreToCome) return;
     if (!CanFollowWeapon(CameraTargetWeapon) || thrownAt.empty()) return GlideToPlace();
 
     const DimensionBounds both = BothSides(), aims = Span(thrownAt);
