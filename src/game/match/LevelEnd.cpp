@@ -156,8 +156,13 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
     const float towardsMiddle =
         gameEndCamerahorizontalOffset * 2 / 3 * (teams.IsFirstTeamCharacter(star) ? 1.f : -1.f);
     const Vector2 floor(star->BodyTransform()->Position().x, teams.GetOriginPosition(star).y);
-    const Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
-                                         : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
+    Vector3 medal = isPlayerBeaten ? Vector3(floor.x - towardsMiddle, floor.y + LOST_MEDAL_HEIGHT, 0)
+                                   : star->BodyTransform()->Position() - Vector3(towardsMiddle, 0, 0);
+    // A comrade who stands there wears it, below his face.
+    constexpr float BESIDE_MEDAL = 110, WORN_MEDAL_HEIGHT = -35;  // units
+    for (const Ref<Character>& one : teams.AliveCharacters(winning))
+        if (one != star && std::abs(one->BodyTransform()->Position().x - medal.x) < BESIDE_MEDAL)
+            medal.y = floor.y + WORN_MEDAL_HEIGHT;
 
     const float moveSeconds = leadsOn ? GLANCE_SECONDS : cameraMoveToWinnerDuration;
 
