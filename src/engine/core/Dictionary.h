@@ -29,8 +29,8 @@ public:
         V& added = entries.emplace_back(key, V{}).second;
         if (entries.size() * 2 > slots.size())
             Index();
-        else
-            slots[SlotOf(key)] = std::uint32_t(entries.size() - 1);
+        else  // the key itself may have been among the entries, and these have moved
+            slots[SlotOf(entries.back().first)] = std::uint32_t(entries.size() - 1);
         return added;
     }
     // The value of a key, or null.
