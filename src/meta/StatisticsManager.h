@@ -181,7 +181,8 @@ public:
         return CustomPlayerPrefs::GetDateTime("last_roulette_played_day", DateTime::Now());
     }
     void SetLastRoulettePlayedDay(DateTime value);  // a day after the last one it begins anew; not before
-    // Noted while the clock ran ahead, a date is still to come; nobody waits for it.
+    // A date still to come was noted while the clock ran ahead: it counts as equally long past, so that
+    // nobody waits for it.
     static TimeSpan Since(DateTime date) {
         const DateTime now = DateTime::Now();
         return date < now ? now - date : date - now;

@@ -7,8 +7,6 @@
 
 REGISTER(AudioManager)
 
-using Wrapper = Ref<AudioSourceWrapper>;
-
 // ---------------------------------------------------------------------------------------------- life cycle
 
 void AudioManager::OnWake() {
@@ -243,7 +241,7 @@ bool AudioManager::IsPlaying(const std::string& key) const {
     return tracked && !tracked->empty();
 }
 
-Ref<AudioSourceWrapper> Sounds::Playing(const std::string& key) {
+Sounds::Wrapper Sounds::Playing(const std::string& key) {
     Ref<AudioManager> self = AudioManager::InstanceIfExist();
     return self && self->IsPlaying(key) ? self->activeSounds[key].front() : nullptr;
 }

@@ -37,7 +37,6 @@ public:
 
 private:
     friend class Sounds;
-    using Wrapper = Ref<AudioSourceWrapper>;
     static constexpr const char *MUSIC_KEY = "Music", *SOUNDS_KEY = "Sounds";
 
     Ref<SoundDecorator> CoreManager() const;

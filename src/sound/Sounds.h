@@ -16,6 +16,7 @@ struct Manner {
 class Sounds {
 public:
     using Action = std::function<void()>;
+    using Wrapper = Ref<AudioSourceWrapper>;
 
     // --- At the end of the frame. An empty key does nothing; a missing sound is logged once.
     static void PlayAudioWithKey(std::string_view key);
@@ -37,7 +38,7 @@ public:
     static void StopLoops();      // but for the music
     static void DisableVolume();  // switches music and sounds off
     static float GetMusicVolume();
-    static Ref<AudioSourceWrapper> Playing(const std::string& key);  // the oldest one, or none
+    static Wrapper Playing(const std::string& key);  // the oldest one, or none
     // What is heard of the match stands still with it. Music goes on, and so does what begins meanwhile.
     static void SetIsMatchPaused(bool isPaused);
 };
