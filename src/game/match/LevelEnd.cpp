@@ -137,6 +137,7 @@ bool Level::Finish() {
 }
 
 void Level::OnLastCharacterDead(const Ref<Character>& deadCharacter) {
+    if (!IsLevelFinished) IsFirstTeamWin = teams.IsSecondTeamCharacter(deadCharacter);
     if (!Finish()) return;
     CameraController->RemoveBlur();
     isFinishHimScreenActive = false;
