@@ -139,8 +139,10 @@ void Level::PrepareActingTeam() {
             if (character->IsFinishHim) TurnFinished(Character::FINISH_HIM_CAMERA_DELAY);
         }
     IsActiveForcedSwitchPlayerTimer = true;
-    if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI())
+    if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI()) {
+        if (IsDuel() && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(acting)) camera.TurnTo(acting);
         OnCameraReachedPlayerOnTurnStart();
+    }
     if (teams.IsActiveFirstTeam()) return;
     OnEnemyTurnStart();
     // Not in the turn in which somebody is finished off.
