@@ -186,7 +186,7 @@ Routine Level::ShowWinners(Ref<Character> deadCharacter) {
             effect->SetPosition(medal);
     co_await Seconds(moveSeconds - nameSeconds - medalSeconds);
 
-    if (!leadsOn) co_await Seconds(MEDAL_SECONDS);
+    co_await Seconds(leadsOn ? 0.7f : MEDAL_SECONDS);
     EndLevel(deadCharacter);
 }
 
