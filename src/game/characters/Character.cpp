@@ -211,7 +211,7 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
-        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim);
+        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false, WeaponReleasePosition(weapon->LaunchType()));
     WindUp(isAnimated ? 1 : aim.ratio, isAnimated);
 }
 

@@ -207,6 +207,8 @@ void ArrowDragger::ShowAim(Level& level, Vector2 pull, float stretch, float rati
     } else {
         TrajectoryDrawer()->UpdateTrajectory(start, angle, strength, ratio);
     }
+    if (IsTutorialTrajectoryDrawerEnabled() && level.teams.AimTargetCharacter())
+        playerShootingInfo = shooter->GetShootingInfoByAimType(weapon->LaunchType(), level.teams.AimTargetCharacter()->Position() + Vector3(0, 70, 0), 1, false, AimType::AimByVelocity);
     if (IsTutorialTrajectoryDrawerEnabled())
         TutorialTrajectoryDrawer()->UpdateTrajectory(start, ToRadians(playerShootingInfo.angle),
                                                      playerShootingInfo.velocity,
