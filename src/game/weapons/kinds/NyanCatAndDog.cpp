@@ -15,7 +15,7 @@ public:
         activationSound.clear();
         Ref<ICollidable> receiver = Mjolnir::Collided(info);
         if (!receiver) return {};
-        if (receiver.As<CharacterBase>()) {
+        if (isActivated || receiver.As<CharacterBase>()) {
             OnHitActivation();
             return receiver;
         }
