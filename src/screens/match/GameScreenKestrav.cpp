@@ -210,20 +210,22 @@ void GameScreenKestrav::ShowTurn(int team) {
         turnsLabel->ShowEnemyAnimation(text);
 }
 
-static int Points(float health) {
-    return int(std::ceil(std::max(health, 0.f)));
+static int Points(const Teams::CharacterList& team) {
+    int sum = 0;
+    for (const Ref<Character>& one : team) sum += int(std::ceil(std::max(one->Health() - 0.001f, 0.f)));
+    return sum;
 }
 
 void GameScreenKestrav::SetFirstPlayerHealthFill(float value, float barSize, bool immediately) {
     playerHealthBar->SetValue(value, barSize, immediately);
     if (Ref<Level> level = levelsManager->CurrentLevel())
-        playerHealthBar->SetPoints(Points(level->teams.FirstCharactersHealthSum()));
+        playerHealthBar->SetPoints(Points(level->teams.AliveCharacters(1)));
 }
 
 void GameScreenKestrav::SetSecondPlayerHealthFill(float value, float barSize, bool immediately) {
     enemyHealthBar->SetValue(value, barSize, immediately);
     if (Ref<Level> level = levelsManager->CurrentLevel())
-        enemyHealthBar->SetPoints(Points(level->teams.SecondCharactersHealthSum()));
+        enemyHealthBar->SetPoints(Points(level->teams.AliveCharacters(2)));
 }
 
 bool GameScreenKestrav::IsTouchOnGameField(const TouchInfo& touch) const {
