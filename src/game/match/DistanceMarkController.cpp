@@ -32,7 +32,7 @@ bool DistanceMarkController::IsLevelStateReady() const {
     if (std::none_of(acting.begin(), acting.end(), [](const auto& c) { return c && !c->IsDead(); }))
         return false;
     Ref<WeaponGeneral> weapon = level->ActiveWeapon();
-    return weapon && (weapon->IsFlying() || !weapon->IsShooted) &&
+    return weapon && (weapon->IsActive() || !weapon->IsShooted) &&
            !level->teams.AliveInactiveCharacters().empty();
 }
 
