@@ -384,9 +384,13 @@ Ref<SceneObject> FatalityBody::TakeHead() {
     Ref<Skeleton> puppet = Manager().CharacterAnimation();
     const int head = puppet->Bone("head");
     if (head < 0) return {};
+    const Vector3 place = puppet->BoneWorldPosition(head);
     puppet->SetBoneScale(head, Vector2(0));
+    puppet->Step(0);  // or both are seen for a frame
     HideWhatSticksIn(Head());
-    return TakePart("head", puppet->BoneWorldPosition(head));
+    Ref<SceneObject> taken = TakePart("head", place);
+    if (Victim().IsFlipped()) taken->SetLocalScale({-1, 1, 1});
+    return taken;
 }
 
 float FatalityBody::ChinOf(const Ref<SceneObject>& head) {
