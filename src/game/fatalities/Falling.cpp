@@ -105,6 +105,8 @@ void FatalitySatelite::StrikeVictim() {
     Spill();
     if (!shouldPierceInGround && groundCollisionEffectBlueprint.IsEmpty()) StopListening();
     currentSatelite->SetLayerOfAll("CharacterGuts");  // or what flies up would lift it
+    // The blow has stopped it in the air; it goes on.
+    if (Ref<RigidBody> body = currentSatelite->Get<RigidBody>()) body->SetVelocity({0, -1200, 0});
     Sounds::PlayAudioWithKey(characterCollisionSound);
     Scene::Destroy(std::exchange(trail, nullptr));
     Shake(IMPACT_SECONDS, shakeForce);
