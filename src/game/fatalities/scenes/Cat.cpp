@@ -21,7 +21,7 @@ protected:
         Frame(PICTURE, front * ASIDE);
         Ref<SceneObject> head = TakeHead();
         Light(pedestal);
-        co_await Toss(head, top + Vector3(front * HEAD, 0, 0), ARC, 0, JUMPS);
+        co_await Toss(head, top + Vector3(front * HEAD, head ? ChinOf(head) : 0, 0), ARC, 0, JUMPS);
         if (!head) co_return;
         head->SetAngle(0);
         Sounds::PlayAudioWithKey("weapon_hit_soft");
