@@ -54,7 +54,7 @@ Routine FatalityGuests::Land(Ref<SceneObject> guest, Vector3 place, std::string 
 void FatalityGuests::Thud(Vector3 place, const std::string& sound) {
     Sounds::StopAudioWithKey("satellite_flying", DOWN);
     Sounds::PlayAudioWithKey(sound);
-    Effect("effects/Slam", place);
+    Effect("effects/Slam", FloorAt(place.x));  // even if it has come down on him
     Shake(0.4f, 14);
 }
 

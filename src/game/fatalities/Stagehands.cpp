@@ -105,7 +105,8 @@ protected:
         if (!sign) co_return;
         co_await Seconds(STANDS);
         Sounds::PlayAudioWithKey("character_man_normal_gasp");
-        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), 12, 0), UP, 0, SLIPS));
+        const float lies = sign->GetBelow<Picture>()->Bounds().Size().x / 2;  // on its side
+        StartRoutine(Toss(sign, place + Vector3(away * (BESIDE - WAY), lies, 0), UP, 0, SLIPS));
         co_await Turn(sign, -away * 90, SLIPS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Sounds::PlayAudioWithKey("character_snigger");
