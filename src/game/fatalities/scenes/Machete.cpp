@@ -24,6 +24,7 @@ protected:
         After(BITES, [this] {
             swallowed = TakeHead();
             if (swallowed) swallowed->SetActive(false);
+            HideBody();  // all of him
         });
         co_await Act(body, "swallow");
         ComeOut(body);

@@ -57,11 +57,14 @@ private:
         Sounds::PlayAudioWithKey("weapon_ground_wood");
         Shake(0.2f, 6);
         co_await Seconds(DANCES);
+        head->SetAngle(-turning * LIES);  // how high it will lie
+        const float lies = head->Position().y - head->GetBelow<Picture>()->Bounds().min.y;
+        head->SetAngle(0);
         Sounds::PlayAudioWithKey("belch");
         Own(Effect("effects/Dizzy", place + up * 2.f));
         for (float angle : {12.f, -12.f}) co_await Turn(head, angle, REELS);
         Curtain();
-        StartRoutine(MoveTo(head, place + Vector3(turning * LOW, up.y, 0), TIPS, Ease::InQuad));
+        StartRoutine(MoveTo(head, place + Vector3(turning * LOW, lies, 0), TIPS, Ease::InQuad));
         co_await Turn(head, -turning * LIES, TIPS, Ease::OutBounce);
     }
     // Round and round, ever faster and closer, and his limbs with him.
