@@ -338,6 +338,11 @@ void CharacterBase::ApplyForce(float force, ForceMode mode, CollisionInfo& info)
     for (const Ref<RigidBody>& limb : ragdoll->WholeRigidbodies()) limb->AddForce(push, mode);
 }
 
+void CharacterBase::Cry(std::string_view what) const {
+    constexpr const char* VOICES[] = {"man_normal", "woman", "man_normal", "man_beefy", "man_plumpy"};
+    Sounds::Play(Format("character_{}_{}", VOICES[int(characterVoiceType)], what), {.place = Position()});
+}
+
 void CharacterBase::PlayPainSound() {
     if (characterVoiceType == ::CharacterVoiceType::ManBeefy)
         Sounds::Play("character_man_beefy_pain", {.place = Position()});

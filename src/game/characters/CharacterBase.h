@@ -70,6 +70,7 @@ public:
     void Faint();                              // falls on his back, without a blow
     void ShowDamage(const CollisionInfo& info, float damage);
     void ReportHit(const CollisionInfo& info) const;
+    void Cry(std::string_view what) const;  // "scream", "gasp" or "cheer", in his own voice
     bool IsAffectedInRadius(Vector3 position, float radius) override;
     std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) override;
     virtual void ApplyExplosionForce(const ExplosionInfo& explosion);

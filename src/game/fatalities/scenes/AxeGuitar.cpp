@@ -37,7 +37,7 @@ protected:
         BurstOpen({0, explodeForce, 0});
         for (std::size_t i : {0, 1}) Keep(boots[i], i == 0 ? -1.f : 1.f);
         co_await Swing(0, UP);
-        Sounds::PlayAudioWithKey("character_man_normal_cheer");
+        Victim().Cry("cheer");
         co_await Seconds(TRIUMPHS);
         Curtain();
         Sounds::PlayAudioWithKey("weapon_whoosh_heavy");

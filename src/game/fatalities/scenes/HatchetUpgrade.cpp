@@ -84,7 +84,7 @@ private:
     }
     Routine Hide(Ref<SceneObject> head, Ref<SceneObject> lid, Vector3 rim) {
         constexpr float DUCKS = 0.16f, FLIES = 0.3f, HIGH = 60;
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
         Tween::Run(head, DUCKS, [head, size = head->LocalScale()](float t) {
             head->SetLocalScale(size * (1 - t));
         }).SetEase(Ease::InQuad);

@@ -18,12 +18,12 @@ protected:
         co_await Swallow(sword, head);
         StartRoutine(MoveTo(head, Seat(), BOWS));
         co_await Turn(head, 0, BOWS);
-        Sounds::PlayAudioWithKey("character_man_normal_cheer");
+        Victim().Cry("cheer");
         co_await Seconds(PROUD);
         co_await ComeOut(sword);
         co_await Seconds(SEES);
         TurnRound(head);
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
     }
     void BreakFirst(const CollisionInfo&) override { Break(Head()); }
 

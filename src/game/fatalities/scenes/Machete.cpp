@@ -30,7 +30,7 @@ protected:
         ComeOut(body);
         co_await Seconds(QUIET);
         co_await Act(body, "look_back");
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         Curtain();
         co_await Seconds(STARES);
         body->Play(0, "crawl", true);

@@ -67,7 +67,7 @@ private:
     }
     Routine Flee(Runner who, Vector3 hips, float side) {
         constexpr float STRIDE = 52, STEPS = 9, WAY = 900, SECONDS = 1.7f, HOP = 14, LOW = 26;
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         Tween::Run(this, SECONDS, [=, this](float t) {
             const float step = PI * STEPS * t;
             Stand(who,

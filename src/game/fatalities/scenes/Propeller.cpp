@@ -39,7 +39,7 @@ protected:
         Tween::To(
             this, FLIES_ON, [this](Vector3 at) { hub = at; }, hub, hub + Vector3(0, LOOSE, 0));
         co_await Seconds(HANGS);
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
         co_await MoveTo(head, ground, FALLS, Ease::InQuad);
         Thud(FloorAt(ground.x), BODY);
         co_await Seconds(LIES);

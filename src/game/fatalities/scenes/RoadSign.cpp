@@ -53,7 +53,7 @@ private:
         TurnRound(head);
         co_await Seconds(STARES);
         TurnRound(head);
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         const float way = std::abs(BeforeStar(NEAR).x - head->Position().x);
         StartRoutine(Hop(head, way));
         co_await Seconds(HEAD_START);

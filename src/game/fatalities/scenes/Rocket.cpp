@@ -43,7 +43,7 @@ private:
         Ref<SceneObject> flag = Leave(flagBlueprint, pole + Vector3(0, SKY, 0));
         co_await MoveTo(flag, pole, FALLS, Ease::InQuad);
         Sounds::PlayAudioWithKey("weapon_ground_pierce");
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
         Shake(0.15f, 6);
         if (flag) flag->SetParent(moon);
         co_await Toss(moon, moon->Position(), HOP, 0, OUCH);

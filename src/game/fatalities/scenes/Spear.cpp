@@ -82,7 +82,7 @@ private:
     Routine TipOver(float away) {
         constexpr float START = 8, FASTER = 190, FLAT = 78;
         float angle = std::remainder(Victim().Object().LocalEuler().z, 360.f), speed = START;
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         while (std::abs(angle) < FLAT && Seat(TAIL).y > Floor().y) {
             speed += FASTER * Clock::STEP;
             angle += away * speed * Clock::STEP;
@@ -97,7 +97,7 @@ private:
         for (const Ref<SceneObject>& bird : birds) bird->GetBelow<Skeleton>()->Play(0, "fly", true);
         Manager().CharacterAnimation()->speed = 1;
         Pose("brutality_run");
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         StartRoutine(Turn(him, -away * LEAN, SECONDS / 2));
         co_await MoveTo(him, him->Position() + Vector3(away * WIDE, UP, 0), SECONDS, Ease::InQuad);
         goose = birds.back();

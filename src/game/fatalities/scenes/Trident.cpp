@@ -27,7 +27,7 @@ protected:
                                   .Loops(-1, true);
         co_await Seconds(explodeDelay - LIFT_SECONDS);
         bobbing.Kill();
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
         co_await Seconds(DeathClip("look_down"));
         TweenHandle fall = Tween::To(this, FALL, lift, liftHeight, 0.f).SetEase(Ease::InQuad);
         co_await Until([fall] { return !fall.IsPlaying(); });

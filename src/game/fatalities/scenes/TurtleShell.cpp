@@ -25,7 +25,7 @@ protected:
         Pose("face_default");
         co_await Seconds(LIES);
         Pose("face_scream");
-        Sounds::PlayAudioWithKey("character_man_normal_scream");
+        Victim().Cry("scream");
         co_await Seconds(SCREAMS);
         Pose("face_default");  // this may take a while
         co_await Seconds(WAITS);
@@ -76,7 +76,7 @@ private:
         Frame(PICTURE, ground);
         Light(home);
         head->SetLocalScale({home->Position().x < ground.x ? -1.f : 1.f, 1, 1});  // it looks there
-        Sounds::PlayAudioWithKey("character_man_normal_gasp");
+        Victim().Cry("gasp");
         StartRoutine(Toss(head, ground + Vector3(0, ChinOf(head), 0), HIGH, 0, SITS_UP));
         co_await MoveTo(home, place, std::abs(place.x - home->Position().x) / SPEED, Ease::Linear);
     }
