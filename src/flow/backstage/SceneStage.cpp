@@ -56,7 +56,8 @@ Fatalities& House() {
 std::string Play(const Words& words) {
     Ref<GameManager> game = GameManager::InstanceIfExist();
     Ref<LevelsManager> levels = LevelsManager::InstanceIfExist();
-    if (!game || !levels) return "the game is still loading";
+    if (!game || !levels || ScreenManager::Instance()->ActiveScreen() == GUIScreenType::None)
+        return "the game is still loading";
     const bool isLeftBeaten = words.size() > 3 && words[3] == "left";
     if (words.empty() || words.size() > 4 || (words.size() == 4 && !isLeftBeaten))
         return "expected: " + std::string(ARGUMENTS);
