@@ -152,10 +152,13 @@ class MissionOneWinByCharacters : public MissionByCharacters {
     // "Win once with each of these (Chips, Kelp)": those who are still to win.
     std::string DescriptionString() const override {
         Ref<CharactersDatabase> cast = LevelsManager::Instance()->ObjectsSpawner()->CharactersDatabase();
-        std::vector<std::string> names;
-        for (CharacterNameType type : Characters())
-            names.push_back(LocalisationManager::LocalizedStringOrSource(cast->GetShortNameByType(type)));
-        return names.empty() ? StartText() : StartText() + " (" + Join(names, ", ") + ")";
+        const auto text = LocalisationManager::LocalizedStringOrSource;
+        std::string names;
+        for (CharacterNameType type : Characters()) {
+            const std::string name = text(cast->GetShortNameByType(type));
+            names = names.empty() ? name : Format(text("{0}, {1}"), names, name);
+        }
+        return names.empty() ? StartText() : Format(text("{0} ({1})"), StartText(), names);
     }
 
     // Each of the characters counts once.

@@ -140,16 +140,12 @@ void KestrevUpgradeAbilityScreen::UpdateUpgradeAbilityButton() {
 
 // Names the stage that a trick is won at, if the player lacks it.
 void KestrevUpgradeAbilityScreen::TellWhereWon(AbilityType type) {
-    wonAt->SetActive(false);
-    for (const Ref<WorldConfiguration>& world : stagesManager->Worlds())
-        for (std::size_t i = 0; i < world->Stages().size(); ++i)
-            for (const StageRewardItem& prize : world->Stages()[i]->GetReward(true, true)) {
-                if (type == AbilityType::None || prize.rewardType != RewardType::AbilityUnlock ||
-                    prize.abilityType != type)
-                    continue;
-                wonAt->SetActive(true);
-                wonAtLabel->SetKey("ui.skills.won_at", {world->DisplayName(), ToText(i + 1)});
-            }
+    const std::vector<std::string> place = stagesManager->WhereWon([type](const StageRewardItem& prize) {
+        return type != AbilityType::None && prize.rewardType == RewardType::AbilityUnlock &&
+               prize.abilityType == type;
+    });
+    wonAt->SetActive(!place.empty());
+    if (!place.empty()) wonAtLabel->SetKey("ui.common.won_at", place);
 }
 
 // Tells what the trick does now, and would do after the upgrade.

@@ -130,7 +130,7 @@ TEST_F(Economy, AwardsThatAreWonInADuelAreToldTogetherAfterIt) {
     Do("debug Win");
     Do("until PopupOpened");
     Pass(1);
-    EXPECT_TRUE(told("Practice I, and ")) << "and others";
+    EXPECT_TRUE(told("Practice I\nand ")) << "and others";
     EXPECT_FALSE(told("Good as Glued"));
 }
 

@@ -55,12 +55,12 @@ constexpr OptionInfo OPTIONS[] = {
     {"profile", "DIR", "where the player's data live; a headless run without it keeps none"},
     {"seed", "N", "seed of the random numbers"},
     {"clock", "DATE", "starting date: 2026-05-01T12:00:00"},
-    {"script", "FILE", "what a player does, a command a line; - reads standard input and answers"},
-    {"events", "FILE", "writes every event as one JSON object a line"},
+    {"script", "FILE", "what a player does, one command per line; - reads standard input and answers"},
+    {"events", "FILE", "writes every event, one JSON object per line"},
     {"debug", "", "shows the developer buttons"},
     {"check-content", "", "reads all content, names what is wrong and ends"},
-    {"version", "", "tells the version"},
-    {"help", "", "tells this"},
+    {"version", "", "prints the version"},
+    {"help", "", "prints this"},
 };
 
 struct Run {
@@ -176,7 +176,8 @@ bool OpenProfile() {
         Files::SetUserFolder(std::filesystem::path(Files::UserFolder()).parent_path() / name);
     }
     if (!Files::Claim(Files::UserFolder())) {
-        Complain(run.game.name + " is running already, with the player's data in " + Files::UserFolder());
+        Complain(Format("{} is running already. Look for its window. (The player's data are in {}.)",
+                        run.game.name, Files::UserFolder()));
         return false;
     }
     const std::string log = Files::UserFolder() + "/log";
@@ -224,7 +225,7 @@ bool OpenWindow() {
     if (error.empty()) {
         Host::SetWindowSize(Window::Size());
         run.isDrawing = Device::Start(int(Window::Size().x), int(Window::Size().y), false, Window::Handle());
-        if (!run.isDrawing) error = "the graphics driver can't draw it";
+        if (!run.isDrawing) error = "it needs OpenGL ES 3.0. Update the graphics driver";
     }
     if (!error.empty()) {
         Complain(run.game.name + " can't start: " + error + ".");
@@ -320,7 +321,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     Script::Learn(game.commands);
     std::string error = ReadOptions(arguments);
     if (!error.empty()) {
-        std::cerr << ToLower(game.name) << ": " << error << ". --help tells the options.\n";
+        std::cerr << ToLower(game.name) << ": " << error << ". --help lists the options.\n";
         run.status = 2;
         return false;
     }
@@ -329,7 +330,7 @@ bool Host::Begin(const std::vector<std::string>& arguments, const Game& game) {
     if (HasOption("version")) return std::cout << game.name << " " << game.version << "\n", false;
     if (HasOption("check-content")) {
         int complaints = CheckContent();
-        std::cerr << (complaints ? ToText(complaints) + " complaints about the content\n"
+        std::cerr << (complaints ? "Complaints about the content: " + ToText(complaints) + "\n"
                                  : "The content is sound\n");
         run.status = complaints ? 1 : 0;
         return false;

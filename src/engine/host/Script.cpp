@@ -338,7 +338,7 @@ void Script::Learn(std::vector<Host::Command> commands) {
 }
 
 void Script::TellHelp() {
-    std::cout << "\nCommands of a script, one a line:\n";
+    std::cout << "\nCommands of a script, one per line:\n";
     auto tell = [](const auto& command) {
         std::string left = Format("  {} {}", command.name, command.arguments);
         left.resize(std::max<std::size_t>(32, left.size() + 1), ' ');

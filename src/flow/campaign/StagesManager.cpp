@@ -307,6 +307,15 @@ std::pair<int, int> StagesManager::TeamSizes() const {
     return {own, others};
 }
 
+std::vector<std::string> StagesManager::WhereWon(
+    const std::function<bool(const StageRewardItem&)>& isIt) const {
+    for (const Ref<WorldConfiguration>& world : worlds)
+        for (std::size_t i = 0; i < world->Stages().size(); ++i)
+            if (std::ranges::any_of(world->Stages()[i]->GetReward(true, true), isIt))
+                return {world->DisplayName(), ToText(i + 1)};
+    return {};
+}
+
 float StagesManager::DamageOverride() const {
     return currentLevelConfig ? currentLevelConfig->DamageOverride(CurrentCharacterAccessType()) : 0;
 }

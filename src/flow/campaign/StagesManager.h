@@ -67,6 +67,8 @@ public:
     int LevelIndex() const { return levelIndex; }
     int CurrentWorldIndex() const { return currentWorldIndex; }
     const std::vector<Ref<WorldConfiguration>>& Worlds() const { return worlds; }
+    // The name of the world and the number of the stage that first pay this; nothing where none does.
+    std::vector<std::string> WhereWon(const std::function<bool(const StageRewardItem&)>& isIt) const;
     std::string CurrentWorldName() const {
         return currentWorldConfig ? currentWorldConfig->DisplayName() : "";
     }

@@ -84,7 +84,7 @@ public:
     FIELDS(HeroInfoView, BaseScreenView, rarityPanel, rarityPanelSprites, rarityOultlineMaterials,
            characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel, weaponLineLabel,
            characterWeaponImage, ownedPanel, unlockPanelsContainer, unlockPanels, coinsUnlockText,
-           adsUnlockText, worldUnlockText)
+           adsUnlockText, worldUnlockText, chestUnlockText)
     CALLS(HeroInfoView, BuyForCoins, WatchVideo)
 
     void OnEnable() override {
@@ -148,7 +148,15 @@ private:
         show(CHEST, CharacterUnlockType::Chest);
         BankView::ShowPrice(coinsUnlockText, data.unlockCoins);
         adsUnlockText->SetText(Format("{}/{}", videos, data.unlockAdsCount));
-        worldUnlockText->SetKey("unlock in {0} world", {ToText(data.unlockWorldNumber)});
+        if (Has(data.unlockType, CharacterUnlockType::WorldCompletion))
+            worldUnlockText->SetKey(
+                "ui.heroes.world",
+                {stagesManager->Worlds()[std::size_t(data.unlockWorldNumber)]->DisplayName()});
+        const std::vector<std::string> place =
+            stagesManager->WhereWon([who = hero->Type()](const StageRewardItem& prize) {
+                return prize.rewardType == RewardType::Character && prize.character == who;
+            });
+        if (!place.empty()) chestUnlockText->SetKey("ui.common.won_at", place);
     }
     void WatchVideo() {
         ForVideo([] {});  // who hears of the video counts it
@@ -167,7 +175,7 @@ private:
     std::vector<std::string> rarityPanelSprites;
     std::vector<TextStyle> rarityOultlineMaterials;
     Ref<Label> characterNameLabel, characterTitleLabel, characterStatusLabel, weaponNameLabel,
-        weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText;
+        weaponLineLabel, coinsUnlockText, adsUnlockText, worldUnlockText, chestUnlockText;
     Ref<SceneObject> ownedPanel, unlockPanelsContainer;
     std::vector<Ref<SceneObject>> unlockPanels;  // side by side, as some join either way
     Ref<HeroCardView> hero;
