@@ -74,6 +74,7 @@ public:
     int WinsCount() const { return CustomPlayerPrefs::GetCount("wins_count"); }
     void SetWinsCount(int value);
     STORED(Count, int, LosesCount, "loses_count", 0)
+    STORED(Bool, bool, HasTappedWeapon, "has_tapped_weapon", false)  // in flight, and it answered
     STORED(Count, int, MatchesCountVSHuman, "matches_count_vs_human", 0)
     STORED(Count, int, MatchesCountMultiplayer, "matches_count_multiplayer", 0)
     STORED(Count, int, MatchesCountZombie, "match_count_zombie", 0)

@@ -307,6 +307,11 @@ std::pair<int, int> StagesManager::TeamSizes() const {
     return {own, others};
 }
 
+int StagesManager::FallenCount() const {
+    if (!currentLevelConfig || levelIndex == 0) return 0;
+    return std::max(0, currentLevelConfig->PlayerCount() + AdditionalCharacters() - TeamSizes().first);
+}
+
 std::vector<std::string> StagesManager::WhereWon(
     const std::function<bool(const StageRewardItem&)>& isIt) const {
     for (const Ref<WorldConfiguration>& world : worlds)

@@ -56,6 +56,7 @@ public:
     // --- What the match asks of the current duel.
     void SetUpMatch(MatchNumbers& numbers);
     std::pair<int, int> TeamSizes() const;  // how many are to fight on both sides; the player's first
+    int FallenCount() const;                // of the player's, in the stage's earlier duels
     float DamageOverride() const;
     float EnemyDamageOverride() const;
     float EnemyAccuracyOverride(int shotNum) const;

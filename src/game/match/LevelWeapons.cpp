@@ -102,9 +102,11 @@ Ref<WeaponGeneral> Level::ActiveWeapon() const {
 void Level::TapFlyingWeapons() {
     Ref<WeaponGeneral> acting = ActiveWeapon();
     if (!acting || !acting->IsActive()) return;
+    const bool wasActivated = acting->IsActivated();
     for (const Ref<Character>& character : teams.ShootingActiveCharacters())
         for (const Ref<WeaponGeneral>& weapon : inPlay.GetWeapons(character))
             if (weapon && weapon->IsActive()) weapon->Activate(WeaponActivationType::Tap);
+    if (!wasActivated && acting && acting->IsActivated()) OnTapped();
 }
 
 // The added weapons wait unseen in the hand, and leave it with the first.

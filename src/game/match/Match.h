@@ -31,6 +31,7 @@ public:
     static inline Event<> OnStageLevelStart, OnPlayerTurnStart, OnCameraReachedPlayerOnTurnStart,
         OnEnemyTurnStart, OnPlayerShoot;
     static inline Event<> OnThrow;                        // the first weapon of a turn is on its way
+    static inline Event<> OnTapped;                       // a weapon in flight, and it answered
     static inline Event<int> OnPlayerChanged;             // the number of the team that acts now
     static inline Event<bool> OnDecided;                  // at the last blow: whether team 1 has won
     static inline Event<bool> OnStageLevelEnd;            // the same, when all have seen it

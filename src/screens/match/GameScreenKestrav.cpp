@@ -9,6 +9,8 @@
 #include "game/match/ObjectsSpawner.h"
 #include "game/modes/Zombies.h"
 #include "game/weapons/ArrowDragger.h"
+#include "game/weapons/WeaponActivation.h"
+#include "game/weapons/WeaponGeneral.h"
 #include "game/world/TouchManager.h"
 #include "meta/StatisticsManager.h"
 #include "screens/Fighters.h"
@@ -29,6 +31,8 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnPlayerTurnStart, &GameScreenKestrav::Level_OnPlayerTurnStart);
     Hear(Level::OnStageLevelStart, &GameScreenKestrav::Level_OnStageLevelStart);
     Hear(Level::OnDecided, &GameScreenKestrav::Level_OnDecided);
+    Hear(Level::OnCameraReachedPlayerOnTurnStart, &GameScreenKestrav::TellOfSecondAct);
+    Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     for (Event<>* action : {&Level::OnThrow, &FatalityManager::OnFatalityStart})
         Hear(*action, [this] { turnsLabel->Leave(); });  // whose turn it was
@@ -135,18 +139,44 @@ void GameScreenKestrav::Level_OnStageLevelStart() {
     TellGoal();
 }
 
+static constexpr float CURTAIN = 0.7f;  // seconds
+
 // What to do, and what ends it, as the curtain opens. Duels need no such words.
 void GameScreenKestrav::TellGoal() {
-    constexpr float CURTAIN = 0.7f;  // seconds
     static const std::map<GameType, std::pair<const char*, std::string>> GOALS{
         {GameType::AppleShoot, {"apple", "mode.apple_shoot"}},
         {GameType::BirdsHunt, {"bird", "mode.birds_hunt"}},
         {GameType::Zombies, {"zombie", "mode.zombies"}}};
     const auto goal = GOALS.find(gameManager->CurrentGameType);
-    if (goal == GOALS.end()) return;
+    if (goal == GOALS.end()) return TellWhoIsMissing();
     Later(this, CURTAIN, [this, &told = goal->second] {
         turnsLabel->Tell({told.first, told.second + ".goal", told.second + ".end", {}}, true);
     });
+}
+
+// To somebody who may take it for a fault: whoever fell stays away for the rest of the stage.
+void GameScreenKestrav::TellWhoIsMissing() {
+    constexpr int KNOWN = 40;  // matches
+    if (!stagesManager->IsActive || stagesManager->FallenCount() == 0 ||
+        statisticsManager->MatchesCount() > KNOWN)
+        return;
+    Later(this, CURTAIN, [this] {
+        turnsLabel->Tell({"", "ui.game.missing", "ui.game.missing.line", {}}, true);
+    });
+}
+
+// Before a duel's first throw, until he has tried it once: what some weapons do when they are tapped in
+// flight.
+void GameScreenKestrav::TellOfSecondAct() {
+    Ref<Level> level = levelsManager->CurrentLevel();
+    Ref<WeaponGeneral> weapon = level->ActiveWeapon();
+    if (!weapon || !level->IsDuel() || level->teams.SidesPlayedHere() != 1 ||
+        level->FirstTeamShotsCount > 0 || statisticsManager->HasTappedWeapon())
+        return;
+    const auto& all = weapon->Activations();
+    if (std::any_of(all.begin(), all.end(),
+                    [](const auto& one) { return one && one->Type() == WeaponActivationType::Tap; }))
+        turnsLabel->Tell({"", "ui.game.second_act", "ui.game.second_act.line", {}}, true);
 }
 
 void GameScreenKestrav::ShootStageArrow() {

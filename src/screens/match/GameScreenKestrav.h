@@ -65,6 +65,8 @@ private:
     void Level_OnPlayerTurnStart();
     void ShowTurn(int team);
     void TellGoal();
+    void TellWhoIsMissing();
+    void TellOfSecondAct();
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();
