@@ -7,6 +7,7 @@
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/match/ObjectsSpawner.h"
+#include "game/world/LocationsManager.h"
 #include "meta/AbilitiesManager.h"
 #include "meta/StatisticsManager.h"
 #include "meta/TutorialManager.h"
@@ -69,6 +70,8 @@ MatchNumbers Director::Numbers() {
         own.count = levels->FirstSelectedCount;
         others.count = levels->SecondSelectedCount;
         numbers.place = levels->SelectedPlace;
+        if (type == GameType::VSHuman && numbers.place == LocationType::None)
+            numbers.place = LocationsManager::Instance()->DrawOther();  // an evening sees many
     }
     return numbers;
 }

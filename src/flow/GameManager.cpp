@@ -210,7 +210,7 @@ void GameManager::StartGame() {
 
 void GameManager::StartShow(GameType show) {
     StagesManager::InstanceIfExist()->DeactivateStages();
-    CurrentGameType = show;
+    CurrentGameType = LastShow = show;
     IsShowFromMenu = true;
     StartGame();
 }

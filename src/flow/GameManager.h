@@ -37,6 +37,7 @@ public:
     void AndroidBackButtonPressed();
 
     GameType CurrentGameType{};
+    GameType LastShow{};              // until the menu, which leads to it again, has seen it
     bool IsShowFromMenu = false;      // a match outside the campaign leads back there, not backstage
     CharacterNameType WinnerOfTwo{};  // of the last duel between two players
 

@@ -1,6 +1,7 @@
 // Two people at one screen choose whom they send against each other. Tonight anybody comes, and for nothing.
 
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
 #include "game/characters/Character.h"
@@ -21,6 +22,12 @@ public:
         fighter->Object().SetLocalScale({facing * SIZE, SIZE, 1});
         choice = &newChoice;
         Choose((*choice)->CharacterNameType());
+    }
+
+    void OnFrame() override {
+        const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
+        if (turned != 0 && Get<Element>()->ContainsScreenPoint(Input::PointerPosition()))
+            turned > 0 ? LeafOn() : LeafBack();
     }
 
 private:

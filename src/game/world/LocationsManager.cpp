@@ -94,7 +94,6 @@ LocationType LocationsManager::DrawUnseen() {
     return type;
 }
 
-// Draws any place but the last two.
 LocationType LocationsManager::DrawOther() {
     std::vector<LocationType> free;
     for (LocationType type : locationTypes)

@@ -26,6 +26,7 @@ public:
     Ref<Location> GetLocation();
     Ref<Location> GetLocationBlueprint();
     LocationType CurrentLocation();                      // chosen when none is
+    LocationType DrawOther();                            // any but the last two
     LocationType UsualLocation = LocationType::Village;  // as the kind of match has it
 
 private:
@@ -33,7 +34,6 @@ private:
     LocationType Draw();
     LocationType DrawForced();
     LocationType DrawUnseen();
-    LocationType DrawOther();
     bool AreForcedLocationsShown() const;
     bool IsNewPlayer() const;
 

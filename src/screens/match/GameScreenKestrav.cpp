@@ -35,10 +35,21 @@ void GameScreenKestrav::OnEnable() {
     Hear(Level::OnTapped, [] { statisticsManager->SetHasTappedWeapon(true); });
     Hear(ArrowDragger::OnStartTargeting, &GameScreenKestrav::ArrowDragger_OnStartTargeting);
     for (Event<>* action : {&Level::OnThrow, &FatalityManager::OnFatalityStart})
-        Hear(*action, [this] { turnsLabel->Leave(); });  // whose turn it was
+        Hear(*action, [this] { SendNewsAway(); });  // whose turn it was
     Hear(FatalityBase::OnBrutalityShowed, &GameScreenKestrav::FatalityBase_OnBrutalityShowed);
     Hear(LevelZombies::OnAirStrikeReady, [this] {
         turnsLabel->Tell({"plane", "mode.zombies.help", "", {}}, true);
+    });
+    // Beaten in the middle of the show: whoever holds the record is to hear it.
+    Hear(StatisticsManager::OnScoreChanged, [this, before = 0](int score) mutable {
+        Ref<Level> level = levelsManager->CurrentLevel();
+        const int last = std::exchange(before, score), record = level ? level->Numbers().record : 0;
+        if (record == 0 || last > record || score <= record) return;
+        turnsLabel->Tell({"trophy", "ui.show.record", "ui.game.record", {ToText(score)}}, true);
+        Sounds::PlayAudioWithKey("crowd_glee");
+        constexpr float SEEN = 2.5f;  // however fast he goes on throwing
+        isRecordTold = true;
+        Later(this, SEEN, [this] { isRecordTold = false; });
     });
     if (arrowAnimation) Hear(arrowAnimation->OnEvent, &GameScreenKestrav::OnArrowsAnimationEvent);
 }
@@ -204,7 +215,11 @@ void GameScreenKestrav::SendTargetsAway(float seconds, float delay) {
 void GameScreenKestrav::ArrowDragger_OnStartTargeting() {
     constexpr float SECONDS = 0.3f;
     if (!std::exchange(haveTargetsLeft, true)) SendTargetsAway(SECONDS, 0);
-    turnsLabel->Leave();
+    SendNewsAway();
+}
+
+void GameScreenKestrav::SendNewsAway() {
+    if (!isRecordTold) turnsLabel->Leave();
 }
 
 void GameScreenKestrav::OnArrowsAnimationEvent(const std::string& name) {
@@ -223,7 +238,9 @@ void GameScreenKestrav::Level_OnPlayerChanged(int team) {
 // Where two people play, the first turn is announced too: one of them must be told that it is his.
 void GameScreenKestrav::Level_OnPlayerTurnStart() {
     Ref<Level> level = levelsManager->CurrentLevel();
-    if (level && level->teams.SidesPlayedHere() == 2 && level->FirstTeamShotsCount == 0) ShowTurn(1);
+    if (level && level->teams.SidesPlayedHere() == 2 &&
+        level->FirstTeamShotsCount + level->SecondTeamShotsCount == 0)
+        ShowTurn(level->teams.NumberPlayer());
 }
 
 // "You" and "they" are only right for somebody who plays against the computer.

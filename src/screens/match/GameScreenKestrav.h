@@ -70,6 +70,7 @@ private:
     void Level_OnStageLevelStart();
     void Level_OnDecided(bool isWon);
     void ShootStageArrow();
+    void SendNewsAway();
     void SendTargetsAway(float seconds, float delay);
     void ArrowDragger_OnStartTargeting();
     void FatalityBase_OnBrutalityShowed(float delay, bool withAnnouncer, bool withCrowd);
@@ -95,4 +96,5 @@ private:
     Ref<::TurnTimer> turnTimer;
     TweenHandle headerMoving, targetsLeaving;
     bool haveTargetsLeft = false;  // for the first aim
+    bool isRecordTold = false;  // it stays for all to read
 };

@@ -23,10 +23,10 @@ void PointsSigns::OnEnable() {
             levelsManager->ObjectsSpawner()->GetCharacterLocalizedName(shooter->CharacterNameType()));
     record = HighScore();
     ShowScore(statisticsManager->Score());
-    Hear(StatisticsManager::OnScoreChanged, [this](int score) {
+    Hear(StatisticsManager::OnScoreChanged, [this, before = 0](int score) mutable {
         ShowScore(score);
         Jump(scoreLabel->Object());
-        if (score == record + 1) Jump(highScoreLabel->Object());
+        if (std::exchange(before, score) <= record && score > record) Jump(highScoreLabel->Object());
     });
 }
 

@@ -8,8 +8,21 @@
 #include "services/ads/CustomAdvertisingManager.h"
 #include "ui/BaseKestrevPopup.h"
 
-class MisteryBoxPopup : public BaseKestrevPopup {
-    FIELDS(MisteryBoxPopup, BaseKestrevPopup)
+// Comes in the middle of the fight: whoever still pulls as it comes down hasn't answered.
+class OfferInShow : public BaseKestrevPopup {
+public:
+    FIELDS(OfferInShow, BaseKestrevPopup)
+    void OnEnable() override {
+        constexpr float UNTIL_SEEN = 1;
+        BaseKestrevPopup::OnEnable();
+        mainCanvasGroup->interactable = false;
+        Tween::Call(this, UNTIL_SEEN, [this] { mainCanvasGroup->interactable = !IsHiding(); }).RealTime();
+    }
+};
+UNNAMED(OfferInShow)
+
+class MisteryBoxPopup : public OfferInShow {
+    FIELDS(MisteryBoxPopup, OfferInShow)
     CALLS(MisteryBoxPopup, Open, Decline)
 
     void OnAndroidBackButtonClicked() override {
@@ -29,12 +42,12 @@ private:
 };
 REGISTER(MisteryBoxPopup)
 
-class ZombieRevivePopup : public BaseKestrevPopup {
-    FIELDS(ZombieRevivePopup, BaseKestrevPopup, offer, noOffer)
+class ZombieRevivePopup : public OfferInShow {
+    FIELDS(ZombieRevivePopup, OfferInShow, offer, noOffer)
     CALLS(ZombieRevivePopup, Revive, PlayAgain, Leave)
 
     void OnEnable() override {
-        BaseKestrevPopup::OnEnable();
+        OfferInShow::OnEnable();
         const bool canRevive =
             Zombies() && Zombies()->CanRevive() && CustomAdvertisingManager::CanShowVideo();
         offer->SetActive(canRevive);

@@ -108,6 +108,10 @@ class ModeButtonView : public BaseScreenView {
         if (!isShown) return;
         if (Offers()->CurrentModeButtonInfo().mode == GameType::None)
             Offers()->SetNextModeForMultipleModesButton();
+        // Whoever comes back from a show finds it again.
+        const std::vector<GameType> shows = Offers()->ModesCombinedInMultipleModesButton();
+        const auto last = std::find(shows.begin(), shows.end(), std::exchange(gameManager->LastShow, GameType::None));
+        if (last != shows.end()) Offers()->SetModeForMultipleModesButton(int(last - shows.begin()));
         Hear(ProposalManager::OnCurrentModeButtonIndexChanged, [this] { Update(); });
         Update();
         StartRoutine(Wave());
@@ -143,6 +147,8 @@ private:
     void Begin() {
         constexpr int FRIENDS = 3;
         const GameType show = Offers()->CurrentModeButtonInfo().mode;
+        if (show == GameType::VSHuman && gameManager->CurrentGameType == show)  // those two once more, or others
+            return void(popupManager->ShowPopup(PopupType::LiveOpsEntrance));
         Ref<ObjectsSpawner> spawner = levelsManager->ObjectsSpawner();
         levelsManager->FirstSelectedCharacter =
             spawner->GetCharacterOrAnother(statisticsManager->LastCharacterNameType());
@@ -160,6 +166,6 @@ private:
     Ref<Image> icon;
     Ref<Label> titleLabel;
     Ref<SceneObject> newMark;
-    int minMatches = 6;
+    int minMatches = 0;  // friends are there on the first evening, too
 };
 REGISTER(ModeButtonView)
