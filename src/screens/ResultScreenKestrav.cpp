@@ -100,7 +100,7 @@ void ResultScreenKestrav::Init(bool hasWon) {
             newMember = item.character;
     }
     ShowWaysOn();
-    CountCoins(coinsLabel, 0, rewardsManager->RegisteredCoins());
+    CountCoins(coinsLabel, 0, StageCoins());
     StartRoutine(Mark());
 }
 
@@ -200,8 +200,16 @@ void ResultScreenKestrav::DoNoOpenChestButtonClicked() {
 }
 
 void ResultScreenKestrav::TakeStageReward(std::function<void()> then) {
-    CountCoins(coinsLabel, rewardsManager->RegisteredCoins(), 0).OnComplete(std::move(then));
+    CountCoins(coinsLabel, StageCoins(), 0).OnComplete(std::move(then));
     rewardsManager->EnrollCurrentReward();
+}
+
+// What this stage has brought. What was left behind by "Again" is paid along with it, and not told twice.
+int ResultScreenKestrav::StageCoins() const {
+    int coins = 0;
+    for (const StageRewardItem& item : rewardsManager->Reward())
+        if (item.rewardType == RewardType::Coins) coins = item.count;
+    return coins;
 }
 
 TweenHandle ResultScreenKestrav::CountCoins(const Ref<Label>& label, int from, int to) {

@@ -47,6 +47,7 @@ private:
     void ShowWaysOn();
     Routine Mark();
     void TakeStageReward(std::function<void()> then);
+    int StageCoins() const;
     static TweenHandle CountCoins(const Ref<Label>& label, int from, int to);
     Routine OpenChest();
     Routine ShowOnStage(float seconds);

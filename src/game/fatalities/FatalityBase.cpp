@@ -58,7 +58,10 @@ void FatalityBase::ClearStage() {
     if (!level || !level->teams.ActiveCharacter()) return;
     const std::vector<Ref<WeaponGeneral>> thrownNow =
         WeaponsInPlay::GetWeapons(level->teams.ActiveCharacter());
-    for (const Ref<WeaponGeneral>& weapon : level->inPlay.Weapons) {
+    WeaponsInPlay::WeaponList all = level->inPlay.Weapons;
+    for (const Ref<WeaponGeneral>& sentOut : level->inPlay.EmittedWeapons)
+        if (sentOut && !sentOut->IsActive()) all.push_back(sentOut);
+    for (const Ref<WeaponGeneral>& weapon : all) {
         if (!weapon || std::find(thrownNow.begin(), thrownNow.end(), weapon) != thrownNow.end()) continue;
         Ref<CharacterBase> holder = weapon->Object().GetAbove<CharacterBase>();
         const bool isHis = holder && holder == Manager().CurrentCharacter();

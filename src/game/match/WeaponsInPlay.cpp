@@ -67,10 +67,12 @@ void WeaponsInPlay::RemoveEmittedObject(const Ref<EmittedObject>& emittedObject)
 }
 
 void WeaponsInPlay::ForceEmittedObjectsCollidersDisable() {
-    for (const Ref<EmittedObject>& object : emittedObjects)
-        if (object)
-            for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
-                collider->SetEnabled(false);
+    for (const Ref<EmittedObject>& object : emittedObjects) {
+        if (!object) continue;
+        for (const Ref<Collider>& collider : object->Object().GetAllBelow<Collider>())
+            collider->SetEnabled(false);
+        object->RemoveObject();  // or its flames would burn on before the last joke
+    }
 }
 
 // Lists are walked as copies: whatever is stepped may remove itself, or add others.
