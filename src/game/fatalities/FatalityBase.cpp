@@ -1,8 +1,10 @@
 #include "game/fatalities/FatalityBase.h"
 
+#include "game/characters/Character.h"
 #include "game/fatalities/Bricks.h"
 #include "game/match/GameTime.h"
 #include "game/match/Match.h"
+#include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/WeaponGeneral.h"
@@ -33,6 +35,7 @@ void FatalityBase::StartFatality(CollisionInfo& info) {
 
 void FatalityBase::StopFatality() {
     const bool isCutShort = std::exchange(isActive, false);
+    hasAsked = false;
     StopRoutines();
     if (Ref<FatalityBase> sent = std::exchange(stagehand, nullptr)) {
         sent->isActive = isCutShort;
@@ -68,11 +71,22 @@ void FatalityBase::ClearStage() {
         const bool isNear = std::abs(weapon->Object().Position().x - Victim().Position().x) < WIDE;
         if (isHis || (!holder && isNear)) weapon->Object().SetActive(false);
     }
+    // So would one of his own who has fallen there, and looks just like him.
+    constexpr float IN_THE_WAY = 300;
+    Ref<CharacterBase> victim = Manager().CurrentCharacter();
+    for (const Ref<Character>& fallen : level->teams.Team(level->teams.TeamOf(victim)).characters) {
+        if (!fallen || fallen == victim || fallen->Health() > 0 || !fallen->BodyTransform()) continue;
+        const float x = fallen->BodyTransform()->Position().x;
+        if (std::abs(x - Victim().Position().x) > IN_THE_WAY) continue;
+        Effect("effects/Dust", FloorAt(x));
+        fallen->Object().SetActive(false);
+    }
 }
 
 // --- Whom the house sends
 
 bool FatalityBase::IsOldJoke() {
+    if (std::exchange(hasAsked, true)) return false;
     Ref<FatalityBase> blueprint =
         Manager().Fatalities() ? Manager().Fatalities()->StagehandFor(typeWeapon) : nullptr;
     if (!blueprint) return false;
@@ -83,8 +97,9 @@ bool FatalityBase::IsOldJoke() {
 }
 
 Routine FatalityBase::StagehandsWord(CollisionInfo blow) {
-    constexpr float COMES_DOWN = 2;
+    constexpr float COMES_DOWN = 2, PICTURE = 400;
     currentTime = std::max(currentTime, COMES_DOWN + stagehand->Time());
+    Frame(PICTURE, Remains());  // he may have been blown out of it
     co_await ComeToRest(COMES_DOWN);
     co_await stagehand->Play(blow);
     Curtain();
@@ -97,6 +112,7 @@ Routine FatalityBase::FallForStagehand(CollisionInfo blow) {
     Victim().ApplyCharacterRagdoll(false);
     Victim().TakeBlow(blow);
     Wound();
+    if (Manager().GetLevel()->Numbers().isBrutal) ShowBrutalityEffect();
     co_await NoticeLate();
     co_await StagehandsWord(blow);
 }

@@ -39,5 +39,6 @@ private:
     WeaponType typeWeapon{};
     FatalityActivationType activationType = FatalityActivationType::AnyType;
     bool isOneJoke = false;  // nothing of it is worth seeing without its last word
+    bool hasAsked = false;
     Ref<FatalityBase> stagehand;
 };

@@ -1,5 +1,6 @@
 #include "game/fatalities/FatalityManager.h"
 
+#include "engine/core/Random.h"
 #include "engine/host/Host.h"
 #include "game/characters/Character.h"
 #include "game/characters/SkeletonRagdoll.h"
@@ -19,11 +20,16 @@ Event<bool> FatalityManager::OnFatalityShown;
 
 Ref<FatalityBase> Fatalities::StagehandFor(WeaponType weapon) {
     constexpr int SOON = 6;  // scenes
+    constexpr int REST = 5;  // others come before a stagehand comes again
     if (prepared) return std::exchange(prepared, nullptr);
     ++told;
     const int* last = lastTold.Find(weapon);
-    if (last && told - *last < SOON && !stagehandBlueprints.empty())
-        return stagehandBlueprints[std::size_t(called++) % stagehandBlueprints.size()];
+    if (last && told - *last < SOON && !stagehandBlueprints.empty()) {
+        const int waiting = std::max(1, int(stagehandBlueprints.size()) - std::min(called++, REST));
+        const auto next = stagehandBlueprints.begin() + Random().Integer(0, waiting);
+        std::rotate(next, next + 1, stagehandBlueprints.end());
+        return stagehandBlueprints.back();
+    }
     lastTold[weapon] = told;
     return {};
 }

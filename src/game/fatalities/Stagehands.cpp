@@ -12,7 +12,7 @@ class Stagehand : public FatalityBase {
 protected:
     Routine Play(CollisionInfo blow) override {
         away = Towards(blow);
-        const Vector3 place = Remains();
+        const Vector3 place = MiddleOfTrunk();
         Frame(height, place);
         return Perform(place);
     }
@@ -21,6 +21,13 @@ protected:
     Ref<SceneObject> prop, another;
     float height = 300;  // that the picture must reach
     float away = 1;      // from whoever has thrown
+
+private:
+    Vector3 MiddleOfTrunk() const {  // his head may lie beside him
+        Ref<RigidBody> trunk = BodyOf(Body());
+        const auto shapes = trunk ? trunk->Colliders() : std::vector<Ref<Collider>>();
+        return shapes.empty() ? Remains() : FloorAt(shapes.front()->Bounds().Center().x);
+    }
 };
 UNNAMED(Stagehand)
 
@@ -79,7 +86,7 @@ class StagehandFlowers : public Stagehand {
 protected:
     Routine Perform(Vector3 place) override {
         constexpr float ROW = 420, TALL = 190, FLIGHT = 0.55f, ONE_BY_ONE = 0.16f, ENOUGH = 0.45f,
-                        SEEN = 0.2f;
+                        SEEN = 0.2f, DEEP = 24;
         for (float x : {-70.f, 90.f, 10.f}) {
             Ref<SceneObject> rose = Leave(prop, place + Vector3(x < 50 ? -ROW : ROW, -ROW / 2, 0));
             StartRoutine(Toss(rose, place + Vector3(x, 16, 0), TALL, x < 50 ? 1 : -1, FLIGHT));
@@ -87,7 +94,7 @@ protected:
             co_await Seconds(ONE_BY_ONE);
         }
         co_await Seconds(FLIGHT + ENOUGH);
-        co_await Drop(Leave(another, Vector3(place.x, TopOfRemains(), 0)), "weapon_hit_stone");
+        co_await Drop(Leave(another, place + Vector3(0, DEEP, 0)), "weapon_hit_stone");
         co_await Seconds(SEEN);
     }
 };
@@ -220,9 +227,10 @@ class StagehandDetective : public Stagehand {
     FIELDS(StagehandDetective, Stagehand)
 protected:
     Routine Perform(Vector3 place) override {
-        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.3f;
+        constexpr float APART = 120, ONE_BY_ONE = 0.42f, FLASH = 110, SLIPPERY = 66, SEEN = 0.5f,
+                        FLEES = 900;
         const Vector3 culprit = place - Vector3(away * (APART + SLIPPERY), 0, 0);
-        Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0));
+        Ref<SceneObject> skin = Leave(another, culprit + Vector3(0, 10, 0), away > 0);
         float x = APART;
         for (const char* number : {"one", "two", "three"}) {
             Ref<SceneObject> mark = Leave(prop, place + Vector3(away * x, 0, 0));
@@ -236,8 +244,9 @@ protected:
             x -= APART;
         }
         if (!skin) co_return;
-        co_await Toss(skin, skin->Position(), SLIPPERY, away, ONE_BY_ONE);  // it was the banana
+        co_await Toss(skin, skin->Position(), SLIPPERY, 0, ONE_BY_ONE);  // it was the banana
         Sounds::PlayAudioWithKey("character_snigger");
+        StartRoutine(Hop(skin, FLEES));
         co_await Seconds(SEEN);
     }
 };
