@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/characters/BodyParts.h"
 #include "game/characters/Character.h"
+#include "game/fatalities/FatalityManager.h"
 #include "game/match/Level.h"
 #include "game/match/LevelsManager.h"
 #include "game/weapons/HitDamage.h"
@@ -194,6 +195,7 @@ void MicroachievementsManager::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] { deeds.turnBegan = Clock::GameTime(); });
     Hear(Level::OnPlayerShoot, &MicroachievementsManager::Shoot);
     Hear(CharacterBase::OnStruck, &MicroachievementsManager::Strike);
+    Hear(FatalityManager::OnFatalityStart, [this] { deeds.isHitDue = false; });  // the last blow has hit, too
     Hear(Level::OnDecided, &MicroachievementsManager::Decide);
     Hear(AbilitiesManager::OnPlayerAbilityActivated,
          [this](AbilityType) { Report(MicroachievementType::SkillShot, ++deeds.tricks); });
@@ -213,6 +215,7 @@ void MicroachievementsManager::Shoot() {
 void MicroachievementsManager::Strike(CharacterBase* victim, const CollisionInfo& blow) {
     constexpr float METRE = 100;  // as the match tells distances
     Ref<Match> match = victim->GetLevel();
+    deeds.isHurt |= match->teams.IsFirstTeamCharacter(victim);
     if (!match->IsEarnedBy(victim)) return;
     deeds.isHitDue = false;
     const BodyPartsType part = BodyPartsHelper::TypeByName(blow.boneName);
@@ -233,8 +236,8 @@ void MicroachievementsManager::Decide(bool isWon) {
     constexpr float LAST_THREAD = 0.1f;  // of the whole side's health
     const float left = match->teams.FirstCharactersHealthSum() / match->teams.FirstCharactersMaxHealthSum();
     Report(MicroachievementType::Win, profile->WinsCount());
-    if (!deeds.hasMissed) Report(MicroachievementType::Bullseye, 1);
-    if (left >= 1) Report(MicroachievementType::Domination, 1);
+    if (!deeds.hasMissed && !deeds.isHitDue) Report(MicroachievementType::Bullseye, 1);
+    if (left >= 1 && !deeds.isHurt) Report(MicroachievementType::Domination, 1);
     if (left <= LAST_THREAD) Report(MicroachievementType::TryHard, 1);
 }
 

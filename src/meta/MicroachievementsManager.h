@@ -96,7 +96,7 @@ private:
     // What the player has done in the running duel.
     struct Deeds {
         int heads = 0, legs = 0, quickHits = 0, tricks = 0;
-        bool isHitDue = false, hasMissed = false, isQuick = false;
+        bool isHitDue = false, hasMissed = false, isHurt = false, isQuick = false;
         double turnBegan = 0;
     };
     void Report(MicroachievementType type, int value);  // nothing is no deed

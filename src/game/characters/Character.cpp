@@ -9,6 +9,7 @@
 #include "game/match/Match.h"
 #include "game/match/MatchDirector.h"
 #include "game/match/Teams.h"
+#include "game/match/TurnAction.h"
 #include "game/weapons/CharacterEquipment.h"
 #include "game/weapons/ShootingInfoUtility.h"
 #include "game/weapons/WeaponType.h"
@@ -211,7 +212,8 @@ void Character::SetCurrentAngleAndVelocity(const ShootingInfo& info, float, bool
     if (isAnimated) DrawFrom(SWINGING_BACK, HASTY_SECONDS);  // he has little time
     UpdateAimingAnimationWithRatioAndAngle(aim.ratio, aim.angle, isAnimated);
     for (const Ref<CharacterEquipment>& weapon : HeldWeapons())
-        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false, WeaponReleasePosition(weapon->LaunchType()));
+        weapon->SetShootingInfo(WeaponAnchorTransform(weapon->LaunchType())->Position(), aim, false,
+                                WeaponReleasePosition(weapon->LaunchType()));
     WindUp(isAnimated ? 1 : aim.ratio, isAnimated);
 }
 
@@ -262,9 +264,10 @@ void Character::UserAimingActionDetected() {
 void Character::PlayReleaseAnimation() {
     drawing.Stop();
     if (IsRising()) {  // he throws as soon as he stands
-        StartRoutine([this]() -> Routine {
+        StartRoutine([this, untilHeHas = TurnAction(level, this)]() mutable -> Routine {
             while (IsRising()) co_await NextFrame();
             if (!IsInRagdoll()) PlayReleaseAnimation();
+            while (isShotPending) co_await NextFrame();
         });
         return;
     }

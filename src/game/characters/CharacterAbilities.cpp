@@ -55,10 +55,11 @@ void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     const Ref<CharacterBase> drinker = info.shootingCharacter;
     if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism) return;
     const int drunk = int(std::min(damage, health) * level->abilities.PercentOf(activatedAbility));
+    const float before = drinker->Health();
     drinker->AddHealth(drunk);
     Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);
     if (Ref<ParticleEffect> effect = hearts ? hearts->Get<ParticleEffect>() : nullptr)
-        effect->SetNumber("+" + ToText(drunk));
+        effect->SetNumber("+" + ToText(std::round(drinker->Health() - before)));
 }
 
 // ---------------------------------------------------------------- ice

@@ -392,6 +392,7 @@ void CharacterBase::FinishBy(CollisionInfo hit, float delay) {
 void CharacterBase::ApplyPeriodicalDamage(const PeriodicalDamageInfo& tick) {
     CollisionInfo hit = HitAnywhere(FatalityActivationType::Periodical, tick.weaponType);
     if (IsFinishHim) return fatalityManager->StartFatality(hit);
+    if (level && level->teams.fatalityTarget) return;  // or a winner would burn to death
     hit.damage.part = tick.damage;
     hit.decalType = WoundBy(tick.type);
     ApplyDamage(hit);

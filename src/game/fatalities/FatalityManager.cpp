@@ -151,7 +151,8 @@ void FatalityManager::End() {
 void FatalityManager::Announce() {
     if (!level) return;
     const bool isBrutal = level->Numbers().isBrutal;
-    if (level->IsEarnedBy(character)) OnFatalityShown(isBrutal);
+    // Also when he has burnt to death in a turn of his own.
+    if (level->AreAwardsEarned() && level->teams.IsSecondTeamCharacter(character)) OnFatalityShown(isBrutal);
     if (!isBrutal && level->IsSoundAvailable()) Sounds::PlayAudioWithKey("fatality");
 }
 

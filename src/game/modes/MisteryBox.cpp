@@ -27,8 +27,10 @@ void MisteryBox::OnContactBegin(const Contact&) {
 }
 
 void MisteryBox::OnTriggerBegin(const Contact& contact) {
+    // Before it is seen, opening would be cut short by its appearing.
+    const bool isSeen = misteryBoxAnimation->Object().IsActive();
     Ref<WeaponGeneral> weapon = contact.other->Object().GetAbove<WeaponGeneral>();
-    if (weapon && weapon->IsActive()) OnStruck();
+    if (isSeen && weapon && weapon->IsActive()) OnStruck();
 }
 
 void MisteryBox::Appear() {

@@ -207,13 +207,14 @@ static bool MayBurst(WeaponGeneral& weapon) {
 }
 
 // What has flown past everybody and leaves the picture. Where it ends, nobody wants to wait for.
-static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond) {
-    const Teams::CharacterList others = level.teams.AliveInactiveCharacters();
+// What may still burst is waited for near anybody: in the next turn it would strike those who have thrown it.
+static bool HasPassed(const WeaponGeneral& weapon, const Match& level, float beyond, bool mayBurst) {
+    const Teams::CharacterList others = mayBurst ? level.Exposed() : level.teams.AliveInactiveCharacters();
     const float place = weapon.Position().x, way = weapon.Velocity().x;
     return level.IsTurnable() && !others.empty() &&
            std::all_of(others.begin(), others.end(), [=](const Ref<Character>& other) {
                const float past = place - other->BoyPosition().x;
-               return std::abs(past) > beyond && past * way >= 0;
+               return std::abs(past) > beyond && past * way > 0;
            });
 }
 
@@ -234,8 +235,9 @@ void WeaponGeneral::UpdateWeapon(float deltaTime) {
         activeTime += deltaTime;
         if (activeTime > LONGEST_FLIGHT) Disabled(true);
         constexpr float HARMLESS = 350, BURSTING = 490, RETURNING = 900;  // no burst reaches as far
-        const float reach = MayBurst(*this) ? BURSTING : HARMLESS;
-        if (level && HasPassed(*this, *level, MayReturn() ? RETURNING : reach)) {
+        const bool mayBurst = MayBurst(*this);
+        const float reach = mayBurst ? BURSTING : HARMLESS;
+        if (level && HasPassed(*this, *level, MayReturn() ? RETURNING : reach, mayBurst)) {
             StopInteractingWithPlayer();
             SetIsActive(false);
         }

@@ -340,11 +340,13 @@ void GameScreenKestrav::SetZombiesProgressBarValue(float value) {
 }
 
 // A show for points ends with the score.
-void GameScreenKestrav::Level_OnDecided(bool isWon) {
-    if (levelsManager->CurrentLevel()->IsDuel()) return;
-    winnerImage->SetPiece(isWon ? "ribbon_mustard" : "ribbon_rose");
+void GameScreenKestrav::Level_OnDecided(bool) {
+    const auto show = levelsManager->CurrentLevel().As<LevelForPoints>();
+    if (!show) return;
+    const bool isRecord = show->IsNewRecord();  // not the same as outliving the zombies
+    winnerImage->SetPiece(isRecord ? "ribbon_mustard" : "ribbon_rose");
     winnerLabel->SetText(
-        Format(LocalisationManager::LocalizedStringOrSource(isWon ? "ui.game.record" : "ui.game.points"),
+        Format(LocalisationManager::LocalizedStringOrSource(isRecord ? "ui.game.record" : "ui.game.points"),
                statisticsManager->Score()));
     PopOut(winnerContainer);
 }
