@@ -389,6 +389,7 @@ bool Host::NextFrame() {
     else
         RunFrame(seconds);
     Preferences::FrameHasEnded();
+    if (run.isHeadless) Preferences::FinishWriting();  // a virtual clock would run away from the disk, too
     run.events.flush();
     if (auto now = steady_clock::now(); now - run.lastSave > SAVE_EVERY) {
         run.lastSave = now;

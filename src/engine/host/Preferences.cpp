@@ -1,11 +1,13 @@
 #include "engine/host/Preferences.h"
 
-#include <chrono>
+#include <atomic>
 #include <cmath>
+#include <condition_variable>
 #include <filesystem>
 #include <functional>
-#include <future>
 #include <map>
+#include <mutex>
+#include <thread>
 #include <variant>
 
 #include "engine/core/Class.h"
@@ -19,10 +21,16 @@ using Preference = std::variant<int, float, std::string>;
 using Values = std::map<std::string, Preference, std::less<>>;
 Values values;
 std::string file;
-bool isChanged = false;  // since it was read or written
+bool isChanged = false;  // since it was read, written or handed to the writer
 bool isSavingDue = false, wereDamaged = false;
-bool canSave = true;
-std::future<bool> writing;  // in the background
+std::atomic<bool> canSave = true;
+
+// No picture waits for the disk: a thread of its own writes there.
+std::mutex lock;
+std::condition_variable_any hasChanged;
+std::string due;  // what it writes next; the latest text replaces those before
+bool isWriting = false;
+std::jthread writer;  // ends before the rest goes
 
 // The copy from before the last saving.
 std::string CopyOf(const std::string& path) {
@@ -130,10 +138,22 @@ bool Write(const std::string& path, const std::string& text) {
     return Files::WriteWhole(path, text, true);
 }
 
-void FinishWriting() {
-    if (!writing.valid()) return;
-    canSave = writing.get();
-    if (!canSave) isChanged = true;
+void WriteWhatIsDue(const std::stop_token& end) {
+    std::unique_lock guard(lock);
+    while (hasChanged.wait(guard, end, [] { return !due.empty(); })) {
+        const std::string text = std::exchange(due, "");
+        isWriting = true;
+        guard.unlock();
+        canSave = Write(file, text);
+        guard.lock();
+        isWriting = false;
+        hasChanged.notify_all();
+    }
+}
+
+// What failed is tried again, also when nothing has changed since.
+bool IsSaved() {
+    return file.empty() || (!isChanged && canSave);
 }
 
 }  // namespace
@@ -145,6 +165,7 @@ std::string Preferences::Open(const std::string& path) {
     isChanged = isSavingDue = wereDamaged = false;
     canSave = true;
     if (file.empty()) return "";
+    if (!writer.joinable()) writer = std::jthread(WriteWhatIsDue);
 
     Values remains;
     std::vector<std::pair<std::string, std::string>> damaged;  // files, and what is wrong with them
@@ -180,20 +201,24 @@ bool Preferences::WereDamaged() {
     return wereDamaged;
 }
 
+void Preferences::FinishWriting() {
+    std::unique_lock guard(lock);
+    hasChanged.wait(guard, [] { return due.empty() && !isWriting; });
+}
+
 void Preferences::SaveWithFrame() {
     isSavingDue = true;
 }
 void Preferences::FrameHasEnded() {
-    if (isSavingDue) Save();
+    if (std::exchange(isSavingDue, false)) SaveSoon();
 }
 
 bool Preferences::Save() {
     isSavingDue = false;
     FinishWriting();
-    if (!isChanged || file.empty()) return true;
-    canSave = Write(file, Written());
-    isChanged = !canSave;
-    return canSave;
+    if (IsSaved()) return true;
+    isChanged = false;
+    return canSave = Write(file, Written());
 }
 
 bool Preferences::CanSave() {
@@ -201,11 +226,11 @@ bool Preferences::CanSave() {
 }
 
 void Preferences::SaveSoon() {
-    if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    FinishWriting();  // what failed is tried again, also when nothing has changed since
-    if (!isChanged || file.empty()) return;
+    if (IsSaved()) return;
     isChanged = false;
-    writing = std::async(std::launch::async, Write, file, Written());
+    std::lock_guard guard(lock);
+    due = Written();
+    hasChanged.notify_all();
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) {

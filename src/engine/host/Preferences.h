@@ -1,7 +1,7 @@
 #pragma once
 // The player's data: texts and numbers by key, in one file that is replaced whole, so that a kill at any
-// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file, and so does
-// the end of a frame in which somebody has asked for it: what happens together reaches the disk as a whole.
+// moment leaves the old or the new one. Reading and writing work in memory; Save writes the file, and the end
+// of a frame in which somebody has asked for it begins to: what happens together reaches the disk as a whole.
 
 #include <cstdint>
 #include <string>
@@ -16,9 +16,10 @@ std::string Open(const std::string& file);  // "": in memory only
 bool WereDamaged();                         // when they were opened
 void SaveWithFrame();                       // once the running frame has ended
 void FrameHasEnded();                       // the host tells it
-bool Save();      // false, logged, when it could not be written; nothing is lost then
-void SaveSoon();  // the same in the background; the host does it every few seconds
-bool CanSave();   // whether the last writing worked
+bool Save();           // false, logged, when it could not be written; nothing is lost then
+void SaveSoon();       // the same in the background; the host does it every few seconds
+void FinishWriting();  // waits for that
+bool CanSave();        // whether the last writing worked
 
 // A value of another kind reads as the fallback.
 int GetInt(std::string_view key, int fallback = 0);
