@@ -410,7 +410,9 @@ def save(path, svg):
 
 @functools.cache
 def can_render():
-    """Everything else is made without."""
+    """Everything else is made without, in a fraction of the time: PICTURES=no asks for that."""
+    if os.environ.get('PICTURES') == 'no':
+        return None
     found = shutil.which('rsvg-convert')
     if not found:
         print('There are no pictures to look at: they need the Debian package librsvg2-bin.', file=sys.stderr)
