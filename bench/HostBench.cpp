@@ -1,5 +1,7 @@
 // How long a player waits for the window.
 
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -12,9 +14,10 @@ namespace {
 // Seconds from the start of the program until a frame of the game has been shown, without a graphics card.
 void FirstPicture(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
-    const auto profile = std::filesystem::temp_directory_path() / "kestrev-bench";
+    const auto profile = std::filesystem::temp_directory_path() / Format("kestrev-bench-{}", getpid());
     const std::string command = Format(
-        "echo wait 0.01 | SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null '{}' --profile '{}' --script -",
+        "echo wait 0.01 | SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null '{}' --profile '{}' --script - "
+        "2>/dev/null",
         program.string(), profile.string());
     double best = 1000;
     for (auto _ : state) {
