@@ -71,12 +71,11 @@ void OfAnAim(benchmark::State& state, double Costs::*cost, double aim) {
     static const Costs costs = DrawAnAim();
     for (auto _ : state) Figure(state, costs.*cost, aim);
 }
-BENCHMARK_CAPTURE(OfAnAim, first, &Costs::first, 300)
+BENCHMARK_CAPTURE(OfAnAim, first, &Costs::first, 120)
     ->Name("match_first_picture_milliseconds")
     ->Iterations(1);
-BENCHMARK_CAPTURE(OfAnAim, gathered, &Costs::gathered, 2)->Name("match_picture_milliseconds")->Iterations(1);
-// One core would do for sixty a second.
-BENCHMARK_CAPTURE(OfAnAim, painted, &Costs::painted, 16)
+BENCHMARK_CAPTURE(OfAnAim, gathered, &Costs::gathered, 1)->Name("match_picture_milliseconds")->Iterations(1);
+BENCHMARK_CAPTURE(OfAnAim, painted, &Costs::painted, 11)
     ->Name("software_picture_milliseconds")
     ->Iterations(1);
 

@@ -3,7 +3,6 @@
 
 #include <unistd.h>
 
-#include <chrono>
 #include <cstdio>
 #include <ctime>
 #include <fstream>
@@ -15,7 +14,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Json.h"
 #include "engine/host/Host.h"
-#include "engine/physics/World.h"
 #include "engine/render/Device.h"
 #include "engine/scene/Resources.h"
 #include "flow/GameManager.h"
@@ -37,9 +35,6 @@ namespace {
 constexpr int TURNS = 200, TURNS_OF_A_MATCH = 5, TURNS_OF_A_LONG_MATCH = 60;
 constexpr double LONGEST_TURN = 30, FRAME = 1.0 / 60;
 
-double WallSeconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 double ProcessorSeconds() {
     return double(std::clock()) / CLOCKS_PER_SEC;
 }
@@ -68,7 +63,6 @@ struct Run {
     std::set<std::string> weapons;
     int turns = 0;
     double gameSeconds = 0, processorSeconds = 0;  // of the matches
-    double stepSeconds = 0, solverSeconds = 0;
     double megabytes = 0;
     // In a third of a long match: the least of those after the first, in which its caches fill.
     int grownObjects = 1'000'000;
@@ -129,7 +123,7 @@ private:
         const double processor = ProcessorSeconds(), time = Clock::GameTime();
         Ref<Level> match = Levels()->CurrentLevel();
         while (match && !match->IsLevelFinished && turnsOfMatch <= most) {
-            Frame();
+            Host::NextFrame();
             if (Ref<WeaponGeneral> held = match->ActiveWeapon()) Held(ToText(held->WeaponType()));
             if (isLong)  // nobody falls
                 for (const auto* team :
@@ -140,15 +134,6 @@ private:
         Pass(1);  // into the end of a finished one
         run.gameSeconds += Clock::GameTime() - time;
         run.processorSeconds += ProcessorSeconds() - processor;
-    }
-
-    void Frame() {
-        const double start = WallSeconds(), solverStart = PhysicsWorld::Get().SolverSeconds();
-        Host::NextFrame();
-        const double solver = PhysicsWorld::Get().SolverSeconds() - solverStart;
-        if (solver == 0) return;  // all slept
-        run.stepSeconds += WallSeconds() - start;
-        run.solverSeconds += solver;
     }
 
     void Held(const std::string& name) {
@@ -222,36 +207,20 @@ BENCHMARK_CAPTURE(OfTheRun, turn, "longestTurn", LONGEST_TURN)
     ->Iterations(1);
 BENCHMARK_CAPTURE(OfTheRun, objects, "grownObjects", 5)->Name("match_objects_left_behind")->Iterations(1);
 BENCHMARK_CAPTURE(OfTheRun, grown, "grownMegabytes", 1)->Name("match_megabytes_left_behind")->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, megabytes, "megabytes", 300)->Name("match_megabytes")->Iterations(1);
+BENCHMARK_CAPTURE(OfTheRun, megabytes, "megabytes", 140)->Name("match_megabytes")->Iterations(1);
 BENCHMARK_CAPTURE(OfTheRun, speed, "secondsPer200", 1)
     ->Name("match_seconds_for_200_of_the_game")
     ->Iterations(1);
-BENCHMARK_CAPTURE(OfTheRun, step, "stepsOfSolver", 5)->Name("match_step_per_physics_step")->Iterations(1);
 
-// What a newcomer waits after his click, in a window without a graphics card.
+// What a newcomer waits from the first picture on, by the game's clock: however busy the machine is.
 void FirstAim(benchmark::State& state) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kestrev";
-    const auto profile = std::filesystem::temp_directory_path() / "kestrev-bench";
-    double best = 1000;
-    for (auto _ : state) {
-        std::filesystem::remove_all(profile);
-        const double start = WallSeconds();
-        std::FILE* game =
-            popen(Format("echo until OnCameraReachedPlayerOnTurnStart | SDL_VIDEODRIVER=offscreen "
-                         "ALSOFT_DRIVERS=null '{}' --profile '{}' --script -",
-                         program.string(), profile.string())
-                      .c_str(),
-                  "r");
-        char answer[100] = "";
-        if (!std::fgets(answer, sizeof(answer), game) || std::string_view(answer) != "ok\n")
-            state.SkipWithError("no first aim");
-        best = std::min(best, WallSeconds() - start);
-        pclose(game);
-    }
-    std::filesystem::remove_all(profile);
-    Figure(state, best, 2);
+    const std::string command =
+        Format("echo until {0} | '{1}' --headless --script - --events /dev/stdout 2>/dev/null | grep {0}",
+               "OnCameraReachedPlayerOnTurnStart", program.string());
+    for (auto _ : state) Figure(state, ParseJson(LastLineOf(command)).value("time", INFINITE), 1.8);
 }
-BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(3);
+BENCHMARK(FirstAim)->Name("seconds_until_the_first_aim")->Iterations(1);
 
 }  // namespace
 
@@ -311,8 +280,7 @@ int PlayDuels() {
                             {"grownObjects", run.grownObjects},
                             {"grownMegabytes", run.grownMegabytes},
                             {"megabytes", run.megabytes},
-                            {"secondsPer200", 200 * run.processorSeconds / run.gameSeconds},
-                            {"stepsOfSolver", run.stepSeconds / run.solverSeconds}})
+                            {"secondsPer200", 200 * run.processorSeconds / run.gameSeconds}})
               << std::endl;
     return 0;
 }

@@ -33,13 +33,16 @@ static void StartForLayout() {
     LayoutViewer::Start();
 }
 
+void CutDrawingsAhead() {  // what a newcomer sees first comes first
+    CutAhead::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
+}
+
 static void Start() {
     ThreadDispatcher::Initialize();
     Scheduler::Instance();  // before another thread can ask for it
     Device::SetDrapes(Layouts::Ink("plum"), Layouts::Ink("plum_dark"), Layouts::Ink("mustard"));
     if (LayoutViewer::IsAskedFor()) return StartForLayout();
-    if (!Host::IsHeadless())  // what a newcomer sees first comes first
-        CutAhead::Begin({"places/Village", "figures", "weapons", "ui/pieces", "places", "props"});
+    if (!Host::IsHeadless()) CutDrawingsAhead();
     ReportMatches();
     Ref<SceneObject> game = Scene::Instantiate(Resources::Blueprint("Game"));
     if (!game->Get<GameManager>()) throw std::runtime_error("blueprints/Game.json has no GameManager");

@@ -4,4 +4,5 @@
 #include "engine/host/Host.h"
 
 Host::Game Kestrev();
-void ForgetGame();  // that has ended, for programs that run several
+void CutDrawingsAhead();  // as the game does in a window
+void ForgetGame();        // that has ended, for programs that run several

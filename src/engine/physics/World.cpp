@@ -419,10 +419,8 @@ bool PhysicsWorld::Solve() {
     // the shorter that is, the less a thrown figure is torn.
     int strides = int(std::ceil(std::sqrt(fastest) * Clock::STEP / JOINTED_STRIDE));
     strides = std::clamp(strides, 1, MOST_STRIDES);
-    for (int i = 0; i < strides; ++i) {
+    for (int i = 0; i < strides; ++i)
         box->Step(Clock::STEP / float(strides), VELOCITY_ROUNDS, POSITION_ROUNDS);
-        solverSeconds += double(box->GetProfile().step) / 1000;
-    }
     box->ClearForces();
     return true;
 }

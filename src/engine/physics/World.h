@@ -102,7 +102,6 @@ public:
     std::vector<Ref<Collider>> Within(const FlatShape& shape, const CastFilter& filter);
 
     b2World& Box() { return *box; }
-    double SolverSeconds() const { return solverSeconds; }  // that Box2D has taken so far
     int BodyCount() const;
     int ContactCount() const { return int(touches.size()); }
 
@@ -172,7 +171,6 @@ private:
     void Report(const TouchingPair& touch, What what, bool isTrigger);
 
     std::unique_ptr<b2World> box;
-    double solverSeconds = 0;
     b2Body* ground = nullptr;
     std::vector<BodyState*> bodies;  // upper ones before those below them
     std::vector<ColliderState*> colliders;

@@ -52,6 +52,10 @@ void CutAhead::Begin(std::vector<std::string> folders) {
     TheStore().cutter = std::jthread(CutAll, std::move(folders));
 }
 
+void CutAhead::Finish() {
+    TheStore().cutter.join();
+}
+
 void CutAhead::End() {
     TheStore().cutter = {};
 }

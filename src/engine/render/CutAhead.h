@@ -8,6 +8,7 @@
 
 namespace CutAhead {
 void Begin(std::vector<std::string> folders);                      // of the assets, in this order
+void Finish();                                                     // waits until all is cut
 void End();                                                        // also when there is more to cut
 std::unique_ptr<Art> Take(const std::string& path, bool asSheet);  // null: it must be cut now
 }  // namespace CutAhead
