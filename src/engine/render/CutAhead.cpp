@@ -38,7 +38,7 @@ void CutAll(const std::stop_token& end, const std::vector<std::string>& folders)
             // The shadows that it is sure to throw, with its head in a round frame, too.
             if (isSheet)
                 for (auto [height, strength] : SHEET_SHADOWS) art->SilhouetteOf(0, {}, height);
-            else if (!art->Data("shadow").empty())
+            else if (!art->Data("shadow").empty() || file.starts_with("figures/"))
                 art->SilhouetteOf(0);
             if (const int head = art->PartIndex("head"); head >= 0) art->SilhouetteOf(head);
             std::lock_guard guard(TheStore().lock);
