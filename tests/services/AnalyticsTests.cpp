@@ -46,6 +46,8 @@ TEST_F(Analytics, EventsWaitForTheBackEndsAlsoFromTheLastSession) {
     EXPECT_EQ(Times("session_start"), 2);
     Do("wait 301");
     EXPECT_EQ(Times("playtime"), 1);
+    End();
+    EXPECT_EQ(Times("session_finish"), 2) << "also when the window is closed";
 }
 
 TEST_F(Analytics, HearsNothingWithoutConsent) {

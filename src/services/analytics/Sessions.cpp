@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/host/Host.h"
 #include "framework/storage/CustomPlayerPrefs.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/CommonEvents.h"
@@ -28,12 +29,17 @@ public:
         if (played % SEND_EVERY == 0) CommonEvents::SendPlaytime(played / 60);
     }
     void OnAppPause(bool isPaused) override {
-        if (isPaused) return CommonEvents::SendSessionFinish(int(Clock::RealTime() - sessionStart));
+        if (isPaused) return Finish();
         sessionStart = Clock::RealTime();
         CommonEvents::SendSessionStart();
     }
+    void OnAppQuit() override {
+        if (!Host::IsInBackground()) Finish();
+    }
 
 private:
+    void Finish() { CommonEvents::SendSessionFinish(int(Clock::RealTime() - sessionStart)); }
+
     float timer = 0;
     double sessionStart = 0;
 };
