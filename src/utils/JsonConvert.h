@@ -39,7 +39,6 @@ std::optional<T> DeserializeObject(std::string_view json) {
 
 template <class T>
 Json ToTree(const T& value) {
-    if constexpr (std::is_same_v<T, DateTime>) return DateToJson(value);
     const RecordForm form(DateToJson);
     return Value<T>::Write(value);
 }

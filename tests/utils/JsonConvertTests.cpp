@@ -119,6 +119,8 @@ TEST(JsonConvert, DatesHaveOneFormHoweverDeepTheyLie) {
                       before = R"({"date":"2026-05-01T12:00:00.0000000Z"})";
     EXPECT_EQ(JsonConvert::SerializeObject(Calendar{{date}, {{date}}}),
               R"({"today":)" + day + R"(,"others":[)" + day + "]}");
+    EXPECT_EQ(JsonConvert::SerializeObject(std::vector{date}),
+              R"([{"__type":"DateTime","iso":"2026-05-01T12:00:00Z"}])");
     for (const std::string& form : {day, before}) {  // older texts have the other one
         const auto read =
             JsonConvert::DeserializeObject<Calendar>(R"({"today":)" + form + R"(,"others":[)" + form + "]}");

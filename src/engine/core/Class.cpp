@@ -64,10 +64,8 @@ Json ClassInfo::Write(const void* object) const {
     Json json = Json::object();
     for (const FieldInfo& field : fields) {
         const void* member = static_cast<const char*>(object) + field.offset;
-        const RecordForm::WriteDate date = RecordForm::Current();
-        const bool isDate = field.type == &TypeOf<DateTime>();
-        Json value = date && isDate ? date(*static_cast<const DateTime*>(member)) : field.type->write(member);
-        if (!date || !value.is_null()) json[field.name] = std::move(value);
+        Json value = field.type->write(member);
+        if (!RecordForm::Current() || !value.is_null()) json[field.name] = std::move(value);
     }
     return json;
 }

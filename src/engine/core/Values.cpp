@@ -1,4 +1,5 @@
 #include "engine/core/Class.h"
+#include "engine/core/RecordForm.h"
 
 void Value<bool>::Read(bool& value, const Json& json, Reader& reader) {
     if (json.is_boolean())
@@ -120,6 +121,10 @@ bool ReadName(int& value, const EnumNames& names, const Json& json, Reader& read
     return false;
 }
 
+Json Value<DateTime>::Write(DateTime value) {
+    const RecordForm::WriteDate date = RecordForm::Current();
+    return date ? date(value) : Json(value.ToIso());
+}
 void Value<DateTime>::Read(DateTime& value, const Json& json, Reader& reader) {
     auto date = json.is_string() ? DateTime::ParseIso(json.get_ref<const std::string&>()) : std::nullopt;
     if (!date) return reader.Complain("a date like 2026-05-01T12:00:00Z is needed");

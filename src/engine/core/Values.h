@@ -87,7 +87,7 @@ struct Value<Color> : PlainValue<Color> {  // "#RRGGBB", the name of an ink, or 
 template <>
 struct Value<DateTime> : PlainValue<DateTime> {  // an ISO text
     static void Read(DateTime& value, const Json& json, Reader& reader);
-    static Json Write(DateTime value) { return Value<std::string>::Write(value.ToIso()); }
+    static Json Write(DateTime value);
 };
 template <>
 struct Value<Json> : PlainValue<Json> {
