@@ -1,6 +1,7 @@
 #include "ui/TransitionPlane.h"
 
 #include "engine/scene/Resources.h"
+#include "sound/Sounds.h"
 
 REGISTER(TransitionPlane)
 
@@ -8,6 +9,7 @@ void TransitionPlane::ChangeTransitionScale(bool isTransitionAppear, Action onTr
                                             float duration, bool shouldHideAfterDelay) {
     fade.Kill();
     opening.Kill();
+    if (isTransitionAppear && fadeAmount == 0) Sounds::PlayAudioWithKey("curtain");
     if (onTransitionScaleFinish) whenFinished.push_back(std::move(onTransitionScaleFinish));
     canvasGroup->blocksTouches = true;
     canvasGroup->SetAlpha(1);

@@ -257,7 +257,10 @@ private:
     void SelectCard(int index) {
         const Ref<HeroCardView>& card = heroCardViews[std::size_t(index)];
         if (card == selectedView) return;
-        if (selectedView) selectedView->SetSelected(false);
+        if (selectedView) {
+            Sounds::PlayAudioWithKey("scroll");
+            selectedView->SetSelected(false);
+        }
         selectedView = card;
         selectedIndex = index;
         card->SetSelected(true);
