@@ -57,7 +57,7 @@ def check_row(key, english, chinese, fit):
     check(places[0] == places[1], key, 'the placeholders differ')
     check(not re.search(r"[,;:?!']", chinese), key, 'Chinese wants its own punctuation')
     check(fixed or "'" not in english, key, 'an apostrophe is ’')
-    check(fixed or key.startswith('call.') or not re.search('[!！]', english + chinese), key, 'only the barker shouts')
+    check(fixed or not re.search('[!！]', english + chinese), key, 'only the barker shouts')
 
     parts = key.split('.')
     kind = fit or next((k for k in (f'{parts[0]}.{parts[-1]}', parts[0]) if k in FIT), '')
