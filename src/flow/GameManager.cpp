@@ -56,7 +56,7 @@ void GameManager::OnDestroy() {
 }
 
 void GameManager::OnEnable() {
-    // All managers that hear the same are made later, and so hear it later.
+    // All managers that hear the same, but for SideShows, are made later, and so hear it later.
     Hear(Level::OnStageLevelStart, &MatchRecords::Begin);
     Hear(Level::OnDecided, &MatchRecords::End);
     // After a duel outside the campaign the winner is shown for a moment; then the player is led back.

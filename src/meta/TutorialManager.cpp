@@ -45,6 +45,7 @@ const StepManner& MannerOf(TutorialStepType step) {
         {false, "", "tutor_dailygift_popup_close", WHEN_ASKED},
         {false, "", "tutor_startstage_show", 0.3f},
         {false, "", "tutor_startstage_choose_paid", WHEN_ASKED}};
+    static_assert(std::size(MANNERS) == int(TutorialStepType::BuyCharacterButtonClick) + 1);
     return MANNERS[int(step)];
 }
 

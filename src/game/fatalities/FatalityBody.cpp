@@ -290,7 +290,7 @@ void FatalityBody::WrapInHatAndBeard(const Ref<RigidBody>& head) {
         shape->SetBounciness(BOUNCINESS);
         head->SetSpin(head->Spin() * SPIN_LEFT);
     };
-    Scheduler::Instance()->CallMethodWithDelay(shape, wrap, AFTER, false);
+    Later(shape, AFTER, wrap);
 }
 
 // --- Blood and bones

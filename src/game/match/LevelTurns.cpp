@@ -17,6 +17,7 @@
 namespace {
 constexpr float SECONDS_TO_LOOK_AT_HIM = 0.15f;
 constexpr float TURN_END_DELAY = 0.1f;
+constexpr float HALF_A_THAW = 1;  // two of them fit THAW_SECONDS in CharacterAbilities.cpp
 // Seconds from the shot to the end of its turn, at most: should a pending action get lost, the match goes on.
 constexpr float LONGEST_TURN = 25;
 constexpr float LONGEST_PREPARATION = 10;  // of a computer; who is held up any longer loses his turn
@@ -140,7 +141,8 @@ void Level::PrepareActingTeam() {
         }
     IsActiveForcedSwitchPlayerTimer = true;
     if (Ref<Character> acting = teams.ActiveCharacter(); acting && !acting->IsAI()) {
-        if (IsDuel() && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(acting)) camera.TurnTo(acting);
+        if (IsDuel() && !teams.IsFatalityExecutingReady() && !teams.IsFatalityTarget(acting))
+            camera.TurnTo(acting);
         OnCameraReachedPlayerOnTurnStart();
     }
     if (teams.IsActiveFirstTeam()) return;
@@ -156,9 +158,9 @@ Routine Level::WaitWhileFrozen() {
     if (teams.AliveFrozenCharacters().empty()) co_return;
     if (teams.IsActiveFirstTeam()) {
         for (const Ref<Character>& frozen : teams.AliveFrozenCharacters()) frozen->Unfreeze();
-        co_await Seconds(1);
+        co_await Seconds(HALF_A_THAW);
     }
-    co_await Seconds(1);
+    co_await Seconds(HALF_A_THAW);
 }
 
 // A pause before the next turn. Pending actions that begin in it are waited for too; then comes another

@@ -143,7 +143,6 @@ void LevelFatalities::Init(const Ref<::ObjectsSpawner>& spawner, const Ref<::Cam
 void LevelFatalities::HoldOpponent(const Ref<Character>& target) {
     CollisionInfo hit;
     hit.damage.part = target->Health() + 2;
-    hit.shouldntApplyRagdoll = true;
     target->ApplyDamage(hit);
     target->ForceSetIsFinishHim();
     teams.fatalityTarget = target;
