@@ -43,12 +43,6 @@ def things():
     kit.save(os.path.join(OUT, 'things.svg'), '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-140 -130 280 200" width="560" height="400">%s\n</svg>\n' % art)
 
 
-def bow():
-    """The ordinary one, for whoever draws a puppet without its weapons."""
-    with open(os.path.join(kit.ASSETS, 'weapons', 'Bow.svg')) as f:
-        save('bow.svg', f.read())
-
-
 def faces(c):
     """When which eyes and mouth are worn: a face changes as its posture sets off."""
     out = {}
@@ -134,7 +128,6 @@ def make(name):
 if __name__ == '__main__':
     skeleton()
     things()
-    bow()
     for build in rig.BUILDS:
         for slot, points in rig.boxes(build).items():
             if not convex(points):

@@ -92,6 +92,8 @@ class Drawing:
                 self.worn[name.split('_')[0]] = name
             e.attrib.pop('opacity', None)
             e.attrib.pop('id')
+            if not self.build:  # a thing's parts are drawn on bones of their own
+                e.attrib.pop('transform', None)
             art = ET.tostring(e, encoding='unicode').replace('ns0:', '').replace(' xmlns:ns0="http://www.w3.org/2000/svg"', '')
             self.parts[name] = around + art + '</g>' * around.count('<g')
 

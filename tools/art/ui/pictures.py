@@ -76,8 +76,8 @@ def acting(name, clip, time, scale=1.0, flip=False, weapon=None, look=None):
     held = None
     if weapon:
         with open(os.path.join(ASSETS, 'weapons', weapon + '.svg')) as f:
-            held = ('arrow' if clip.startswith('bow') else 'weapon', re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
-    art = player.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held, player.drawing('animation/bow.svg')[0])
+            held = ('weapon', re.sub(r' id="[^"]*"', '', re.search(r'<svg[^>]*>(.*)</svg>', f.read(), re.S).group(1)))
+    art = player.puppet(source(name), [(clip, time)] + ([('face_' + look, 0)] if look else []), held)
     return group(art, sx=-scale if flip else scale, sy=scale)
 
 

@@ -63,8 +63,8 @@ def flat(art):
     return ET.tostring(root, encoding='unicode')
 
 
-def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0, extra=None):
-    """One moment of [(animation, time)], lowest track first. `held`: (bone, art); `extra`: art that is drawn on its own bones."""
+def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0):
+    """One moment of [(animation, time)], lowest track first. `held`: (bone, art)."""
     bones, moves, shown, front = skeleton['builds'][build]['bones'], {}, {}, []
     for a, t in tracks:
         for bone, channels in a.get('bones', {}).get(build, {}).items():
@@ -81,16 +81,15 @@ def frame(skeleton, build, parts, worn, tracks, held=None, shadow=1.0, extra=Non
         if name == 'rest':
             name = slot.get('art')
             name = worn.get(name, name) if name in ('eyes', 'mouth') else name
-        m, own = now[slot['bone']], extra and name in extra
-        if own or name in parts:
-            piece, place = (extra if own else parts)[name], matrix(m if own else times(m, inverse(rest[slot['bone']])))
+        if name in parts:
+            piece, place = parts[name], matrix(times(now[slot['bone']], inverse(rest[slot['bone']])))
             if shadow and slot['bone'] not in ('mouth', 'eyes', 'brow_l', 'brow_r'):
                 art += ''.join('<g opacity="%s" transform="translate(%s %s) %s">%s</g>' % (o, n(dx * shadow), n(dy * shadow), place, flat(piece)) for dx, dy, o in ((-3.2, 4.8, .10), (-1.5, 2.2, .17)))
             art += '<g transform="%s">%s</g>' % (place, piece)
     return art + ('<g transform="%s">%s</g>' % (matrix(now[held[0]]), held[1]) if held else '')
 
 
-def puppet(path, clips, held=None, extra=None):
+def puppet(path, clips, held=None):
     """A fighter in [(animation's name, time)], standing at 0,0."""
     parts, worn, build = drawing(path)
-    return frame(load('animation/skeleton.json'), build, parts, worn, [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held, 1, extra)
+    return frame(load('animation/skeleton.json'), build, parts, worn, [(load('animation/animations/%s.json' % clip), t) for clip, t in clips], held)
