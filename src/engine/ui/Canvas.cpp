@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/Clock.h"
 #include "engine/host/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/render/DrawList.h"
@@ -21,6 +22,11 @@ struct Held {
 };
 std::vector<Held> fingers;
 Ref<TouchTarget> hovered;
+struct {
+    Vector2 place;
+    Ref<TouchTarget> target;
+    double time = -INFINITE;  // real
+} lastClick;
 
 [[maybe_unused]] const bool isAdded = (Scene::AddWork(Scene::Phase::Layout, 0, Ui::LayOut), true);
 
@@ -149,9 +155,17 @@ bool Ui::IsOverUi(Vector2 screen) {
     return bool(TargetAt(screen));
 }
 
+// The second touch of a double click isn't meant for what the first one has brought to its place.
+static bool IsMeant(const Touch& touch, const Ref<TouchTarget>& target) {
+    constexpr double SECONDS = 0.4;
+    constexpr float APART = 20;  // pixels
+    return target == lastClick.target || Clock::RealTime() - lastClick.time >= SECONDS ||
+           Distance(touch.position, lastClick.place) >= APART;
+}
+
 static void Begin(const Touch& touch) {
     Ref<TouchTarget> target = Ui::TargetAt(touch.position);
-    if (!target) return;
+    if (!target || !IsMeant(touch, target)) return;
     for (const Held& other : fingers)
         if (other.target == target) return;  // one finger for each
     Held held{touch.finger, touch.position, target, target.As<ScrollView>()};
@@ -197,6 +211,7 @@ void Ui::DispatchTouches() {
             const Held over = *held;
             fingers.erase(held);
             if (!over.target) continue;
+            if (!over.isDragging) lastClick = {touch.position, over.target, Clock::RealTime()};
             Guarded("a touch", [&] {
                 if (touch.phase == TouchPhase::Cancelled)
                     over.target->TouchCancelled(touch.finger);
@@ -246,6 +261,7 @@ bool Ui::Press(std::string_view path, std::string& why) {
     Ref<Button> button = target.As<Button>();
     if (!button) return why = Format("{} is no button", path), false;
     if (!button->IsInteractable()) return why = Format("{} can't be pressed now", path), false;
+    lastClick = {};  // who names it, means it
     Input::SendTouch(0, TouchPhase::Began, middle);
     Input::SendTouch(0, TouchPhase::Ended, middle);
     return true;

@@ -51,10 +51,12 @@ TEST_F(TouchTest, GroupsAndBlockersDecideWhatComesThrough) {
     Tap({960, 540});
     EXPECT_EQ(Pressed(), "");
     group->blocksTouches = false;
-    Tap({960, 540});
+    Tap({925, 540});
     EXPECT_EQ(Pressed(), "under ");
 
     group->interactable = group->blocksTouches = true;
+    Tap({925, 540});
+    EXPECT_EQ(Pressed(), "") << "the second touch of a double click isn't meant for what is new there";
     Ui::FindElement("group")->Object().Parent()->Find("curtain")->SetActive(true);
     Tap({960, 540});
     EXPECT_EQ(Pressed(), "over ");
