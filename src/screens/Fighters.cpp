@@ -28,7 +28,9 @@ void Fighters::ShowArmed(Skeleton& puppet, CharacterNameType who, const std::str
 }
 
 std::string Fighters::Either(std::string_view animation) {
-    return Format("{}_{}", animation, LooksRandom().Integer(1, 3));
+    static std::map<std::string, int, std::less<>> lastOnes;
+    int& last = lastOnes.try_emplace(std::string(animation), LooksRandom().Integer(1, 3)).first->second;
+    return Format("{}_{}", animation, last = 3 - last);
 }
 
 std::string Fighters::Bow() {
