@@ -57,9 +57,9 @@ Ref<Level> CurrentLevel() {
 bool HasSomethingToPointAt(TutorialStepType step) {
     Ref<AbilitiesManager> abilities = AbilitiesManager::InstanceIfExist();
     Ref<Level> match = CurrentLevel();
-    const bool areTricksShown = match && match->CanShowAbilitiesPanel() &&
-                                !abilities->IsAbilityActivatedThisTurn &&
-                                !abilities->AvailablePlayerAbilities().empty();
+    const bool areTricksShown =
+        match && match->CanShowAbilitiesPanel() && !match->ArrowDragger->IsPlayerDragging() &&
+        !abilities->IsAbilityActivatedThisTurn && !abilities->AvailablePlayerAbilities().empty();
     switch (step) {
         case TutorialStepType::AbilityFirstClick:
         case TutorialStepType::AbilitySecondClick:
@@ -204,6 +204,20 @@ void TutorialManager::ExecuteStep() {
     if (step == TutorialStepType::Shoot) nextPage = StartRoutine(ShowPullAgain());
 }
 
+// The page would freeze him half-way up.
+Routine TutorialManager::TeachWhoStands() {
+    constexpr float TO_GET_READY = 0.25f;  // seconds
+    const Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter();
+    if (fighter)
+        co_await Until([fighter] { return !fighter || !(fighter->IsInRagdoll() || fighter->IsRising()); });
+    // He greets nobody now: whoever is taught to aim sees him ready for it.
+    if (fighter && ActiveStep() == TutorialStepType::Shoot) {
+        fighter->UserAimingActionDetected();
+        co_await Seconds(TO_GET_READY);
+    }
+    ExecuteStep();
+}
+
 // To somebody who has agreed, and then only looks.
 Routine TutorialManager::ShowPullAgain() {
     constexpr float PATIENCE = 5;  // seconds
@@ -286,13 +300,9 @@ void TutorialManager::TurnOffTutorials() {
 
 void TutorialManager::OnEnable() {
     Hear(Level::OnCameraReachedPlayerOnTurnStart, [this] {
-        constexpr float TO_STAND = 0.25f;  // seconds
         if (!IsInMatch() || PopupManager::InstanceIfExist()->IsPopupActive(PopupType::Result)) return;
-        if (ActiveStep() != TutorialStepType::Shoot) return ExecuteStep();
-        // He greets nobody now: whoever is taught to aim sees him ready for it.
-        if (Ref<Character> fighter = CurrentLevel()->teams.ActiveCharacter())
-            fighter->UserAimingActionDetected();
-        ExecuteStepAfter(TO_STAND);
+        nextPage.Stop();
+        nextPage = StartRoutine(TeachWhoStands());
     });
     Hear(Level::OnPlayerShoot, &TutorialManager::Level_OnPlayerShoot);
     Hear(Level::OnEnemyTurnStart, &TutorialManager::Level_OnEnemyTurnStart);
@@ -323,7 +333,8 @@ void TutorialManager::Level_OnPlayerShoot() {
 // Whoever throws instead has seen the page, and that is enough. What would follow from it is left out.
 void TutorialManager::ShotInstead() {
     const std::optional<TutorialStepType> step = ActiveStep();
-    if (!IsInMatch() || !isStepShown || step == TutorialStepType::Shoot) return;
+    if (!IsInMatch() || step == TutorialStepType::Shoot) return;
+    if (!isStepShown) return nextPage.Stop();
     HidePage();
     ++tutorialStepIndex;
     if (step != TutorialStepType::AbilityFirstClick)

@@ -69,6 +69,7 @@ private:
     std::optional<TutorialStepType> ActiveStep() const;
     bool IsInMatch() const { return activeTutorial == TutorialType::Fight; }
     void ExecuteStepAfter(float seconds);
+    Routine TeachWhoStands();
     Routine ShowPullAgain();
     void HidePage();
     void ShotInstead();
