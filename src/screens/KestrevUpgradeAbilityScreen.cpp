@@ -199,7 +199,10 @@ void KestrevUpgradeAbilityScreen::OnUpgradeButtonClicked() {
             },
             "Default");
     } else if (abilitiesManager->TryUpgradeAbility(type)) {
+        constexpr float REST = 0.5f;  // seconds: a double click buys one level
         Sounds::PlayAudioWithKey("ability_upgrade");
+        upgradeAbilityButton->SetInteractable(false);
+        Later(this, REST, [this] { upgradeAbilityButton->SetInteractable(true); });
     } else {
         Refuse();
     }
