@@ -65,7 +65,7 @@ void MatchRecords::End(bool isWon) {
     profile->SetMatchesCount(profile->MatchesCount() + 1);
     profile->SetCountMatchesInDay(profile->CountMatchesInDay() + 1);
     if (type == GameType::VSHuman) profile->SetMatchesCountVSHuman(profile->MatchesCountVSHuman() + 1);
-    if (!IsForPoints(type)) {
+    if (!IsForPoints(type) && type != GameType::VSHuman) {
         if (isWon)
             profile->SetWinsCount(profile->WinsCount() + 1);
         else
