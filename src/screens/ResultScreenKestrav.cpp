@@ -386,9 +386,9 @@ void ResultScreenKestrav::OnMainMenuButtonClicked() {
 }
 
 void ResultScreenKestrav::OnRetryClicked() {
-    constexpr int ENOUGH = 2;  // defeats: perhaps somebody else knows how
+    constexpr int ENOUGH = 2;  // times lost: perhaps somebody else knows how
     if (road != Road::Open) return;
-    if (isWin || stagesManager->DefeatsInARow >= ENOUGH) {
+    if (isWin || stagesManager->StagesLostInARow >= ENOUGH) {
         isNextWanted = true;
         return DoNoOpenChestButtonClicked();
     }

@@ -420,7 +420,6 @@ void StagesManager::SetEnemyArchersLeftAlive(int count) {
 void StagesManager::Level_OnDecided(bool isWin) {
     outcome = Outcome::None;
     if (!IsActive) return;
-    DefeatsInARow = isWin ? 0 : DefeatsInARow + 1;
     CustomPlayerPrefs::Save();
     StageConfigForAdReward = currentStageConfig;
     LastDuelIndex = levelIndex;
@@ -434,6 +433,7 @@ void StagesManager::Level_OnDecided(bool isWin) {
         outcome = Outcome::NextDuel;
     } else {
         outcome = Outcome::StageOver;
+        StagesLostInARow = isWin ? 0 : StagesLostInARow + 1;
         const int number = StageNumber();
         const bool isFirst =
             profile->StagesInfo().StageWinsCount(profile->GetWorldProgress(currentWorldIndex)) == 0;

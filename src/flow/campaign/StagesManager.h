@@ -108,7 +108,7 @@ public:
     Ref<StageConfiguration> StageConfigForAdReward;
     int LastDuelIndex = 0;                         // of that stage: the duel that was fought last
     std::vector<CharacterNameType> LastOpponents;  // there, with whoever stood in
-    int DefeatsInARow = 0;                         // of this session
+    int StagesLostInARow = 0;                      // of this session
     int FinishedWorld = 0;                         // until the menu has celebrated it
     bool IsResurrectionUsed = false, NeedsRessurectingPlayers = false;
 
