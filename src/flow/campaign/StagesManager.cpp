@@ -496,7 +496,7 @@ void StagesManager::CheckAchievements() {
     Ref<AchievementsManager> awards = AchievementsManager::Instance();
     if (profile->DaysSinceLastFirstWin() >= 1) {
         awards->RegisterEvent(AchievementType::FirstWin, 1);
-        profile->SetLastFirstDailyWin(DateTime::Now());
+        profile->SetLastFirstDailyWin(DateTime::Now().Date());  // the next day begins at midnight
     }
     const int before = profile->ConsecutiveWins();
     profile->SetConsecutiveWins(before + 1);
