@@ -34,6 +34,8 @@ public:
         SetSelected(false);
         isUnlocked = statisticsManager->IsCharacterUnlocked(type);
         if (!isUnlocked && data->unlockType == CharacterUnlockType::None) UnlockCharacter();
+        // He belongs to the cast, and bows to whoever looks at him.
+        if (!isUnlocked && IsEarned()) statisticsManager->SetUnlockCharacter(type);
         UpdateCard();
     }
     void ShowFace() { Fighters::ShowHead(*characterImage, type); }
@@ -45,8 +47,9 @@ public:
         maskActive->SetActive(isSelected);
     }
     void UpdateCard() {
-        collectedPanel->SetActive(isUnlocked);
-        freePanel->SetActive(!isUnlocked && Has(data->unlockType, CharacterUnlockType::WorldCompletion));
+        const bool isMember = statisticsManager->IsCharacterUnlocked(type);
+        collectedPanel->SetActive(isMember);
+        freePanel->SetActive(!isMember && Has(data->unlockType, CharacterUnlockType::WorldCompletion));
     }
     void UnlockCharacter() {
         statisticsManager->SetUnlockCharacter(type);
@@ -62,6 +65,13 @@ public:
             UpdateCard();
         }
         return isUnlocked;
+    }
+    // The world, or the videos, that he asks for are behind the player.
+    bool IsEarned() const {
+        return (Has(data->unlockType, CharacterUnlockType::Ads) &&
+                statisticsManager->RewardedVideosWatchedCount() >= data->unlockAdsCount) ||
+               (Has(data->unlockType, CharacterUnlockType::WorldCompletion) &&
+                statisticsManager->IsWorldOpen(data->unlockWorldNumber));
     }
     CharacterNameType Type() const { return type; }
     const CharacterData& Data() const { return *data; }
@@ -132,12 +142,7 @@ private:
     // once.
     void UpdateCharacterPanels() {
         const CharacterData& data = hero->Data();
-        const int videos = statisticsManager->RewardedVideosWatchedCount();
-        const bool isEarned =
-            (Has(data.unlockType, CharacterUnlockType::Ads) && videos >= data.unlockAdsCount) ||
-            (Has(data.unlockType, CharacterUnlockType::WorldCompletion) &&
-             statisticsManager->IsWorldOpen(data.unlockWorldNumber));
-        if (!hero->IsUnlockedNow() && isEarned) hero->UnlockCharacter();
+        if (!hero->IsUnlockedNow() && hero->IsEarned()) hero->UnlockCharacter();
         ownedPanel->SetActive(hero->IsUnlockedNow());
         auto show = [&](Panel panel, CharacterUnlockType way) {
             unlockPanels[panel]->SetActive(!hero->IsUnlockedNow() && Has(data.unlockType, way));
@@ -147,7 +152,7 @@ private:
         show(WORLD, CharacterUnlockType::WorldCompletion);
         show(CHEST, CharacterUnlockType::Chest);
         BankView::ShowPrice(coinsUnlockText, data.unlockCoins);
-        adsUnlockText->SetText(Format("{}/{}", videos, data.unlockAdsCount));
+        adsUnlockText->SetText(Format("{}/{}", statisticsManager->RewardedVideosWatchedCount(), data.unlockAdsCount));
         if (Has(data.unlockType, CharacterUnlockType::WorldCompletion))
             worldUnlockText->SetKey(
                 "ui.heroes.world",
