@@ -18,11 +18,14 @@ public:
            background, beaten, backgroundCharactersRoot, dimmedBackgroundColor, dimmedCharacterColor,
            namePlate, abilitiesRow)
 
-    void SetUp(const CharacterScreenInfo& info, const std::string& name, int amount) {
-        constexpr float BEATEN_SPEED = 0.1f;
-        Fighters::ShowArmed(*skeleton, info.nameType,
-                            info.isDefeated ? "finish_him" : Fighters::Either("select_main"));
-        skeleton->speed = info.isDefeated ? BEATEN_SPEED : 1;
+    // `number`: from left to right on the board. Each strikes a pose of his own.
+    void SetUp(const CharacterScreenInfo& info, const std::string& name, int amount, int number) {
+        constexpr float BEATEN_SPEED = 0.1f, POSE_SECONDS = 1.85f;
+        Fighters::ShowArmed(*skeleton, info.nameType, info.isDefeated ? "finish_him" : "select_main_1");
+        if (info.isDefeated)
+            skeleton->speed = BEATEN_SPEED;
+        else
+            skeleton->Playing(0)->time = POSE_SECONDS * float(number);
         skeleton->Get<SkeletonGraphic>()->SetTint(info.isDefeated ? dimmedCharacterColor : Color());
         if (background) background->SetTint(info.isDefeated ? dimmedBackgroundColor : Color());
         beaten->SetActive(info.isDefeated);
@@ -69,12 +72,12 @@ REGISTER(VersusScreenRightLineContainer)
 
 class KestrevVersusScreen : public BaseKestrevScreen {
     FIELDS(KestrevVersusScreen, BaseKestrevScreen, playerCharacterCard, rightLineOneEnemy,
-           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, versus, rule, ruleLabel,
+           rightLineTwoEnemies, rightLineThreeEnemies, extraAbility, clash, versus, rule, ruleLabel,
            waitBeforeStartingGame)
 
     void OnStart() override {
         const CharacterScreenInfo player = stagesManager->CurrentStagePlayerInfo();
-        playerCharacterCard->SetUp(player, Fighters::Name(player.nameType), OwnCount());
+        playerCharacterCard->SetUp(player, Fighters::Name(player.nameType), OwnCount(), 0);
         extraAbility->SetActive(stagesManager->CurrentCharacterAccessType() != CharacterAccessType::Free);
         TellRule();
         const std::vector<CharacterScreenInfo> enemies = stagesManager->CurrentStageEnemiesInfo();
@@ -88,12 +91,23 @@ class KestrevVersusScreen : public BaseKestrevScreen {
         for (std::size_t i = 0; i < enemies.size(); ++i) {
             line->enemyCharacterCards[i]->Object().SetActive(true);
             line->enemyCharacterCards[i]->SetUp(enemies[i], Fighters::ShortName(enemies[i].nameType),
-                                                CountOf(int(i)));
+                                                CountOf(int(i)), int(i) + 1);
         }
+        if (enemies.size() == 1) MeetInTheMiddle(*line);
         StartRoutine(Introduce(line, int(enemies.size())));
     }
 
 private:
+    // A single opponent leaves as much room as the player.
+    void MeetInTheMiddle(const VersusScreenRightLineContainer& line) {
+        for (const Ref<SceneObject>& part : {clash, versus, rule}) {
+            Element* element = Element::Of(*part);
+            element->SetAnchoredPosition({0, element->AnchoredPosition().y});
+        }
+        Element* own = Element::Of(playerCharacterCard->Object());
+        own->SetAnchoredPosition(
+            {-Element::Of(line.Object())->AnchoredPosition().x, own->AnchoredPosition().y});
+    }
     static int OwnCount() { return stagesManager->TeamSizes().first; }
     static int CountOf(int duel) {
         return duel == stagesManager->LevelIndex()
@@ -152,7 +166,7 @@ private:
 
     Ref<CharacterCardView> playerCharacterCard;
     Ref<VersusScreenRightLineContainer> rightLineOneEnemy, rightLineTwoEnemies, rightLineThreeEnemies;
-    Ref<SceneObject> extraAbility, versus, rule;
+    Ref<SceneObject> extraAbility, clash, versus, rule;
     Ref<Label> ruleLabel;
     float waitBeforeStartingGame = 3;  // seconds
 };

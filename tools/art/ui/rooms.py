@@ -48,28 +48,28 @@ for i, (name, height) in enumerate((('Village', 640), ('Tropico', 640), ('Cemetr
     LATER['world_%d' % (i + 1)] = functools.partial(lambda name, height: Piece(1010, 484, postcard(name, 0, height * 189 / 484, height, 1010, 484)), name, height)
 
 back('start', night(WIDEST, 420, 240, 190) + boards(WIDEST, 120) + ''.join(spotlight(x, -540, 222, 70, 215 if x else 250, .12 if x else .2) for x in (-580, 0, 580)))
-CLASH = -165  # where the two sheets meet, beside the middle: the opponents need the room
 
 
 def torn_edge(w, side):
     """Two sheets meet, torn."""
-    zig = [(CLASH + 130 - 260 * i / 12 + (22 if i % 2 else -16) + 9 * math.sin(i * 2.1), -560 + 1120 * i / 12) for i in range(13)]
+    zig = [(130 - 260 * i / 12 + (22 if i % 2 else -16) + 9 * math.sin(i * 2.1), -560 + 1120 * i / 12) for i in range(13)]
     far_ = side * (w / 2 + 10)
     return [(far_, -560)] + zig + [(far_, 560)] if side > 0 else zig + [(far_, 560), (far_, -560)]
 
 
-def clash():
+def clash(w):
     art = ''
     for side, light, low in ((1, 'plum', 'plum_dark'), (-1, 'mustard', 'mustard_dark')):
-        half_ = torn_edge(WIDEST, side)
+        half_ = torn_edge(w, side)
         art += (cut(moved(half_, 16), 'ink', opacity=.3) + cut(moved(half_, 9), 'paper') if side < 0 else '') + cut(half_, light)
         for i in range(1, 8):  # rays
             a, b = (math.radians(-90 + side * (22 * i + d)) for d in (-3, 8))
-            art += cut([(CLASH, 0), (CLASH + 1700 * math.cos(a), 1700 * math.sin(a)), (CLASH + 1700 * math.cos(b), 1700 * math.sin(b))], low, opacity=.35)
+            art += cut([(0, 0), (1700 * math.cos(a), 1700 * math.sin(a)), (1700 * math.cos(b), 1700 * math.sin(b))], low, opacity=.35)
     return art
 
 
-back('clash', clash())
+CLASH = WIDEST + 2 * 165  # several opponents need the room: then the two sheets meet beside the middle
+piece('back_clash', CLASH, 1080, group(clash(CLASH), CLASH / 2, 540))
 back('tricks', night(WIDEST) + boards(WIDEST, 300) + spotlight(0, -540, 350, 90, 300, .14))
 back('heroes', group(backdrop(WIDEST, 'day', WIDEST / 2 - 440, 380, 190, 170) + halftone(WIDEST / 2 - 440, 380, 200, 360, 'sky1', .7), -WIDEST / 2, -540) + boards(WIDEST, 90) + spotlight(-440, -540, 134, 90, 250, .12))
 GIFT_ROOM = night(WIDEST, 680, 230, 160) + boards(WIDEST, 250) + spotlight(0, -540, 312, 110, 330, .17)
