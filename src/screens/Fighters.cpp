@@ -21,10 +21,10 @@ void Fighters::ShowArmed(Skeleton& puppet, CharacterNameType who, const std::str
     const WeaponType weapon = Spawner()->FirstWeaponOf(who);
     if (weapon == WeaponType::None) return;
     auto hold = [&puppet](const char* hand, const std::string& art) {
-        puppet.ShowInSlot(puppet.Slot(hand), Art::Load("weapons/" + art), "");
+        if (!art.empty()) puppet.ShowInSlot(puppet.Slot(hand), Art::Load(art), "");
     };
-    hold("skeleton_hand_r", ToText(weapon));
-    if (Spawner()->GetWeapon(weapon)->LaunchType() == WeaponLaunchType::Bow) hold("skeleton_hand_l", "Bow");
+    hold("skeleton_hand_r", "weapons/" + ToText(weapon));
+    hold("skeleton_hand_l", Spawner()->GetWeapon(weapon)->Bow());
 }
 
 std::string Fighters::Either(std::string_view animation) {

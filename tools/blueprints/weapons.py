@@ -193,7 +193,8 @@ def held(name, numbers):
         return {}
     flat = row['flies'] in ('points', 'glides', 'hops') or row['upright'] == 'yes'
     angle = RAISED.get(name, 180 if flat else 0)
-    return dict(boneAngle=angle, flippedBoneAngle=angle) if angle else {}
+    out = dict(boneAngle=angle, flippedBoneAngle=angle) if angle else {}
+    return dict(bow='weapons/' + row['held'], **out) if numbers['launchType'] == 'Bow' else out
 
 
 def twin(name):

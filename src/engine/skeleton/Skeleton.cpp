@@ -246,6 +246,10 @@ void Skeleton::ShowInSlot(int slot, const Ref<Art>& other, std::string_view artP
     pose->Show(slot, part < 0 ? -1 : pose->AddPiece(other, part));
 }
 
+void Skeleton::Lend(const Ref<Art>& things) {
+    if (pose && things) pose->Lend(things);
+}
+
 std::string Skeleton::ShownInSlot(int slot) const {
     const SkeletonPose::Piece* piece = HasSlot(slot) ? pose->Shown(slot) : nullptr;
     return piece && piece->art ? piece->art->Parts()[std::size_t(piece->part)].name : "";

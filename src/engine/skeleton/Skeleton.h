@@ -165,6 +165,8 @@ public:
     // Parts of another drawing stand with their own 0,0 on the slot's bone; those of a figure as on that
     // figure.
     void ShowInSlot(int slot, const Ref<Art>& other, std::string_view artPart);
+    // What its animations show and its own drawing lacks comes from there, rather than from what all have.
+    void Lend(const Ref<Art>& things);
     std::string ShownInSlot(int slot) const;
     void TintSlot(int slot, Color color);
     void HideSlot(int slot, bool hide = true);      // whatever animations say

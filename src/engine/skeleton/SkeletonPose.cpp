@@ -420,6 +420,12 @@ int SkeletonPose::PieceOf(int artNumber) {
     return wardrobe[number];
 }
 
+void SkeletonPose::Lend(const Ref<Art>& art) {
+    std::erase(things, art);
+    things.push_back(art);
+    std::fill(wardrobe.begin(), wardrobe.end(), UNKNOWN);
+}
+
 int SkeletonPose::FindPiece(std::string_view name) {
     if (drawing) {
         if (int part = drawing->PartIndex(name); part > 0) return AddPiece(drawing, part);

@@ -65,6 +65,7 @@ public:
     void Show(int slot, int piece);        // -1: nothing
     int FindPiece(std::string_view name);  // -1 when nothing is called so
     int AddPiece(const Ref<Art>& art, int part);
+    void Lend(const Ref<Art>& art);  // before what all who have this skeleton can show
 
     // What a slot can show.
     struct Piece {

@@ -43,6 +43,7 @@ WeaponType Level::CreateWeapon(const Ref<Character>& character, WeaponType type)
 Ref<WeaponGeneral> Level::MakeWeapon(const Ref<Character>& character, WeaponType type) {
     Ref<WeaponGeneral> weapon = ObjectsSpawner->WeaponByType(type);
     Ref<SceneObject> anchor = character->WeaponAnchorTransform(weapon->LaunchType());
+    if (!weapon->Bow().empty()) character->SkeletonAnimation()->Lend(Art::Load(weapon->Bow()));
     Ref<SceneObject> pivot = GetPivotTransform();
     pivot->SetParent(anchor, false);
     pivot->ResetLocal();

@@ -7,7 +7,7 @@
 
 class CharacterEquipment : public LevelObject {
 public:
-    FIELDS(CharacterEquipment, LevelObject, weaponMesh, anchorPoint, anchorPointInPixels, boneAngle,
+    FIELDS(CharacterEquipment, LevelObject, weaponMesh, bow, anchorPoint, anchorPointInPixels, boneAngle,
            flippedBoneAngle, flippedScale, idleParticlesToFlip, idleParticlesFlipRotation)
 
     // From the middle of the drawing to the grip, in units; worked out once.
@@ -28,6 +28,7 @@ public:
     virtual void RemoveFromCharacter() {}  // a stuck one falls off
 
     Ref<Renderer> WeaponMesh() const { return weaponMesh; }
+    const std::string& Bow() const { return bow; }
     float BoneAngle() const { return boneAngle; }
     float FlippedBoneAngle() const { return flippedBoneAngle; }
     Vector3 FlippedScale() const { return flippedScale; }
@@ -38,6 +39,7 @@ protected:
     WeaponLaunchType launchType = WeaponLaunchType::None;
     float maxSpeed = 1600;           // at full pull; the speed of full damage
     Ref<Renderer> weaponMesh;        // what is seen of it
+    std::string bow;                 // the drawing of what shoots it; "" for what is thrown
     Vector2 anchorPoint{0.5f};       // the grip as a fraction of its width and height
     Vector2 anchorPointInPixels{0};  // the grip where nothing is drawn
     // How far it is turned in the hand that lies back for the throw, for who looks right and left.
