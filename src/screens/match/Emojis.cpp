@@ -10,6 +10,7 @@
 #include "game/match/LevelsManager.h"
 #include "meta/TutorialManager.h"
 #include "ui/BaseScreenView.h"
+#include "ui/toolkit/Entrance.h"
 
 ENUM(EmojiType, Bye = 0, Happy = 1, Hello = 2, Scared = 3)
 
@@ -77,7 +78,9 @@ void Emojis::OnEnable() {
     Hear(Level::OnPlayerChanged, [this](int) { Level_OnPlayerChanged(); });
     Hear(FatalityManager::OnFatalityStart, [this] {  // nothing lies over the best moment
         if (isDockShown) DockButton_OnClick();
+        Entrance::Shrink(emojiDockAnimation->Object());
     });
+    Hear(Level::OnStageLevelStart, [this] { emojiDockAnimation->Object().SetLocalScale(1); });
 }
 
 void Emojis::DockButton_OnClick() {
