@@ -130,8 +130,8 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(char32_t code, int pixelSize, int rim)
         auto* picture = reinterpret_cast<FT_BitmapGlyph>(shape);
         if (Pack(picture->bitmap, glyph))
             glyph.corner = {picture->left, picture->top - int(picture->bitmap.rows)};
-        else
-            state.isFull = true;
+        constexpr int SPARE = 256;  // rows: the rest of this frame fits in
+        if (state.y > SIDE - SPARE) state.isFull = true;
     }
     FT_Done_Glyph(shape);
     return glyph;
