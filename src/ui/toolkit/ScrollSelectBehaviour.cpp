@@ -12,14 +12,20 @@ void ScrollSelectBehaviour::Init(std::vector<Ref<Element>> items) {
     views = std::move(items);
     activeViewIndex = 0;
     scroll->SetEnabled(detectTouches);
-    // Its first and its last can stand in the middle too.
-    if (Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>(); row && !views.empty()) {
-        const float width = scroll->Viewport()->Size().x / scroll->Content()->Object().LocalScale().x;
-        row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
-        scroll->Content()->MarkForLayout();
-    }
+    knownWidth = 0;
+    FitWidth();
     isInitialised = true;
     OnInit();
+}
+
+// Its first and its last can stand in the middle too. The player may have changed the window.
+void ScrollSelectBehaviour::FitWidth() {
+    const float width = scroll->Viewport()->Size().x / scroll->Content()->Object().LocalScale().x;
+    const Ref<LayoutGroup> row = scroll->Content()->Get<LayoutGroup>();
+    if (std::exchange(knownWidth, width) == width || !row || views.empty()) return;
+    row->pad = std::max(0.f, (width - views.back()->Size().x) / 2);
+    scroll->Content()->MarkForLayout();
+    if (isInitialised) ScrollTo(activeViewIndex, true, true);
 }
 
 void ScrollSelectBehaviour::OnEnable() {
@@ -28,6 +34,7 @@ void ScrollSelectBehaviour::OnEnable() {
 }
 
 void ScrollSelectBehaviour::OnFrame() {
+    if (isInitialised) FitWidth();
     if (Input::IsPointerDown()) tapPos = Input::PointerPosition();
     const int turned = int(Input::IsKeyDown("WheelDown")) - int(Input::IsKeyDown("WheelUp"));
     if (turned != 0 && !views.empty() && CanBeReached()) LeafBy(turned);

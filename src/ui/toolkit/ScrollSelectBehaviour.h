@@ -32,6 +32,7 @@ public:
 
 private:
     static constexpr float SCROLL_OFFSET = 20;  // pixels: who drags less far hasn't meant it
+    void FitWidth();
     int GetClosetsView() const;
     void Released();
     void LeafBy(int items);  // as far as there are any
@@ -45,6 +46,7 @@ private:
     std::vector<Ref<Element>> views;
     int activeViewIndex = 0;
     bool isInitialised = false;
+    float knownWidth = 0;  // of the view
     Vector2 tapPos{0};
     TweenHandle scrolling;
 };
