@@ -23,7 +23,7 @@ public:
     void SetInstallData(const InstallData& data) override { installData = data; }
     void Initialize() override {
         OnServiceInitialized(this, InitializationStatus::Success);
-        SetUserProperty("user_id", userId);
+        SetUserProperty("device_id", userId);
         SetUserProperty("qd_uid", installData.uid);
         SetUserProperty("qd_install_date", installData.date);
     }
