@@ -13,6 +13,7 @@
 #include "ui/toolkit/LocalisationManager.h"
 #include "utils/CustomDebug.h"
 #include "utils/Scheduler.h"
+#include "utils/StringExtension.h"
 #include "utils/UtilityFunctions.h"
 
 REGISTER(AchievementConfig)
@@ -27,7 +28,7 @@ static constexpr const char *GAME_EVENTS = "game_events_data", *OWED_COINS = "ow
 std::string DescribeAward(const std::string& textKey, int target) {
     const std::string text = LocalisationManager::LocalizedStringOrSource(textKey);
     const std::string times = LocalisationManager::LocalizedStringOrSource(target == 1 ? "time" : "times");
-    return Replaced(Replaced(text, "{targetValue}", ToText(target)), "{times}", times);
+    return Replaced(Replaced(text, "{targetValue}", StringExtension::InGroups(target)), "{times}", times);
 }
 
 const AchievementLevel* AchievementConfig::At(int level) const {

@@ -24,18 +24,12 @@ void BankView::OnEnable() {
 }
 
 void BankView::UpdateView() {
-    coinsValueText->SetText(InGroups(coins));
-}
-
-std::string BankView::InGroups(int coins) {
-    std::string text = ToText(coins);
-    for (int place = int(text.size()) - 3; place > 0; place -= 3) text.insert(std::size_t(place), " ");
-    return text;
+    coinsValueText->SetText(StringExtension::InGroups(coins));
 }
 
 void BankView::ShowPrice(const Ref<Label>& label, int price) {
     constexpr float BEYOND_THE_PURSE = 0.45f;
-    label->SetText(InGroups(price));
+    label->SetText(StringExtension::InGroups(price));
     label->SetAlpha(price <= statisticsManager->Coins() ? 1 : BEYOND_THE_PURSE);
 }
 

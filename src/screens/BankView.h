@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/tween/Tween.h"
 #include "ui/BaseScreenView.h"
+#include "utils/StringExtension.h"
 
 class BankView : public BaseScreenView {
 public:
@@ -16,8 +17,7 @@ public:
     // Shows the numbers in between, ticking when they rise.
     static TweenHandle Count(const Tween::Owner& owner, int from, int to, std::function<void(int)> show);
 
-    static std::string InGroups(int coins);  // "12 500"
-    static std::string Gain(int coins) { return "+" + InGroups(coins); }
+    static std::string Gain(int coins) { return "+" + StringExtension::InGroups(coins); }
     static void ShowPrice(const Ref<Label>& label, int price);  // pale while the purse doesn't hold it
     static void SayTooFew();                                    // for what the player wants to buy
 

@@ -14,20 +14,21 @@ public:
     FIELDS(AchievementView, Component, nameLabel, descriptionLabel, value, image, progressFill, reward,
            rewardLabel)
     void Init(const AchievementViewData& data) {
+        using StringExtension::InGroups;
         nameLabel->SetText(data.Name);
         descriptionLabel->SetText(data.Description);
         image->SetPiece(data.Image);
         const bool isDone = data.HasLevels && data.TargetValue == 0;
         reward->SetActive(!isDone && data.Coins > 0);
-        rewardLabel->SetText(BankView::InGroups(data.Coins));
+        rewardLabel->SetText(InGroups(data.Coins));
         const float done = isDone ? 1 : !data.HasLevels ? 0 : float(data.Value) / float(data.TargetValue);
         const Vector2 whole = progressFill->SizeDelta();
         progressFill->Object().SetActive(done > 0);
         progressFill->SetSizeDelta({whole.x * std::min(done, 1.f), whole.y});
         if (!data.HasLevels)
-            value->SetText(ToText(data.Value));
+            value->SetText(InGroups(data.Value));
         else if (data.TargetValue > 0)
-            value->SetText(Format("{0}/{1}", data.Value, data.TargetValue));
+            value->SetText(Format("{0}/{1}", InGroups(data.Value), InGroups(data.TargetValue)));
         else
             value->SetKey("DONE");
     }

@@ -20,7 +20,7 @@ public:
         slip->Object().SetActive(bool(mission));
         if (!mission) return;
         const MissionProgress progress = mission->CurrentProgress();
-        const std::string reward = BankView::InGroups(mission->Reward());
+        const std::string reward = StringExtension::InGroups(mission->Reward());
         image->SetPiece(Format("medal_{}", mission->Type()));
         descriptionLabel->SetText(mission->DescriptionString());
         remarkLabel->SetKey(
