@@ -24,6 +24,7 @@
 #include "sound/SoundConfig.h"
 #include "sound/SoundDictionaryProvider.h"
 #include "sound/Sounds.h"
+#include "ui/ScreenManager.h"
 
 namespace {
 
