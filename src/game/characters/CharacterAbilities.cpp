@@ -7,7 +7,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterAnimationCache.h"
 #include "game/match/Match.h"
-#include "game/match/MatchAbilities.h"
+#include "game/match/Teams.h"
 #include "game/weapons/HitDamage.h"
 #include "game/world/EffectType.h"
 #include "game/world/EffectsManager.h"
@@ -44,7 +44,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
     if (ability != AbilityType::Hercules || IsDead() || !level ||
         !IsIn(level->teams.AliveActiveCharacters(), this))
         return;
-    const float more = initialHealth * level->abilities.PercentOf(ability);
+    const float more = initialHealth * level->PercentOf(ability);
     maxHealth += more;
     SetHealth(health + more);
     level->ShowLabel(InGameUiVfxType::Hercules, BodyPosition() + Vector3(0, LABEL_HEIGHT, 0));
@@ -54,7 +54,7 @@ void CharacterBase::ActivateAbilities(AbilityType ability) {
 void CharacterBase::ApplyVampirism(const CollisionInfo& info, float damage) {
     const Ref<CharacterBase> drinker = info.shootingCharacter;
     if (!drinker || drinker->IsDead() || activatedAbility != AbilityType::Vampirism) return;
-    const int drunk = int(std::min(damage, health) * level->abilities.PercentOf(activatedAbility));
+    const int drunk = int(std::min(damage, health) * level->PercentOf(activatedAbility));
     const float before = drinker->Health();
     drinker->AddHealth(drunk);
     Ref<SceneObject> hearts = ShowEffect(InGameCharactersVfxType::Vampirism, EFFECT_SECONDS);

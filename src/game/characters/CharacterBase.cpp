@@ -31,7 +31,6 @@ Event<CharacterBase*, const CollisionInfo&> CharacterBase::OnStruck;
 Event<CharacterBase*> CharacterBase::OnGetUpStart;
 Event<CharacterBase*> CharacterBase::OnGetUpEnd;
 Event<> CharacterBase::OnJumpingOutOfWaterEnd;
-Event<Vector3> CharacterBase::OnJumpingOtOfWaterSplash;
 
 namespace {
 constexpr float LEAST_HEALTH = 1;        // nobody stands with an empty bar

@@ -55,7 +55,6 @@ public:
     static Event<CharacterBase*, const CollisionInfo&> OnStruck;  // by what has hurt him
     static Event<CharacterBase*> OnGetUpStart, OnGetUpEnd;
     static Event<> OnJumpingOutOfWaterEnd;
-    static Event<Vector3> OnJumpingOtOfWaterSplash;
 
     virtual void Init(const Ref<Match>& newLevel, float forcedHealth);
     virtual void InitHealth(float forcedHealth);

@@ -95,6 +95,7 @@ public:
 
     // --- As a Match.
     const MatchNumbers& Numbers() const override { return numbers; }
+    float PercentOf(AbilityType trick) const override { return abilities.PercentOf(trick); }
     Ref<WeaponGeneral> ActiveWeapon() const override;
     CharacterList Exposed() const override;
     void Explode(const ExplosionInfo& explosionInfo) override;
@@ -107,6 +108,10 @@ public:
     bool IsKillDistance(const Ref<CharacterBase>& character) const override;
     std::vector<Rect> Cover(bool isFirstTeam) const override;
     Ref<SceneObject> Sight() const override { return camera.Sight(); }
+    void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) override {
+        camera.SetCameraFollowToCharacter(startVelocity, duration);
+    }
+    void SetCameraFollowToPlace() override { camera.SetCameraFollowToPlace(); }
     Ref<SceneObject> ShowEffect(InGameCharactersVfxType kind, Vector3 place, float seconds) override;
     void ShowLabel(InGameUiVfxType kind, Vector3 place) override;
     Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) override;

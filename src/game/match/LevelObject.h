@@ -10,6 +10,7 @@ ENUM(LevelObjectType, None = 0, Character = 1, Weapon = 2, Bird = 4, Target = 5,
 class LevelObject : public Component {
 public:
     FIELDS(LevelObject, Component, type)
+    static inline Event<Vector3> OnJumpingOtOfWaterSplash;  // where somebody has come out of it
 
     LevelObjectType Type() const { return type; }
     // Moves all that can be seen of the target (none: of this object) before or behind the dark of a

@@ -26,7 +26,7 @@
 
 REGISTER(Level)
 
-Level::Level() : Match(teams, inPlay, camera, abilities) {}
+Level::Level() : Match(teams, inPlay) {}
 Level::~Level() = default;
 
 void Level::OnEnable() {

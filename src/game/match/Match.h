@@ -10,8 +10,6 @@ class Character;
 class CharacterBase;
 class Location;
 class IGameScreen;
-class MatchAbilities;
-class MatchCamera;
 class ObjectsSpawner;
 class Teams;
 class WeaponGeneral;
@@ -42,8 +40,6 @@ public:
     // --- Its parts.
     const Teams& teams;     // who is who
     WeaponsInPlay& inPlay;  // what is thrown
-    MatchCamera& camera;    // where all look
-    MatchAbilities& abilities;
     Ref<::ObjectsSpawner> ObjectsSpawner;
     Ref<::CameraController> CameraController;
     Ref<::Location> Location() const { return location; }
@@ -55,6 +51,7 @@ public:
     virtual bool IsDuel() const { return true; }           // fighters stand on both sides
     virtual bool IsAgainstCrowd() const { return false; }  // blasts strike harder then
     virtual bool IsMultiplayerSecondaryPlayer() const { return false; }
+    virtual float PercentOf(AbilityType trick) const = 0;  // its strength for the acting team, as a factor
     bool IsTurnable() const { return isTurnable; }
     bool IsSoundAvailable() const { return isSoundAvailable; }
     bool AreAwardsEarned() const { return areAwardsEarned; }
@@ -85,7 +82,9 @@ public:
     virtual std::vector<Rect> Cover(bool isFirstTeam) const = 0;                 // what still stands of it
 
     // --- What is seen.
-    virtual Ref<SceneObject> Sight() const = 0;   // what all look at
+    virtual Ref<SceneObject> Sight() const = 0;                                          // what all look at
+    virtual void SetCameraFollowToCharacter(Vector3 startVelocity, float duration) = 0;  // of who waits
+    virtual void SetCameraFollowToPlace() = 0;                                           // where they stand
     virtual IGameScreen* GameScreen() const = 0;  // the display of the match, or null
     bool IsNeedFollowArcherOrWeapon = false;
     // Gone after so many seconds (0: never).
@@ -94,8 +93,7 @@ public:
     virtual Ref<AmountFx> ShowDamageFx(Vector3 position, int value, bool isCritical, bool isKilled) = 0;
 
 protected:
-    Match(const Teams& teams, WeaponsInPlay& inPlay, MatchCamera& camera, MatchAbilities& abilities)
-        : teams(teams), inPlay(inPlay), camera(camera), abilities(abilities) {}
+    Match(const Teams& teams, WeaponsInPlay& inPlay) : teams(teams), inPlay(inPlay) {}
 
     static inline Ref<Match> running;
     Ref<::Location> location;

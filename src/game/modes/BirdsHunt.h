@@ -86,6 +86,7 @@ public:
     FIELDS(Bird, FlyingObject, bloodEffectBlueprint, birdMeatEffectBlueprint, deadBird, velocityImpulseMin,
            velocityImpulseMax, destroyBirdDelay, timeAddMin, timeAddMax)
     void ApplyDamage(CollisionInfo& info) override;
+    void Shock() override { DamageApplied(FlyingObjectDamageType::Electricity, {0, 1}); }
     void Init(const Ref<LevelBirdsHunt>& newLevel) override;
     void UpdateObject(float deltaTime) override;
     void DamageApplied(FlyingObjectDamageType kind, Vector2 direction) override;

@@ -106,4 +106,5 @@ public:
     virtual void ApplyForce(float force, ForceMode forceMode, CollisionInfo& collisionInfo) = 0;
     virtual bool IsAffectedInRadius(Vector3 position, float radius) = 0;
     virtual std::vector<Ref<Collider>> AffectedObjects(Vector3 position, float radius) = 0;
+    virtual void Shock() {}  // after the hit, by what is full of lightning
 };

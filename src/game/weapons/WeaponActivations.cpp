@@ -4,7 +4,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/characters/Character.h"
 #include "game/match/Match.h"
-#include "game/match/MatchCamera.h"
+#include "game/match/Teams.h"
 #include "game/match/WeaponsInPlay.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponActivation.h"
@@ -112,7 +112,7 @@ void WeaponGeneral::Activate(const Ref<WeaponActivation>& activation, WeaponActi
         if (activation->Type() == WeaponActivationType::Tap && drawing->Has("tap"))
             drawing->Play(0, "tap", isTapClipLooped);
     isActivated = true;
-    if (isUnfollowedAfterActivation && level) level->camera.SetCameraFollowToPlace();
+    if (isUnfollowedAfterActivation && level) level->SetCameraFollowToPlace();
     if (CachedEmission()) {
         // What turns does it about its middle.
         emission->EmitOnActivate(isRotateFromDirection ? Position() : CachedRigidbody()->CenterOfMass(),

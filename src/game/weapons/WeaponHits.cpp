@@ -6,7 +6,7 @@
 #include "game/characters/Character.h"
 #include "game/characters/CharacterNameType.h"
 #include "game/match/Match.h"
-#include "game/match/MatchAbilities.h"
+#include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/weapons/WeaponColliders.h"
@@ -246,13 +246,13 @@ void WeaponGeneral::TumbleDown() {
 
 void WeaponGeneral::ApplyFreezing(const Ref<CharacterBase>& character, CollisionInfo& info) {
     if (activatedAbility != AbilityType::Freezing) return;
-    info.damage.trick *= level->abilities.PercentOf(AbilityType::Freezing);
+    info.damage.trick *= level->PercentOf(AbilityType::Freezing);
     character->Freeze(info);
 }
 
 void WeaponGeneral::ApplyCriticalDamageAbility(CollisionInfo& info) {
     if (activatedAbility != AbilityType::CriticalDamage) return;
-    info.damage.trick *= level->abilities.PercentOf(AbilityType::CriticalDamage);
+    info.damage.trick *= level->PercentOf(AbilityType::CriticalDamage);
     info.isCritical = true;
 }
 
@@ -273,7 +273,7 @@ void WeaponGeneral::ApplyRicochetAbility(const Ref<CharacterBase>& character, Co
 
     CollisionInfo passedOn = info;
     passedOn.currentCharacter = nullptr;
-    passedOn.damage.trick *= level->abilities.PercentOf(AbilityType::Ricochet);
+    passedOn.damage.trick *= level->PercentOf(AbilityType::Ricochet);
     if (Ref<WeaponDamage> part = info.collider->Object().GetBelow<WeaponDamage>())
         passedOn.damage.part *= part->damage;
     for (const auto& [distance, other] : others) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
-#include "game/characters/CharacterBase.h"
+#include "game/match/LevelObject.h"
 #include "game/match/Match.h"
 #include "game/world/EffectsManager.h"
 #include "sound/Sounds.h"
@@ -32,7 +32,7 @@ class WaterSplashOnJumpingOutOfWater : public Water {
 public:
     FIELDS(WaterSplashOnJumpingOutOfWater, Water)
     void OnEnable() override {
-        Hear(CharacterBase::OnJumpingOtOfWaterSplash,
+        Hear(LevelObject::OnJumpingOtOfWaterSplash,
              [this](Vector3 place) { Splash(SplashType::Medium, place.x, place.y); });
     }
 };

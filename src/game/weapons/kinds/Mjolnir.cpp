@@ -1,8 +1,8 @@
 #include "game/weapons/kinds/Mjolnir.h"
 
 #include "game/characters/Character.h"
+#include "game/match/Match.h"
 #include "game/match/Teams.h"
-#include "game/modes/BirdsHunt.h"
 #include "game/weapons/ExplodeComponent.h"
 #include "game/world/Location.h"
 #include "sound/Sounds.h"
@@ -37,8 +37,6 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
     if (Ref<CharacterBase> character = receiver.As<CharacterBase>()) {
         character->StartElectricityIdleAnimation();
         StopInteractingWithPlayer();
-    } else if (Ref<Bird> bird = receiver.As<Bird>()) {
-        bird->DamageApplied(FlyingObjectDamageType::Electricity, {0, 1});
     } else if (IsGround(receiver)) {
         PlayOnGround("mjolnir_ground_collision", Position());
         if (IsActive())
@@ -46,6 +44,8 @@ void Mjolnir::OnHit(const Ref<ICollidable>& receiver) {
                 co_await Seconds(SECONDS_OF_ROLLING);
                 StopInteractingWithPlayer();
             });
+    } else {
+        receiver->Shock();
     }
 }
 

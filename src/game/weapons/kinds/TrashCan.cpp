@@ -1,6 +1,6 @@
 #include "engine/core/Random.h"
 #include "game/match/Match.h"
-#include "game/match/MatchCamera.h"
+#include "game/match/Teams.h"
 #include "game/weapons/Emission.h"
 #include "game/weapons/WeaponGeneral.h"
 #include "sound/Sounds.h"
@@ -32,7 +32,7 @@ private:
         Ref<Character> acting = level->teams.ActiveCharacter();
         co_await Seconds(secondsCameraMove);
         if (level && level->teams.ActiveCharacter() == acting)
-            level->camera.SetCameraFollowToCharacter(Vector3(0), 3);
+            level->SetCameraFollowToCharacter(Vector3(0), 3);
     }
     float secondsCameraMove = 1;
     float weaponsEmissionPosition = 30;  // units above it
